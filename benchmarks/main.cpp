@@ -1,0 +1,70 @@
+#include <chrono>
+#include <cstdio>
+#include <regex>
+
+#include "benchmarks/figure.h"
+#include "engine/log.h"
+
+namespace bench {
+namespace {
+
+struct Line {
+  std::string name, unit;
+  double limit;
+  bool most;
+  std::function<double()> measure;
+};
+
+std::vector<Line>& lines() {
+  static std::vector<Line> lines;
+  return lines;
+}
+
+}  // namespace
+
+Figure::Figure(std::string name, std::string unit, AtMost most, std::function<double()> measure) {
+  lines().push_back({std::move(name), std::move(unit), most.limit, true, std::move(measure)});
+}
+Figure::Figure(std::string name, std::string unit, AtLeast least, std::function<double()> measure) {
+  lines().push_back({std::move(name), std::move(unit), least.limit, false, std::move(measure)});
+}
+
+double secondsOf(const std::function<void()>& call) {
+  using Watch = std::chrono::steady_clock;
+  const auto seconds = [](Watch::duration time) { return std::chrono::duration<double>(time).count(); };
+  const auto once = [&](int times) {
+    const auto begin = Watch::now();
+    for (int k = 0; k < times; ++k) call();
+    return seconds(Watch::now() - begin) / times;
+  };
+  const double first = std::max(once(1), 1e-9);
+  const int times = int(std::clamp(0.02 / first, 1.0, 1e7));
+  const int runs = int(std::clamp(1 / (first * times), 5.0, 50.0));
+  std::vector<double> all;
+  for (int k = 0; k < runs; ++k) all.push_back(once(times));
+  std::nth_element(all.begin(), all.begin() + runs / 2, all.end());
+  return all[size_t(runs / 2)];
+}
+
+}  // namespace bench
+
+// Prints `name value unit limit ok`, or SHORT at its end; the arguments choose by name.
+int main(int count, char** arguments) {
+  engine::log().setInfo(false);
+  const std::regex wanted(count > 1 ? arguments[1] : "");
+  auto& lines = bench::lines();
+  std::sort(lines.begin(), lines.end(), [](auto& a, auto& b) { return a.name < b.name; });
+  bool any = false, reached = true;
+  for (const auto& line : lines) {
+    if (!std::regex_search(line.name, wanted)) continue;
+    any = true;
+    const double value = line.measure();
+    const bool ok = line.most ? value <= line.limit : value >= line.limit;
+    reached &= ok;
+    std::printf("%-36s %10.3f %-14s %s %-8g %s\n", line.name.c_str(), value, line.unit.c_str(), line.most ? "<=" : ">=",
+                line.limit, ok ? "ok" : "SHORT");
+    std::fflush(stdout);
+  }
+  if (!any) std::fputs("no figure has such a name\n", stderr);
+  return any && reached ? 0 : 1;
+}

@@ -1,0 +1,23 @@
+# Compiler, linker and cache settings that hold for every target.
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Relative paths, so that several checkouts share one cache.
+  cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+add_link_options(-rdynamic)  # so that reports can name functions
+add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fpch-preprocess)
+# These report what is not there when the standard library is inlined.
+add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
+if(SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()

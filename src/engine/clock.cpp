@@ -1,0 +1,46 @@
+#include "engine/clock.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace engine {
+namespace {
+
+constexpr int mostStepsInFrame = 25;
+
+int64_t trueTime() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+Clock::Clock() : offset_(trueTime()), since_(offset_.load()) {}
+
+int64_t Clock::now() const { return offset_ + int64_t(double(trueTime() - since_) * rate_); }
+
+void Clock::setRate(double timesAsFast) {
+  offset_ = now();
+  since_ = trueTime();
+  rate_ = timesAsFast;
+}
+
+void GameClock::setScale(double scale) { scale_ = std::max(0.0, scale); }
+
+int GameClock::beginFrame(double realSeconds) {
+  realFrameTime_ = realSeconds;
+  frameTime_ = realSeconds * scale_;
+  seconds_ += frameTime_;
+  ++frames_;
+  owed_ += frameTime_;
+  int due = int(owed_ / fixedStep + 1e-9);
+  owed_ = std::max(0.0, owed_ - due * fixedStep);
+  return std::min(due, mostStepsInFrame);
+}
+
+GameClock& gameClock() {
+  static GameClock clock;
+  return clock;
+}
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+
+namespace engine {
+
+// Milliseconds since 1970 as their owner wants them: true, faster, or standing still until moved.
+// Any thread may read.
+class Clock {
+ public:
+  Clock();
+
+  int64_t now() const;
+
+  void setRate(double timesAsFast);
+  void stop() { setRate(0); }
+  void advance(int64_t milliseconds) { offset_ += milliseconds; }
+
+ private:
+  std::atomic<int64_t> offset_;  // what `now` was when the rate was set
+  std::atomic<int64_t> since_;   // true time then
+  std::atomic<double> rate_{1};
+};
+
+// The time of the scene: frames, fixed steps and how fast they follow each other. Main thread only.
+class GameClock {
+ public:
+  static constexpr double fixedStep = 0.02;
+
+  double frameTime() const { return frameTime_; }          // since the last frame, scaled
+  double realFrameTime() const { return realFrameTime_; }  // the same, unscaled
+  double seconds() const { return seconds_; }              // since the start, scaled
+  int frames() const { return frames_; }
+
+  double scale() const { return scale_; }
+  void setScale(double scale);
+
+  // Frames a second at most; 0 is no limit.
+  int cap() const { return cap_; }
+  void setCap(int framesPerSecond) { cap_ = framesPerSecond; }
+
+  // A new frame begins this many seconds after the last. Gives the number of fixed steps due.
+  int beginFrame(double realSeconds);
+
+ private:
+  double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, scale_ = 1, owed_ = 0;
+  int frames_ = 0, cap_ = 30;
+};
+
+GameClock& gameClock();
+
+}  // namespace engine

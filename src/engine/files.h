@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A folder that the program may change. Names are relative to it, with "/" between folders; one that would
+// lead out of it is refused. A file is either the old one or the new one, never half of it. Any thread may call.
+class Files {
+ public:
+  explicit Files(std::filesystem::path folder);
+
+  const std::filesystem::path& folder() const { return folder_; }
+
+  std::optional<std::string> read(std::string_view name) const;
+  bool exists(std::string_view name) const;
+
+  // Written beside the old file, flushed, then renamed. Throws when the disk refuses.
+  void write(std::string_view name, std::string_view bytes) const;
+  void append(std::string_view name, std::string_view bytes) const;
+
+  // The two halves of `write`, for several files that must change together: after the first, the new bytes are
+  // safe beside the old file; the second puts them in its place.
+  void writeBeside(std::string_view name, std::string_view bytes) const;
+  void replaceWithBeside(std::string_view name) const;
+
+  std::vector<std::string> list(std::string_view folder = "") const;     // names in it, sorted
+  std::vector<std::string> listAll(std::string_view folder = "") const;  // files in it and below, relative to it
+
+  void move(std::string_view from, std::string_view to) const;
+  void remove(std::string_view name) const;  // a file, or a folder with all in it
+
+ private:
+  std::filesystem::path at(std::string_view name) const;
+  std::filesystem::path folder_;
+};
+
+// The player's own data folder.
+Files& files();
+void setDataFolder(const std::filesystem::path& folder);
+
+// True for a name from outside that may become one file or folder: letters, digits, ".", "_", "-" and spaces
+// inside, not beginning with a dot, at most 100 bytes.
+bool isPlainName(std::string_view name);
+
+// Files that came with the program; empty when absent.
+std::string assetText(std::string_view name);
+std::string assetBytes(std::string_view name);
+std::filesystem::path assetFolder();
+void setAssetFolder(const std::filesystem::path& folder);
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <exception>
+#include <string>
+#include <string_view>
+
+#include "engine/signal.h"
+
+namespace engine {
+
+// What the program says to its developers, line by line. Any thread may write.
+class Log {
+ public:
+  void info(std::string_view text);
+  void error(std::string_view text);
+
+  // Errors are always written; `info` only while this is on.
+  void setInfo(bool on);
+  bool writesInfo() const;
+
+  // Everything goes to standard error, and to this file when it is set.
+  void setFile(const std::string& path);
+};
+
+Log& log();
+
+// A fault that the engine caught or found, with the calls that led to it.
+struct Fault {
+  std::string text;
+  std::string stack;
+};
+
+// Hears of every fault, once per place. Main thread only.
+Signal<const Fault&>& errors();
+
+// Writes the fault and tells `errors()`, unless the same place has said the same before.
+// From another thread it is handed to the main one.
+void reportFault(std::string_view place, std::string_view text, std::string stack = {});
+
+// The calls that led here, one a line.
+std::string stackText();
+// The calls that led to the exception thrown last on this thread.
+std::string thrownStackText();
+
+// Reports the exception that is being handled.
+void reportCaught(std::string_view place);
+
+// Runs `call`; what it throws is reported and goes no further. True when it ended well.
+template <class Call>
+bool guarded(std::string_view place, Call&& call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    reportCaught(place);
+    return false;
+  }
+}
+
+}  // namespace engine

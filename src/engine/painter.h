@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "engine/maths.h"
+#include "engine/sprites.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+// From an object's own units, counted from its middle with y up, to the screen's 960 x 640, origin bottom left.
+struct Affine {
+  float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
+
+  Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + x, yx * p.x + yy * p.y + y}; }
+  friend Affine operator*(const Affine& outer, const Affine& inner) {
+    return {outer.xx * inner.xx + outer.xy * inner.yx, outer.xx * inner.xy + outer.xy * inner.yy,
+            outer.yx * inner.xx + outer.yy * inner.yx, outer.yx * inner.xy + outer.yy * inner.yy,
+            outer.xx * inner.x + outer.xy * inner.y + outer.x, outer.yx * inner.x + outer.yy * inner.y + outer.y};
+  }
+  bool upright() const { return xy == 0 && yx == 0; }
+};
+
+enum class FillWay { right, left, up, down, clockwise, counterclockwise };
+
+struct PictureLook {
+  Colour tint;
+  float fill = 1;
+  FillWay fillWay = FillWay::right;
+  float dissolve = 0;  // 0 whole .. 100 gone
+};
+
+enum class Align { left, centre, right };
+
+struct TextLook {
+  float size = 15;
+  bool bold = false;
+  bool wrap = true;
+  Align align = Align::left;
+  float edge = 0;  // width of a thin dark outline, in units
+  friend bool operator==(const TextLook&, const TextLook&) = default;
+};
+
+// How much room a text takes. Without a width it stands in one line for each of its own; with one it wraps.
+// Both answers are remembered.
+Vec2 measureText(const std::string& text, const TextLook& look, float width = 0);
+
+// Puts pictures and texts on the screen. Private to the engine.
+class Painter {
+ public:
+  explicit Painter(SDL_Window* window);
+  ~Painter();
+
+  void begin(Colour background);
+  void end();
+
+  // The four corners, in screen units, of what everything until `unclip` is cut to, besides earlier clips.
+  void clip(const std::array<Vec2, 4>& corners);
+  void unclip();
+
+  // Both stand around the middle of `place`.
+  void picture(const Sprite& sprite, Vec2 size, const Affine& place, const PictureLook& look, float opacity = 1);
+  void text(const std::string& text, const TextLook& look, Vec2 room, const Affine& place, Colour colour, float opacity = 1);
+
+  // A band of colour, for trails: corners in screen units, two for each point of the way.
+  struct BandPoint {
+    Vec2 left, right;
+    Colour colour;
+  };
+  void band(std::span<const BandPoint> points);
+
+  // The picture drawn last, as PNG.
+  void save(const std::string& path);
+
+ private:
+  struct Workshop;
+  std::unique_ptr<Workshop> workshop_;
+};
+
+}  // namespace engine

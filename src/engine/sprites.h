@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/maths.h"
+
+namespace engine {
+
+// A picture known by its name; assets/sprites.xml says what it shows. Never fails: a missing one draws a
+// placeholder with its name, "none" and the empty name draw nothing.
+class Sprite {
+ public:
+  Sprite() = default;
+  const std::string& name() const;
+  Vec2 size() const;
+  bool empty() const { return !picture_; }
+  friend bool operator==(const Sprite&, const Sprite&) = default;
+
+  struct Picture;  // private to the painter
+  const Picture* picture() const { return picture_; }
+
+ private:
+  friend Sprite sprite(std::string_view name);
+  const Picture* picture_ = nullptr;
+};
+
+Sprite sprite(std::string_view name);
+bool hasSprite(std::string_view name);
+
+}  // namespace engine

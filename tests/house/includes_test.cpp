@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <regex>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// From the top of the house down. The server and its sample world stand beside it and use only the upper floors.
+const std::vector<std::string> floors = {"engine", "data",   "battle",  "net",      "game",     "ui", "rules",
+                                         "texts",  "city",   "screens", "worldmap", "worldwar", "app"};
+
+int floorOf(const std::string& room) {
+  const auto found = std::find(floors.begin(), floors.end(), room);
+  return found == floors.end() ? -1 : int(found - floors.begin());
+}
+
+// What a file includes from our own rooms, with its line.
+std::vector<std::pair<int, std::string>> includesOf(const fs::path& file) {
+  static const std::regex include(R"rx(^\s*#\s*include\s+"([^"]+)")rx");
+  std::vector<std::pair<int, std::string>> found;
+  std::ifstream in(file);
+  std::smatch match;
+  int number = 0;
+  for (std::string line; std::getline(in, line);) {
+    ++number;
+    if (std::regex_search(line, match, include)) found.emplace_back(number, match[1]);
+  }
+  return found;
+}
+
+bool mayInclude(const std::string& room, const std::string& other) {
+  if (room == other) return true;
+  if (room == "server") return floorOf(other) >= 0 && floorOf(other) <= floorOf("net");
+  // the calculator is shared with the server, so the links know nothing of it
+  if (room == "net" && other == "battle") return false;
+  return floorOf(other) >= 0 && floorOf(other) < floorOf(room);
+}
+
+}  // namespace
+
+TEST(House, IncludesPointOnlyUp) {
+  const fs::path top = PROJECT_FOLDER;
+  int read = 0;
+  for (const fs::path& folder : {top / "src", top / "server"}) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      const auto ending = entry.path().extension();
+      if (ending != ".h" && ending != ".cpp") continue;
+      ++read;
+      const auto room = folder.filename() == "server" ? "server" : entry.path().lexically_relative(folder).begin()->string();
+      for (const auto& [line, included] : includesOf(entry.path())) {
+        const auto other = fs::path(included).begin()->string();
+        EXPECT_TRUE(mayInclude(room, other)) << entry.path().string() << ":" << line << " includes " << included;
+      }
+    }
+  }
+  EXPECT_GT(read, 10);
+}
+
+TEST(House, DataServerAndLinksNeedNoScreen) {
+  const fs::path top = PROJECT_FOLDER;
+  const std::set<std::string> withoutScreen = {"engine/clock.h",       "engine/files.h",  "engine/log.h",
+                                               "engine/main_thread.h", "engine/random.h", "engine/services.h",
+                                               "engine/settings.h",    "engine/signal.h"};
+  for (const fs::path& folder : {top / "src/data", top / "src/battle", top / "src/net", top / "server"})
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+      for (const auto& [line, included] : includesOf(entry.path()))
+        EXPECT_TRUE(!included.starts_with("engine/") || withoutScreen.contains(included))
+            << entry.path().string() << ":" << line << " includes " << included;
+}

@@ -1,0 +1,31 @@
+# What play, test and bench share: installs missing packages and builds. Sourced, never run.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+install_packages() {
+  local missing
+  missing=$(comm -23 <(grep -v '^#' packages.txt | sort) \
+    <(dpkg-query -W -f '${db:Status-Abbrev}${Package}\n' 2>/dev/null | sed -n 's/^ii //p' | sort -u))
+  [ -z "$missing" ] && return
+  echo "Installing: $(echo $missing)"
+  local root=()
+  [ "$(id -u)" = 0 ] || root=(sudo)
+  "${root[@]}" apt-get update -qq
+  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing > /dev/null
+}
+
+# build PRESET [target ...]
+build() {
+  local preset=$1
+  shift
+  install_packages
+  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
+  local log
+  log=$(mktemp)
+  if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} > "$log" 2>&1; then
+    tail -n 200 "$log"
+    rm -f "$log"
+    exit 1
+  fi
+  rm -f "$log"
+}
