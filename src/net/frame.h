@@ -27,21 +27,39 @@ constexpr size_t frameCap = 32 << 20;  // bytes of a frame, and of its body unpa
 // 4 bytes length (big-endian), header, eight bytes 0x0F, body.
 std::string encodeFrame(const XSONObject& header, std::string_view body);
 
-// Cuts frames from a stream that arrives in pieces of any size. Throws `BadFrame` for a length that cannot be.
+// Cuts a stream that arrives in pieces of any size at the lengths (4 bytes, big-endian) that stand before
+// each part.
+class LengthCutter {
+ public:
+  LengthCutter(size_t least, size_t cap) : least_(least), cap_(cap) {}
+  void feed(std::string_view bytes);
+  // Valid until the next `feed`. Throws `BadFrame` for a length that cannot be.
+  std::optional<std::string_view> next();
+
+ private:
+  size_t least_, cap_;
+  std::string waiting_;
+  size_t begin_ = 0;  // what stands before it was given out
+};
+
+// Cuts frames from a stream. Throws `BadFrame` for a length that cannot be; a frame whose header cannot be
+// read has a header that does not exist.
 class FrameReader {
  public:
-  explicit FrameReader(size_t cap = frameCap) : cap_(cap) {}
-  void feed(std::string_view bytes) { waiting_.append(bytes); }
+  explicit FrameReader(size_t cap = frameCap) : cutter_(9, cap) {}
+  void feed(std::string_view bytes) { cutter_.feed(bytes); }
   std::optional<Frame> next();
 
  private:
-  size_t cap_;
-  std::string waiting_;
+  LengthCutter cutter_;
 };
 
 // A body is JSON text, gzipped, then enciphered under the session key.
-std::string encodeBody(const XSONObject& body, std::string_view sessionKey);
 std::string encodeBody(std::string_view json, std::string_view sessionKey);
-std::optional<XSONObject> decodeBody(std::string_view body, std::string_view sessionKey, size_t cap = frameCap);
+std::string encodeBody(const std::same_as<XSONObject> auto& body, std::string_view sessionKey) {
+  return encodeBody(std::string_view(body.ToString()), sessionKey);
+}
+std::optional<XSONObject> decodeBody(std::string_view body, std::string_view sessionKey,
+                                     size_t cap = frameCap);
 
 }  // namespace game

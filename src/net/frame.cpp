@@ -1,0 +1,80 @@
+#include "net/frame.h"
+
+#include <algorithm>
+
+#include "data/ciphers.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view delimiter("\x0F\x0F\x0F\x0F\x0F\x0F\x0F\x0F", 8);
+
+// The other side reads texts of one line.
+std::string oneLine(std::string_view text) {
+  std::string line;
+  line.reserve(text.size());
+  std::copy_if(text.begin(), text.end(), std::back_inserter(line),
+               [](char c) { return c != '\t' && c != '\n'; });
+  return line;
+}
+
+std::string lengthBytes(size_t length) {
+  return {char(length >> 24), char(length >> 16), char(length >> 8), char(length)};
+}
+
+std::optional<XSONObject> parsedObject(std::string_view json) {
+  try {
+    auto object = XSONObject::Parse(json);
+    if (object.IsObject()) return object;
+  } catch (const std::exception&) {  // a number or a nesting that no message has
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+std::string encodeFrame(const XSONObject& header, std::string_view body) {
+  const auto text = oneLine(header.ToString());
+  auto frame = lengthBytes(text.size() + delimiter.size() + body.size());
+  frame.reserve(frame.size() + text.size() + delimiter.size() + body.size());
+  return frame.append(text).append(delimiter).append(body);
+}
+
+std::optional<Frame> FrameReader::next() {
+  const auto bytes = cutter_.next();
+  if (!bytes) return std::nullopt;
+  const auto end = bytes->find(delimiter);
+  if (end == bytes->npos) return Frame{};
+  return Frame{parsedObject(bytes->substr(0, end)).value_or(XSONObject()),
+               std::string(bytes->substr(end + delimiter.size()))};
+}
+
+std::optional<std::string_view> LengthCutter::next() {
+  const auto rest = std::string_view(waiting_).substr(begin_);
+  if (rest.size() < 4) return std::nullopt;
+  size_t length = 0;
+  for (const unsigned char byte : rest.substr(0, 4)) length = length << 8 | byte;
+  if (length < least_ || length > cap_) throw BadFrame("a frame of " + std::to_string(length) + " bytes");
+  if (rest.size() - 4 < length) return std::nullopt;
+  begin_ += 4 + length;
+  return rest.substr(4, length);
+}
+
+void LengthCutter::feed(std::string_view bytes) {
+  waiting_.erase(0, begin_);
+  begin_ = 0;
+  waiting_.append(bytes);
+}
+
+std::string encodeBody(std::string_view json, std::string_view sessionKey) {
+  return aesEncrypt(gzip(oneLine(json)), sessionKey);
+}
+
+std::optional<XSONObject> decodeBody(std::string_view body, std::string_view sessionKey, size_t cap) {
+  const auto packed = aesDecrypt(body, sessionKey);
+  if (!packed) return std::nullopt;
+  const auto json = gunzip(*packed, cap);
+  return json ? parsedObject(*json) : std::nullopt;
+}
+
+}  // namespace game
