@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class Files;
+class KeyStore;
+}  // namespace engine
+
+namespace game {
+
+// A player who is known on this machine.
+struct Account {
+  std::string uuid, username, password;
+  std::string serverName;  // empty in files of early versions
+};
+
+// The accounts of this machine: a file "auth.db" in the folder of each, which is named by its uuid. Passwords
+// in it are sealed with a key that only this machine has. An uuid that is no plain name has no folder.
+class AccountFiles {
+ public:
+  AccountFiles(engine::Files& files, engine::KeyStore& keys) : files_(files), keys_(keys) {}
+
+  std::vector<Account> all() const;  // without those that cannot be read
+  std::optional<Account> read(std::string_view uuid) const;
+  void write(const Account& account) const;  // throws when the disk refuses
+
+ private:
+  engine::Files& files_;
+  engine::KeyStore& keys_;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "data/account_files.h"
+#include "data/xson_object.h"
+
+namespace game {
+
+class Nucleus;
+
+// The player's state on this machine: the tree `db` with its 28 sections, the account, and the files of both.
+// A save holds all sections that changed, and a later load finds all of them or none. Main thread only.
+class Database {
+ public:
+  enum class Load {
+    done,
+    needReLogin,    // the files are broken, but name and password are known: the server still has everything
+    localDBBroken,  // and not even the name is known
+  };
+
+  Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys);
+  ~Database();  // finishes the saves
+
+  XSONObject db;
+  XSONObject get(std::string_view path) const;  // get("playerInfo.money.curPoints")
+
+  std::string username, uuid, password;
+  int64_t serverTime = 0;  // milliseconds since 1970 on the server's clock
+  float timer = 0;         // seconds since the last heartbeat
+  std::string aeskey;      // the account's permanent key, 16 letters; empty until the server has told it
+
+  // A new player's tree from the server takes the place of the old one; everything in it will be saved.
+  void install(XSONObject player);
+
+  // The account file, so that the player is known at the next start. Throws when the disk refuses.
+  void writeAuthToFile(std::string_view serverName);
+  AccountFiles accounts;
+
+  // A known player: first the account file, whose name and password ask the server for the key (`getKeys`);
+  // once `aeskey` is there, the sections. False when there is no such account.
+  bool initFromEncryptedFile(std::string_view uuid);
+  void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
+  std::function<void(const BSONObject& account)> getKeys;
+
+  // Saves the sections that changed. While one save is being written, the next waits and takes what is new
+  // then.
+  void writeToEncryptedFile();
+  bool isSecDBFullySync() const;  // nothing is being written or waits for it
+  void finishSaves();             // returns when all is on the disk
+
+  // Keys of server messages that are dealt with, each with its time. The next save puts them into
+  // playerInfo.syncKeys; `syncKeysSaved` hears of them when it is on the disk.
+  BSONObject ramSynckeys = BSONObject::obj();
+  std::function<void(const BSONObject& keys)> syncKeysSaved;
+
+  // For developers: saves also write each section as readable text, and a load prefers it.
+  bool allowDebugDB = false;
+
+ private:
+  struct Save;
+  void begin();
+  void end(const std::shared_ptr<Save>& save);
+
+  Nucleus& workers_;
+  engine::Files& files_;
+  std::shared_ptr<Save> save_;  // the one being written
+  bool again_ = false;          // another was asked for meanwhile
+};
+
+}  // namespace game
