@@ -31,6 +31,7 @@ int GameClock::beginFrame(double realSeconds) {
   realFrameTime_ = realSeconds;
   frameTime_ = realSeconds * scale_;
   seconds_ += frameTime_;
+  realSeconds_ += realFrameTime_;
   ++frames_;
   owed_ += frameTime_;
   int due = int(owed_ / fixedStep + 1e-9);

@@ -31,6 +31,7 @@ class GameClock {
   double frameTime() const { return frameTime_; }          // since the last frame, scaled
   double realFrameTime() const { return realFrameTime_; }  // the same, unscaled
   double seconds() const { return seconds_; }              // since the start, scaled
+  double realSeconds() const { return realSeconds_; }      // the same, unscaled
   int frames() const { return frames_; }
 
   double scale() const { return scale_; }
@@ -44,7 +45,7 @@ class GameClock {
   int beginFrame(double realSeconds);
 
  private:
-  double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, scale_ = 1, owed_ = 0;
+  double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, realSeconds_ = 0, scale_ = 1, owed_ = 0;
   int frames_ = 0, cap_ = 30;
 };
 

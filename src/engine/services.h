@@ -49,7 +49,8 @@ class Translation {
 class Sharing {
  public:
   virtual ~Sharing() = default;
-  virtual void share(std::string_view network, std::string_view content, std::function<void(Answer)> answer) = 0;
+  virtual void share(std::string_view network, std::string_view content,
+                     std::function<void(Answer)> answer) = 0;
 };
 
 // Counts what players do.
@@ -88,7 +89,8 @@ class Download {
   virtual std::shared_ptr<Job> get(std::string_view address) = 0;
 };
 
-// Newer versions of the program itself. Nothing is installed that the configured public key has not signed.
+// Newer versions of the program itself, as files in the data folder. Nothing is installed that the configured
+// public key has not signed.
 class Packages {
  public:
   virtual ~Packages() = default;
@@ -105,6 +107,10 @@ class KeyStore {
 
 // A file that only its user can read.
 std::unique_ptr<KeyStore> fileKeyStore(Files& files);
+
+// Packages that end in an Ed25519 signature, checked with this key (PEM). Without a key none is accepted.
+// The program's own key stands in assets/package_key.pem.
+std::unique_ptr<Packages> signedPackages(Files& files, const std::string& publicKey);
 
 struct Services {
   std::unique_ptr<Location> location;

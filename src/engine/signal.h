@@ -46,6 +46,11 @@ class Signal {
       if (connection.receiver == receiver) connection.alive.reset();
   }
 
+  bool connected() const {
+    return std::any_of(connections_.begin(), connections_.end(),
+                       [](const Connection& c) { return !c.alive.expired(); });
+  }
+
   void operator()(Values... values) {
     std::erase_if(connections_, [](const Connection& c) { return c.alive.expired(); });
     const auto now = connections_;  // receivers may connect and disconnect meanwhile

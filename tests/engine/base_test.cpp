@@ -6,20 +6,13 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
-#include "engine/random.h"
 #include "engine/services.h"
 #include "engine/settings.h"
+#include "tests/folder.h"
 
 using namespace engine;
 
 namespace {
-
-class Folder {
- public:
-  Folder() : path(std::filesystem::temp_directory_path() / guid()) {}
-  ~Folder() { std::filesystem::remove_all(path); }
-  const std::filesystem::path path;
-};
 
 struct Listener : Receiver {
   void heard(int number) {
@@ -56,7 +49,8 @@ TEST(Files, StayInTheirFolder) {
 }
 
 TEST(Files, PlainNames) {
-  for (const char* name : {"auth.db", "a5b8f6b4-9274", "Server 1", "服务器"}) EXPECT_TRUE(isPlainName(name)) << name;
+  for (const char* name : {"auth.db", "a5b8f6b4-9274", "Server 1", "服务器"})
+    EXPECT_TRUE(isPlainName(name)) << name;
   for (const char* name : {"", ".", "..", ".hidden", "a/b", "a\\b", " a", "a\nb", "$(x)"})
     EXPECT_FALSE(isPlainName(name)) << name;
 }

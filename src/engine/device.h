@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "engine/signal.h"
+
+namespace engine {
+
+enum class Orientation { landscape, portrait };
+
+// The machine and its person's habits, and the end of the program.
+class Device {
+ public:
+  std::string language() const;        // "de", "zh-TW"
+  std::string currencyCode() const;    // "EUR"; empty when the system does not know
+  std::string currencySymbol() const;  // "€"
+
+  // Remembered only: the window stays as it is.
+  Orientation orientation() const { return orientation_; }
+  void setOrientation(Orientation orientation) { orientation_ = orientation; }
+
+  // 0 plain .. 6 rich; scales the number of particles.
+  int quality() const { return quality_; }
+  void setQuality(int quality);
+
+  // Ends the program after this frame.
+  void quit() { quitting_ = true; }
+  bool quitting() const { return quitting_; }
+
+  // The person wants to close the window. Quits when nobody is connected.
+  Signal<> closeAsked;
+  void askToClose();
+
+ private:
+  Orientation orientation_ = Orientation::landscape;
+  int quality_ = 5;
+  bool quitting_ = false;
+};
+
+Device& device();
+
+}  // namespace engine

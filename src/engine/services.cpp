@@ -1,0 +1,247 @@
+#include "engine/services.h"
+
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <charconv>
+#include <cstring>
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
+#include "engine/settings.h"
+
+extern char** environ;
+
+namespace engine {
+namespace {
+
+constexpr size_t longestAddress = 4096;
+
+// Hands an address or a file to the program that the system has for it. No shell sees it.
+bool openWithSystem(const std::string& what) {
+  char opener[] = "xdg-open";
+  std::string argument = what;
+  char* arguments[] = {opener, argument.data(), nullptr};
+  pid_t child = 0;
+  if (const int fault = posix_spawnp(&child, opener, nullptr, nullptr, arguments, environ); fault != 0) {
+    log().error("cannot start xdg-open (package xdg-utils): " + std::string(std::strerror(fault)));
+    return false;
+  }
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
+}
+
+// Answers "failed", once, and not before the call that asked has returned.
+template <class... Values>
+void refuse(std::function<void(Answer, Values...)> answer) {
+  if (answer) onMainThread([answer = std::move(answer)] { answer(Answer::failed, Values()...); });
+}
+
+// Two numbers with a comma between.
+std::optional<Location::Reading> readPlace(const std::string& text) {
+  Location::Reading place;
+  const char* end = text.data() + text.size();
+  const auto first = std::from_chars(text.data(), end, place.latitude);
+  if (first.ec != std::errc() || first.ptr == end || *first.ptr != ',') return std::nullopt;
+  const char* next = first.ptr + 1;
+  while (next != end && *next == ' ') ++next;
+  const auto second = std::from_chars(next, end, place.longitude);
+  if (second.ec != std::errc() || second.ptr != end) return std::nullopt;
+  const bool onEarth = std::abs(place.latitude) <= 90 && std::abs(place.longitude) <= 180;
+  return onEarth ? std::optional(place) : std::nullopt;
+}
+
+// The place that the settings name under "location", as "48.85, 2.35".
+class SetLocation : public Location {
+ public:
+  bool allowed() override { return place().has_value(); }
+  void start(double, double) override { running_ = true; }
+  State state() override { return running_ && allowed() ? State::running : State::failed; }
+  Reading reading() override { return place().value_or(Reading()); }
+  void stop() override { running_ = false; }
+
+ private:
+  static std::optional<Reading> place() { return readPlace(settings().text("location")); }
+  bool running_ = false;
+};
+
+class SystemBrowser : public Browser {
+ public:
+  bool open(std::string_view address) override {
+    const auto written = webAddress(address);
+    if (written.empty()) log().error("not an https address, not opened");
+    return !written.empty() && openWithSystem(written);
+  }
+
+  bool openStore(std::string_view id) override {
+    const bool plain =
+        !id.empty() && id.size() <= 200 && std::all_of(id.begin(), id.end(), [](unsigned char c) {
+          return std::isalnum(c) || c == '.' || c == '_' || c == '-';
+        });
+    if (!plain) log().error("not the name of a program, store not opened");
+    return plain && openWithSystem("appstream://" + std::string(id));
+  }
+
+ private:
+  // Empty unless it is an https address. What might mean something to the opener is written as %XX.
+  static std::string webAddress(std::string_view address) {
+    constexpr std::string_view start = "https://";
+    if (!address.starts_with(start) || address.size() > longestAddress) return {};
+    const auto rest = address.substr(start.size());
+    if (rest.empty() || !(std::isalnum(static_cast<unsigned char>(rest[0])) || rest[0] == '[')) return {};
+    std::string written(start);
+    for (unsigned char c : rest) {
+      if (c < ' ' || c == 127) return {};
+      if (std::isalnum(c) || std::strchr("-._~:/?#[]@+,;=&%", c)) {
+        written += char(c);
+      } else {
+        char code[4];
+        std::snprintf(code, sizeof code, "%%%02X", c);
+        written += code;
+      }
+    }
+    return written;
+  }
+};
+
+class NoTranslation : public Translation {
+ public:
+  void translate(std::string_view, std::string_view,
+                 std::function<void(Answer, std::string)> answer) override {
+    refuse(std::move(answer));
+  }
+};
+
+class NoSharing : public Sharing {
+ public:
+  void share(std::string_view, std::string_view, std::function<void(Answer)> answer) override {
+    refuse(std::move(answer));
+  }
+};
+
+// Writes to the log what would be counted; keys and users stay out of it.
+class LoggedAnalytics : public Analytics {
+ public:
+  void start(std::string_view, std::string_view, const Properties&) override {
+    log().info("analytics: started");
+  }
+  void event(std::string_view name, const Properties& properties) override {
+    std::string line = "analytics: " + std::string(name);
+    for (const auto& [property, value] : properties) line += " " + property + "=" + value;
+    log().info(line);
+  }
+  void set(std::string_view property, std::string_view) override {
+    log().info("analytics: set " + std::string(property));
+  }
+};
+
+class NoPurchases : public Purchases {
+ public:
+  bool listed(std::string_view) override { return false; }
+  std::string price(std::string_view) override { return {}; }
+  void buy(std::string_view, std::function<void(Answer)> answer) override { refuse(std::move(answer)); }
+  void wallet(int64_t, std::string_view, std::function<void(Answer)> source,
+              std::function<void(Answer, std::string)> token) override {
+    refuse(std::move(source));
+    refuse(std::move(token));
+  }
+};
+
+class NoDownload : public Download {
+ public:
+  std::shared_ptr<Job> get(std::string_view) override { return std::make_shared<Failed>(); }
+
+ private:
+  class Failed : public Job {
+   public:
+    double progress() const override { return 0; }
+    bool done() const override { return true; }
+    std::string error() const override { return "downloads are not set up"; }
+    const std::string& bytes() const override { return none_; }
+
+   private:
+    std::string none_;
+  };
+};
+
+// A package is a Debian one followed by the 64 bytes of its Ed25519 signature.
+class SignedPackages : public Packages {
+ public:
+  SignedPackages(Files* files, const std::string& publicKey) : files_(files), key_(nullptr, EVP_PKEY_free) {
+    const std::unique_ptr<BIO, decltype(&BIO_free)> text(
+        BIO_new_mem_buf(publicKey.data(), int(publicKey.size())), BIO_free);
+    if (!publicKey.empty()) key_.reset(PEM_read_bio_PUBKEY(text.get(), nullptr, nullptr, nullptr));
+  }
+
+  bool check(std::string_view file) override { return checked(file).has_value(); }
+
+  // What is handed over is a copy of the very bytes that were checked.
+  bool install(std::string_view file) override {
+    const auto package = checked(file);
+    if (!package) return false;
+    constexpr const char* name = "checked-update.deb";
+    folder().write(name, *package);
+    return openWithSystem((folder().folder() / name).string());
+  }
+
+ private:
+  static constexpr size_t signatureSize = 64;
+
+  Files& folder() const { return files_ ? *files_ : files(); }
+
+  std::optional<std::string> checked(std::string_view file) const {
+    if (!key_) {
+      log().error("no key for packages is set up: none is accepted");
+      return std::nullopt;
+    }
+    auto bytes = folder().read(file);
+    if (!bytes || bytes->size() <= signatureSize) return std::nullopt;
+    const auto signature = bytes->substr(bytes->size() - signatureSize);
+    bytes->resize(bytes->size() - signatureSize);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    const auto raw = [](const std::string& text) {
+      return reinterpret_cast<const unsigned char*>(text.data());
+    };
+    const bool good =
+        EVP_PKEY_get_id(key_.get()) == EVP_PKEY_ED25519 &&
+        EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, key_.get()) == 1 &&
+        EVP_DigestVerify(check.get(), raw(signature), signature.size(), raw(*bytes), bytes->size()) == 1;
+    if (!good) log().error("a package without a valid signature was refused");
+    return good ? std::move(bytes) : std::nullopt;
+  }
+
+  Files* files_;
+  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key_;
+};
+
+// Follows the data folder, as that may be chosen after the first use.
+class OwnKeyStore : public KeyStore {
+ public:
+  std::string key(std::string_view name) override { return fileKeyStore(files())->key(name); }
+};
+
+}  // namespace
+
+std::unique_ptr<Packages> signedPackages(Files& files, const std::string& publicKey) {
+  return std::make_unique<SignedPackages>(&files, publicKey);
+}
+
+Services& services() {
+  static Services services = {
+      std::make_unique<SetLocation>(),
+      std::make_unique<SystemBrowser>(),
+      std::make_unique<NoTranslation>(),
+      std::make_unique<NoSharing>(),
+      std::make_unique<LoggedAnalytics>(),
+      std::make_unique<NoPurchases>(),
+      std::make_unique<NoDownload>(),
+      std::make_unique<SignedPackages>(nullptr, assetText("package_key.pem")),
+      std::make_unique<OwnKeyStore>(),
+  };
+  return services;
+}
+
+}  // namespace engine
