@@ -19,25 +19,29 @@ class MissingField : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A small handle on one node of a value tree: null, text, whole number, object, array, bool, or JSON text that is
-// kept unparsed. Copying the handle shares the node, `clone` copies it. A tree belongs to one thread at a time.
+// A small handle on one node of a value tree: null, text, whole number, object, array, bool, or JSON text
+// that is kept unparsed. Copying the handle shares the node, `clone` copies it. A tree belongs to one thread
+// at a time.
 class XSONObject {
  public:
   enum class Type : uint8_t { null, string, number, object, array, boolean, baked };
   class Node;
 
   XSONObject() = default;  // no node at all
-  XSONObject(const XSONObject& other);
+  XSONObject(const XSONObject& other) : XSONObject(other.node_) {}
   XSONObject(XSONObject&& other) noexcept : node_(std::exchange(other.node_, nullptr)) {}
   XSONObject& operator=(XSONObject other) noexcept {
     std::swap(node_, other.node_);
     return *this;
   }
-  ~XSONObject();
+  ~XSONObject() {
+    if (node_) letGo();
+  }
 
   // Values become nodes by themselves: SetField("gem", 5).
   XSONObject(std::same_as<bool> auto value) : XSONObject(ofBool(value)) {}
-  XSONObject(std::integral auto value) requires(!std::same_as<decltype(value), bool>) : XSONObject(ofNumber(int64_t(value))) {}
+  XSONObject(std::integral auto value) requires(!std::same_as<decltype(value), bool>)
+      : XSONObject(ofNumber(int64_t(value))) {}
   XSONObject(std::floating_point auto value) : XSONObject(ofFloat(value)) {}  // rounded, half to even
   XSONObject(Value value) : XSONObject(ofNumber(value)) {}
   XSONObject(std::string_view text) : XSONObject(ofText(text)) {}
@@ -84,10 +88,10 @@ class XSONObject {
   int Count() const;  // -1 for what has no children
 
   // Members in their order, and elements.
-  const std::string& keyAt(int index) const;
+  std::string keyAt(int index) const;
   std::vector<std::string> keys() const;
   class Iterator;
-  Iterator begin() const;  // for (auto [key, child] : node); elements have an empty key
+  Iterator begin() const;  // for (const auto& [key, child] : node); elements have an empty key
   Iterator end() const;
 
   // Each change marks the section of the player's tree that the node belongs to.
@@ -118,7 +122,14 @@ class XSONObject {
   std::string path() const;
 
  private:
-  explicit XSONObject(Node* node) : node_(node) {}
+  explicit XSONObject(Node* node) : node_(node) {
+    if (node_) hold();
+  }
+  void hold() const;
+  void letGo() const;
+  Node& there() const;  // throws `MissingField` without a node
+  bool isNode() const;  // also for JSON null
+  XSONObject nothingAt(std::string_view name) const;
   static XSONObject ofBool(bool value);
   static XSONObject ofNumber(int64_t value);
   static XSONObject ofFloat(double value);
@@ -126,6 +137,29 @@ class XSONObject {
   XSONObject at(int64_t index) const;
 
   Node* node_ = nullptr;
+};
+
+// Walks the members of an object in their order, or the elements of an array.
+class XSONObject::Iterator {
+ public:
+  struct Entry {
+    std::string key;
+    XSONObject child;
+  };
+
+  Entry operator*() const;
+  Iterator& operator++() {
+    ++index_;
+    return *this;
+  }
+  bool operator==(const Iterator& other) const { return index_ == other.index_; }
+
+ private:
+  friend class XSONObject;
+  Iterator(const XSONObject& node, int index) : node_(node), index_(index) {}
+
+  XSONObject node_;
+  int index_;
 };
 
 // A tree outside the player's: the body of a message, a parameter, an answer. Its changes mark nothing.

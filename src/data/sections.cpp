@@ -1,0 +1,68 @@
+#include "data/sections.h"
+
+#include "data/node.h"
+
+namespace game {
+namespace {
+
+std::string_view nameIn(std::string_view path) {
+  if (path.starts_with("$.")) path.remove_prefix(2);
+  return path.substr(0, path.find('.'));
+}
+
+uint32_t bitOf(std::string_view path, bool force = true) {
+  const auto name = nameIn(path);
+  for (size_t k = 0; k < sections.size(); ++k)
+    if (sections[k].name == name) return sections[k].forcedOnly && !force ? 0 : uint32_t(1) << k;
+  return 0;
+}
+
+constexpr uint32_t allBits = (uint32_t(1) << sections.size()) - 1;
+
+constexpr uint32_t playerBits = [] {
+  uint32_t bits = 0;
+  for (size_t k = 0; k < sections.size(); ++k) bits |= uint32_t(sections[k].playerData) << k;
+  return bits;
+}();
+
+}  // namespace
+
+SectionMarks::~SectionMarks() { watch({}); }
+
+void SectionMarks::watch(const XSONObject& root) {
+  if (auto* before = XSONObject::Node::of(root_)) before->leavePlayer();
+  root_ = root;
+  owner_ = std::this_thread::get_id();
+  if (auto* now = XSONObject::Node::of(root_)) now->becomePlayer(this);
+}
+
+void SectionMarks::setWritable(std::string_view path, bool force) {
+  const auto bit = bitOf(path, force);
+  enciphered_ |= bit;
+  plain_ |= bit;
+}
+
+void SectionMarks::setAllWritable() {
+  enciphered_ |= allBits;
+  plain_ |= allBits;
+}
+
+void SectionMarks::setPlayerDataWritable() {
+  enciphered_ |= playerBits;
+  plain_ |= playerBits;
+}
+
+bool SectionMarks::isWritable(std::string_view section) const { return enciphered_ & bitOf(section); }
+bool SectionMarks::isSourceWritable(std::string_view section) const { return plain_ & bitOf(section); }
+
+void SectionMarks::resetWritable(std::string_view path) { enciphered_ &= ~bitOf(path); }
+void SectionMarks::resetSourceWritable(std::string_view path) { plain_ &= ~bitOf(path); }
+
+void SectionMarks::resetAll() { enciphered_ = plain_ = 0; }
+
+void SectionMarks::checkThread() const {
+  if (owner_ != std::this_thread::get_id())
+    throw std::logic_error("the player's tree is touched from another thread");
+}
+
+}  // namespace game
