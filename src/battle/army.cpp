@@ -60,6 +60,8 @@ int getUnitItemBuff(const XSONObject& buff, const XSONObject& gameSettings, int6
   return sum;
 }
 
+int64_t Legion::worth(int64_t units) const { return std::min(units * price, mostOfAll); }
+
 Army::Army() { buffs.fill(1); }
 
 Army::Army(const XSONObject& record, const XSONObject& gameSettings, int64_t now) : Army() {
@@ -147,13 +149,13 @@ void Army::summarizeArmy(int64_t ratioBase) {
 
 int64_t Army::value() const {
   int64_t sum = 0;
-  for (const Legion& legion : legions()) sum += std::min(legion.num * legion.price, mostOfAll);
+  for (const Legion& legion : legions()) sum += legion.worth(legion.num);
   return sum;
 }
 
 int64_t Army::lostValue() const {
   int64_t sum = 0;
-  for (const Legion& legion : legions()) sum += std::min(legion.totalLost * legion.price, mostOfAll);
+  for (const Legion& legion : legions()) sum += legion.worth(legion.totalLost);
   return sum;
 }
 

@@ -15,6 +15,8 @@ struct Legion {
   int64_t num = 0, current = 0, totalLost = 0;
   int64_t atk = 0, health = 1, price = 0;  // of one unit
 
+  int64_t worth(int64_t units) const;
+
   // Chances and highest bonuses, in percent.
   int armorEffect = 100;  // what gets through the armour
   int atkAccuracyEffect = 0, atkSplashMax = 0, atkCriticalOddMin = 100, missEffect = 0;

@@ -39,7 +39,7 @@ Losses lossesOf(const Army& army, const XSONObject& unitsTable) {
   for (const Legion& legion : army.legions()) {
     (legion.borrowed ? losses.borrowed : losses.units).SetField(nameOf(legion.unitType), legion.totalLost);
     if (legion.borrowed) continue;
-    losses.value += legion.totalLost * legion.price;
+    losses.value += legion.worth(legion.totalLost);
     losses.population += legion.totalLost * unitPopulation(unitsTable, nameOf(legion.unitType), legion.phase);
   }
   return losses;
