@@ -111,6 +111,10 @@ Ref<T> Object::get() const {
 #define COMPONENT(Type) \
   static const engine::ComponentClass& known##Type = engine::known<Type, engine::Component>(#Type)
 
+// After it, for controls: the attributes and events that they add to scene files.
+//   PROPERTIES(Text, {"text", &Text::setText}, {"bold", &Text::setBold});
+#define PROPERTIES(Type, ...) static const engine::Properties propertiesOf##Type(known##Type, {__VA_ARGS__})
+
 // Fields that the scene fills by name when the component is made:
 //   SCENE(Text, title, total);
 //   SCENE(int, lines) = 3;

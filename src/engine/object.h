@@ -12,6 +12,7 @@
 namespace engine {
 
 struct ComponentClass;
+struct Pointer;
 
 // What an effect lays over an object and all below it, without touching the object's own values.
 struct Overlay {
@@ -58,6 +59,10 @@ class Object final {
   void call(std::string_view action);
   void call(std::string_view action, std::string_view text);
   void call(std::string_view action, std::string_view text, std::string_view second);
+
+  // Runs what the scene gave to an event of this object, such as "press" or "end".
+  void fire(std::string_view event);
+  void fire(std::string_view event, const Pointer& pointer);
 
   // Places mean the object's middle; x right, y up, z depth.
   Vec3 position() const;  // in the world

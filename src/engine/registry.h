@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -70,6 +72,39 @@ struct SceneAction {
   void (*run)(Component& component, const ActionInput& input);
 };
 
+bool readValue(std::string_view text, bool& value);
+bool readValue(std::string_view text, int& value);
+bool readValue(std::string_view text, int64_t& value);
+bool readValue(std::string_view text, float& value);
+bool readValue(std::string_view text, double& value);
+bool readValue(std::string_view text, std::string& value);
+bool readValue(std::string_view text, Colour& value);
+bool readValue(std::string_view text, Vec2& value);
+bool readValue(std::string_view text, Vec3& value);  // one number stands for all three
+
+// How a scene file sets a property of a control: the attribute's name and the operation that takes its value.
+// A name alone is an event, to which a scene gives actions; the control calls `object().fire(name)`.
+struct Property {
+  Property(std::string_view event) : name(event) {}
+  template <class Control, class Value>
+  Property(std::string_view name, void (Control::*operation)(Value)) : name(name) {
+    set = [operation](Component& component, std::string_view text) {
+      auto& control = static_cast<Control&>(component);
+      if constexpr (std::is_convertible_v<std::string_view, Value>) {
+        (control.*operation)(text);
+      } else {
+        std::remove_cvref_t<Value> value{};
+        if (!readValue(text, value)) return false;
+        (control.*operation)(value);
+      }
+      return true;
+    };
+  }
+
+  std::string_view name;
+  std::function<bool(Component&, std::string_view)> set;
+};
+
 struct ComponentClass {
   std::string_view name;
   std::unique_ptr<Component> (*make)() = nullptr;  // null for a base class that cannot stand alone
@@ -78,6 +113,7 @@ struct ComponentClass {
   mutable bool described = false;  // the first one made tells these
   mutable std::vector<SceneField> fields;
   mutable std::vector<SceneAction> actions;
+  mutable std::vector<Property> properties;
 };
 
 const ComponentClass* findClass(std::string_view name);
@@ -90,15 +126,9 @@ void describeField(Component* owner, void* field, std::string_view name, const F
 void describeAction(const SceneAction& action);
 bool describing();
 
-bool readValue(std::string_view text, bool& value);
-bool readValue(std::string_view text, int& value);
-bool readValue(std::string_view text, int64_t& value);
-bool readValue(std::string_view text, float& value);
-bool readValue(std::string_view text, double& value);
-bool readValue(std::string_view text, std::string& value);
-bool readValue(std::string_view text, Colour& value);
-bool readValue(std::string_view text, Vec2& value);
-bool readValue(std::string_view text, Vec3& value);  // one number stands for all three
+struct Properties {
+  Properties(const ComponentClass& of, std::initializer_list<Property> all) { of.properties = all; }
+};
 
 template <class T>
 concept SceneValue = requires(T& value) {
