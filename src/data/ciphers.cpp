@@ -17,14 +17,18 @@ namespace {
 template <auto Free>
 struct Release {
   template <class T>
-  void operator()(T* thing) const { Free(thing); }
+  void operator()(T* thing) const {
+    Free(thing);
+  }
 };
 using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, Release<EVP_CIPHER_CTX_free>>;
 using PublicKey = std::unique_ptr<EVP_PKEY, Release<EVP_PKEY_free>>;
 using KeyContext = std::unique_ptr<EVP_PKEY_CTX, Release<EVP_PKEY_CTX_free>>;
 using BigNumber = std::unique_ptr<BIGNUM, Release<BN_free>>;
 
-const unsigned char* raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
+const unsigned char* raw(std::string_view bytes) {
+  return reinterpret_cast<const unsigned char*>(bytes.data());
+}
 unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
 std::optional<std::string> aes(std::string_view in, std::string_view key, bool encrypt) {
@@ -68,7 +72,8 @@ PublicKey publicKey(std::string_view xml) {
 
 using RsaStep = int (*)(EVP_PKEY_CTX*, unsigned char*, size_t*, const unsigned char*, size_t);
 
-std::optional<std::string> rsa(EVP_PKEY* key, std::string_view in, int (*begin)(EVP_PKEY_CTX*), RsaStep step) {
+std::optional<std::string> rsa(EVP_PKEY* key, std::string_view in, int (*begin)(EVP_PKEY_CTX*),
+                               RsaStep step) {
   const KeyContext context(EVP_PKEY_CTX_new(key, nullptr));
   if (begin(context.get()) != 1 || EVP_PKEY_CTX_set_rsa_padding(context.get(), RSA_PKCS1_PADDING) != 1)
     return std::nullopt;
@@ -85,6 +90,40 @@ std::string aesEncrypt(std::string_view plain, std::string_view key) { return ae
 
 std::optional<std::string> aesDecrypt(std::string_view enciphered, std::string_view key) {
   return aes(enciphered, key, false);
+}
+
+// A nonce, a tag over everything, then the enciphered bytes: AES-128 in GCM mode.
+constexpr size_t nonceSize = 12, tagSize = 16;
+
+std::string seal(std::string_view plain, std::string_view key) {
+  if (key.size() != 16) throw std::invalid_argument("an AES key has 16 bytes");
+  std::string sealed = engine::secretBytes(nonceSize);
+  sealed.resize(nonceSize + tagSize + plain.size());
+  const CipherContext context(EVP_CIPHER_CTX_new());
+  int written = 0;
+  if (EVP_EncryptInit_ex(context.get(), EVP_aes_128_gcm(), nullptr, raw(key), raw(sealed)) != 1 ||
+      EVP_EncryptUpdate(context.get(), raw(sealed) + nonceSize + tagSize, &written, raw(plain),
+                        int(plain.size())) != 1 ||
+      EVP_EncryptFinal_ex(context.get(), nullptr, &written) != 1 ||
+      EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, raw(sealed) + nonceSize) != 1)
+    throw std::runtime_error("sealing failed");
+  return sealed;
+}
+
+std::optional<std::string> unseal(std::string_view sealed, std::string_view key) {
+  if (key.size() != 16) throw std::invalid_argument("an AES key has 16 bytes");
+  if (sealed.size() < nonceSize + tagSize) return std::nullopt;
+  std::string tag(sealed.substr(nonceSize, tagSize));
+  const auto body = sealed.substr(nonceSize + tagSize);
+  std::string plain(body.size(), '\0');
+  const CipherContext context(EVP_CIPHER_CTX_new());
+  int written = 0;
+  if (EVP_DecryptInit_ex(context.get(), EVP_aes_128_gcm(), nullptr, raw(key), raw(sealed)) != 1 ||
+      EVP_DecryptUpdate(context.get(), raw(plain), &written, raw(body), int(body.size())) != 1 ||
+      EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagSize, tag.data()) != 1 ||
+      EVP_DecryptFinal_ex(context.get(), nullptr, &written) != 1)
+    return std::nullopt;
+  return plain;
 }
 
 std::string md5(std::string_view bytes) {

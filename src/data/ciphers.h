@@ -7,9 +7,15 @@
 
 namespace game {
 
-// AES-128 in ECB mode with PKCS7 padding; the key is 16 bytes. Nothing comes back when the text was not made so.
+// AES-128 in ECB mode with PKCS7 padding; the key is 16 bytes. Nothing comes back when the text was not made
+// so.
 std::string aesEncrypt(std::string_view plain, std::string_view key);
 std::optional<std::string> aesDecrypt(std::string_view enciphered, std::string_view key);
+
+// For what stays on this machine: equal texts look different each time, and changed bytes or another key give
+// nothing. The key is 16 bytes.
+std::string seal(std::string_view plain, std::string_view key);
+std::optional<std::string> unseal(std::string_view sealed, std::string_view key);
 
 // 32 lower-case hexadecimal digits.
 std::string md5(std::string_view bytes);

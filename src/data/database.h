@@ -7,7 +7,9 @@
 #include <string_view>
 
 #include "data/account_files.h"
+#include "data/sections.h"
 #include "data/xson_object.h"
+#include "engine/signal.h"
 
 namespace game {
 
@@ -15,7 +17,7 @@ class Nucleus;
 
 // The player's state on this machine: the tree `db` with its 28 sections, the account, and the files of both.
 // A save holds all sections that changed, and a later load finds all of them or none. Main thread only.
-class Database {
+class Database : public engine::Receiver {
  public:
   enum class Load {
     done,
@@ -23,10 +25,12 @@ class Database {
     localDBBroken,  // and not even the name is known
   };
 
+  // All three must outlive it.
   Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys);
   ~Database();  // finishes the saves
 
-  XSONObject db;
+  XSONObject db;                                // replaced only by `install` and by loading
+  SectionMarks marks;                           // which sections changed since the last save
   XSONObject get(std::string_view path) const;  // get("playerInfo.money.curPoints")
 
   std::string username, uuid, password;
@@ -35,7 +39,7 @@ class Database {
   std::string aeskey;      // the account's permanent key, 16 letters; empty until the server has told it
 
   // A new player's tree from the server takes the place of the old one; everything in it will be saved.
-  void install(XSONObject player);
+  void install(const XSONObject& player);
 
   // The account file, so that the player is known at the next start. Throws when the disk refuses.
   void writeAuthToFile(std::string_view serverName);
@@ -50,8 +54,8 @@ class Database {
   // Saves the sections that changed. While one save is being written, the next waits and takes what is new
   // then.
   void writeToEncryptedFile();
-  bool isSecDBFullySync() const;  // nothing is being written or waits for it
-  void finishSaves();             // returns when all is on the disk
+  bool isSecDBFullySync() const { return !save_; }  // nothing is being written or waits for it
+  void finishSaves();                               // returns when all is on the disk
 
   // Keys of server messages that are dealt with, each with its time. The next save puts them into
   // playerInfo.syncKeys; `syncKeysSaved` hears of them when it is on the disk.
@@ -63,8 +67,10 @@ class Database {
 
  private:
   struct Save;
-  void begin();
-  void end(const std::shared_ptr<Save>& save);
+  void beginSave();
+  void endSave(const std::shared_ptr<Save>& save);
+  void rememberSaved(const BSONObject& keys);
+  void take(const XSONObject& tree);
 
   Nucleus& workers_;
   engine::Files& files_;

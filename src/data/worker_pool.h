@@ -3,9 +3,10 @@
 #include <atomic>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <thread>
 #include <vector>
+
+#include "engine/signal.h"
 
 namespace game {
 
@@ -16,32 +17,38 @@ class Gear {
   using Result = std::function<void()>;
   using Work = std::function<Result()>;
 
+  Gear(Work work, Result dropped, std::weak_ptr<const int> owner);
+
   // True once the result has been taken over, or the work has failed or was dropped.
   bool gearUp() const { return up_; }
   bool done() const { return up_; }  // for `co_await finished(gear)`
 
  private:
   friend class Nucleus;
+  void start(const std::shared_ptr<Gear>& self);
+  void end(const Result& result);
+
   Work work_;
   Result dropped_;
+  std::weak_ptr<const int> owner_;
   std::thread thread_;
   std::atomic<bool> ended_ = false;  // the thread has nothing left to do
-  std::atomic<bool> up_ = false;
+  bool up_ = false;
 };
 
-// The workers: jobs wait in order, one starts at each fixed step, and at most 18 run. Main thread, except
-// `addGear`.
+// The workers: jobs wait in order, one starts at each fixed step, and at most 18 run. Nothing is called once
+// the owner of a job is gone. Main thread only.
 class Nucleus {
  public:
-  static constexpr int maxThread = 18;
+  static constexpr size_t maxThread = 18;
   using Job = std::shared_ptr<const Gear>;
 
-  Nucleus();
-  ~Nucleus();  // drops what waits and lets the running jobs end; their results are no longer taken over
+  Nucleus() = default;
+  ~Nucleus();  // drops what waits and lets the running jobs end
 
   // `dropped` is called when the job is thrown away before it began.
-  Job addGear(Gear::Work work, Gear::Result dropped = {});
-  Job run(Gear::Work work);  // starts at once and does not count
+  Job addGear(const engine::Receiver& owner, Gear::Work work, Gear::Result dropped = {});
+  Job run(const engine::Receiver& owner, Gear::Work work);  // starts at once and does not count
 
   void update();  // every fixed step
   bool isRunningQueueEmpty() const { return runningQueue_.empty(); }
@@ -49,10 +56,7 @@ class Nucleus {
 
  private:
   using Gears = std::vector<std::shared_ptr<Gear>>;
-  void start(const std::shared_ptr<Gear>& gear);
 
-  std::shared_ptr<const int> alive_;  // results look at it before they touch anything
-  std::mutex lock_;                   // of the waiting queue
   Gears waitingQueue_, runningQueue_, direct_;
 };
 

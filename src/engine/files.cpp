@@ -7,6 +7,7 @@
 #include <cstring>
 #include <fstream>
 #include <memory>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -113,10 +114,16 @@ void Files::writeBeside(std::string_view name, std::string_view bytes) const {
   file.flush(path);
 }
 
-void Files::replaceWithBeside(std::string_view name) const {
-  const auto path = at(name);
-  fs::rename(besideOf(path), path);
-  flushFolder(path.parent_path());
+void Files::replaceWithBeside(const std::vector<std::string>& names) const {
+  std::set<fs::path> changed;
+  for (const auto& name : names) {
+    const auto path = at(name);
+    if (::rename(besideOf(path).c_str(), path.c_str()) == 0)
+      changed.insert(path.parent_path());
+    else if (errno != ENOENT)
+      refuse("cannot replace", path);
+  }
+  for (const auto& folder : changed) flushFolder(folder);
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {

@@ -24,9 +24,10 @@ class Files {
   void append(std::string_view name, std::string_view bytes) const;
 
   // The two halves of `write`, for several files that must change together: after the first, the new bytes are
-  // safe beside the old file; the second puts them in its place.
+  // safe beside the old file; the second puts them in its place, where this has not been done yet.
   void writeBeside(std::string_view name, std::string_view bytes) const;
-  void replaceWithBeside(std::string_view name) const;
+  void replaceWithBeside(std::string_view name) const { replaceWithBeside(std::vector{std::string(name)}); }
+  void replaceWithBeside(const std::vector<std::string>& names) const;
 
   std::vector<std::string> list(std::string_view folder = "") const;     // names in it, sorted
   std::vector<std::string> listAll(std::string_view folder = "") const;  // files in it and below, relative to it

@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/maths.h"
 
@@ -29,6 +28,5 @@ class Sprite {
 
 Sprite sprite(std::string_view name);
 bool hasSprite(std::string_view name);
-std::vector<std::string> spriteNames();  // all that assets/sprites.xml names, families written out
 
 }  // namespace engine

@@ -1,0 +1,64 @@
+#include "data/account_files.h"
+
+#include <stdexcept>
+
+#include "data/ciphers.h"
+#include "data/xson_object.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/services.h"
+
+namespace game {
+namespace {
+
+// Tells a sealed password from one of the early versions, which stood there as it was.
+constexpr std::string_view sealMark = "sealed:";
+
+std::string key(engine::KeyStore& keys) { return keys.key("accounts"); }
+
+std::string fileOf(std::string_view uuid) { return std::string(uuid) + "/auth.db"; }
+
+}  // namespace
+
+std::vector<Account> AccountFiles::all() const {
+  std::vector<Account> accounts;
+  for (const auto& folder : files_.list())
+    if (auto account = read(folder)) accounts.push_back(std::move(*account));
+  return accounts;
+}
+
+std::optional<Account> AccountFiles::read(std::string_view uuid) const {
+  if (!engine::isPlainName(uuid)) return std::nullopt;
+  const auto text = files_.read(fileOf(uuid));
+  if (!text) return std::nullopt;
+  try {
+    const auto file = XSONObject::Parse(*text);
+    Account account{file["uuid"].str(), file["username"].str(), file["password"].str(),
+                    file["serverName"].str("")};
+    if (account.uuid != uuid) throw std::runtime_error("it belongs to another folder");
+    if (account.password.starts_with(sealMark)) {
+      const auto sealed = fromBase64(std::string_view(account.password).substr(sealMark.size()));
+      const auto password = sealed ? unseal(*sealed, key(keys_)) : std::nullopt;
+      if (!password)
+        engine::log().error("the password of account " + account.uuid + " was sealed on another machine");
+      account.password = password.value_or("");
+    }
+    return account;
+  } catch (const std::exception& fault) {
+    engine::log().error("account file of " + std::string(uuid) + ": " + fault.what());
+    return std::nullopt;
+  }
+}
+
+void AccountFiles::write(const Account& account) const {
+  if (!engine::isPlainName(account.uuid))
+    throw std::invalid_argument("an account without a usable id has no file");
+  const auto file =
+      XSONObject::obj({{"uuid", account.uuid},
+                       {"username", account.username},
+                       {"password", std::string(sealMark) + toBase64(seal(account.password, key(keys_)))},
+                       {"serverName", account.serverName}});
+  files_.write(fileOf(account.uuid), file.ToString() + "\n");
+}
+
+}  // namespace game

@@ -1,0 +1,234 @@
+#include "data/database.h"
+
+#include <mutex>
+
+#include "data/ciphers.h"
+#include "data/joined_files.h"
+#include "data/secrets.h"
+#include "data/worker_pool.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace game {
+namespace {
+
+std::string_view trimmed(std::string_view text) {
+  const auto end = text.find_last_not_of(" \t\r\n");
+  const auto begin = text.find_first_not_of(" \t\r\n");
+  return end == text.npos ? std::string_view() : text.substr(begin, end + 1 - begin);
+}
+
+std::string enciphered(const XSONObject& section, std::string_view key) {
+  return toBase64(aesEncrypt(section.ToString(), key)) + "\n";
+}
+
+XSONObject deciphered(const std::optional<std::string>& file, std::string_view key) {
+  const auto bytes = file ? fromBase64(trimmed(*file)) : std::nullopt;
+  const auto text = bytes ? aesDecrypt(*bytes, key) : std::nullopt;
+  return text ? XSONObject::Parse(*text) : XSONObject();
+}
+
+// All sections of a folder, or no node when one of them is missing or broken.
+XSONObject readSections(const engine::Files& files, const std::string& folder, const std::string& key,
+                        bool preferPlain) {
+  finishJoined(files, folder);
+  auto tree = XSONObject::obj();
+  for (const auto& section : sections) {
+    const auto path = [&](std::string_view file) { return folder + "/" + std::string(file); };
+    auto part = deciphered(files.read(path(section.encipheredFile)), key);
+    if (!part.exists())
+      throw std::runtime_error("section " + std::string(section.name) + " is missing or broken");
+    if (const auto text = preferPlain ? files.read(path(section.plainFile)) : std::nullopt) {
+      auto plain = XSONObject::Parse(*text);
+      if (plain.exists()) {
+        restoreSecrets(plain, part);
+        part = plain;
+      }
+    }
+    tree.AddField(section.name, part);
+  }
+  if (tree["playerInfo"]["uuid"].str() != folder)
+    throw std::runtime_error("the data belongs to another account");
+  return tree;
+}
+
+}  // namespace
+
+// Copies of the sections that one save writes, with their account and its key.
+struct Database::Save {
+  const engine::Files& files;
+  std::string folder, key;
+  bool plainToo;
+  std::vector<std::pair<const Section*, XSONObject>> copies;
+  BSONObject syncKeys;
+  bool written = false;
+  std::once_flag once;
+
+  // Whoever comes first writes; the others wait for the end.
+  void write() {
+    std::call_once(once, [this] {
+      written = engine::guarded("saving the player's data", [this] {
+        JoinedFiles joined;
+        for (auto& [section, copy] : copies) {
+          joined.emplace_back(section->encipheredFile, enciphered(copy, key));
+          // A readable copy that is not kept up would bring back an old state later.
+          if (!plainToo) files.remove(folder + "/" + std::string(section->plainFile));
+          if (!plainToo) continue;
+          removeSecrets(copy);
+          joined.emplace_back(section->plainFile, copy.ToString(true) + "\n");
+        }
+        writeJoined(files, folder, joined);
+      });
+      for (auto& [section, copy] : copies) copy = {};  // they end on the thread that used them
+    });
+  }
+};
+
+Database::Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys)
+    : accounts(files, keys), workers_(workers), files_(files) {}
+
+Database::~Database() { finishSaves(); }
+
+XSONObject Database::get(std::string_view path) const {
+  auto node = db;
+  while (!path.empty()) {
+    const auto dot = std::min(path.find('.'), path.size());
+    node = node[path.substr(0, dot)];
+    path.remove_prefix(std::min(dot + 1, path.size()));
+  }
+  return node;
+}
+
+// What lacks one of these is no player's tree: it throws before anything has changed.
+void Database::take(const XSONObject& tree) {
+  const auto info = tree["playerInfo"];
+  std::tie(serverTime, uuid, username, password) =
+      std::tuple(info["serverTime"].n(), info["uuid"].str(), info["username"].str(), info["password"].str());
+  db = tree;
+  marks.watch(db);
+  marks.resetAll();
+  timer = 0;
+  ramSynckeys = BSONObject::obj();
+}
+
+void Database::install(const XSONObject& player) {
+  if (!engine::isPlainName(player["playerInfo"]["uuid"].str()))
+    throw std::invalid_argument("a player without a usable id");
+  finishSaves();
+  take(player);
+  marks.setAllWritable();
+}
+
+void Database::writeAuthToFile(std::string_view serverName) {
+  const auto info = db["playerInfo"];
+  uuid = info["uuid"].str();
+  accounts.write({uuid, info["username"].str(), info["password"].str(), std::string(serverName)});
+}
+
+bool Database::initFromEncryptedFile(std::string_view account) {
+  const auto known = accounts.read(account);
+  if (!known) return false;
+  uuid = known->uuid;
+  username = known->username;
+  password = known->password;
+  aeskey.clear();
+  getKeys(BSONObject::obj({{"uuid", uuid}, {"password", password}}));
+  return true;
+}
+
+void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
+  finishSaves();
+  workers_.run(*this,
+               [this, loaded = std::move(loaded), &files = files_, folder = uuid, key = aeskey,
+                preferPlain = allowDebugDB]() -> Gear::Result {
+                 XSONObject tree;
+                 try {
+                   tree = readSections(files, folder, key, preferPlain);
+                 } catch (const std::exception& fault) {
+                   engine::log().error("$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。 " +
+                                       std::string(fault.what()));
+                 }
+                 return [this, loaded, tree = std::move(tree)] {
+                   const bool good =
+                       tree.exists() && engine::guarded("loading the player's data", [&] { take(tree); });
+                   loaded(good ? Load::done : username.empty() ? Load::localDBBroken : Load::needReLogin);
+                 };
+               });
+}
+
+void Database::writeToEncryptedFile() {
+  if (save_)
+    again_ = true;
+  else
+    beginSave();
+}
+
+void Database::beginSave() {
+  again_ = false;
+  if (!db.exists()) return;
+  if (aeskey.size() != 16) {
+    engine::log().error("the player's data cannot be saved before the account's key is there");
+    return;
+  }
+  const bool newKeys = ramSynckeys.Count() > 0;
+  if (newKeys) marks.setWritable("playerInfo");
+  auto save = std::make_shared<Save>(files_, uuid, aeskey, allowDebugDB);
+  for (const auto& section : sections) {
+    if (!marks.isWritable(section.name)) continue;
+    marks.resetWritable(section.name);  // before the copy is made, so that no change is lost
+    const auto part = db[section.name];
+    if (!part.exists()) {
+      engine::log().error("写入数据不存在 " + std::string(section.name));
+      continue;
+    }
+    save->copies.emplace_back(&section, part.clone());
+  }
+  if (save->copies.empty()) return;
+  if (newKeys) {
+    save->syncKeys = ramSynckeys.clone();
+    auto info = save->copies.front().second;  // playerInfo is the first section
+    if (!info["syncKeys"].exists()) info.SetField("syncKeys", XSONObject::obj());
+    for (auto [key, time] : save->syncKeys) info["syncKeys"].SetField(key, time.n());
+  }
+  save_ = save;
+  const auto end = [this, save] { endSave(save); };
+  workers_.addGear(
+      *this,
+      [save, end]() -> Gear::Result {
+        save->write();
+        return end;
+      },
+      end);
+}
+
+void Database::endSave(const std::shared_ptr<Save>& save) {
+  if (save != save_) return;  // `finishSaves` was faster
+  save_.reset();
+  if (!save->written) {
+    for (const auto& [section, copy] : save->copies) marks.setWritable(section->name, true);
+  } else if (save->syncKeys.exists()) {
+    rememberSaved(save->syncKeys);
+  }
+  if (again_) beginSave();
+}
+
+// The saved keys move to where the next start finds them.
+void Database::rememberSaved(const BSONObject& keys) {
+  auto info = db["playerInfo"];
+  if (!info["syncKeys"].exists()) info.SetField("syncKeys", XSONObject::obj());
+  for (const auto& key : keys.keys()) {
+    info["syncKeys"].SetField(key,
+                              ramSynckeys[key].n());  // it may have come again meanwhile, with a later time
+    ramSynckeys.RemoveField(key);
+  }
+  if (syncKeysSaved) syncKeysSaved(keys);
+}
+
+void Database::finishSaves() {
+  while (const auto save = save_) {
+    save->write();
+    endSave(save);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "data/joined_files.h"
+
+#include <sstream>
+
+#include "engine/files.h"
+
+namespace game {
+namespace {
+
+// While this file is there, the new state is complete and only needs to be put in place.
+std::string listIn(const std::string& folder) { return folder + "/save.list"; }
+
+}  // namespace
+
+void writeJoined(const engine::Files& files, const std::string& folder, const JoinedFiles& joined) {
+  finishJoined(files, folder);  // else its list could name files that are only half written now
+  std::string list;
+  for (const auto& [name, bytes] : joined) {
+    files.writeBeside(folder + "/" + name, bytes);
+    list += name + "\n";
+  }
+  files.write(listIn(folder), list);
+  finishJoined(files, folder);
+}
+
+void finishJoined(const engine::Files& files, const std::string& folder) {
+  const auto list = files.read(listIn(folder));
+  if (!list) return;
+  std::vector<std::string> names;
+  std::istringstream lines(*list);
+  for (std::string name; std::getline(lines, name);)
+    if (engine::isPlainName(name)) names.push_back(folder + "/" + name);
+  files.replaceWithBeside(names);
+  files.remove(listIn(folder));
+}
+
+}  // namespace game

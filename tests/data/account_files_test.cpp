@@ -1,0 +1,49 @@
+#include "data/account_files.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/services.h"
+#include "tests/folder.h"
+
+using namespace game;
+
+TEST(AccountFiles, KeepPasswordsSealed) {
+  const Folder folder;
+  engine::Files files(folder.path);
+  const auto keys = engine::fileKeyStore(files);
+  const AccountFiles accounts(files, *keys);
+  accounts.write({"a1", "Mei", "lotus pond", "East"});
+  accounts.write({"b2", "Mei", "lotus pond", "West"});
+
+  const auto text = files.read("a1/auth.db").value();
+  EXPECT_EQ(text.find("lotus"), text.npos);
+  EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 1);
+  EXPECT_NE(text, files.read("b2/auth.db"));
+  const auto all = accounts.all();
+  ASSERT_EQ(all.size(), 2u);
+  for (const auto& account : all) EXPECT_EQ(account.password, "lotus pond");
+  EXPECT_EQ(all[1].serverName, "West");
+
+  // carried to another machine, the file still names the player but not the password
+  files.remove("keys");
+  EXPECT_EQ(accounts.read("a1").value().username, "Mei");
+  EXPECT_EQ(accounts.read("a1").value().password, "");
+}
+
+TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
+  const Folder folder;
+  engine::Files files(folder.path);
+  const auto keys = engine::fileKeyStore(files);
+  const AccountFiles accounts(files, *keys);
+  files.write("old/auth.db", R"({"uuid":"old","username":"Ann","password":"plain"})");
+  files.write("cut/auth.db", R"({"uuid":"cut","user)");
+  files.write("moved/auth.db", R"({"uuid":"../x","username":"Bob","password":"p"})");
+  files.write("empty/other", "");
+  const auto all = accounts.all();
+  ASSERT_EQ(all.size(), 1u);
+  EXPECT_EQ(all[0].password, "plain");
+  EXPECT_EQ(all[0].serverName, "");
+  EXPECT_FALSE(accounts.read("../old"));
+  EXPECT_THROW(accounts.write({"../x", "Bob", "p", ""}), std::invalid_argument);
+}

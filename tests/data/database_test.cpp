@@ -1,0 +1,188 @@
+#include "data/database.h"
+
+#include <gtest/gtest.h>
+
+#include "data/ciphers.h"
+#include "tests/data/machine.h"
+
+using namespace game;
+
+namespace {
+
+// A player who has played before: account file and all sections are on the disk.
+struct Known : testing::Test {
+  Known() {
+    Session first(folder.path);
+    first.data.aeskey = key;
+    first.data.install(newPlayer("mei"));
+    first.data.writeAuthToFile("East");
+    first.save();
+  }
+
+  const Folder folder;
+  const std::string key = "ABCDEFGHIJKLMNOP";
+};
+
+}  // namespace
+
+TEST_F(Known, PlayersComeBackToTheirData) {
+  Session run(folder.path);
+  run.data.timer = 5;
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  EXPECT_EQ(run.asked.ToString(), R"({"uuid":"mei","password":"lotus pond"})");
+  EXPECT_EQ(run.data.db.Count(), 28);
+  for (int k = 0; k < 28; ++k) EXPECT_EQ(run.data.db.keyAt(k), sections[size_t(k)].name);
+  EXPECT_EQ(run.data.serverTime, 1500000000000);
+  EXPECT_EQ(run.data.timer, 0);
+  EXPECT_EQ(run.data.username, "Mei");
+  EXPECT_EQ(run.data.get("playerInfo.count").n(), 0);
+  EXPECT_FALSE(run.data.get("playerInfo.money").exists());
+}
+
+TEST_F(Known, SectionsAreEncipheredLinesOfBase64) {
+  const engine::Files files(folder.path);
+  auto text = files.read("mei/pi.bytes").value();
+  ASSERT_EQ(text.find('\n'), text.size() - 1);
+  text.pop_back();
+  const auto json = aesDecrypt(fromBase64(text).value(), key).value();
+  EXPECT_EQ(json, newPlayer("mei")["playerInfo"].ToString());
+}
+
+TEST_F(Known, OnlyChangedSectionsAreWritten) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  for (const char* file : {"un.bytes", "Uni.bytes", "pi.bytes"})
+    run.files.write(std::string("mei/") + file, "untouched");
+  run.data.db["units"].SetField("count", 1);
+  run.data.db["Units"].SetField("count", 1);  // a static table: only marked by force
+  ASSERT_TRUE(run.save());
+  EXPECT_NE(run.files.read("mei/un.bytes"), "untouched");
+  EXPECT_EQ(run.files.read("mei/Uni.bytes"), "untouched");
+  EXPECT_EQ(run.files.read("mei/pi.bytes"), "untouched");
+  run.data.marks.setWritable("Units", true);
+  ASSERT_TRUE(run.save());
+  EXPECT_NE(run.files.read("mei/Uni.bytes"), "untouched");
+}
+
+TEST_F(Known, ChangesDuringASaveReachTheNext) {
+  {
+    Session run(folder.path);
+    ASSERT_EQ(run.load("mei"), Database::Load::done);
+    for (int count = 1; count <= 5; ++count) {
+      run.data.db["units"].SetField("count", count);
+      run.data.writeToEncryptedFile();
+      run.workers.update();
+    }
+    run.data.db["bet"].SetField("count", 6);
+    run.data.writeToEncryptedFile();
+  }  // the program ends at once
+  Session next(folder.path);
+  ASSERT_EQ(next.load("mei"), Database::Load::done);
+  EXPECT_EQ(next.data.get("units.count").n(), 5);
+  EXPECT_EQ(next.data.get("bet.count").n(), 6);
+}
+
+TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  run.data.db["units"].SetField("count", 1);
+  run.data.writeToEncryptedFile();
+  run.workers.clearAllWaiting();
+  EXPECT_TRUE(run.data.isSecDBFullySync());
+  EXPECT_TRUE(run.data.marks.isWritable("units"));
+
+  run.files.write("mei/un.bytes.new/in the way", "");  // the new file cannot be written
+  ASSERT_TRUE(run.save());
+  EXPECT_TRUE(run.data.marks.isWritable("units"));
+  run.files.remove("mei/un.bytes.new");
+  ASSERT_TRUE(run.save());
+  EXPECT_FALSE(run.data.marks.isWritable("units"));
+  Session next(folder.path);
+  ASSERT_EQ(next.load("mei"), Database::Load::done);
+  EXPECT_EQ(next.data.get("units.count").n(), 1);
+}
+
+TEST_F(Known, BrokenDataAsksTheServerAgain) {
+  const engine::Files files(folder.path);
+  const auto good = files.read("mei/un.bytes").value();
+  const std::pair<const char*, std::string> cases[] = {
+      {"missing", ""},
+      {"cut", good.substr(0, good.size() / 2)},
+      {"no Base64", "*" + good.substr(1)},
+      {"another key", toBase64(aesEncrypt("{}", "PONMLKJIHGFEDCBA")) + "\n"},
+      {"null", toBase64(aesEncrypt("null", key)) + "\n"},
+  };
+  for (const auto& [what, bytes] : cases) {
+    if (bytes.empty())
+      files.remove("mei/un.bytes");
+    else
+      files.write("mei/un.bytes", bytes);
+    Session run(folder.path);
+    EXPECT_EQ(run.load("mei"), Database::Load::needReLogin) << what;
+    EXPECT_FALSE(run.data.db.exists()) << what;
+    EXPECT_EQ(run.data.password, "lotus pond") << what;
+  }
+  Session stranger(folder.path);
+  EXPECT_EQ(stranger.load("nobody"), std::nullopt);
+  EXPECT_EQ(stranger.load("../mei"), std::nullopt);
+}
+
+TEST_F(Known, SyncKeysAreConfirmedOnceTheyAreOnTheDisk) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  BSONObject saved;
+  run.data.syncKeysSaved = [&](const BSONObject& keys) { saved = keys; };
+  run.data.ramSynckeys.SetField("gift", 1000);
+  run.data.writeToEncryptedFile();
+  EXPECT_FALSE(run.data.get("playerInfo.syncKeys").exists());
+  run.data.ramSynckeys.SetField("gift", 2000);  // it came again
+  ASSERT_TRUE(run.stepUntil([&] { return run.data.isSecDBFullySync(); }));
+  EXPECT_EQ(saved.ToString(), R"({"gift":1000})");
+  EXPECT_EQ(run.data.get("playerInfo.syncKeys.gift").n(), 2000);
+  EXPECT_EQ(run.data.ramSynckeys.Count(), 0);
+  Session next(folder.path);
+  ASSERT_EQ(next.load("mei"), Database::Load::done);
+  EXPECT_EQ(next.data.get("playerInfo.syncKeys.gift").n(), 1000);
+}
+
+TEST_F(Known, ReadableCopiesHoldNoSecretsAndAreKeptUp) {
+  {
+    Session run(folder.path);
+    ASSERT_EQ(run.load("mei"), Database::Load::done);
+    run.data.allowDebugDB = true;
+    run.data.db["playerInfo"].SetField("count", 1);
+    ASSERT_TRUE(run.save());
+  }
+  const engine::Files files(folder.path);
+  auto text = files.read("mei/pi.json").value();
+  EXPECT_EQ(text.find("lotus"), text.npos);
+  text.replace(text.find("Mei"), 3, "Ann");  // by hand
+  files.write("mei/pi.json", text);
+
+  Session run(folder.path);
+  run.data.allowDebugDB = true;
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  EXPECT_EQ(run.data.username, "Ann");
+  EXPECT_EQ(run.data.password, "lotus pond");
+  run.data.allowDebugDB = false;
+  run.data.db["playerInfo"].SetField("count", 2);
+  ASSERT_TRUE(run.save());
+  EXPECT_FALSE(files.exists("mei/pi.json"));
+}
+
+TEST_F(Known, AnotherPlayerGetsAFolderOfTheirOwn) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  run.data.db["units"].SetField("count", 7);
+  run.data.writeToEncryptedFile();
+  run.data.install(newPlayer("ann", 1));
+  ASSERT_TRUE(run.save());
+  EXPECT_THROW(run.data.install(newPlayer("../x")), std::invalid_argument);
+  EXPECT_EQ(run.data.uuid, "ann");
+  run.data.writeAuthToFile("East");
+  for (const auto& [name, count] : {std::pair{"mei", 7}, {"ann", 1}}) {
+    Session next(folder.path);
+    ASSERT_EQ(next.load(name), Database::Load::done);
+    EXPECT_EQ(next.data.get("units.count").n(), count);
+  }
+}
