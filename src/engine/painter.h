@@ -12,15 +12,17 @@ struct SDL_Window;
 
 namespace engine {
 
-// From an object's own units, counted from its middle with y up, to the screen's 960 x 640, origin bottom left.
+// From an object's own units, counted from its middle with y up, to the screen's 960 x 640, origin bottom
+// left.
 struct Affine {
   float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
 
   Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + x, yx * p.x + yy * p.y + y}; }
   friend Affine operator*(const Affine& outer, const Affine& inner) {
-    return {outer.xx * inner.xx + outer.xy * inner.yx, outer.xx * inner.xy + outer.xy * inner.yy,
-            outer.yx * inner.xx + outer.yy * inner.yx, outer.yx * inner.xy + outer.yy * inner.yy,
-            outer.xx * inner.x + outer.xy * inner.y + outer.x, outer.yx * inner.x + outer.yy * inner.y + outer.y};
+    return {
+        outer.xx * inner.xx + outer.xy * inner.yx,         outer.xx * inner.xy + outer.xy * inner.yy,
+        outer.yx * inner.xx + outer.yy * inner.yx,         outer.yx * inner.xy + outer.yy * inner.yy,
+        outer.xx * inner.x + outer.xy * inner.y + outer.x, outer.yx * inner.x + outer.yy * inner.y + outer.y};
   }
   bool upright() const { return xy == 0 && yx == 0; }
 };
@@ -28,7 +30,7 @@ struct Affine {
 enum class FillWay { right, left, up, down, clockwise, counterclockwise };
 
 struct PictureLook {
-  Colour tint;
+  Colour tint{};
   float fill = 1;
   FillWay fillWay = FillWay::right;
   float dissolve = 0;  // 0 whole .. 100 gone
@@ -63,8 +65,10 @@ class Painter {
   void unclip();
 
   // Both stand around the middle of `place`.
-  void picture(const Sprite& sprite, Vec2 size, const Affine& place, const PictureLook& look, float opacity = 1);
-  void text(const std::string& text, const TextLook& look, Vec2 room, const Affine& place, Colour colour, float opacity = 1);
+  void picture(const Sprite& sprite, Vec2 size, const Affine& place, const PictureLook& look,
+               float opacity = 1);
+  void text(const std::string& text, const TextLook& look, Vec2 room, const Affine& place, Colour colour,
+            float opacity = 1);
 
   // A band of colour, for trails: corners in screen units, two for each point of the way.
   struct BandPoint {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/maths.h"
 
@@ -28,5 +29,6 @@ class Sprite {
 
 Sprite sprite(std::string_view name);
 bool hasSprite(std::string_view name);
+std::vector<std::string> spriteNames();  // all that assets/sprites.xml names, families written out
 
 }  // namespace engine

@@ -3,20 +3,12 @@
 #include <algorithm>
 
 #include "data/ciphers.h"
+#include "engine/random.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view delimiter("\x0F\x0F\x0F\x0F\x0F\x0F\x0F\x0F", 8);
-
-// The other side reads texts of one line.
-std::string oneLine(std::string_view text) {
-  std::string line;
-  line.reserve(text.size());
-  std::copy_if(text.begin(), text.end(), std::back_inserter(line),
-               [](char c) { return c != '\t' && c != '\n'; });
-  return line;
-}
 
 std::string lengthBytes(size_t length) {
   return {char(length >> 24), char(length >> 16), char(length >> 8), char(length)};
@@ -32,6 +24,25 @@ std::optional<XSONObject> parsedObject(std::string_view json) {
 }
 
 }  // namespace
+
+std::string oneLine(std::string_view text) {
+  std::string line;
+  line.reserve(text.size());
+  std::copy_if(text.begin(), text.end(), std::back_inserter(line),
+               [](char c) { return c != '\t' && c != '\n'; });
+  return line;
+}
+
+void addRandomSegment(BSONObject& object) {
+  static engine::Random random;  // not the game's own chance, which headers would shift
+  const auto word = [] {
+    constexpr std::string_view glyphs = "ABCDEFGHIJKLMNOPQRSTUVWXYZABCabcdefghijklmnopqrstuvwxyz0123456789";
+    std::string word(size_t(random.whole(6, 10)), '\0');
+    for (auto& letter : word) letter = glyphs[size_t(random.whole(0, int64_t(glyphs.size())))];
+    return word;
+  };
+  for (int64_t count = random.whole(2, 5); count > 0; --count) object.AddField(word(), word());
+}
 
 std::string encodeFrame(const XSONObject& header, std::string_view body) {
   const auto text = oneLine(header.ToString());

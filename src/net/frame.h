@@ -22,6 +22,9 @@ struct Frame {
   std::string body;
 };
 
+// Without tabs and line feeds: what travels is a single line.
+std::string oneLine(std::string_view text);
+
 constexpr size_t frameCap = 32 << 20;  // bytes of a frame, and of its body unpacked
 
 // 4 bytes length (big-endian), header, eight bytes 0x0F, body.
@@ -53,6 +56,9 @@ class FrameReader {
  private:
   LengthCutter cutter_;
 };
+
+// Adds members without meaning, so that no two headers are alike. Main thread only.
+void addRandomSegment(BSONObject& object);
 
 // A body is JSON text, gzipped, then enciphered under the session key.
 std::string encodeBody(std::string_view json, std::string_view sessionKey);

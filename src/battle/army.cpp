@@ -1,0 +1,167 @@
+#include "battle/army.h"
+
+#include "battle/rounding.h"
+
+namespace game {
+namespace {
+
+using enum UnitAttribute;
+
+constexpr int64_t mostOfAll = std::numeric_limits<int64_t>::max() / int64_t(unitTypes.size() + 1);
+
+// Records come from other players; nothing in them may be negative or too large to be summed up.
+int64_t amount(const XSONObject& node) {
+  return std::clamp<int64_t>(node.n(), 0, std::numeric_limits<int32_t>::max());
+}
+
+// `x` against a fixed hundred: grows with it and stays below 1.
+float share(int64_t x) { return float(x) / (float(x) + 100); }
+int percent(float fraction) { return int(rounded(fraction * 100)); }
+
+// A member of an entry, 0 when one of the two is missing.
+int64_t numberOf(const XSONObject& section, std::string_view entry, std::string_view member) {
+  if (!section.exists()) return 0;
+  const auto found = section[entry];
+  return found.exists() ? found[member].n(0) : 0;
+}
+
+}  // namespace
+
+int64_t calculatePrice(int64_t atk, int64_t health) {
+  const int64_t price = rounded(float(atk) + float(health) / 2.76f);
+  return price <= 100 ? price : price < 1000 ? price / 10 * 10 : price / 100 * 100;
+}
+
+int64_t calcArmyValue(const XSONObject& record) {
+  const auto units = record["units"];
+  int64_t sum = 0;
+  if (units.exists())
+    for (UnitType type : unitTypes) {
+      const auto unit = units[nameOf(type)];
+      sum += std::min(amount(unit["own"]) * calculatePrice(amount(unit["atk"]), amount(unit["health"])),
+                      mostOfAll);
+    }
+  return sum;
+}
+
+int getUnitItemBuff(const XSONObject& buff, const XSONObject& gameSettings, int64_t now, UnitType type,
+                    std::string_view what) {
+  const auto named = [&](std::string_view scope, std::string_view days) {
+    return std::string(scope).append(what).append(days);
+  };
+  if (!buff.HasField(named("all", "1Day"))) return 0;  // a record from before there were such items
+  int sum = 0;
+  for (std::string_view scope : {std::string_view("all"), nameOf(type)})
+    for (std::string_view days : {"7Day", "1Day"}) {
+      const auto item = named(scope, days);
+      const auto until = buff[item];
+      if (until.exists() && until.n() >= now) sum += int(gameSettings["itemControl"][item]["buffEffect"].n());
+    }
+  return sum;
+}
+
+int64_t Legion::worth(int64_t units) const { return std::min(units * price, mostOfAll); }
+
+Army::Army() { buffs.fill(1); }
+
+Army::Army(const XSONObject& record, const XSONObject& gameSettings, int64_t now) : Army() {
+  if (const auto info = record["playerInfo"]; info.exists()) username = info["username"].str("");
+  const auto plans = record["strategies"], buff = record["buff"];
+  for (size_t k = 0; k < strategies.size(); ++k) {
+    if (numberOf(plans, strategies[k].name, "valid") != 1) continue;
+    const auto strength = float(std::max<int64_t>(numberOf(plans, strategies[k].name, "strength"), 0));
+    strategyEffects[k] = percent(strength / (strength + 500));
+  }
+  if (!buff.exists()) return;
+  const auto active = [&](std::string_view skill) { return numberOf(buff, skill, "valid") == 1; };
+  for (size_t k = 0; k < skills.size(); ++k) activeSkills[k] = active(skills[k].name);
+  lunaBlessing = active("LunaBlessing");
+  sonofSun = active("SonofSun");
+  vengefulSpirit = active("VengefulSpirit");
+  requiemofSouls = active("RequiemofSouls");
+  for (UnitType type : unitTypes) {
+    atkBuffs[type] = float(getUnitItemBuff(buff, gameSettings, now, type, "Atk")) / 100;
+    healthBuffs[type] = float(getUnitItemBuff(buff, gameSettings, now, type, "Health")) / 100;
+  }
+}
+
+void Army::buildLegions(const XSONObject& units, const XSONObject& gameSettings, float strength,
+                        bool withBorrowed) {
+  const auto constants = gameSettings["constControl"];
+  const float armorMax = float(constants["ARMOR_EFFECT_MAX"].n()) / 100;
+  const auto fighting = [&](const XSONObject& unit) {
+    return rounded(strength * float(amount(unit["own"])));
+  };
+  legionCount_ = 0;
+  for (UnitType type : unitTypes) {
+    const auto unit = units[nameOf(type)];
+    addLegion(unit, type, strength < 1 ? fighting(unit) : amount(unit["own"]), false, armorMax);
+  }
+  const auto lent = units["broArmy"];
+  if (withBorrowed && lent.exists() && lent["own"].exists())
+    if (const auto type = unitTypeNamed(lent["unitType"].str()))
+      addLegion(lent, *type, strength < 1 ? fighting(lent) : amount(lent["own"]), true, armorMax);
+  summarizeArmy(constants["VALID_RATIO_BASE"].n());
+}
+
+void Army::addLegion(const XSONObject& unit, UnitType type, int64_t own, bool borrowed, float armorMax) {
+  if (own < 1) return;
+  const auto buffed = [&](UnitAttribute attribute, float extra = 0) {
+    return std::clamp<int64_t>(rounded(float(amount(unit[nameOf(attribute)])) * (extra + buffs[attribute])),
+                               0, std::numeric_limits<int32_t>::max());
+  };
+  const auto highest = [&](UnitAttribute attribute) { return percent(share(buffed(attribute))); };
+
+  Legion& legion = places_[legionCount_++] = Legion{};
+  legion.unitType = type;
+  legion.borrowed = borrowed;
+  legion.phase = unit["unitPhase"].n();
+  legion.num = legion.current = own;
+  legion.atk = buffed(atk, atkBuffs[type]);
+  legion.health = std::max<int64_t>(buffed(health, healthBuffs[type]), 1);
+  legion.price = calculatePrice(amount(unit["atk"]), amount(unit["health"]));
+  legion.armorEffect = percent(1 - armorMax * share(buffed(armor)));
+  legion.atkAccuracyEffect = highest(atkAccuracy);
+  legion.atkSplashMax = highest(atkSplash);
+  legion.atkCriticalOddMin = percent(1 - share(buffed(atkCriticalOdd)));
+  legion.atkCriticalTimesMax = buffed(atkCriticalTimes);
+  legion.missEffect = highest(miss);
+  legion.moraleMax = highest(morale);
+  legion.rageMax = highest(rage);
+  legion.unitedMax = highest(united);
+  legion.atkSpeedMax = buffed(atkSpeed);
+  const auto speed = float(std::max<int64_t>(legion.atkSpeedMax, 100));
+  legion.secondStrike = std::min(int(truncated(speed / (speed + 1000) * 100)), 55);
+}
+
+void Army::summarizeArmy(int64_t ratioBase) {
+  int64_t totalAtk = 0, totalHealth = 0;
+  float sumAccuracy = 0;
+  for (const Legion& legion : legions()) {
+    totalAtk += std::min(legion.num * legion.atk, mostOfAll);
+    totalHealth += std::min(legion.num * legion.health, mostOfAll);
+    sumAccuracy += float(legion.atkAccuracyEffect);
+  }
+  const float avgAccuracy = sumAccuracy / 100 / float(legionCount_);
+  const float ratio = float(totalHealth) / (avgAccuracy * float(totalAtk)) * 0.39f / float(ratioBase);
+  validRatio = totalAtk > 0 && std::isfinite(ratio) ? ratio : 0.1f;
+}
+
+int64_t Army::value() const {
+  int64_t sum = 0;
+  for (const Legion& legion : legions()) sum += legion.worth(legion.num);
+  return sum;
+}
+
+int64_t Army::lostValue() const {
+  int64_t sum = 0;
+  for (const Legion& legion : legions()) sum += legion.worth(legion.totalLost);
+  return sum;
+}
+
+float Army::lostPercentage() const {
+  const int64_t all = value();
+  return all == 0 ? 1 : float(lostValue()) / float(all);
+}
+
+}  // namespace game

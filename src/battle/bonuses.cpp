@@ -1,0 +1,53 @@
+#include "battle/bonuses.h"
+
+namespace game {
+namespace {
+
+constexpr float skillEffect = 0.3f;
+
+// However strong the opponent's influence, this much of an attribute stays.
+constexpr std::array<std::pair<UnitAttribute, float>, 6> floors{{
+    {UnitAttribute::atk, 0.3f},
+    {UnitAttribute::atkAccuracy, 0.3f},
+    {UnitAttribute::armor, 0.5f},
+    {UnitAttribute::atkSpeed, 1.0f},
+    {UnitAttribute::united, 0.3f},
+    {UnitAttribute::morale, 0.3f},
+}};
+
+void influence(const Influence& row, float effect, Army& own, Army& opponent) {
+  (row.side == Influence::own ? own : opponent).buffs[row.attribute] += float(row.sign) * effect;
+}
+
+void applyStrategyAndSkillBuffs(Army& own, Army& opponent, const BattleBonuses& bonuses) {
+  if (bonuses.worldWarMatch >= 0) own.buffs[UnitAttribute::atk] += bonuses.worldWarMatch;
+  own.buffs[UnitAttribute::atk] += bonuses.throneAtk;
+  own.buffs[UnitAttribute::health] += bonuses.throneHealth;
+  for (size_t k = 0; k < strategies.size(); ++k)
+    influence(strategies[k], float(own.strategyEffects[k]) / 100, own, opponent);
+  for (size_t k = 0; k < skills.size(); ++k)
+    if (own.activeSkills[k]) influence(skills[k], skillEffect, own, opponent);
+}
+
+void clampArmyBuffs(Army& army) {
+  for (auto [attribute, least] : floors) army.buffs[attribute] = std::max(army.buffs[attribute], least);
+}
+
+}  // namespace
+
+void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses) {
+  applyStrategyAndSkillBuffs(attacker, defender, bonuses);
+  applyStrategyAndSkillBuffs(defender, attacker, bonuses);
+  for (UnitType type : unitTypes) {
+    attacker.healthBuffs[type] += float(bonuses.cityHealth[type]) / 100;
+    attacker.healthBuffs[type] += float(bonuses.equipmentHealth[type]) / 100;
+    attacker.atkBuffs[type] += float(bonuses.cityAtk[type]) / 100;
+    attacker.atkBuffs[type] += float(bonuses.equipmentAtk[type]) / 100;
+  }
+  clampArmyBuffs(attacker);
+  clampArmyBuffs(defender);
+  for (bool blessing : {attacker.lunaBlessing, attacker.sonofSun})
+    if (blessing) attacker.buffs[UnitAttribute::atk] += skillEffect;
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "battle/army.h"
+
+namespace game {
+
+// What the world gives to the player who attacks.
+struct BattleBonuses {
+  float worldWarMatch = 0, throneAtk = 0, throneHealth = 0;  // fractions; his opponent gains them too
+  PerUnitType<int> cityAtk{}, cityHealth{};                  // percent, from occupied cities
+  PerUnitType<int> equipmentAtk{}, equipmentHealth{};        // percent, from the king's equipment
+};
+
+// Turns strategies, skills and bonuses into the multipliers of both armies.
+void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses);
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "data/unit_types.h"
+
+namespace game {
+
+XSONObject unitRow(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {
+  for (auto [name, row] : unitsTable)
+    if (row["unitPhase"].n() == unitPhase && row["unitType"].str() == unitType) return row;
+  return {};
+}
+
+int64_t unitPopulation(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {
+  const auto row = unitRow(unitsTable, unitType, unitPhase);
+  return row.exists() ? row["population"].n() : 0;
+}
+
+}  // namespace game

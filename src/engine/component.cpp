@@ -1,0 +1,33 @@
+#include "engine/component.h"
+
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view callNames[] = {
+    "created", "shown",   "started",      "eachFrame",    "fixedStep",   "lateFrame",
+    "hidden",  "removed", "focusChanged", "pressed",      "released",    "clicked",
+    "dragged", "entered", "exited",       "overlapBegan", "overlapEnded"};
+
+}  // namespace
+
+std::weak_ptr<const int> lifeOf(const Component& component) {
+  return component.object_ ? lifeOf(*component.object_) : component.alive();
+}
+
+Object& Component::object() const {
+  if (!object_) throw std::logic_error("this component is on no object");
+  return *object_;
+}
+
+void Component::end() {
+  ended_ = true;
+  disconnectAll();
+}
+
+void Component::reportThrown(Call call) const {
+  reportCaught(std::string(class_ ? class_->name : "a component") + "." + std::string(callNames[int(call)]));
+}
+
+}  // namespace engine

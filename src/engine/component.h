@@ -1,0 +1,126 @@
+#pragma once
+
+#include "engine/object.h"
+#include "engine/pointer.h"
+#include "engine/registry.h"
+#include "engine/signal.h"
+
+namespace engine {
+
+class Text;
+class Image;
+class Button;
+class Slider;
+class InputField;
+class Scroll;
+class ScrollBar;
+class Camera;
+class Layer;
+class Footprint;
+class Animation;
+class Particles;
+class Trail;
+class Speaker;
+
+class Routine;
+class Running;
+
+// Gives an object life. The engine makes these calls; other code may too, also on hidden objects.
+// What a call throws ends only that call.
+class Component : public Receiver {
+ public:
+  Component();
+  virtual ~Component();
+  Component(const Component&) = delete;
+
+  virtual void created() {}    // once, when all of its scene or template is there; on hidden objects too
+  virtual void shown() {}      // each time the object becomes visible
+  virtual void started() {}    // once, before the first frame in which it is visible
+  virtual void eachFrame() {}  // these three only while visible
+  virtual void fixedStep() {}
+  virtual void lateFrame() {}
+  virtual void hidden() {}   // each time it stops being visible
+  virtual void removed() {}  // once, right before deletion
+  virtual void focusChanged(bool) {}
+
+  virtual void pressed(Pointer) {}
+  virtual void released(Pointer) {}
+  virtual void clicked(Pointer) {}
+  virtual void dragged(Pointer) {}
+  virtual void entered(Pointer) {}
+  virtual void exited(Pointer) {}
+  virtual void overlapBegan(Object&) {}  // the grounds of two buildings
+  virtual void overlapEnded(Object&) {}
+
+  Object& object() const;
+  void show() { object().show(); }
+  void hide() { object().hide(); }
+  void show(bool yes) { object().show(yes); }
+  bool isOn() const { return object().isOn(); }
+  bool isVisible() const { return object().isVisible(); }
+  template <class T>
+  Ref<T> get() const {
+    return object().get<T>();
+  }
+  template <class T>
+  Ref<T> maybe() const {
+    return object().maybe<T>();
+  }
+
+  // Runs its first step now and one more each frame, also while hidden.
+  Running start(Routine routine);
+
+ private:
+  friend class Object;
+  friend class Scene;
+  friend class Builder;
+  friend std::weak_ptr<const int> lifeOf(const Component&);
+  friend std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& object);
+
+  bool gets(Call call) const { return class_ && class_->calls >> int(call) & 1; }
+  template <class Do>
+  void guard(Call call, Do&& run) {
+    try {
+      run();
+    } catch (...) {
+      reportThrown(call);
+    }
+  }
+  void reportThrown(Call call) const;
+  void end();  // only `hidden` and `removed` may follow
+
+  Object* object_;
+  const ComponentClass* class_ = nullptr;
+  bool wasShown_ = false, wasStarted_ = false, ended_ = false;
+  int lastFrame_ = -1;
+};
+
+template <class T>
+Ref<T> Object::maybe() const {
+  return Ref<T>(static_cast<T*>(component(classOf<T>)), life_);
+}
+template <class T>
+Ref<T> Object::get() const {
+  if (auto found = maybe<T>()) return found;
+  hasNone(__PRETTY_FUNCTION__);
+}
+
+}  // namespace engine
+
+// Makes a class known to scene files; stands in its .cpp.
+#define COMPONENT(Type) \
+  static const engine::ComponentClass& known##Type = engine::known<Type, engine::Component>(#Type)
+
+// After it, for controls: the attributes and events that they add to scene files.
+//   PROPERTIES(Text, {"text", &Text::setText}, {"bold", &Text::setBold});
+#define PROPERTIES(Type, ...) static const engine::Properties propertiesOf##Type(known##Type, {__VA_ARGS__})
+
+// Fields that the scene fills by name when the component is made:
+//   SCENE(Text, title, total);
+//   SCENE(int, lines) = 3;
+#define SCENE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::yes), __VA_ARGS__)
+// The same for what may be missing.
+#define SCENE_MAYBE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::no), __VA_ARGS__)
+
+// Operations that controls of the scene may name. Each takes nothing, one or two texts, or the Pointer.
+#define ACTIONS(...) ENGINE_EACH(ENGINE_ACTION, (), __VA_ARGS__)

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/maths.h"
+
+namespace engine {
+
+class Object;
+
+// One measure as a scene gives it: "300", "50%", "100%-20", "rest" or nothing.
+struct Measure {
+  enum class Kind { natural, set, rest } kind = Kind::natural;
+  float part = 0, units = 0;  // of the parent's inside, and on top of it
+  friend bool operator==(const Measure&, const Measure&) = default;
+};
+
+struct Margins {
+  int left = 0, right = 0, top = 0, bottom = 0;
+  friend bool operator==(const Margins&, const Margins&) = default;
+};
+
+// How an object finds its size and what it does with the places of those below it.
+enum class Shape { panel, layer, column, row, grid, picture, words };
+
+// The room that an object takes and gives.
+struct Box {
+  Shape shape = Shape::panel;
+  Measure width, height;
+  Vec2 at;  // -1 left and bottom .. 1 right and top: this point of it stands on the same point of its parent
+  Margins margins;
+  int spacing = 0;
+  Vec2 align;  // of the children, as `at`
+  Vec2 cell;
+  bool clip = false;
+  friend bool operator==(const Box&, const Box&) = default;
+};
+
+// Something changed that places or sizes follow from.
+void layoutChanged();
+
+// Brings the place and size of an object up to date.
+void layOut(const Object& object);
+
+}  // namespace engine

@@ -1,0 +1,228 @@
+#include "engine/lettering.h"
+
+#include <pango/pangocairo.h>
+
+#include <set>
+
+#include "engine/log.h"
+#include "engine/markup.h"
+
+namespace engine {
+namespace {
+
+constexpr float smallestRatio = 0.7f, smallestSize = 11;
+constexpr float roundingRoom = 0.6f;  // units by which a laid-out size may miss the measured one
+constexpr Colour edgeColour{0.09f, 0.07f, 0.05f, 0.85f};
+
+template <class T>
+using Held = std::unique_ptr<T, Releases<g_object_unref>>;
+
+void lookForFonts(PangoFontMap* map) {
+  PangoFontFamily** families = nullptr;
+  int count = 0;
+  pango_font_map_list_families(map, &families, &count);
+  std::set<std::string> found;
+  for (int k = 0; k < count; ++k) found.insert(pango_font_family_get_name(families[k]));
+  g_free(families);
+  static constexpr const char* needed[][2] = {{"Noto Sans", "fonts-noto-core"},
+                                              {"Noto Sans Arabic", "fonts-noto-core"},
+                                              {"Noto Sans CJK SC", "fonts-noto-cjk"},
+                                              {"Noto Color Emoji", "fonts-noto-color-emoji"}};
+  for (auto& [font, package] : needed)
+    if (!found.contains(font))
+      log().error("The font " + std::string(font) + " is missing: install the package " + package);
+}
+
+PangoContext* context() {
+  static const Held<PangoContext> context = [] {
+    PangoFontMap* map = pango_cairo_font_map_get_default();
+    lookForFonts(map);
+    Held<PangoContext> made(pango_font_map_create_context(map));
+    // Widths must grow evenly with the size, or a text measured in units would not fit at the window's
+    // sharpness.
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_SLIGHT);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    pango_cairo_context_set_font_options(made.get(), options);
+    cairo_font_options_destroy(options);
+    pango_context_set_round_glyph_positions(made.get(), FALSE);
+    return made;
+  }();
+  return context.get();
+}
+
+// A text laid out in units.
+class Layout {
+ public:
+  Layout(const Marked& marked, const TextLook& look, float size) : layout_(pango_layout_new(context())) {
+    PangoFontDescription* font = pango_font_description_from_string("Noto Sans");
+    pango_font_description_set_weight(font, look.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
+    pango_font_description_set_absolute_size(font, double(size) * PANGO_SCALE);
+    pango_layout_set_font_description(get(), font);
+    pango_font_description_free(font);
+    pango_layout_set_text(get(), marked.text.data(), int(marked.text.size()));
+    pango_layout_set_alignment(get(), look.align == Align::centre  ? PANGO_ALIGN_CENTER
+                                      : look.align == Align::right ? PANGO_ALIGN_RIGHT
+                                                                   : PANGO_ALIGN_LEFT);
+    // "left" means left, also for Arabic.
+    pango_layout_set_auto_dir(get(), TRUE);
+    if (marked.parts.empty()) return;
+    PangoAttrList* list = pango_attr_list_new();
+    for (const auto& part : marked.parts) {
+      const auto channel = [](float c) { return guint16(c * 65535); };
+      for (auto* attribute :
+           {pango_attr_foreground_new(channel(part.colour.r), channel(part.colour.g), channel(part.colour.b)),
+            pango_attr_foreground_alpha_new(std::max<guint16>(1, channel(part.colour.a)))}) {
+        attribute->start_index = guint(part.from);
+        attribute->end_index = guint(part.to);
+        pango_attr_list_change(list, attribute);
+      }
+    }
+    pango_layout_set_attributes(get(), list);
+    pango_attr_list_unref(list);
+  }
+
+  void wrap(float width, PangoWrapMode mode) {
+    pango_layout_set_width(get(), units(width));
+    pango_layout_set_wrap(get(), mode);
+  }
+  void cut(Vec2 room, bool lines) {
+    pango_layout_set_width(get(), units(room.x));
+    pango_layout_set_height(get(), lines ? units(room.y) : -1);
+    pango_layout_set_ellipsize(get(), PANGO_ELLIPSIZE_END);
+  }
+
+  Vec2 size() const {
+    PangoRectangle logical;
+    pango_layout_get_extents(get(), nullptr, &logical);
+    return {float(logical.width) / PANGO_SCALE, float(logical.height) / PANGO_SCALE};
+  }
+  // In units from the layout's top left.
+  std::pair<Vec2, Vec2> ink() const {
+    PangoRectangle ink;
+    pango_layout_get_extents(get(), &ink, nullptr);
+    const Vec2 from{float(ink.x) / PANGO_SCALE, float(ink.y) / PANGO_SCALE};
+    return {from, from + Vec2{float(ink.width) / PANGO_SCALE, float(ink.height) / PANGO_SCALE}};
+  }
+  PangoLayout* get() const { return layout_.get(); }
+
+ private:
+  static int units(float length) { return int(std::ceil(std::clamp(length, 0.0f, 100000.0f) * PANGO_SCALE)); }
+  Held<PangoLayout> layout_;
+};
+
+bool fits(const Layout& layout, Vec2 room) {
+  const Vec2 size = layout.size();
+  return size.x <= room.x + roundingRoom && size.y <= room.y + roundingRoom;
+}
+
+Layout layOut(const Marked& marked, const TextLook& look, Vec2 room) {
+  const float smallest = std::min(look.size, std::max(look.size * smallestRatio, smallestSize));
+  const float step = std::max(0.5f, look.size / 30);
+  // Words that are too wide break only when smaller letters do not help.
+  for (auto mode : {PANGO_WRAP_WORD, PANGO_WRAP_WORD_CHAR}) {
+    for (float size = look.size;; size = std::max(smallest, size - step)) {
+      Layout layout(marked, look, size);
+      if (look.wrap) layout.wrap(room.x + roundingRoom, mode);
+      if (fits(layout, room)) return layout;
+      if (size <= smallest) break;
+    }
+    if (!look.wrap) break;
+  }
+  Layout layout(marked, look, smallest);
+  layout.cut(room, look.wrap);
+  return layout;
+}
+
+struct Measured {
+  std::string text;
+  TextLook look;
+  float width;
+};
+struct MeasuredView {
+  std::string_view text;
+  const TextLook& look;
+  float width;
+};
+struct MeasuredHash {
+  using is_transparent = void;
+  size_t operator()(const auto& key) const {
+    const std::hash<float> number;
+    return std::hash<std::string_view>()(key.text) ^ number(key.look.size) * 31 ^ number(key.width) * 131 ^
+           size_t(key.look.bold);
+  }
+};
+struct MeasuredEqual {
+  using is_transparent = void;
+  bool operator()(const auto& a, const auto& b) const {
+    return a.width == b.width && a.look == b.look && std::string_view(a.text) == std::string_view(b.text);
+  }
+};
+using Measures = std::unordered_map<Measured, Vec2, MeasuredHash, MeasuredEqual>;
+constexpr size_t mostMeasures = 8000;
+
+Vec2 measure(const std::string& text, const TextLook& look, float width) {
+  const Marked marked = readMarks(text);
+  Layout layout(marked, look, look.size);
+  if (width > 0 && look.wrap) {
+    layout.wrap(width + roundingRoom, PANGO_WRAP_WORD);
+    if (layout.size().x * smallestRatio > width) layout.wrap(width + roundingRoom, PANGO_WRAP_WORD_CHAR);
+  }
+  return layout.size();
+}
+
+}  // namespace
+
+Vec2 measureText(const std::string& text, const TextLook& look, float width) {
+  if (text.empty()) return {0, measureText(" ", look).y};
+  static Measures recent, older;
+  const MeasuredView key{text, look, width};
+  if (auto known = recent.find(key); known != recent.end()) return known->second;
+  const auto known = older.find(key);
+  const Vec2 size = known != older.end() ? known->second : measure(text, look, width);
+  if (recent.size() >= mostMeasures) older = std::exchange(recent, {});
+  recent.emplace(Measured{text, look, width}, size);
+  return size;
+}
+
+Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Colour colour,
+                   float pixelsPerUnit) {
+  const Layout layout = layOut(readMarks(text), look, room);
+  const Vec2 size = layout.size();
+  auto [from, to] = layout.ink();
+  if (to.x <= from.x || to.y <= from.y) return {};
+
+  // Where the layout's top left stands, from the room's middle. With a width set, Pango aligns inside it.
+  const int width = pango_layout_get_width(layout.get());
+  const float wide = width >= 0 ? float(width) / PANGO_SCALE : size.x;
+  const float free = room.x - wide;
+  const float left = -room.x / 2 + (look.align == Align::left     ? 0
+                                    : look.align == Align::centre ? free / 2
+                                                                  : free);
+  const Vec2 corner = Vec2{left, -size.y / 2} * pixelsPerUnit;
+
+  const float rim = look.edge * pixelsPerUnit + 1;
+  const int x0 = int(std::floor(corner.x + from.x * pixelsPerUnit - rim)),
+            y0 = int(std::floor(corner.y + from.y * pixelsPerUnit - rim));
+  const int x1 = int(std::ceil(corner.x + to.x * pixelsPerUnit + rim)),
+            y1 = int(std::ceil(corner.y + to.y * pixelsPerUnit + rim));
+  Canvas canvas = newCanvas(x1 - x0, y1 - y0);
+  const Pen pen = penOn(canvas);
+  cairo_translate(pen.get(), corner.x - float(x0), corner.y - float(y0));
+  cairo_scale(pen.get(), pixelsPerUnit, pixelsPerUnit);
+  if (look.edge > 0) {
+    pango_cairo_layout_path(pen.get(), layout.get());
+    setInk(pen, {edgeColour.r, edgeColour.g, edgeColour.b, edgeColour.a * colour.a});
+    cairo_set_line_width(pen.get(), look.edge * 2);
+    cairo_set_line_join(pen.get(), CAIRO_LINE_JOIN_ROUND);
+    cairo_stroke(pen.get());
+    cairo_move_to(pen.get(), 0, 0);
+  }
+  setInk(pen, colour);
+  pango_cairo_show_layout(pen.get(), layout.get());
+  cairo_surface_flush(canvas.get());
+  return {std::move(canvas), {float(x0 + x1) / 2, float(y0 + y1) / 2}};
+}
+
+}  // namespace engine

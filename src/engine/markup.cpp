@@ -1,0 +1,53 @@
+#include "engine/markup.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view opening = "<color=", closing = "</color>";
+// Stands behind every "<" of a literal text, so that no tag begins there. It has no width and is never drawn.
+constexpr std::string_view guard = "\u2060";
+
+}  // namespace
+
+std::string literal(std::string_view typed) {
+  std::string text;
+  for (char c : typed) {
+    text += c;
+    if (c == '<') text += guard;
+  }
+  return text;
+}
+
+Marked readMarks(std::string_view text) {
+  Marked marked;
+  std::vector<size_t> open;
+  while (!text.empty()) {
+    const size_t plain = std::min(text.find('<'), text.size());
+    marked.text += text.substr(0, plain);
+    text.remove_prefix(plain);
+    if (text.empty()) break;
+
+    const size_t end = text.find('>');
+    if (text.starts_with(opening) && end != text.npos) {
+      if (auto colour = readColour(text.substr(opening.size(), end - opening.size()))) {
+        open.push_back(marked.parts.size());
+        marked.parts.push_back({marked.text.size(), text.npos, *colour});
+        text.remove_prefix(end + 1);
+        continue;
+      }
+    }
+    if (text.starts_with(closing) && !open.empty()) {
+      marked.parts[open.back()].to = marked.text.size();
+      open.pop_back();
+      text.remove_prefix(closing.size());
+      continue;
+    }
+    marked.text += '<';
+    text.remove_prefix(1);
+    if (text.starts_with(guard)) text.remove_prefix(guard.size());
+  }
+  for (size_t part : open) marked.parts[part].to = marked.text.size();
+  return marked;
+}
+
+}  // namespace engine

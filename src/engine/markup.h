@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/maths.h"
+
+namespace engine {
+
+// For what other players typed: its tags are shown, not obeyed.
+std::string literal(std::string_view typed);
+
+// A text without its colour tags, and the parts of it that they colour; later parts lie over earlier ones.
+struct Marked {
+  struct Part {
+    size_t from, to;  // in bytes
+    Colour colour;
+  };
+  std::string text;
+  std::vector<Part> parts;
+};
+Marked readMarks(std::string_view text);
+
+}  // namespace engine

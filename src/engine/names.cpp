@@ -1,0 +1,48 @@
+#include "engine/names.h"
+
+#include "engine/object.h"
+
+namespace engine {
+namespace {
+
+struct Key {
+  const Copy* copy;
+  std::string_view name;
+  bool operator==(const Key&) const = default;
+};
+struct KeyHash {
+  size_t operator()(const Key& key) const {
+    return std::hash<std::string_view>()(key.name) ^
+           (reinterpret_cast<size_t>(key.copy) * 0x9E3779B97F4A7C15u);
+  }
+};
+
+// Each key's text is the name of its first object.
+using Index = std::unordered_map<Key, std::vector<Object*>, KeyHash>;
+Index& index() {
+  static Index index;
+  return index;
+}
+
+}  // namespace
+
+const std::vector<Object*>& named(const Copy* copy, std::string_view name) {
+  static const std::vector<Object*> none;
+  const auto found = index().find({copy, name});
+  return found == index().end() ? none : found->second;
+}
+
+void addName(const Copy* copy, Object& object) {
+  if (!object.name().empty()) index()[{copy, object.name()}].push_back(&object);
+}
+
+void dropName(const Copy* copy, Object& object) {
+  const auto found = index().find({copy, object.name()});
+  if (found == index().end()) return;
+  auto objects = std::move(found->second);
+  index().erase(found);
+  std::erase(objects, &object);
+  if (!objects.empty()) index()[{copy, objects.front()->name()}] = std::move(objects);
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Object;
+
+// One use of a template, or the scene itself: a room for names. An object's name belongs to the file that it
+// is written in, so the insides of two copies never meet.
+struct Copy {
+  Object* root = nullptr;
+  Copy* outer = nullptr;  // what the copy itself is written in
+};
+
+// The objects of that name in one copy, in the order they were made.
+const std::vector<Object*>& named(const Copy* copy, std::string_view name);
+void addName(const Copy* copy, Object& object);
+void dropName(const Copy* copy, Object& object);
+
+}  // namespace engine

@@ -1,0 +1,268 @@
+#include "engine/picture.h"
+
+#include <SDL_image.h>
+#include <pango/pangocairo.h>
+
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "engine/files.h"
+#include "engine/lettering.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+struct Svg {
+  pugi::xml_document document;
+  Vec2 size;
+};
+
+const Svg* findSvg(const std::string& name) {
+  static std::map<std::string, std::unique_ptr<Svg>> known;
+  auto& svg = known[name];
+  if (!svg) {
+    svg = std::make_unique<Svg>();
+    const std::string text = assetText("sprites/" + name + ".svg");
+    if (!text.empty()) {
+      const auto result = svg->document.load_string(text.c_str());
+      const auto root = svg->document.child("svg");
+      svg->size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
+      if (!result || svg->size.x <= 0 || svg->size.y <= 0)
+        reportFault("sprites/" + name + ".svg", result ? "needs a width and a height" : result.description());
+      if (!root.attribute("viewBox"))
+        svg->document.child("svg").append_attribute("viewBox") =
+            ("0 0 " + std::to_string(svg->size.x) + " " + std::to_string(svg->size.y)).c_str();
+      svg->document.child("svg").remove_attribute("preserveAspectRatio");
+      svg->document.child("svg").append_attribute("preserveAspectRatio") = "none";
+    }
+  }
+  return svg->size.x > 0 && svg->size.y > 0 ? svg.get() : nullptr;
+}
+
+using Surface = std::unique_ptr<SDL_Surface, Releases<SDL_FreeSurface>>;
+
+Canvas drawSvg(const std::string& name, int width, int height) {
+  Canvas canvas = newCanvas(width, height);
+  const Svg* svg = findSvg(name);
+  if (!svg) return canvas;
+  pugi::xml_document document;
+  document.reset(svg->document);
+  document.child("svg").attribute("width") = width;
+  document.child("svg").attribute("height") = height;
+  std::ostringstream text;
+  document.save(text, "", pugi::format_raw);
+  const std::string bytes = std::move(text).str();
+  const Surface read(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), width, height));
+  if (!read) {
+    reportFault("sprites/" + name + ".svg", IMG_GetError());
+    return canvas;
+  }
+  const Surface straight(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+  if (!straight) throw std::bad_alloc();
+  for (int y = 0; y < std::min(height, straight->h); ++y) {
+    const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(straight->pixels) +
+                                                         ptrdiff_t(y) * straight->pitch);
+    SDL_PremultiplyAlpha(std::min(width, straight->w), 1, SDL_PIXELFORMAT_ARGB8888, from, straight->pitch,
+                         SDL_PIXELFORMAT_ARGB8888, rowOf(canvas, y), width * 4);
+  }
+  cairo_surface_mark_dirty(canvas.get());
+  return canvas;
+}
+
+// The emoji font holds pictures of one size, which are made smaller or larger afterwards.
+Canvas drawEmoji(const std::string& emoji, int width, int height) {
+  constexpr int fontSize = 109, room = 256;
+  Canvas whole = newCanvas(room, room);
+  const Pen pen = penOn(whole);
+  PangoLayout* layout = pango_cairo_create_layout(pen.get());
+  PangoFontDescription* font = pango_font_description_from_string("Noto Color Emoji");
+  pango_font_description_set_absolute_size(font, fontSize * PANGO_SCALE);
+  pango_layout_set_font_description(layout, font);
+  pango_font_description_free(font);
+  pango_layout_set_text(layout, emoji.data(), int(emoji.size()));
+  PangoRectangle ink;
+  pango_layout_get_pixel_extents(layout, &ink, nullptr);
+  cairo_move_to(pen.get(), -ink.x, -ink.y);
+  setInk(pen, {});
+  pango_cairo_show_layout(pen.get(), layout);
+  g_object_unref(layout);
+
+  Canvas canvas = newCanvas(width, height);
+  if (ink.width <= 0 || ink.height <= 0) return canvas;
+  const double side = std::max({ink.width, ink.height, 128});
+  const double scale = std::min(width, height) / side;
+  const Pen out = penOn(canvas);
+  cairo_translate(out.get(), (width - ink.width * scale) / 2, (height - ink.height * scale) / 2);
+  cairo_scale(out.get(), scale, scale);
+  cairo_set_source_surface(out.get(), whole.get(), 0, 0);
+  cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_BEST);
+  cairo_rectangle(out.get(), 0, 0, ink.width, ink.height);
+  cairo_fill(out.get());
+  return canvas;
+}
+
+// Where each pixel of a stretched length reads its source: the ends keep their size.
+std::vector<float> stretch(int length, int source, float first, float last) {
+  const float shrink = std::min(1.0f, float(length) / std::max(1.0f, first + last));
+  const float head = first * shrink, tail = last * shrink;
+  std::vector<float> places(static_cast<size_t>(length));
+  for (int k = 0; k < length; ++k) {
+    const float at = float(k) + 0.5f;
+    float from;
+    if (at < head)
+      from = at / shrink;
+    else if (at > float(length) - tail)
+      from = float(source) - (float(length) - at) / shrink;
+    else
+      from = first +
+             (at - head) / std::max(0.001f, float(length) - head - tail) * (float(source) - first - last);
+    places[size_t(k)] = std::clamp(from - 0.5f, 0.0f, float(source - 1));
+  }
+  return places;
+}
+
+uint32_t between(uint32_t a, uint32_t b, uint32_t part) {  // part of 256
+  const uint32_t rb = ((a & 0xff00ff) * (256 - part) + (b & 0xff00ff) * part + 0x800080) >> 8 & 0xff00ff;
+  const uint32_t ag =
+      ((a >> 8 & 0xff00ff) * (256 - part) + (b >> 8 & 0xff00ff) * part + 0x800080) & 0xff00ff00;
+  return rb | ag;
+}
+
+Canvas drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 size, int width, int height) {
+  const Svg* svg = findSvg(name);
+  if (!svg) return newCanvas(width, height);
+  const float across = float(width) / size.x, up = float(height) / size.y;
+  const int sourceWidth = std::max(1, int(std::lround(svg->size.x * across)));
+  const int sourceHeight = std::max(1, int(std::lround(svg->size.y * up)));
+  const Canvas source = drawSvg(name, sourceWidth, sourceHeight);
+  Canvas canvas = newCanvas(width, height);
+  const auto xs = stretch(width, sourceWidth, picture.border[0] * across, picture.border[1] * across);
+  const auto ys = stretch(height, sourceHeight, picture.border[2] * up, picture.border[3] * up);
+  for (int y = 0; y < height; ++y) {
+    const float row = ys[size_t(y)];
+    const uint32_t* upper = rowOf(source, int(row));
+    const uint32_t* lower = rowOf(source, std::min(int(row) + 1, sourceHeight - 1));
+    const auto down = uint32_t((row - std::floor(row)) * 256);
+    uint32_t* out = rowOf(canvas, y);
+    for (int x = 0; x < width; ++x) {
+      const float column = xs[size_t(x)];
+      const int left = int(column), right = std::min(left + 1, sourceWidth - 1);
+      const auto part = uint32_t((column - float(left)) * 256);
+      out[x] =
+          between(between(upper[left], upper[right], part), between(lower[left], lower[right], part), down);
+    }
+  }
+  cairo_surface_mark_dirty(canvas.get());
+  return canvas;
+}
+
+void multiply(const Canvas& canvas, Colour tint) {
+  if (tint == Colour{}) return;
+  const uint32_t parts[4] = {uint32_t(tint.b * tint.a * 256), uint32_t(tint.g * tint.a * 256),
+                             uint32_t(tint.r * tint.a * 256), uint32_t(tint.a * 256)};
+  for (int y = 0; y < heightOf(canvas); ++y) {
+    uint32_t* row = rowOf(canvas, y);
+    for (int x = 0; x < widthOf(canvas); ++x) {
+      uint32_t out = 0;
+      for (int k = 0; k < 4; ++k) out |= ((row[x] >> (8 * k) & 0xff) * parts[k] >> 8) << (8 * k);
+      row[x] = out;
+    }
+  }
+  cairo_surface_mark_dirty(canvas.get());
+}
+
+void put(const Pen& pen, const Canvas& canvas, double x = 0, double y = 0) {
+  cairo_set_source_surface(pen.get(), canvas.get(), x, y);
+  cairo_paint(pen.get());
+}
+
+void roundedPath(const Pen& pen, double x, double y, double width, double height, double radius) {
+  radius = std::min({radius, width / 2, height / 2});
+  cairo_new_sub_path(pen.get());
+  cairo_arc(pen.get(), x + width - radius, y + radius, radius, -M_PI / 2, 0);
+  cairo_arc(pen.get(), x + width - radius, y + height - radius, radius, 0, M_PI / 2);
+  cairo_arc(pen.get(), x + radius, y + height - radius, radius, M_PI / 2, M_PI);
+  cairo_arc(pen.get(), x + radius, y + radius, radius, M_PI, M_PI * 3 / 2);
+  cairo_close_path(pen.get());
+}
+
+void putBadge(const Pen& pen, const std::string& badge, int width, int height) {
+  const float side = float(std::min(width, height));
+  const float high = side * 0.36f;
+  const TextLook look{.size = 20, .bold = true, .wrap = false, .align = Align::centre};
+  const float scale = high * 0.72f / look.size;
+  const float wide = std::clamp(measureText(badge, look).x * scale + high * 0.5f, high, float(width));
+  const double x = float(width) - wide, y = float(height) - high;
+  roundedPath(pen, x, y, wide, high, high / 2);
+  setInk(pen, {0.11f, 0.15f, 0.24f, 0.92f});
+  cairo_fill_preserve(pen.get());
+  setInk(pen, {0.85f, 0.68f, 0.36f, 1});
+  cairo_set_line_width(pen.get(), std::max(1.0f, high * 0.07f));
+  cairo_save(pen.get());
+  cairo_clip_preserve(pen.get());
+  cairo_stroke(pen.get());
+  cairo_restore(pen.get());
+  const Lettering letters = drawText(badge, look, Vec2{wide, high * 1.4f} * (1 / scale), {}, scale);
+  if (letters.canvas)
+    put(pen, letters.canvas, std::round(x + wide / 2 + letters.middle.x - float(widthOf(letters.canvas)) / 2),
+        std::round(y + high / 2 + letters.middle.y - float(heightOf(letters.canvas)) / 2));
+}
+
+void putPlaceholder(const Pen& pen, const std::string& name, int width, int height) {
+  roundedPath(pen, 1, 1, width - 2, height - 2, std::min(width, height) / 8.0);
+  setInk(pen, {0.78f, 0.16f, 0.62f, 0.85f});
+  cairo_fill_preserve(pen.get());
+  setInk(pen, {});
+  cairo_set_line_width(pen.get(), 1.5);
+  cairo_stroke(pen.get());
+  const Vec2 room{float(width) - 6, float(height) - 4};
+  if (room.x < 4 || room.y < 4) return;
+  const Lettering letters = drawText(name, {.size = 12, .align = Align::centre}, room, {}, 1);
+  if (letters.canvas)
+    put(pen, letters.canvas,
+        std::round(float(width) / 2 + letters.middle.x - float(widthOf(letters.canvas)) / 2),
+        std::round(float(height) / 2 + letters.middle.y - float(heightOf(letters.canvas)) / 2));
+}
+
+}  // namespace
+
+Vec2 svgSize(const std::string& name) {
+  const Svg* svg = findSvg(name);
+  return svg ? svg->size : Vec2{};
+}
+
+Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height) {
+  Canvas canvas = newCanvas(width, height);
+  const Pen pen = penOn(canvas);
+  if (picture.missing) {
+    putPlaceholder(pen, picture.name, width, height);
+    return canvas;
+  }
+  const auto layer = [&](const std::string& svg, Colour tint) {
+    const Canvas drawn =
+        picture.stretches() ? drawFrame(picture, svg, size, width, height) : drawSvg(svg, width, height);
+    multiply(drawn, tint);
+    put(pen, drawn);
+  };
+  if (!picture.back.empty()) {
+    layer(picture.back, picture.backTint);
+  } else if (picture.backTint.a > 0) {
+    roundedPath(pen, 0, 0, width, height, picture.isPlain() ? 0 : std::min(width, height) * 0.14);
+    setInk(pen, picture.backTint);
+    cairo_fill(pen.get());
+  }
+  if (!picture.svg.empty()) layer(picture.svg, picture.tint);
+  if (!picture.emoji.empty()) {
+    const bool framed = !picture.back.empty() || picture.backTint.a > 0;
+    const int room = std::max(1, int(std::lround(std::min(width, height) * (framed ? 0.76 : 1.0))));
+    const Canvas drawn = drawEmoji(picture.emoji, room, room);
+    multiply(drawn, picture.tint);
+    put(pen, drawn, (width - room) / 2, (height - room) / 2);
+  }
+  if (!picture.badge.empty()) putBadge(pen, picture.badge, width, height);
+  cairo_surface_flush(canvas.get());
+  return canvas;
+}
+
+}  // namespace engine

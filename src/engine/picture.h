@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "engine/canvas.h"
+#include "engine/sprites.h"
+
+namespace engine {
+
+// What assets/sprites.xml says of a sprite.
+struct Sprite::Picture {
+  std::string name;
+  Vec2 size;
+  std::string emoji, svg;
+  std::string back;  // an SVG below it; without one a plate of `backTint`
+  Colour backTint{1, 1, 1, 0};
+  Colour tint;
+  std::string badge;
+  std::array<float, 4> border{};  // left, right, top, bottom: edges that keep their size
+  bool missing = false;
+
+  bool isPlain() const {
+    return emoji.empty() && svg.empty() && back.empty() && badge.empty() && !missing;
+  }  // one colour
+  bool stretches() const { return border != std::array<float, 4>{}; }
+};
+
+Vec2 svgSize(const std::string& name);  // (0, 0) when there is no such file
+
+// `size` is in units; it matters for pictures with a border. The canvas is as large as the pixels asked for.
+Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/maths.h"
+
+namespace engine {
+
+// The mouse, or the first finger.
+struct Pointer {
+  Vec3 at;  // a screen point of depth 0
+  bool down = false;
+  bool wentDown = false;  // in this frame
+  int wheel = 0;          // -1, 0, 1
+};
+
+struct Touch {
+  Vec3 at;
+  Vec3 moved;  // since the last frame
+  bool moving = false;
+};
+
+// What is held on the keyboard; quiet while a field is edited.
+class Keys {
+ public:
+  bool held(std::string_view name) const;   // "space", "a"
+  float axis(std::string_view name) const;  // "Horizontal", "Vertical": -1..1 from the arrow keys
+};
+
+const Pointer& pointer();
+const std::vector<Touch>& touches();
+const Keys& keys();
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string_view>
+
+#include "data/xson_object.h"
+
+namespace game {
+
+enum class Repeat : uint8_t {
+  single,      // dropped while one of its name waits or is out
+  repeatable,  // always taken
+  newKeys,     // single; brings a new player's keys in "permKey" and "memKey" of its parameter
+};
+
+enum class Body : uint8_t {
+  none,   // only a header travels
+  fresh,  // only what the row names
+  onTop,  // the whole parameter, and what the row names
+};
+
+// One command of the client. `fields` lists the members of its body, in their order; "serviceClass" comes
+// first.
+//
+//   uuid                  a value that the link knows by this name (RemoteDatabaseX::provide)
+//   lng=preferLng         the same under another name
+//   .fileName             the parameter's member of this name;  usedGem=.gem  under another one
+//   units=.               the whole parameter
+//   nation=$playerInfo.nation    from the player's tree
+//   mode='kick'  v3=true  always this
+//   .syncKey?             only when the parameter has it;  .reduceData?syncKey  only when it has "syncKey"
+struct Command {
+  std::string_view name;
+  Repeat repeat;
+  Body body;
+  std::string_view service, fields;
+  std::string_view answer;  // the operation that gets the answer (Answers::on); none: nobody reads it
+};
+
+std::span<const Command> catalogue();
+const Command* findCommand(std::string_view name);
+
+// The body of a command. `value` gives what the link knows by a name, with "$" what stands in the player's
+// tree. Throws `MissingField` when something is not there.
+BSONObject buildBody(const Command& command, const BSONObject& parameter,
+                     const std::function<BSONObject(std::string_view name)>& value);
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/signal.h"
+#include "net/answers.h"
+#include "net/catalogue.h"
+#include "net/session.h"
+
+namespace game {
+
+class Connection;
+class Database;
+struct Delivery;
+
+// The client's commands to the server: they wait in a queue and travel one after the other, each on a
+// connection of its own. What a command sends besides its parameter, and who gets its answer, stands in the
+// catalogue.
+//
+//   r->answers.on("protectStartCallback", this, &Shields::protectStartCallback);
+//   r->queue("protectStart", BSONObject::obj({{"addHours", 8}}));
+//
+// A heartbeat is a command like the others. Given as a function, its payload is made when it leaves for the
+// first time, so it holds what is true then; a repeat after a failure sends the same again:
+//
+//   r->answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) { ... });
+//   r->heartbeatOver = [this] { allowHeartbeat = true; };
+//   if (r->queue("heartbeat", [this] { return takeChanges(); })) allowHeartbeat = false;
+//
+// Main thread only.
+class RemoteDatabaseX : public Session, public engine::Receiver {
+ public:
+  RemoteDatabaseX(Database& d, LinkSettings settings);
+  ~RemoteDatabaseX();
+
+  // Opens a session: queues the commands that every run begins with.
+  void init();
+
+  // True when the queue took the command; its own copy of the parameter waits with it.
+  bool queue(std::string_view name, const BSONObject& parameter = {});
+  bool queue(std::string_view name, std::function<BSONObject()> parameter);
+  bool isQueued(std::string_view name) const;  // waiting or out
+
+  bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
+  bool uploadSyncData(std::string_view syncKey, const BSONObject& reduceData) {
+    return queue("uploadSyncData",
+                 BSONObject::obj({{"syncKey", syncKey}, {"reduceData", reduceData.clone()}}));
+  }
+
+  Answers answers;
+
+  // A file that was asked for with "getFile".
+  std::function<void(const std::string& fileName, const std::string& bytes)> getFileCallback;
+
+  // A heartbeat ended without an answer: it failed, was interrupted, or was taken from the queue.
+  std::function<void()> heartbeatOver;
+
+  void update();  // one fixed step
+
+  // What the wait screen goes by.
+  bool isBusy = false;         // a command is out
+  double busySeconds() const;  // for how long
+  std::string currentCommand;  // the one out, or the last
+  int failedTimes = 0;         // since `init`
+  void commandFailed();        // the player has waited long enough: try again soon
+
+  // For the way out of the game.
+  bool allowRetry = true;    // a failed command is tried again
+  bool onlyFinalHB = false;  // only heartbeats leave
+  void clearCommands();      // all but heartbeats; the one that is out is interrupted
+
+ private:
+  struct Queued {
+    const Command* command;
+    BSONObject parameter;
+    std::function<BSONObject()> make;  // gives the parameter when the command first leaves
+  };
+
+  void start();
+  void delivered(Delivery& answer);
+  void handOn(Delivery& answer);
+  void commandInterrupted();
+  void timedOut();
+  void hangUp();
+  void heartbeatEnded(std::string_view name);
+  void drop();
+  bool addressFamilyIsForced() const { return ipv6Force_; }
+
+  Database& d_;
+  std::deque<Queued> commands_;
+  std::unique_ptr<Connection> connection_;
+  int number_ = 0;  // of the connection; what belongs to an older one is ignored
+  int timer_ = 0;   // fixed steps since the command left
+  int handshakeRetry_ = 0;
+  double networkTimer_ = 0, nextRetryTimer_ = 0, liveTime_ = 0;
+  size_t totalBytes_ = 0;
+  bool ipv6Force_ = false, ipv6Only_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,145 @@
+#include "net/session.h"
+
+#include <charconv>
+
+#include "data/ciphers.h"
+#include "engine/log.h"
+#include "net/frame.h"
+
+namespace game {
+namespace {
+
+// "host@port"
+Address addressFrom(const std::string& uri) {
+  const auto at = uri.find('@');
+  Address address{uri.substr(0, at)};
+  const auto* begin = uri.data() + std::min(at, uri.size() - 1) + 1;
+  const auto* end = uri.data() + uri.size();
+  const auto [stop, error] = std::from_chars(begin, end, address.port);
+  if (at == uri.npos || stop != end || error != std::errc() || address.port < 1 || address.port > 65535 ||
+      !address.known())
+    throw BadFrame("no address: " + uri);
+  return address;
+}
+
+// An empty or missing text leaves the old address.
+void follow(Address& address, const BSONObject& uri) {
+  if (!uri.str("").empty()) address = addressFrom(uri.str());
+}
+
+std::string_view stageOf(std::string_view command) {
+  if (command == "mia") return "mia";
+  if (command == "handshake") return "bluemoon";
+  if (command == "buildtrust") return "sandbird";
+  return "bluebird";
+}
+
+}  // namespace
+
+Session::Session(LinkSettings settings) : settings(std::move(settings)) {}
+
+BSONObject Session::value(std::string_view name) const {
+  const auto found = values_.find(name);
+  if (found == values_.end()) throw MissingField("nobody provides \"" + std::string(name) + "\"");
+  return found->second();
+}
+
+std::string Session::text(std::string_view key) const {
+  return settings.text ? settings.text(key) : std::string(key);
+}
+
+void Session::stop(std::string_view textKey) {
+  globalStatus = false;
+  maintenanceMsg = text(textKey);
+}
+
+BSONObject Session::header(std::string_view command) const {
+  auto header = BSONObject::obj();
+  addRandomSegment(header);
+  const auto put = [&](std::string_view name, BSONObject value) {
+    header.SetField(name, std::move(value));
+    addRandomSegment(header);
+  };
+  const auto stage = stageOf(command);
+  put("c", stage);
+  put("org", settings.gatewayAddr);
+  if (stage == "sandbird" || stage == "bluebird") put("i", sessionID);
+  if (command == "getFile") put("b", 1);
+  put("v", settings.clientVersion);
+  if (stage == "bluemoon") {
+    put("platform", "Android");
+    put("storeID", settings.activeGoogleID);
+    put("internalID", settings.activeGoogleInternalID);
+  }
+  if (stage == "sandbird") {
+    const auto wrapped = rsaEncrypt(tempkey, publicKey);
+    if (!wrapped) throw BadFrame("the server's public key cannot be read");
+    put("r", toBase64(*wrapped));
+  }
+  return header;
+}
+
+void Session::applyHeader(const BSONObject& header) {
+  updateGlobalSettings(header);
+  const auto& stage = header["c"].str();
+  if (stage == "mia") {
+    const auto& uri = header["xioServerURI"].str();
+    follow(msgServer, header["msgServerURI"]);
+    if (uri.empty()) return stop("MaintenanceHint");
+    xioServer = addressFrom(uri);
+    globalStatus = true;
+  } else if (stage == "bluemoon") {
+    sessionID = header["sessionID"].str();
+    publicKey = header["xmlPubicKey"].str();
+    if (const auto allowed = header["versionAllow"]; allowed.exists()) {
+      serverAllowIPV6 = header["allowIPV6"].b(serverAllowIPV6);
+      if (!allowed.b()) {
+        lastestURL = header["lastestURL"].str(lastestURL);
+        needUpgrade = true;
+        return stop("ClientVersionError");
+      }
+    }
+    xioServer = addressFrom(header["xioServerURI"].str());
+    follow(msgServer, header["msgServerURI"]);
+  } else if (stage == "sandbird" || stage == "bluebird") {
+    serverAllowIPV6 = header["allowIPV6"].b(serverAllowIPV6);
+    xioServer = addressFrom(header["xioServerURI"].str());
+    follow(msgServer, header["msgServerURI"]);
+    follow(rtsServer, header["rtsServerURI"]);
+  }
+}
+
+void Session::updateGlobalSettings(const BSONObject& header) {
+  const auto settingsNow = header["globalSettings"];
+  if (!settingsNow.exists()) return;
+  globalSettings = settingsNow;
+  engine::guarded("global settings", [&] {
+    if (const auto announcement = settingsNow["announcement"]; announcement.exists()) {
+      announcementVersion = int(announcement["announcementVersion"].n());
+      announcementValid = int(announcement["announcementValid"].n());
+      const auto preferred = value("preferLng").str("");
+      const auto language = preferred.empty() ? value("clientLng").str("") : preferred;
+      announcementMsg =
+          announcement["announcementMsg" + language].str(announcement["announcementMsgEN"].str(""));
+    }
+    if (!settings.ignoreMaintain) {
+      globalStatus = settingsNow["globalStatus"].b();
+      if (!globalStatus) {
+        maintenanceMsg = text("MaintenanceGlobalStatus");
+        const auto hours = settingsNow["maintainHours"];
+        const auto place = maintenanceMsg.find("[1]");
+        if (place != maintenanceMsg.npos)
+          maintenanceMsg.replace(place, 3,
+                                 !hours.exists()    ? "3"
+                                 : hours.IsNumber() ? std::to_string(hours.n())
+                                                    : hours.str());
+      }
+    }
+    if (const auto hours = settingsNow["refreshHourLeft"]; hours.exists()) {
+      refreshHourLeft = int(hours.n());
+      refreshMinuteLeft = int(settingsNow["refreshMinuteLeft"].n());
+    }
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+
+namespace game {
+
+// Where a server is reached.
+struct Address {
+  std::string host;
+  int port = 0;
+  bool known() const { return !host.empty(); }
+};
+
+// What this build and this machine tell the link.
+struct LinkSettings {
+  std::string gatewayAddr = "127.0.0.1", gatewayIPAddr = "127.0.0.1";
+  int gatewayPort = 7001;
+  std::string clientVersion = "1.0", activeGoogleID, activeGoogleInternalID;
+  bool ignoreMaintain = false;                            // play on although the server is in maintenance
+  bool allowDebug = false;                                // bodies go to the log, without their secrets
+  double retryPause = 3;                                  // seconds after a failed command
+  std::function<std::string(std::string_view key)> text;  // in the player's language
+};
+
+// The session with the game server: its keys, the addresses of the three links, and what the headers of the
+// answers say about the server's state. The screen reads it here.
+class Session {
+ public:
+  explicit Session(LinkSettings settings);
+
+  LinkSettings settings;
+
+  std::string tempkey;  // enciphers the bodies of this run; 16 letters
+  std::string sessionID, publicKey;
+  bool sessionStarted = false;  // the server has the key
+
+  Address xioServer, msgServer, rtsServer;  // commands, chat, world map
+  bool serverAllowIPV6 = true;
+
+  bool globalStatus = true;    // commands may start; once false, the maintenance screen shows:
+  std::string maintenanceMsg;  // why not
+  bool needUpgrade = false;    // this version is refused; the new one is at:
+  std::string lastestURL;
+
+  BSONObject globalSettings;
+  int announcementVersion = 0, announcementValid = 0;
+  std::string announcementMsg;
+  int refreshHourLeft = 0, refreshMinuteLeft = 0;
+
+  // Names a value that only a rule knows, for the bodies of commands: serverName, clientLng, preferLng,
+  // vipLevel, vipPoints, gameSettingsVersion, oppUBID, memberRank, memberCount, activeUAID.
+  void provide(std::string name, std::function<BSONObject()> value) {
+    values_[std::move(name)] = std::move(value);
+  }
+  BSONObject value(std::string_view name) const;  // throws `MissingField` for what nobody provides
+
+ protected:
+  BSONObject header(std::string_view command) const;
+
+  // Throws when a member is missing that an answer of its stage must have.
+  void applyHeader(const BSONObject& header);
+  void stop(std::string_view textKey);
+  std::string text(std::string_view key) const;
+
+ private:
+  void updateGlobalSettings(const BSONObject& header);
+
+  std::map<std::string, std::function<BSONObject()>, std::less<>> values_;
+};
+
+}  // namespace game

@@ -1,0 +1,180 @@
+#include "engine/painter.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+
+#include <cstdio>
+
+#include "engine/files.h"
+#include "engine/markup.h"
+
+namespace engine {
+namespace {
+
+// A window that exists only in memory; colours are asked for in the screen's own units.
+class Picture : public testing::Test {
+ protected:
+  void open(int width = 960, int height = 640) {
+    setAssetFolder(PROJECT_FOLDER "/assets");
+    SDL_Init(SDL_INIT_VIDEO);
+    window_ = SDL_CreateWindow("", 0, 0, width, height, 0);
+    painter = std::make_unique<Painter>(window_);
+    scale_ = float(width) / 960;
+    painter->begin({0, 0, 0, 1});
+  }
+  void finish() {
+    painter->end();
+    const std::string path =
+        testing::TempDir() + "picture" + std::to_string(SDL_GetPerformanceCounter()) + ".png";
+    painter->save(path);
+    SDL_Surface* read = IMG_Load(path.c_str());
+    shot_ = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
+    SDL_FreeSurface(read);
+    std::remove(path.c_str());
+  }
+  uint32_t at(float x, float y) {
+    const int column = int(x * scale_), row = int((640 - y) * scale_);
+    return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(shot_->pixels) + row * shot_->pitch)[column] &
+           0xffffff;
+  }
+  bool anyLight(float x0, float y0, float x1, float y1) {
+    for (float y = y0; y < y1; ++y)
+      for (float x = x0; x < x1; ++x)
+        if (at(x, y) != 0) return true;
+    return false;
+  }
+  void TearDown() override {
+    SDL_FreeSurface(shot_);
+    painter.reset();
+    SDL_DestroyWindow(window_);
+  }
+
+  std::unique_ptr<Painter> painter;
+
+ private:
+  SDL_Window* window_ = nullptr;
+  SDL_Surface* shot_ = nullptr;
+  float scale_ = 1;
+};
+
+TEST_F(Picture, FillsFromTheSideThatWasAsked) {
+  open();
+  struct Case {
+    FillWay way;
+    Vec2 lit, dark;  // from the middle
+  };
+  const Case cases[] = {
+      {FillWay::right, {-30, 0}, {30, 0}},       {FillWay::left, {30, 0}, {-30, 0}},
+      {FillWay::up, {0, -30}, {0, 30}},          {FillWay::down, {0, 30}, {0, -30}},
+      {FillWay::clockwise, {20, 30}, {-30, 20}}, {FillWay::counterclockwise, {-20, 30}, {30, 20}}};
+  float x = 80;
+  for (const auto& c : cases) {
+    painter->picture(sprite("white"), {80, 80}, {.x = x, .y = 300}, {.fill = 0.4f, .fillWay = c.way});
+    x += 100;
+  }
+  finish();
+  x = 80;
+  for (const auto& c : cases) {
+    EXPECT_EQ(at(x + c.lit.x, 300 + c.lit.y), 0xffffffu) << int(c.way);
+    EXPECT_EQ(at(x + c.dark.x, 300 + c.dark.y), 0u) << int(c.way);
+    x += 100;
+  }
+}
+
+TEST_F(Picture, TintsMultiplyAndUnavailableIsGrey) {
+  open();
+  painter->picture(sprite("white"), {40, 40}, {.x = 100, .y = 100}, {.tint = {1, 0.5f, 0, 1}});
+  painter->picture(sprite("white"), {40, 40}, {.x = 200, .y = 100}, {.tint = {0, 1, 1, 1}});
+  painter->picture(sprite("gem"), {64, 64}, {.x = 300, .y = 100}, {.tint = {0, 1, 1, 1}});
+  finish();
+  EXPECT_EQ(at(100, 100) >> 8, 0xff80u);
+  EXPECT_EQ(at(200, 100), 0xffffffu);
+  const uint32_t gem = at(300, 100);
+  EXPECT_EQ(gem & 0xff, gem >> 8 & 0xff);
+  EXPECT_EQ(gem & 0xff, gem >> 16);
+}
+
+TEST_F(Picture, ClipsCutAlsoWhenTurned) {
+  open();
+  painter->clip({{{100, 200}, {200, 200}, {200, 100}, {100, 100}}});
+  painter->clip({{{150, 300}, {300, 300}, {300, 50}, {150, 50}}});
+  painter->picture(sprite("white"), {400, 400}, {.x = 200, .y = 200}, {});
+  painter->unclip();
+  painter->unclip();
+  painter->clip({{{500, 250}, {550, 200}, {500, 150}, {450, 200}}});  // a square on its corner
+  painter->picture(sprite("white"), {100, 100}, {.x = 500, .y = 200}, {});
+  painter->unclip();
+  painter->picture(sprite("white"), {10, 10}, {.x = 700, .y = 200}, {});
+  finish();
+  EXPECT_EQ(at(175, 150), 0xffffffu);
+  EXPECT_EQ(at(125, 150), 0u);
+  EXPECT_EQ(at(225, 150), 0u);
+  EXPECT_EQ(at(500, 200), 0xffffffu);
+  EXPECT_EQ(at(460, 240), 0u);
+  EXPECT_EQ(at(540, 160), 0u);
+  EXPECT_EQ(at(700, 200), 0xffffffu);
+}
+
+TEST_F(Picture, LargeTurnedPicturesAndOddPlacesAreDrawnSafely) {
+  open(1920, 1280);
+  const float endless = std::numeric_limits<float>::infinity(),
+              none = std::numeric_limits<float>::quiet_NaN();
+  painter->picture(sprite("window"), {1800, 1500},
+                   {.xx = 0.8f, .xy = -0.6f, .yx = 0.6f, .yy = 0.8f, .x = 480, .y = 320}, {});
+  painter->picture(sprite("window"), {endless, 10}, {}, {});
+  painter->picture(sprite("window"), {10, 10}, {.x = none}, {});
+  painter->picture(sprite("window"), {1e9f, 1e9f}, {.x = 480, .y = 320}, {});
+  painter->text("far", {}, {50, 20}, {.x = 1e30f}, {});
+  finish();
+  EXPECT_NE(at(480, 320), 0u);
+}
+
+TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
+  open(1920, 1280);
+  painter->picture(sprite("window"), {800, 300}, {.x = 480, .y = 320}, {});
+  finish();
+  // The gold line: as far from the edge, and as wide, as in the drawing of 64 x 64.
+  for (auto [x, y] : {std::pair{82.0f, 320.0f}, {878.0f, 320.0f}, {480.0f, 468.0f}, {480.0f, 172.0f}})
+    EXPECT_GT(at(x, y) >> 16, 0xa0u) << x << " " << y;
+  EXPECT_LT(at(86, 320) >> 16, 0x60u);
+}
+
+TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
+  open();
+  const std::string text = "A text that is much longer than the room it was given, by any measure";
+  painter->text(text, {.size = 20, .wrap = false}, {200, 30}, {.x = 300, .y = 400}, {});
+  painter->text("Word word word", {.size = 20}, {60, 200}, {.x = 300, .y = 200}, {});
+  finish();
+  EXPECT_TRUE(anyLight(380, 385, 400, 415));
+  EXPECT_FALSE(anyLight(402, 385, 900, 415));
+  EXPECT_TRUE(anyLight(270, 215, 330, 240));  // three lines
+  EXPECT_TRUE(anyLight(270, 160, 330, 185));
+}
+
+TEST(Measure, WrapsInsideTheWidth) {
+  const std::string text = "one two three four five six";
+  const Vec2 natural = measureText(text, {}), wrapped = measureText(text, {}, 80);
+  EXPECT_LE(wrapped.x, 81);
+  EXPECT_GT(wrapped.y, natural.y * 1.9f);
+  EXPECT_EQ(measureText("<color=#ff0000>one</color> two", {}), measureText("one two", {}));
+}
+
+TEST(Marks, ColourOnlyWhatTheyEnclose) {
+  const auto marked = readMarks("a <color=#ff0000>b</color> <b>c</b> <color=red>d</color>");
+  EXPECT_EQ(marked.text, "a b <b>c</b> <color=red>d</color>");
+  ASSERT_EQ(marked.parts.size(), 1u);
+  EXPECT_EQ(marked.parts[0].from, 2u);
+  EXPECT_EQ(marked.parts[0].to, 3u);
+}
+
+TEST(Marks, AreShownWhenAPlayerTypedThem) {
+  const std::string typed = "<color=#ff0000>King</color><";
+  const auto marked = readMarks("<color=#00ff00>" + literal(typed) + "</color>");
+  EXPECT_EQ(marked.text, typed);
+  ASSERT_EQ(marked.parts.size(), 1u);
+  EXPECT_EQ(marked.parts[0].to, typed.size());
+}
+
+}  // namespace
+}  // namespace engine
