@@ -25,8 +25,13 @@ XSONObject attackerInfo(const XSONObject& attacker) {
   return info;
 }
 
+// A computer opponent is shown with all that the campaign tells about him.
 XSONObject defenderInfo(const BattleTerms& terms) {
-  return terms.mode == "campaign" ? terms.defender.clone() : publicInfo(terms.defender["playerInfo"]);
+  auto info = publicInfo(terms.defender["playerInfo"]);
+  if (terms.mode != "campaign") return info;
+  auto opponent = terms.defender.clone();
+  opponent.SetField("playerInfo", info);
+  return opponent;
 }
 
 struct Losses {

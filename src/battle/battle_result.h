@@ -7,13 +7,13 @@ namespace game {
 
 // What a battle is fought for, as far as its armies do not tell it.
 struct BattleStakes {
-  std::string oppID;
+  std::string oppID{};
   int64_t barrackLv = 0;  // the attacker's
-  DailyLoot loot;
-  std::function<XSONObject(int stars)> scrolls, items;  // what a win of so many stars brings
-  XSONObject unitsTable;                                // the table "Units"
-  std::string ubid, oppUBID;                            // the brotherhoods in their war
-  std::string broURID;  // the wanted attack that a brotherhood takes revenge for
+  DailyLoot loot{};
+  std::function<XSONObject(int stars)> scrolls{}, items{};  // what a win of so many stars brings
+  XSONObject unitsTable{};                                  // the table "Units"
+  std::string ubid{}, oppUBID{};                            // the brotherhoods, when they are at war
+  std::string broURID{};  // the wanted attack for which the brotherhood `ubid` takes revenge
   bool ignoreShield = false;
   int64_t seconds = 10;  // until the report counts
 };

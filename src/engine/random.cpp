@@ -22,9 +22,9 @@ int64_t Random::whole(int64_t from, int64_t below) {
   if (from == below) return from;
   if (from > below) throw std::invalid_argument("chance: the lower bound is above the upper one");
   const uint64_t range = uint64_t(below) - uint64_t(from);
-  const uint64_t unfair = -range % range;  // the draws that would favour small numbers
   uint64_t draw = source_();
-  while (draw < unfair) draw = source_();
+  if (draw < range)  // only the lowest draws can be among those that would favour small numbers
+    for (const uint64_t unfair = -range % range; draw < unfair;) draw = source_();
   return int64_t(uint64_t(from) + draw % range);
 }
 
