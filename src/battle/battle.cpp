@@ -169,6 +169,19 @@ void settleTurnDamage(Army& army) {
   }
 }
 
+void logArmyBuffs(const Army& army) {
+  const auto log = [&](std::string_view name, const char* what, float value) {
+    engine::log().info("BUFF FINAL " + army.username + " " + std::string(name) + what + " " +
+                       std::to_string(value));
+  };
+  for (size_t k = 0; k < unitAttributeNames.size(); ++k)
+    log(nameOf(UnitAttribute(k)), "Buff", army.buffs[UnitAttribute(k)]);
+  for (UnitType type : unitTypes) {
+    log(nameOf(type), "HealthBuff", army.healthBuffs[type]);
+    log(nameOf(type), "AtkBuff", army.atkBuffs[type]);
+  }
+}
+
 }  // namespace
 
 Battle::Battle(BattleTerms terms, engine::Random& chance)
@@ -177,6 +190,8 @@ Battle::Battle(BattleTerms terms, engine::Random& chance)
       attacker_(terms_.attacker, terms_.gameSettings, terms_.now),
       defender_(terms_.defender, terms_.gameSettings, terms_.now) {
   applyBattleBuffs(attacker_, defender_, terms_.bonuses);
+  if (terms_.narrated)
+    for (const Army* army : {&attacker_, &defender_}) logArmyBuffs(*army);
   attacker_.buildLegions(terms_.attacker["units"], terms_.gameSettings, 1, terms_.borrowedFight);
   float strength = 1;
   if (const auto info = terms_.defender["playerInfo"]; info.exists())
