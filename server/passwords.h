@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace game::server {
+
+// What the disk keeps of a password: a salt and a hash that is slow to try out.
+std::string hashPassword(std::string_view password);
+bool matchesPassword(std::string_view password, std::string_view hash);
+
+}  // namespace game::server

@@ -1,0 +1,25 @@
+#include "server/store.h"
+
+namespace game::server {
+
+XSONObject Store::read(std::string_view name) const {
+  const auto text = files_.read(name);
+  return text ? XSONObject::Parse(*text) : XSONObject();
+}
+
+void Store::put(const std::string& name, const XSONObject& tree) { trees_[name] = {tree, true}; }
+
+void Store::save() {
+  std::vector<std::string> written;
+  for (const auto& [name, tree] : trees_) {
+    if (!tree.changed) continue;
+    files_.writeBeside(name, tree.root.ToString());
+    written.push_back(name);
+  }
+  for (const auto& name : written) {
+    files_.replaceWithBeside(name);
+    trees_[name].changed = false;
+  }
+}
+
+}  // namespace game::server

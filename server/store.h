@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "engine/files.h"
+
+namespace game::server {
+
+// The world's files: each a tree in memory, written back when it was changed. Those that changed together reach the
+// disk together.
+class Store {
+ public:
+  explicit Store(const std::filesystem::path& folder) : files_(folder) {}
+
+  // The tree of a file, or no node when there is none.
+  XSONObject read(std::string_view name) const;
+
+  // From now on `name` holds this tree.
+  void put(const std::string& name, const XSONObject& tree);
+  void changed(const std::string& name) { trees_.at(name).changed = true; }
+
+  void save();
+  const engine::Files& files() const { return files_; }
+
+ private:
+  struct Tree {
+    XSONObject root;
+    bool changed = true;
+  };
+  engine::Files files_;
+  std::map<std::string, Tree> trees_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <string>
+
+#include "data/xson_object.h"
+#include "server/world/names.h"
+
+namespace game::server {
+
+using Members = std::initializer_list<std::pair<std::string_view, XSONObject>>;
+
+inline XSONObject obj(Members members = {}) { return XSONObject::obj(members); }
+inline XSONObject arr(std::initializer_list<XSONObject> elements = {}) { return XSONObject::arr(elements); }
+XSONObject arr(const Names& texts);
+
+// Gives an object more members.
+void add(XSONObject object, Members members);
+void add(XSONObject object, const XSONObject& members);
+
+// The same value under each name, a copy for each.
+void fill(XSONObject object, const Names& names, const XSONObject& value);
+XSONObject filled(const Names& names, const XSONObject& value);
+
+// An object with a member for each name; `make` gets the name's number, counted from 1.
+template <class Make>
+XSONObject each(const Names& names, Make make) {
+  auto object = XSONObject::obj();
+  int number = 0;
+  for (const auto& name : names) object.SetField(name, make(++number));
+  return object;
+}
+
+// first x factor^(n-1): what level n costs or gives.
+inline int64_t grown(double first, double factor, int n) { return std::llround(first * std::pow(factor, n - 1)); }
+
+// Divides every duration of the tables, so that people and tests need not wait.
+class Pace {
+ public:
+  explicit Pace(int timesAsShort) : by_(std::max(1, timesAsShort)) {}
+  int64_t operator()(int64_t seconds) const { return seconds == 0 ? 0 : std::max<int64_t>(1, seconds / by_); }
+
+ private:
+  int64_t by_;
+};
+
+}  // namespace game::server

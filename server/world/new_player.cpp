@@ -1,0 +1,261 @@
+#include "server/world/new_player.h"
+
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+constexpr int64_t minute = 60'000, hour = 60 * minute;
+
+XSONObject advantage() { return obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}}); }
+
+// Slots and upgrades of policies or equipment; `stone` names what their second attribute costs.
+XSONObject advantages(const char* stone, const Names& ids) {
+  auto all = obj({{"unlockedSlot", 3},
+                  {"gemBoughtSlot", 0},
+                  {"slotData", arr({"", "", ""})},
+                  {"upgrading", false},
+                  {"upgradeUntil", 0},
+                  {"harvestID", ""},
+                  {"harvestLv", 1},
+                  {"attachUpgrading", false},
+                  {"attachUpgradeUntil", 0},
+                  {"attachHarvestID", ""},
+                  {"attachHarvestLv", 1},
+                  {"dailyLoot", 0},
+                  {"nextLootReset", 0},
+                  {std::string("daily") + stone + "Loot", 0},
+                  {std::string("next") + stone + "LootReset", 0}});
+  fill(all, ids, advantage());
+  return all;
+}
+
+XSONObject king() {
+  auto policy = advantages("Pearl", policyIds);
+  for (size_t k = 0; k < policyIds.size(); ++k) {
+    auto record = obj();
+    if (policyIds[k] == "arabicCiv") record.SetField("lng", "AR");
+    if (!policyNations[k].empty()) record.SetField("nation", policyNations[k]);
+    add(record, advantage());
+    policy.SetField(policyIds[k], record);
+  }
+  auto policyStock = filled(joined(policyItems, qualities), 0), equipmentStock = filled(joined(equipmentItems, qualities), 0);
+  policyStock.SetField("pearl", 0);
+  equipmentStock.SetField("obsidian", 0);
+  auto chest = obj({{"unlockedSlot", 3},    {"slotData", arr()},     {"nextChestReset", 0},
+                    {"openingChest", false}, {"openingChestID", 0},  {"openingChestUntil", 0}});
+  fill(chest, joined({"campaign", "match", "worldWar", "special", "share"}, {"ChestGot"}), false);
+  fill(chest, joined({"campaign", "match", "worldWar", "special"}, {"ChestOpened"}), false);
+
+  auto all = obj({{"occupiedCitiesData", obj()}, {"nextSceptreReset", 0}});
+  fill(all, joined({"sceptre"}, qualities), 0);
+  fill(all, joined(joined({"daily", "total"}, joined({"Sceptre"}, qualities)), {"Loot"}), 0);
+  add(all, {{"policy", policy}, {"equipment", advantages("Obsidian", equipmentIds)}, {"policyItems", policyStock},
+            {"equipmentItems", equipmentStock}, {"chest", chest}});
+  return all;
+}
+
+XSONObject resource(int64_t points, int64_t most) {
+  return obj({{"curPoints", points}, {"maxPoints", most}, {"doubleUntil", 0}});
+}
+
+XSONObject mapStock() {
+  auto items = filled(mapItems, obj({{"unlocked", 0}, {"own", 0}, {"cd", 0}}));
+  items.SetField("accelerate1", obj({{"unlocked", 1}, {"own", 20}, {"cd", 0}}));
+  items.SetField("bomb1", obj({{"unlocked", 1}, {"own", 3}, {"cd", 0}}));
+  return obj({{"maxPopulation", 0}, {"currentPopulation", 0}, {"units", filled(unitTypes, obj({{"own", 0}}))}, {"items", items}});
+}
+
+XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
+  const auto now = who.now;
+  auto info = obj({{"uuid", who.uuid},
+                   {"username", who.username},
+                   {"isAuto", who.isAuto},
+                   {"nation", who.nation},
+                   {"createTime", now},
+                   {"serverTime", now},
+                   {"lastServerTime", now},
+                   {"location", obj({{"allowLocation", false}, {"latitude", who.latitude}, {"longitude", who.longitude},
+                                     {"sunRise", 6}, {"sunSet", 18}})},
+                   {"money", resource(20000, 50000)},
+                   {"material", resource(20000, 50000)},
+                   {"timeSand", resource(5000, 10000)},
+                   {"civilizationRes", resource(500, 5000)},
+                   {"gem", 500}});
+  fill(info, {"prestige", "prestigeLv", "palaceLv", "support", "maxPopulation", "currentPopulation", "militaryReduce", "broCoin"}, 0);
+  add(info, {{"activeNationToken", ""}, {"councilTributeUntil", 0}, {"dailyNoticeUntil", 0}, {"tutorialFinished", true},
+             {"notice", obj({{"n3Finished", false}})}, {"helpDisable", obj()}});
+  fill(info, joined({"matchBattle", "campaignBattle", "broBattle", "wwBattle"}, {"Count", "Won", "Lost"}), 0);
+  add(info, {{"broDonation", 0},
+             {"syncKeys", obj()},
+             {"thronePositions", obj()},
+             {"goldenEra", obj({{"timeUntil", 0}})},
+             {"lngVersions", filled(joined(languages, {"Version"}), 0)},
+             {"vip", obj({{"currentPoints", 1}, {"matchWinStreak", 0}, {"winNations", arr()}, {"vipBetLeft", 0}, {"vipNextRefresh", 0}})},
+             {"arena", obj({{"searchTimes", 1}, {"attackTimes", 1}, {"arenaCoin", 0}, {"arenaNextReward", 0}, {"nextReset", now + 20 * hour}})}});
+  auto stamina = obj({{"currentStamina", 100}, {"usedStamina", 0}, {"maxAddon", 0}, {"nextReset", now + 23 * hour}});
+  fill(stamina, numbered("s", 1, 9, "Rewarded"), false);
+  auto stock = filled({"ShadowCard", "box1", "box2", "box3"}, 0);
+  fill(stock, timedItems, 0);
+  auto daily = obj({{"nextRefresh", 0}});
+  fill(daily, joined({"money", "material", "civRes", "timeSand"}, {"Production", "Loot"}), 0);
+  add(daily, settings["resControlv2"]["th1"]);
+  add(info, {{"pvpData", stamina},
+             {"expedition", obj({{"units", filled(unitTypes, obj({{"own", 0}}))}, {"nextAvailable", now}, {"nextReset", now + 23 * hour}, {"gemResetTimes", 0}})},
+             {"dailyTask", filled(numbered("task", 1, 19), obj({{"current", 0}, {"rewarded", false}}))},
+             {"items", stock},
+             {"advancedBuff", filled(advancedItems, 0)},
+             {"rts", mapStock()},
+             {"dailyResourceControl", daily},
+             {"king", king()},
+             {"nextShareNotice", 0},
+             {"translationHelped", false},
+             {"storeReviewed", false},
+             {"storeReviewDeclined", 0},
+             {"storeReviewNextNotice", now + 2 * minute},
+             {"fbImageCache", arr()},
+             {"winRate", 65},
+             {"rateBattles", arr()},
+             {"honorNextReward", now},
+             {"nextFreeChatReset", now + 23 * hour},
+             {"chatWorldSend", 0},
+             {"chatNationSend", 0},
+             {"firstPurchased", false}});
+  fill(info, joined({"small", "mid", "big", "super", "mega"}, {"GemPkgPurchased"}), false);
+  return info;
+}
+
+XSONObject intelligence() {
+  auto all = obj({{"time", true}});
+  fill(all, {"intelligenceLv", "blackSuiteLv", "latitude", "longitude", "maxAtkTimes", "realAtk", "realDef", "realMoneyLoot",
+             "realMaterialLoot", "fakeAtk", "fakeDef", "fakeMoneyLoot", "fakeMaterialLoot"}, 0);
+  for (const auto& strategy : strategyNames)
+    if (!strategy.starts_with("Wind")) all.SetField("is" + strategy, 0);
+  fill(all, joined({"is"}, {"AgileRage", "WinterComing", "BattleTrance", "FogofWar", "WarofGod", "PrimalRoar", "FanaticsArmor", "ShadowofFear"}), 0);
+  return all;
+}
+
+// One entry for each of a table's ids, as `make` gives it.
+template <class Make>
+XSONObject entries(const XSONObject& table, Make make) {
+  auto all = obj();
+  for (const auto& [id, row] : table) all.SetField(id, make(row));
+  return all;
+}
+
+XSONObject scrollEntry() {
+  auto entry = obj({{"scrollStatus", 0}, {"power", 0}, {"scrollUpgraded", true}, {"activating", false}, {"activatingUntil", 0}});
+  fill(entry, joined(numbered("lv", 1, 5), {"Count"}), 0);
+  fill(entry, joined(numbered("lv", 1, 5), {"Used"}), 0);
+  return entry;
+}
+
+std::string counterOf(const std::string& kind) {
+  auto name = kind;
+  name[0] = char(std::tolower(name[0]));
+  return name;
+}
+
+// The ground of the city holds nine columns and four rows; a new player's first buildings take its middle.
+std::pair<int, int> place(int number) {
+  constexpr int columns[] = {5, 4, 6, 3, 7, 2, 8, 1, 9}, rows[] = {2, 3, 1, 4};
+  return {(columns[(number - 1) % 9] - 5) * 96, 120 - (rows[(number - 1) / 9 % 4] - 1) * 90};
+}
+
+// What a kind's record holds besides level, kind, upgrade and place.
+XSONObject extras(const std::string& kind, const XSONObject& row) {
+  if (kind == "Bank") return obj({{"printing", false}, {"harvestTime", 0}, {"harvestMoney", 0}, {"auto", 100}});
+  if (kind == "Factory") return obj({{"auto", 100}});
+  if (kind == "Barrack")
+    return obj({{"training", false}, {"trainingType", ""}, {"trainingAmount", 0}, {"harvestTime", 0}, {"maxUnitQuene", row["maxUnitQuene"].n()}});
+  if (kind == "BlackSuite") {
+    auto spies = filled({"trainingAmount", "harvestTime", "currentAmount", "marchUntil", "marchValue", "marchSpy"}, 0);
+    add(spies, {{"training", false}, {"marching", false}, {"maxUnitQuene", 20}});
+    return spies;
+  }
+  if (kind == "Cemetery") return obj({{"summoning", false}, {"harvestTime", 0}, {"summonUntil", 0}, {"totalLoot", 0}});
+  return obj();
+}
+
+}  // namespace
+
+void build(const XSONObject& player, const XSONObject& tables, const std::string& kind, int count, int level) {
+  auto section = player["buildings"], info = player["playerInfo"];
+  const auto row = tables["Buildings"][kind]["lv" + std::to_string(level)];
+  const auto counter = counterOf(kind);
+  for (int k = 0; k < count; ++k) {
+    section["buildingCount"].IncNumber(1);
+    section[counter + "Nr"].IncNumber(1);
+    const auto [x, y] = place(int(section["buildingCount"].n()));
+    auto record = obj({{"lv", level}, {"type", kind}});
+    add(record, extras(kind, row));
+    add(record, {{"upgrading", false}, {"upgradeUntil", 0}, {"x", x}, {"y", y}, {"z", 0}, {"rx", 0}, {"ry", 0}, {"rz", 0}, {"sx", 1}, {"sy", 1}, {"sz", 1}});
+    section.SetField(std::to_string(section["buildingCount"].n()), record);
+    if (kind == "Treasury") info["money"]["maxPoints"].IncNumber(row["maxMoney"].n());
+    if (kind == "Warehouse") info["material"]["maxPoints"].IncNumber(row["maxMaterial"].n());
+    if (kind == "Camp") info["maxPopulation"].IncNumber(row["maxPopulation"].n());
+  }
+  section.SetField(counter + "Lv", std::max<int64_t>(level, section[counter + "Lv"].n()));
+  if (kind == "EvolutionLab") info["civilizationRes"].SetField("maxPoints", row["maxCivRes"].n());
+  if (kind == "Camp") info["rts"].SetField("maxPopulation", info["maxPopulation"].n());
+  if (kind == "Palace") {
+    info.SetField("palaceLv", level);
+    info["timeSand"].SetField("maxPoints", row["maxTimeSand"].n());
+    player["battles"].SetField("maxAtkTimes", row["maxAtkTimes"].n());
+  }
+  if (kind == "Barrack") player.SetField("units", unitsOfBarrack(level));
+}
+
+void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel) {
+  const auto palace = tables["Buildings"]["Palace"]["lv" + std::to_string(palaceLevel)];
+  for (const auto& kind : buildingKinds) {
+    const auto row = tables["Buildings"][kind]["lv1"];
+    if (kind != "Palace" && row["unlockPalaceLv"].n() > palaceLevel) continue;
+    build(player, tables, kind, kind == "Palace" ? 1 : int(palace["max" + kind].n()), kind == "Barrack" ? barrackLevel : palaceLevel);
+  }
+}
+
+XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {
+  auto scrolls = obj({{"upgrading", false}, {"harvestTime", 0}, {"harvestScrollType", ""}, {"harvestScrollID", ""}, {"harvestScrollLv", 1}, {"fallbackScrollLv", 1}});
+  add(scrolls, entries(tables["Scrolls"], [](const XSONObject&) { return scrollEntry(); }));
+  auto compound = entries(tables["CompoundScrolls"], [](const XSONObject& row) {
+    auto entry = obj({{"scrollName", row["scrollName"].str()}});
+    add(entry, scrollEntry());
+    return entry;
+  });
+  auto civilizations = entries(tables["Civilizations"], [](const XSONObject&) {
+    return obj({{"unlocked", 0}, {"curStat", 0}, {"upgrading", false}, {"upgradeUntil", 0}});
+  });
+  civilizations["civilization1"].SetField("unlocked", 1);
+  auto buildings = obj({{"buildingCount", 0}, {"maxUpgrade", 2}});
+  for (const auto& kind : buildingKinds) fill(buildings, {counterOf(kind) + "Nr", counterOf(kind) + "Lv"}, 0);
+  auto buff = filled(skillNames, obj({{"valid", 0}, {"until", 0}}));
+  fill(buff, timedItems, 0);
+  auto mission = obj({{"funcNum", 0}, {"curPoints", 0}, {"inc", 0}, {"s1Claimed", false}, {"s2Claimed", false}, {"s3Claimed", false}});
+
+  auto player = obj({
+      {"playerInfo", playerInfo(who, settings)},
+      {"interact", obj({{"ubid", ""}, {"invited", 0}, {"kingCoin", 0}, {"sendTrops", 0}, {"usedCoin", 0}, {"messages", arr()}, {"friendRequests", obj()}, {"friendGifts", obj()}})},
+      {"units", unitsOfBarrack(0)},
+      {"bet", filled({"goldBet", "gemBet"}, obj({{"inputSum", 0}, {"outputSum", 0}}))},
+      {"scrolls", scrolls},
+      {"campaigns", obj()},
+      {"tasks", entries(tables["Tasks"], [](const XSONObject&) { return obj({{"assigned", 0}, {"done", 0}, {"rewarded", 0}}); })},
+      {"strategies", filled(strategyNames, obj({{"raw", 0}, {"strength", 0}, {"valid", 0}, {"upgrading", false}, {"upgradeUntil", 0}}))},
+      {"citiesCache", obj({{"ts", obj()}, {"nearby", obj()}, {"occupied", arr()}, {"major", arr()}, {"favList", arr()}, {"fav", obj()}})},
+      {"intel", intelligence()},
+      {"compoundScrolls", compound},
+      {"missions", filled({"policy4", "policy8", "policy14"}, mission)},
+      {"buildings", buildings},
+      {"battles", obj({{"gloryMedals", 100}, {"battleCount", 0}, {"matchBattling", false}, {"matchBattlingTime", 10000}, {"matchBattlingUntil", 0},
+                       {"aiNextAvaiable", 0}, {"aiBattleCount", 0}, {"maxAtkTimes", 5}, {"lootMoney", 0}, {"lootMaterial", 0}, {"expeditionCount", 0},
+                       {"wonCount", 0}, {"protected", true}, {"protectUntil", who.now + 24 * hour}, {"shieldNextAvaiable", 0},
+                       {"attackReports", arr()}, {"defenseReports", arr()}, {"arenaReports", arr()}})},
+      {"items", each(numbered("item", 1, int(materialNames.size())), [](int n) { return obj({{"itemName", materialNames[size_t(n - 1)]}, {"count", 3}, {"getCount", 0}}); })},
+      {"buff", buff},
+      {"civilizations", civilizations}});
+  for (const char* kind : {"Palace", "Barrack", "Bank", "Camp"}) build(player, tables, kind, 1, 1);
+  return player;
+}
+
+}  // namespace game::server

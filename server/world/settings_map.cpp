@@ -1,0 +1,98 @@
+#include "server/world/cities.h"
+#include "server/world/settings.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+// The garrison of a city that nobody holds: armies of rising strength.
+XSONObject garrison(int star) {
+  auto army = unitsOfBarrack(4 * star);
+  fillCamp(army, 200 * star * star);
+  auto units = obj();
+  for (const auto& type : unitTypes) {
+    auto unit = obj({{"own", army[type]["own"].n()}, {"unitPhase", army[type]["unitPhase"].n()}, {"star", army[type]["star"].n()}});
+    for (const auto& name : attributes) unit.SetField(name, army[type][name].n());
+    units.SetField(type, unit);
+  }
+  return obj({{"units", units}});
+}
+
+XSONObject worldWar(Pace pace) {
+  auto all = obj({{"worldWarVersion", 1},
+                  {"specialCityList", obj({{cityById(capitalOf("EG").id)->id, 1}})},
+                  {"specialCityScore", 500},
+                  {"specialCityAttackWindow", pace(3600)},
+                  {"specialMaxOwner", 10}});
+  for (int star = 1; star <= 5; ++star) {
+    const auto name = "cityStar" + std::to_string(star);
+    add(all, {{name + "AttackWindow", pace(3600)}, {name + "MaxOwner", 2 * star}, {name + "Defense", garrison(star)}});
+  }
+  fill(all, numbered("nationWarBonus", 1, 10), 5);
+  add(all, {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 5}});
+  for (int p = 1; p <= palaceLevels; ++p) {
+    const auto name = "th" + std::to_string(p);
+    add(all, {{name + "BoxValue", 1000 * p}, {name + "MaxValue", 50000 * p}, {name + "MaxTS", 5000 * p}});
+  }
+  return all;
+}
+
+// The places of the world map. Where they lie decides how long marches take.
+XSONObject locations() {
+  struct Location {
+    const char *key, *nation, *icon;
+    int x, y;
+  };
+  constexpr Location places[] = {
+      {"c01", "US", "base", -620, 160},    {"c02", "US", "village", -470, -40}, {"c03", "", "mine", -330, 210},
+      {"c04", "", "tower", -240, 40},      {"c05", "", "village", -120, -190},  {"c06", "", "castle", 0, 60},
+      {"c07", "", "mine", 110, 240},       {"c08", "", "tower", 200, -60},      {"c09", "", "village", 320, 130},
+      {"c10", "", "castle", 400, -200},    {"c11", "RU", "village", 500, 60},   {"c12", "RU", "base", 640, 200},
+      {"rally1", "", "rally", 20, -290}};
+  auto all = obj();
+  for (const auto& place : places)
+    all.SetField(place.key, obj({{"x", place.x}, {"y", place.y}, {"co", place.nation}, {"icon", place.icon}}));
+  return all;
+}
+
+XSONObject mapRules(Pace pace) {
+  auto all = obj({{"resBuffBase", 100}, {"honorBuffBase", 100}, {"cdSecToGem", 5}, {"arenaRematchGem", 100}});
+  for (int l = 0; l <= barrackLevels; ++l) {
+    const auto name = "barrack" + std::to_string(l);
+    add(all, {{name + "Honor", 5 * l}, {name + "Req", 1000 * l}});
+  }
+  for (const char* type : {"World", "Nation", "NationWar", "Match", "BroWar"})
+    add(all, {{std::string(type) + "NeedHonor", std::string_view(type) != "BroWar"}, {std::string(type) + "NeedResource", true}});
+  for (const auto& item : mapItems) {
+    const int n = item.back() - '0';
+    auto rules = obj({{"price", 5 * n}, {"unlockVIP", n}, {"unlockPrice", 50 * n}});
+    if (item.starts_with("accelerate")) {
+      add(rules, {{"gem", 5 * n}, {"minute", 5 * n}, {"cd", 0}});
+    } else {
+      add(rules, {{"damage", 500 * n}, {"cd", pace(600 * n)}});
+    }
+    all.SetField(item, rules);
+  }
+  return all;
+}
+
+}  // namespace
+
+XSONObject mapSettings(Pace pace) {
+  auto domination = obj({{"lvFactor", 20}});
+  for (int star = 1; star <= 5; ++star) {
+    const auto name = "st" + std::to_string(star);
+    add(domination, {{name, 2 * star}, {name + "v2", 2 * star}});
+  }
+  return obj({{"worldDominationControl", domination},
+              {"worldWarSettings", worldWar(pace)},
+              {"RTSLocations", locations()},
+              {"RTSPositions", obj({{"king", obj({{"money", 20}, {"material", 20}, {"atk", 10}, {"hp", 10}})},
+                                    {"general", obj({{"atk", 10}})},
+                                    {"guardian", obj({{"hp", 10}})},
+                                    {"treasurer", obj({{"money", 15}})},
+                                    {"traitor", obj({{"atk", 110}})}})},
+              {"RTSControl", mapRules(pace)}});
+}
+
+}  // namespace game::server

@@ -1,0 +1,120 @@
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+// How a type differs from the others, and how many of it stand in one place of the camp.
+struct Type {
+  std::string_view name;
+  double atk, health;
+  int64_t population, marchSpeed;
+};
+constexpr Type types[] = {{"lightInfantry", 1.0, 0.8, 1, 40}, {"heavyInfantry", 0.8, 1.6, 1, 30},
+                          {"cavalry", 1.6, 2.0, 2, 70},       {"longRange", 2.2, 1.0, 3, 25},
+                          {"airForce", 3.0, 2.2, 5, 120},     {"navy", 2.4, 3.0, 4, 50}};
+
+struct Place {
+  std::string_view name, type;
+};
+constexpr Place barrack[barrackLevels] = {
+    {"Swordsman", "heavyInfantry"},    {"Archer", "lightInfantry"},     {"Chariot", "cavalry"},
+    {"Catapult", "longRange"},         {"Galley", "navy"},              {"Crossbowman", "lightInfantry"},
+    {"Spearman", "heavyInfantry"},     {"Horseman", "cavalry"},         {"Longbowman", "lightInfantry"},
+    {"Pikeman", "heavyInfantry"},      {"Warship", "navy"},             {"Arquebusier", "lightInfantry"},
+    {"Artillery", "longRange"},        {"Grenadier", "heavyInfantry"},  {"Musketman", "lightInfantry"},
+    {"MachineGunner", "heavyInfantry"}, {"Rifleman", "lightInfantry"},  {"Tank", "cavalry"},
+    {"AirForce", "airForce"},          {"Battleship", "navy"},          {"ModernLight", "lightInfantry"},
+    {"ModernHeavy", "heavyInfantry"}};
+
+std::vector<Unit> makeUnits() {
+  std::vector<Unit> all;
+  for (int level = 1; level <= barrackLevels; ++level) {
+    const auto& place = barrack[level - 1];
+    const auto& type = *std::find_if(std::begin(types), std::end(types), [&](const Type& t) { return t.name == place.type; });
+    const auto phase = 1 + std::count_if(all.begin(), all.end(), [&](const Unit& u) { return u.type == place.type; });
+    all.push_back({std::string(place.name), std::string(place.type), int(phase), type.population,
+                   grown(10 * type.atk, 1.25, level), grown(30 * type.health, 1.25, level), type.marchSpeed});
+  }
+  return all;
+}
+
+}  // namespace
+
+std::span<const Unit> units() {
+  static const auto all = makeUnits();
+  return all;
+}
+
+XSONObject unitsTable() {
+  auto table = obj();
+  for (const auto& unit : units())
+    table.SetField(unit.name, obj({{"unitType", unit.type},
+                                   {"unitPhase", unit.phase},
+                                   {"population", unit.population},
+                                   {"atk", unit.atk},
+                                   {"health", unit.health},
+                                   {"unlock", false}}));
+  return table;
+}
+
+void unlockUnit(const XSONObject& section, int barrackLevel) {
+  const auto& unit = units()[size_t(barrackLevel - 1)];
+  auto own = section[unit.type];
+  add(own, {{"unitPhase", unit.phase}, {"currentPower", 0}, {"currentPowerPercent", 0}, {"star", 1}});
+  own["atk"].IncNumber(unit.atk);
+  own["health"].IncNumber(unit.health);
+  const auto price = std::lrint(float(own["atk"].n()) + float(own["health"].n()) / 2.76f);
+  own.SetField("price", price);
+  own.SetField("trainTime", std::lrint(std::pow(float(price), 0.556f) * 2.3f));
+}
+
+XSONObject unitsOfBarrack(int level) {
+  auto record = filled({"unitPhase", "own", "price", "trainTime", "def", "power", "star", "currentPower",
+                        "currentPowerMax", "currentPowerPercent"},
+                       0);
+  fill(record, attributes, 0);
+  add(record, {{"atkSpeed", 100}, {"atkAccuracy", 50}});
+  auto section = filled(unitTypes, record);
+  add(section, {{"broArmy", obj()}, {"undead", 0}});
+  for (int l = 1; l <= level; ++l) unlockUnit(section, l);
+  return section;
+}
+
+int64_t campPopulation(int palaceLevel) { return std::min(6, palaceLevel) * grown(100, 1.5, palaceLevel); }
+
+void fillCamp(const XSONObject& unitsSection, int64_t population) {
+  std::vector<const Type*> unlocked;
+  for (const auto& type : types)
+    if (unitsSection[type.name]["unitPhase"].n() > 0) unlocked.push_back(&type);
+  for (const auto* type : unlocked)
+    unitsSection[type->name].SetField("own", population / int64_t(unlocked.size()) / type->population);
+}
+
+XSONObject campaignsTable() {
+  constexpr std::string_view names[] = {"Border skirmish", "Siege of the pass", "Battle of the plain"};
+  auto table = obj();
+  int number = 0;
+  for (int level = 0; level <= 20; ++level) {
+    const auto army = unitsOfBarrack(std::max(1, level));
+    const auto camp = campPopulation(std::clamp(level / 2, 1, palaceLevels));
+    for (int k = 0; k < 3; ++k) {
+      constexpr int percent[] = {40, 70, 100};
+      fillCamp(army, camp * percent[k] / 100);
+      const auto year = -800 + 130 * level + 40 * k;
+      auto battle = obj({{"unlockBarrackLv", level},
+                         {"battleName", std::string(names[k]) + " " + std::to_string(level + 1)},
+                         {"battleTime", std::to_string(std::abs(year)) + (year < 0 ? "BC" : "AD")},
+                         {"battleDes", "Their scouts count " + std::to_string(percent[k]) + " of every hundred beds in the camp taken."}});
+      for (const auto& type : unitTypes)
+        add(battle, {{type + "Phase", army[type]["unitPhase"].n()},
+                     {type + "Own", army[type]["own"].n()},
+                     {type + "Atk", army[type]["atk"].n()},
+                     {type + "Health", army[type]["health"].n()},
+                     {type + "Armor", army[type]["armor"].n()}});
+      table.SetField("battle" + std::to_string(number++), battle);
+    }
+  }
+  return table;
+}
+
+}  // namespace game::server
