@@ -8,8 +8,8 @@
 
 namespace game::server {
 
-// Everything that is yet to happen in the world, in the order of its time: arrivals, battles, elections. However far
-// the clock jumps, each event sees the time at which it was due.
+// Everything that is yet to happen in the world, in the order of its time: arrivals, battles, elections.
+// However far the clock jumps, each event sees the time at which it was due.
 class Schedule {
  public:
   using Event = std::function<void()>;

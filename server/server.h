@@ -21,15 +21,16 @@ struct ServerOptions {
   std::string password = "secret";  // of the ready accounts settler, captain and emperor
 };
 
-// A small game server with a sample world, for people who play alone and for tests. It lives in a thread of its
-// own; all calls may come from any other.
+// A small game server with a sample world, for people who play alone and for tests. It lives in a thread of
+// its own; all calls may come from any other.
 class Server {
  public:
   explicit Server(ServerOptions options);
   ~Server();  // stops
 
   void start();  // throws when a port is taken
-  void stop();   // what was answered is on disk; `start` begins again with the same ports and world, without sessions
+  void stop();   // what was answered is on disk; `start` begins again with the same ports and world, without
+                 // sessions
 
   uint16_t port() const;
   uint16_t chatPort() const;

@@ -4,7 +4,7 @@ namespace game::server {
 
 XSONObject Store::read(std::string_view name) const {
   const auto text = files_.read(name);
-  return text ? XSONObject::Parse(*text) : XSONObject();
+  return text ? XSONObject::Parse(*text) : XSONObject::nullJO();
 }
 
 void Store::put(const std::string& name, const XSONObject& tree) { trees_[name] = {tree, true}; }

@@ -9,18 +9,19 @@
 
 namespace game::server {
 
-// The world's files: each a tree in memory, written back when it was changed. Those that changed together reach the
-// disk together.
+// The world's files: each a tree in memory, written back when it was changed. Those that changed together
+// reach the disk together.
 class Store {
  public:
   explicit Store(const std::filesystem::path& folder) : files_(folder) {}
 
-  // The tree of a file, or no node when there is none.
+  // The tree of a file; null when there is none.
   XSONObject read(std::string_view name) const;
 
   // From now on `name` holds this tree.
   void put(const std::string& name, const XSONObject& tree);
   void changed(const std::string& name) { trees_.at(name).changed = true; }
+  void unchanged(const std::string& name) { trees_.at(name).changed = false; }
 
   void save();
   const engine::Files& files() const { return files_; }

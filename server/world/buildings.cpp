@@ -33,7 +33,9 @@ XSONObject barrackRow(int n, Pace pace) {
               {"unlockCiv", std::max(0, n - 5)},
               {"maxUnitQuene", 20 * n},
               {"unlockUnit", units()[size_t(n - 1)].name},
-              {"starNeed", n < 7 ? 1 : n < 15 ? 2 : 3}});
+              {"starNeed", n < 7    ? 1
+                           : n < 15 ? 2
+                                    : 3}});
 }
 
 // The palace level from which a kind may be built.
@@ -60,7 +62,9 @@ XSONObject otherRow(const std::string& kind, int n, Pace pace) {
     add(row, {{"maxSpies", 5 * n},
               {"trainMaterial", grown(500, 1.5, n)},
               {"trainTime", pace(grown(60, 1.3, n))},
-              {"name", n < 5 ? "MedievalSpy" : n < 8 ? "Spy" : "ModernSpy"}});
+              {"name", n < 5   ? "MedievalSpy"
+                       : n < 8 ? "Spy"
+                               : "ModernSpy"}});
   return row;
 }
 
@@ -73,7 +77,9 @@ XSONObject buildingsTable(Pace pace) {
     auto rows = obj();
     if (kind == "Palace") rows.SetField("lv0", filled(palaceRow(1, pace).keys(), 0));
     add(rows, each(numbered("lv", 1, levels), [&](int n) {
-          return kind == "Palace" ? palaceRow(n, pace) : kind == "Barrack" ? barrackRow(n, pace) : otherRow(kind, n, pace);
+          return kind == "Palace"    ? palaceRow(n, pace)
+                 : kind == "Barrack" ? barrackRow(n, pace)
+                                     : otherRow(kind, n, pace);
         }));
     table.SetField(kind, rows);
   }

@@ -14,7 +14,7 @@ struct City {
   int latitude, longitude;  // hundredths of a degree
   int star;                 // 5 is a capital
   bool major;
-  int bonus;                // 1 to 12
+  int bonus;  // 1 to 12
 };
 
 struct Nation {
@@ -28,7 +28,7 @@ const City* cityById(std::string_view id);
 const City& capitalOf(std::string_view nation);  // of an unknown nation: the first one's
 bool isNation(std::string_view code);
 // The nation of players who start in this language.
-std::string_view nationOfLanguage(std::string_view language);
+std::string nationOfLanguage(std::string_view language);
 
 // The tables that clients keep as files: the file's name and its JSON text.
 std::vector<std::pair<std::string, std::string>> dataFiles();

@@ -11,7 +11,8 @@ Names joined(const Names& first, const Names& second) {
 
 Names numbered(std::string_view prefix, int from, int to, std::string_view ending) {
   Names all;
-  for (int n = from; n <= to; ++n) all.push_back(std::string(prefix) + std::to_string(n) + std::string(ending));
+  for (int n = from; n <= to; ++n)
+    all.push_back(std::string(prefix) + std::to_string(n) + std::string(ending));
   return all;
 }
 
@@ -26,7 +27,7 @@ XSONObject arr(const Names& texts) {
   return array;
 }
 
-void add(XSONObject object, Members members) {
+void add(XSONObject object, Fields members) {
   for (const auto& [name, value] : members) object.SetField(name, value);
 }
 

@@ -9,14 +9,14 @@
 
 namespace game::server {
 
-using Members = std::initializer_list<std::pair<std::string_view, XSONObject>>;
+using Fields = std::initializer_list<std::pair<std::string_view, XSONObject>>;
 
-inline XSONObject obj(Members members = {}) { return XSONObject::obj(members); }
+inline XSONObject obj(Fields members = {}) { return XSONObject::obj(members); }
 inline XSONObject arr(std::initializer_list<XSONObject> elements = {}) { return XSONObject::arr(elements); }
 XSONObject arr(const Names& texts);
 
 // Gives an object more members.
-void add(XSONObject object, Members members);
+void add(XSONObject object, Fields members);
 void add(XSONObject object, const XSONObject& members);
 
 // The same value under each name, a copy for each.
@@ -33,7 +33,9 @@ XSONObject each(const Names& names, Make make) {
 }
 
 // first x factor^(n-1): what level n costs or gives.
-inline int64_t grown(double first, double factor, int n) { return std::llround(first * std::pow(factor, n - 1)); }
+inline int64_t grown(double first, double factor, int n) {
+  return std::llround(first * std::pow(factor, n - 1));
+}
 
 // Divides every duration of the tables, so that people and tests need not wait.
 class Pace {

@@ -17,30 +17,37 @@ Names together(Names first, const Names& second);
 
 inline const Names unitTypes = {"lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"};
 inline const Names qualities = {"White", "Green", "Blue", "Purple", "Orange"};
-inline const Names buildingKinds = {"Palace",    "EvolutionLab", "Bank",       "Treasury", "Factory",         "Warehouse",
-                                    "Barrack",   "Camp",         "BlackSuite", "Cemetery", "ForeignMinistry", "Intelligence"};
-inline const Names strategyNames = {"WaterBait", "WaterFlank",   "FireHumanwave",  "FireStorm",   "WindBlitz",
-                                    "WindMiss",  "AirDeception", "AirDistraction", "EarthAmbush", "EarthCover"};
-inline const Names skillNames = {"EarthShake",    "IntrepidAssault", "AgileRage",      "BattleTrance",    "WarofGod",
-                                 "FanaticsArmor", "WinterComing",    "FogofWar",       "PrimalRoar",      "ShadowofFear",
-                                 "LunaBlessing",  "SonofSun",        "VengefulSpirit", "RequiemofSouls"};
-inline const Names attributes = {"health",           "atk",  "atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
-                                 "atkCriticalTimes", "miss", "armor",    "morale",      "rage",      "united"};
+inline const Names buildingKinds = {"Palace",          "EvolutionLab", "Bank", "Treasury",   "Factory",
+                                    "Warehouse",       "Barrack",      "Camp", "BlackSuite", "Cemetery",
+                                    "ForeignMinistry", "Intelligence"};
+inline const Names strategyNames = {"WaterBait",   "WaterFlank", "FireHumanwave", "FireStorm",
+                                    "WindBlitz",   "WindMiss",   "AirDeception",  "AirDistraction",
+                                    "EarthAmbush", "EarthCover"};
+inline const Names skillNames = {"EarthShake",     "IntrepidAssault", "AgileRage",    "BattleTrance",
+                                 "WarofGod",       "FanaticsArmor",   "WinterComing", "FogofWar",
+                                 "PrimalRoar",     "ShadowofFear",    "LunaBlessing", "SonofSun",
+                                 "VengefulSpirit", "RequiemofSouls"};
+inline const Names attributes = {
+    "health",           "atk",  "atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
+    "atkCriticalTimes", "miss", "armor",    "morale",      "rage",      "united"};
 inline const Names languages = {"EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"};
 
 // Items that raise attack or health of one unit type, or of all, for some days.
 inline const Names timedItems =
     together(joined(unitTypes, {"Atk1Day", "Atk7Day"}),
-             together(joined(unitTypes, {"Health1Day", "Health7Day"}), joined({"all"}, {"Atk1Day", "Atk7Day", "Health1Day", "Health7Day"})));
-inline const Names advancedItems = {"StaminaLimit",   "StaminaUnlimited",   "DoubleLoot",       "DoubleGold",
-                                    "DoubleMaterial", "ReduceBuildingTime", "ReduceScrollTime", "ReduceScrollTime2",
-                                    "ReduceWWTS",     "ReduceWWTS2"};
-inline const Names mapItems = joined({"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"1", "2", "3", "4", "5"});
+             together(joined(unitTypes, {"Health1Day", "Health7Day"}),
+                      joined({"all"}, {"Atk1Day", "Atk7Day", "Health1Day", "Health7Day"})));
+inline const Names advancedItems = {
+    "StaminaLimit",       "StaminaUnlimited", "DoubleLoot",        "DoubleGold", "DoubleMaterial",
+    "ReduceBuildingTime", "ReduceScrollTime", "ReduceScrollTime2", "ReduceWWTS", "ReduceWWTS2"};
+inline const Names mapItems =
+    joined({"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"1", "2", "3", "4", "5"});
 
-inline const Names policyIds = {"cnCiv",     "egyptCiv",  "arabicCiv", "usCiv",    "greeceCiv",
-                                "romaCiv",   "ukCiv",     "byzantineCiv", "franceCiv", "germanyCiv",
-                                "japanCiv",  "russiaCiv", "spainCiv",  "indiaCiv", "mongoliaCiv"};
-inline const Names policyNations = {"CN", "", "", "US", "GR", "IT", "UK", "TR", "FR", "DE", "JP", "RU", "ES", "IN", "MN"};
+inline const Names policyIds = {"cnCiv",    "egyptCiv",  "arabicCiv",    "usCiv",     "greeceCiv",
+                                "romaCiv",  "ukCiv",     "byzantineCiv", "franceCiv", "germanyCiv",
+                                "japanCiv", "russiaCiv", "spainCiv",     "indiaCiv",  "mongoliaCiv"};
+inline const Names policyNations = {"CN", "",   "",   "US", "GR", "IT", "UK", "TR",
+                                    "FR", "DE", "JP", "RU", "ES", "IN", "MN"};
 inline const Names equipmentIds = {"ancientDagger", "fireTotem",     "billowTomahawk", "evilSickle",
                                    "holySword",     "mithrilHammer", "knightCloak",    "fanaticsArmor",
                                    "icyRing",       "elfShield",     "marsBelt",       "goddessNecklace"};

@@ -39,19 +39,27 @@ XSONObject king() {
     add(record, advantage());
     policy.SetField(policyIds[k], record);
   }
-  auto policyStock = filled(joined(policyItems, qualities), 0), equipmentStock = filled(joined(equipmentItems, qualities), 0);
+  auto policyStock = filled(joined(policyItems, qualities), 0),
+       equipmentStock = filled(joined(equipmentItems, qualities), 0);
   policyStock.SetField("pearl", 0);
   equipmentStock.SetField("obsidian", 0);
-  auto chest = obj({{"unlockedSlot", 3},    {"slotData", arr()},     {"nextChestReset", 0},
-                    {"openingChest", false}, {"openingChestID", 0},  {"openingChestUntil", 0}});
+  auto chest = obj({{"unlockedSlot", 3},
+                    {"slotData", arr()},
+                    {"nextChestReset", 0},
+                    {"openingChest", false},
+                    {"openingChestID", 0},
+                    {"openingChestUntil", 0}});
   fill(chest, joined({"campaign", "match", "worldWar", "special", "share"}, {"ChestGot"}), false);
   fill(chest, joined({"campaign", "match", "worldWar", "special"}, {"ChestOpened"}), false);
 
   auto all = obj({{"occupiedCitiesData", obj()}, {"nextSceptreReset", 0}});
   fill(all, joined({"sceptre"}, qualities), 0);
   fill(all, joined(joined({"daily", "total"}, joined({"Sceptre"}, qualities)), {"Loot"}), 0);
-  add(all, {{"policy", policy}, {"equipment", advantages("Obsidian", equipmentIds)}, {"policyItems", policyStock},
-            {"equipmentItems", equipmentStock}, {"chest", chest}});
+  add(all, {{"policy", policy},
+            {"equipment", advantages("Obsidian", equipmentIds)},
+            {"policyItems", policyStock},
+            {"equipmentItems", equipmentStock},
+            {"chest", chest}});
   return all;
 }
 
@@ -63,7 +71,10 @@ XSONObject mapStock() {
   auto items = filled(mapItems, obj({{"unlocked", 0}, {"own", 0}, {"cd", 0}}));
   items.SetField("accelerate1", obj({{"unlocked", 1}, {"own", 20}, {"cd", 0}}));
   items.SetField("bomb1", obj({{"unlocked", 1}, {"own", 3}, {"cd", 0}}));
-  return obj({{"maxPopulation", 0}, {"currentPopulation", 0}, {"units", filled(unitTypes, obj({{"own", 0}}))}, {"items", items}});
+  return obj({{"maxPopulation", 0},
+              {"currentPopulation", 0},
+              {"units", filled(unitTypes, obj({{"own", 0}}))},
+              {"items", items}});
 }
 
 XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
@@ -75,25 +86,44 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
                    {"createTime", now},
                    {"serverTime", now},
                    {"lastServerTime", now},
-                   {"location", obj({{"allowLocation", false}, {"latitude", who.latitude}, {"longitude", who.longitude},
-                                     {"sunRise", 6}, {"sunSet", 18}})},
+                   {"location", obj({{"allowLocation", false},
+                                     {"latitude", who.latitude},
+                                     {"longitude", who.longitude},
+                                     {"sunRise", 6},
+                                     {"sunSet", 18}})},
                    {"money", resource(20000, 50000)},
                    {"material", resource(20000, 50000)},
                    {"timeSand", resource(5000, 10000)},
                    {"civilizationRes", resource(500, 5000)},
                    {"gem", 500}});
-  fill(info, {"prestige", "prestigeLv", "palaceLv", "support", "maxPopulation", "currentPopulation", "militaryReduce", "broCoin"}, 0);
-  add(info, {{"activeNationToken", ""}, {"councilTributeUntil", 0}, {"dailyNoticeUntil", 0}, {"tutorialFinished", true},
-             {"notice", obj({{"n3Finished", false}})}, {"helpDisable", obj()}});
+  fill(info,
+       {"prestige", "prestigeLv", "palaceLv", "support", "maxPopulation", "currentPopulation",
+        "militaryReduce", "broCoin"},
+       0);
+  add(info, {{"activeNationToken", ""},
+             {"councilTributeUntil", 0},
+             {"dailyNoticeUntil", 0},
+             {"tutorialFinished", true},
+             {"notice", obj({{"n3Finished", false}})},
+             {"helpDisable", obj()}});
   fill(info, joined({"matchBattle", "campaignBattle", "broBattle", "wwBattle"}, {"Count", "Won", "Lost"}), 0);
   add(info, {{"broDonation", 0},
              {"syncKeys", obj()},
              {"thronePositions", obj()},
              {"goldenEra", obj({{"timeUntil", 0}})},
              {"lngVersions", filled(joined(languages, {"Version"}), 0)},
-             {"vip", obj({{"currentPoints", 1}, {"matchWinStreak", 0}, {"winNations", arr()}, {"vipBetLeft", 0}, {"vipNextRefresh", 0}})},
-             {"arena", obj({{"searchTimes", 1}, {"attackTimes", 1}, {"arenaCoin", 0}, {"arenaNextReward", 0}, {"nextReset", now + 20 * hour}})}});
-  auto stamina = obj({{"currentStamina", 100}, {"usedStamina", 0}, {"maxAddon", 0}, {"nextReset", now + 23 * hour}});
+             {"vip", obj({{"currentPoints", 1},
+                          {"matchWinStreak", 0},
+                          {"winNations", arr()},
+                          {"vipBetLeft", 0},
+                          {"vipNextRefresh", 0}})},
+             {"arena", obj({{"searchTimes", 1},
+                            {"attackTimes", 1},
+                            {"arenaCoin", 0},
+                            {"arenaNextReward", 0},
+                            {"nextReset", now + 20 * hour}})}});
+  auto stamina =
+      obj({{"currentStamina", 100}, {"usedStamina", 0}, {"maxAddon", 0}, {"nextReset", now + 23 * hour}});
   fill(stamina, numbered("s", 1, 9, "Rewarded"), false);
   auto stock = filled({"ShadowCard", "box1", "box2", "box3"}, 0);
   fill(stock, timedItems, 0);
@@ -101,7 +131,10 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
   fill(daily, joined({"money", "material", "civRes", "timeSand"}, {"Production", "Loot"}), 0);
   add(daily, settings["resControlv2"]["th1"]);
   add(info, {{"pvpData", stamina},
-             {"expedition", obj({{"units", filled(unitTypes, obj({{"own", 0}}))}, {"nextAvailable", now}, {"nextReset", now + 23 * hour}, {"gemResetTimes", 0}})},
+             {"expedition", obj({{"units", filled(unitTypes, obj({{"own", 0}}))},
+                                 {"nextAvailable", now},
+                                 {"nextReset", now + 23 * hour},
+                                 {"gemResetTimes", 0}})},
              {"dailyTask", filled(numbered("task", 1, 19), obj({{"current", 0}, {"rewarded", false}}))},
              {"items", stock},
              {"advancedBuff", filled(advancedItems, 0)},
@@ -127,11 +160,16 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
 
 XSONObject intelligence() {
   auto all = obj({{"time", true}});
-  fill(all, {"intelligenceLv", "blackSuiteLv", "latitude", "longitude", "maxAtkTimes", "realAtk", "realDef", "realMoneyLoot",
-             "realMaterialLoot", "fakeAtk", "fakeDef", "fakeMoneyLoot", "fakeMaterialLoot"}, 0);
+  fill(all,
+       {"intelligenceLv", "blackSuiteLv", "latitude", "longitude", "maxAtkTimes", "realAtk", "realDef",
+        "realMoneyLoot", "realMaterialLoot", "fakeAtk", "fakeDef", "fakeMoneyLoot", "fakeMaterialLoot"},
+       0);
   for (const auto& strategy : strategyNames)
     if (!strategy.starts_with("Wind")) all.SetField("is" + strategy, 0);
-  fill(all, joined({"is"}, {"AgileRage", "WinterComing", "BattleTrance", "FogofWar", "WarofGod", "PrimalRoar", "FanaticsArmor", "ShadowofFear"}), 0);
+  fill(all,
+       joined({"is"}, {"AgileRage", "WinterComing", "BattleTrance", "FogofWar", "WarofGod", "PrimalRoar",
+                       "FanaticsArmor", "ShadowofFear"}),
+       0);
   return all;
 }
 
@@ -144,7 +182,11 @@ XSONObject entries(const XSONObject& table, Make make) {
 }
 
 XSONObject scrollEntry() {
-  auto entry = obj({{"scrollStatus", 0}, {"power", 0}, {"scrollUpgraded", true}, {"activating", false}, {"activatingUntil", 0}});
+  auto entry = obj({{"scrollStatus", 0},
+                    {"power", 0},
+                    {"scrollUpgraded", true},
+                    {"activating", false},
+                    {"activatingUntil", 0}});
   fill(entry, joined(numbered("lv", 1, 5), {"Count"}), 0);
   fill(entry, joined(numbered("lv", 1, 5), {"Used"}), 0);
   return entry;
@@ -164,22 +206,29 @@ std::pair<int, int> place(int number) {
 
 // What a kind's record holds besides level, kind, upgrade and place.
 XSONObject extras(const std::string& kind, const XSONObject& row) {
-  if (kind == "Bank") return obj({{"printing", false}, {"harvestTime", 0}, {"harvestMoney", 0}, {"auto", 100}});
+  if (kind == "Bank")
+    return obj({{"printing", false}, {"harvestTime", 0}, {"harvestMoney", 0}, {"auto", 100}});
   if (kind == "Factory") return obj({{"auto", 100}});
   if (kind == "Barrack")
-    return obj({{"training", false}, {"trainingType", ""}, {"trainingAmount", 0}, {"harvestTime", 0}, {"maxUnitQuene", row["maxUnitQuene"].n()}});
+    return obj({{"training", false},
+                {"trainingType", ""},
+                {"trainingAmount", 0},
+                {"harvestTime", 0},
+                {"maxUnitQuene", row["maxUnitQuene"].n()}});
   if (kind == "BlackSuite") {
-    auto spies = filled({"trainingAmount", "harvestTime", "currentAmount", "marchUntil", "marchValue", "marchSpy"}, 0);
+    auto spies =
+        filled({"trainingAmount", "harvestTime", "currentAmount", "marchUntil", "marchValue", "marchSpy"}, 0);
     add(spies, {{"training", false}, {"marching", false}, {"maxUnitQuene", 20}});
     return spies;
   }
-  if (kind == "Cemetery") return obj({{"summoning", false}, {"harvestTime", 0}, {"summonUntil", 0}, {"totalLoot", 0}});
+  if (kind == "Cemetery")
+    return obj({{"summoning", false}, {"harvestTime", 0}, {"summonUntil", 0}, {"totalLoot", 0}});
   return obj();
 }
 
 }  // namespace
 
-void build(const XSONObject& player, const XSONObject& tables, const std::string& kind, int count, int level) {
+void build(XSONObject player, const XSONObject& tables, const std::string& kind, int count, int level) {
   auto section = player["buildings"], info = player["playerInfo"];
   const auto row = tables["Buildings"][kind]["lv" + std::to_string(level)];
   const auto counter = counterOf(kind);
@@ -189,7 +238,17 @@ void build(const XSONObject& player, const XSONObject& tables, const std::string
     const auto [x, y] = place(int(section["buildingCount"].n()));
     auto record = obj({{"lv", level}, {"type", kind}});
     add(record, extras(kind, row));
-    add(record, {{"upgrading", false}, {"upgradeUntil", 0}, {"x", x}, {"y", y}, {"z", 0}, {"rx", 0}, {"ry", 0}, {"rz", 0}, {"sx", 1}, {"sy", 1}, {"sz", 1}});
+    add(record, {{"upgrading", false},
+                 {"upgradeUntil", 0},
+                 {"x", x},
+                 {"y", y},
+                 {"z", 0},
+                 {"rx", 0},
+                 {"ry", 0},
+                 {"rz", 0},
+                 {"sx", 1},
+                 {"sy", 1},
+                 {"sz", 1}});
     section.SetField(std::to_string(section["buildingCount"].n()), record);
     if (kind == "Treasury") info["money"]["maxPoints"].IncNumber(row["maxMoney"].n());
     if (kind == "Warehouse") info["material"]["maxPoints"].IncNumber(row["maxMaterial"].n());
@@ -211,12 +270,18 @@ void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLev
   for (const auto& kind : buildingKinds) {
     const auto row = tables["Buildings"][kind]["lv1"];
     if (kind != "Palace" && row["unlockPalaceLv"].n() > palaceLevel) continue;
-    build(player, tables, kind, kind == "Palace" ? 1 : int(palace["max" + kind].n()), kind == "Barrack" ? barrackLevel : palaceLevel);
+    build(player, tables, kind, kind == "Palace" ? 1 : int(palace["max" + kind].n()),
+          kind == "Barrack" ? barrackLevel : palaceLevel);
   }
 }
 
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {
-  auto scrolls = obj({{"upgrading", false}, {"harvestTime", 0}, {"harvestScrollType", ""}, {"harvestScrollID", ""}, {"harvestScrollLv", 1}, {"fallbackScrollLv", 1}});
+  auto scrolls = obj({{"upgrading", false},
+                      {"harvestTime", 0},
+                      {"harvestScrollType", ""},
+                      {"harvestScrollID", ""},
+                      {"harvestScrollLv", 1},
+                      {"fallbackScrollLv", 1}});
   add(scrolls, entries(tables["Scrolls"], [](const XSONObject&) { return scrollEntry(); }));
   auto compound = entries(tables["CompoundScrolls"], [](const XSONObject& row) {
     auto entry = obj({{"scrollName", row["scrollName"].str()}});
@@ -231,29 +296,69 @@ XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONOb
   for (const auto& kind : buildingKinds) fill(buildings, {counterOf(kind) + "Nr", counterOf(kind) + "Lv"}, 0);
   auto buff = filled(skillNames, obj({{"valid", 0}, {"until", 0}}));
   fill(buff, timedItems, 0);
-  auto mission = obj({{"funcNum", 0}, {"curPoints", 0}, {"inc", 0}, {"s1Claimed", false}, {"s2Claimed", false}, {"s3Claimed", false}});
+  auto mission = obj({{"funcNum", 0},
+                      {"curPoints", 0},
+                      {"inc", 0},
+                      {"s1Claimed", false},
+                      {"s2Claimed", false},
+                      {"s3Claimed", false}});
 
-  auto player = obj({
-      {"playerInfo", playerInfo(who, settings)},
-      {"interact", obj({{"ubid", ""}, {"invited", 0}, {"kingCoin", 0}, {"sendTrops", 0}, {"usedCoin", 0}, {"messages", arr()}, {"friendRequests", obj()}, {"friendGifts", obj()}})},
-      {"units", unitsOfBarrack(0)},
-      {"bet", filled({"goldBet", "gemBet"}, obj({{"inputSum", 0}, {"outputSum", 0}}))},
-      {"scrolls", scrolls},
-      {"campaigns", obj()},
-      {"tasks", entries(tables["Tasks"], [](const XSONObject&) { return obj({{"assigned", 0}, {"done", 0}, {"rewarded", 0}}); })},
-      {"strategies", filled(strategyNames, obj({{"raw", 0}, {"strength", 0}, {"valid", 0}, {"upgrading", false}, {"upgradeUntil", 0}}))},
-      {"citiesCache", obj({{"ts", obj()}, {"nearby", obj()}, {"occupied", arr()}, {"major", arr()}, {"favList", arr()}, {"fav", obj()}})},
-      {"intel", intelligence()},
-      {"compoundScrolls", compound},
-      {"missions", filled({"policy4", "policy8", "policy14"}, mission)},
-      {"buildings", buildings},
-      {"battles", obj({{"gloryMedals", 100}, {"battleCount", 0}, {"matchBattling", false}, {"matchBattlingTime", 10000}, {"matchBattlingUntil", 0},
-                       {"aiNextAvaiable", 0}, {"aiBattleCount", 0}, {"maxAtkTimes", 5}, {"lootMoney", 0}, {"lootMaterial", 0}, {"expeditionCount", 0},
-                       {"wonCount", 0}, {"protected", true}, {"protectUntil", who.now + 24 * hour}, {"shieldNextAvaiable", 0},
-                       {"attackReports", arr()}, {"defenseReports", arr()}, {"arenaReports", arr()}})},
-      {"items", each(numbered("item", 1, int(materialNames.size())), [](int n) { return obj({{"itemName", materialNames[size_t(n - 1)]}, {"count", 3}, {"getCount", 0}}); })},
-      {"buff", buff},
-      {"civilizations", civilizations}});
+  auto player = obj(
+      {{"playerInfo", playerInfo(who, settings)},
+       {"interact", obj({{"ubid", ""},
+                         {"invited", 0},
+                         {"kingCoin", 0},
+                         {"sendTrops", 0},
+                         {"usedCoin", 0},
+                         {"messages", arr()},
+                         {"friendRequests", obj()},
+                         {"friendGifts", obj()}})},
+       {"units", unitsOfBarrack(0)},
+       {"bet", filled({"goldBet", "gemBet"}, obj({{"inputSum", 0}, {"outputSum", 0}}))},
+       {"scrolls", scrolls},
+       {"campaigns", obj()},
+       {"tasks", entries(tables["Tasks"],
+                         [](const XSONObject&) {
+                           return obj({{"assigned", 0}, {"done", 0}, {"rewarded", 0}});
+                         })},
+       {"strategies",
+        filled(strategyNames,
+               obj({{"raw", 0}, {"strength", 0}, {"valid", 0}, {"upgrading", false}, {"upgradeUntil", 0}}))},
+       {"citiesCache", obj({{"ts", obj()},
+                            {"nearby", obj()},
+                            {"occupied", arr()},
+                            {"major", arr()},
+                            {"favList", arr()},
+                            {"fav", obj()}})},
+       {"intel", intelligence()},
+       {"compoundScrolls", compound},
+       {"missions", filled({"policy4", "policy8", "policy14"}, mission)},
+       {"buildings", buildings},
+       {"battles", obj({{"gloryMedals", 100},
+                        {"battleCount", 0},
+                        {"matchBattling", false},
+                        {"matchBattlingTime", 10000},
+                        {"matchBattlingUntil", 0},
+                        {"aiNextAvaiable", 0},
+                        {"aiBattleCount", 0},
+                        {"maxAtkTimes", 5},
+                        {"lootMoney", 0},
+                        {"lootMaterial", 0},
+                        {"expeditionCount", 0},
+                        {"wonCount", 0},
+                        {"protected", true},
+                        {"protectUntil", who.now + 24 * hour},
+                        {"shieldNextAvaiable", 0},
+                        {"attackReports", arr()},
+                        {"defenseReports", arr()},
+                        {"arenaReports", arr()}})},
+       {"items",
+        each(numbered("item", 1, int(materialNames.size())),
+             [](int n) {
+               return obj({{"itemName", materialNames[size_t(n - 1)]}, {"count", 3}, {"getCount", 0}});
+             })},
+       {"buff", buff},
+       {"civilizations", civilizations}});
   for (const char* kind : {"Palace", "Barrack", "Bank", "Camp"}) build(player, tables, kind, 1, 1);
   return player;
 }

@@ -9,7 +9,7 @@ namespace game::server {
 
 // What belongs to one player of the sample world, before anything was played.
 struct Newcomer {
-  std::string uuid, username, nation;
+  std::string uuid = {}, username, nation;
   bool isAuto = false;
   int latitude = 0, longitude = 0;  // hundredths of a degree
   int64_t now = 0;
@@ -20,7 +20,7 @@ struct Newcomer {
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
 
 // Sets buildings of a kind on free ground, finished at this level, with all that their levels bring.
-void build(const XSONObject& player, const XSONObject& tables, const std::string& kind, int count, int level);
+void build(XSONObject player, const XSONObject& tables, const std::string& kind, int count, int level);
 
 // The city of a palace of this level: as many of each kind as it allows, at its level.
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel);

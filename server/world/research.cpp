@@ -3,14 +3,13 @@
 namespace game::server {
 
 XSONObject civilizationsTable(Pace pace) {
-  constexpr std::string_view pictures[] = {"Fire",        "Pottery",    "Farming",     "Writing",    "Masonry",
-                                           "Bronze",      "Wheel",      "Sailing",     "Mathematics", "Iron",
-                                           "Coinage",     "Philosophy", "Roads",       "Medicine",   "Compass",
-                                           "Paper",       "Gunpowder",  "Printing",    "Astronomy",  "Banking",
-                                           "Navigation",  "Optics",     "Metallurgy",  "Economics",  "Steam",
-                                           "Railway",     "Steel",      "Electricity", "Telegraph",  "Combustion",
-                                           "Flight",      "Radio",      "Plastics",    "Electronics", "Computers",
-                                           "Satellites",  "Robotics"};
+  constexpr std::string_view pictures[] = {
+      "Fire",       "Pottery",     "Farming",   "Writing",  "Masonry",    "Bronze",      "Wheel",
+      "Sailing",    "Mathematics", "Iron",      "Coinage",  "Philosophy", "Roads",       "Medicine",
+      "Compass",    "Paper",       "Gunpowder", "Printing", "Astronomy",  "Banking",     "Navigation",
+      "Optics",     "Metallurgy",  "Economics", "Steam",    "Railway",    "Steel",       "Electricity",
+      "Telegraph",  "Combustion",  "Flight",    "Radio",    "Plastics",   "Electronics", "Computers",
+      "Satellites", "Robotics"};
   return each(numbered("civilization", 1, std::size(pictures)), [&](int n) {
     return obj({{"civName", pictures[n - 1]},
                 {"civilizationRes", grown(200, 1.2, n)},

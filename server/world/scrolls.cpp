@@ -36,7 +36,9 @@ const Names kinds = {"Manual", "Secrets", "Legacy"};
 // A scroll of the unit of barrack level `level`; `kind` says which of its three.
 XSONObject unitScroll(int level, int kind, Pace pace) {
   const auto& unit = units()[size_t(level - 1)];
-  const auto material = [&](int step) { return materialNames[size_t(level * 3 + kind + step) % materialNames.size()]; };
+  const auto material = [&](int step) {
+    return materialNames[size_t(level * 3 + kind + step) % materialNames.size()];
+  };
   auto scroll = obj({{"scrollName", unit.name + kinds[size_t(kind)]},
                      {"scrollDes", unit.name + kinds[size_t(kind)]},
                      {"unlockUnit", unit.name},
@@ -46,7 +48,8 @@ XSONObject unitScroll(int level, int kind, Pace pace) {
                      {"timeSand", pace(60 * level)}});
   if (kind == 2) add(scroll, {{"com1", unit.name + kinds[0]}, {"com2", unit.name + kinds[1]}});
   fill(scroll, attributes, 0);
-  add(scroll, {{"health", std::max<int64_t>(1, unit.health / 50)}, {"atk", std::max<int64_t>(1, unit.atk / 50)}});
+  add(scroll,
+      {{"health", std::max<int64_t>(1, unit.health / 50)}, {"atk", std::max<int64_t>(1, unit.atk / 50)}});
   // One more gain, another for each scroll.
   scroll.SetField(attributes[size_t(2 + (level + 4 * kind) % 10)], 1);
   return scroll;
@@ -74,7 +77,8 @@ XSONObject scrollsTable(Pace pace) {
 }
 
 XSONObject compoundScrollsTable(Pace pace) {
-  return each(numbered("compoundScroll", 1, barrackLevels), [&](int level) { return unitScroll(level, 2, pace); });
+  return each(numbered("compoundScroll", 1, barrackLevels),
+              [&](int level) { return unitScroll(level, 2, pace); });
 }
 
 }  // namespace game::server

@@ -6,21 +6,38 @@ namespace game::server {
 namespace {
 
 XSONObject constants() {
-  auto all = obj({{"AI_MAXTIMES_PERDAY", 10},  {"AI_EXP_TIMES", 50},         {"AI_RES_TIMES", 100},
-                  {"VALID_RATIO_BASE", 6},     {"ARMOR_EFFECT_MAX", 75},     {"SHIELD_CD", 12},
-                  {"COUNCIL_TRIBUTE_CD", 8},   {"GEM_TIME_EXPONENT", 70},    {"GEM_TIME__TIMES", 5},
-                  {"EXP_BOOST_1_20", 100},     {"EXP_BOOST_21_30", 50},      {"EXP_BOOST_31_40", 25},
+  auto all = obj({{"AI_MAXTIMES_PERDAY", 10},
+                  {"AI_EXP_TIMES", 50},
+                  {"AI_RES_TIMES", 100},
+                  {"VALID_RATIO_BASE", 6},
+                  {"ARMOR_EFFECT_MAX", 75},
+                  {"SHIELD_CD", 12},
+                  {"COUNCIL_TRIBUTE_CD", 8},
+                  {"GEM_TIME_EXPONENT", 70},
+                  {"GEM_TIME__TIMES", 5},
+                  {"EXP_BOOST_1_20", 100},
+                  {"EXP_BOOST_21_30", 50},
+                  {"EXP_BOOST_31_40", 25},
                   {"EXP_BOOST_41_50", 10}});
   for (const char* resource : {"MONEY", "MATERIAL", "TIMESAND", "CIVILIZATIONRES"}) {
     const auto name = std::string("SHOP_RES_") + resource;
     add(all, {{name + "_EXPONENT", 70}, {name + "_TIMES", 3}});
   }
-  add(all, {{"MISSION_NATION_1ST", 100},        {"MISSION_NATION_2ND", 50},         {"MISSION_NATION_3RD", 20},
-            {"MISSION_NATION_REWARD", "gem"},   {"MISSION_BROTHERHOOD_1ST", 50000}, {"MISSION_BROTHERHOOD_2ND", 20000},
-            {"MISSION_BROTHERHOOD_3RD", 10000}, {"MISSION_BROTHERHOOD_REWARD1", "money"},
+  add(all, {{"MISSION_NATION_1ST", 100},
+            {"MISSION_NATION_2ND", 50},
+            {"MISSION_NATION_3RD", 20},
+            {"MISSION_NATION_REWARD", "gem"},
+            {"MISSION_BROTHERHOOD_1ST", 50000},
+            {"MISSION_BROTHERHOOD_2ND", 20000},
+            {"MISSION_BROTHERHOOD_3RD", 10000},
+            {"MISSION_BROTHERHOOD_REWARD1", "money"},
             {"MISSION_BROTHERHOOD_REWARD2", "material"},
-            {"MISSION_PLAYER_1ST", 200},        {"MISSION_PLAYER_2ND", 100},        {"MISSION_PLAYER_3RD", 50},
-            {"MISSION_PLAYER_4_10", 30},        {"MISSION_PLAYER_11_50", 15},       {"MISSION_PLAYER_51_100", 5},
+            {"MISSION_PLAYER_1ST", 200},
+            {"MISSION_PLAYER_2ND", 100},
+            {"MISSION_PLAYER_3RD", 50},
+            {"MISSION_PLAYER_4_10", 30},
+            {"MISSION_PLAYER_11_50", 15},
+            {"MISSION_PLAYER_51_100", 5},
             {"MISSION_PLAYER_REWARD", "gem"}});
   return all;
 }
@@ -77,8 +94,8 @@ XSONObject dailyTasks() {
                              {1, "any"},                   // shield
                              {1, "casinoUnlockPalaceLv"},  // bets, gold and gems
                              {1, "casinoUnlockPalaceLv"},
-                             {1, "any"},                   // print money
-                             {1, "any"}};                  // revenge
+                             {1, "any"},   // print money
+                             {1, "any"}};  // revenge
   auto all = each(numbered("task", 1, std::size(tasks)), [&](int n) {
     return obj({{"target", tasks[n - 1].target}, {"unlock", tasks[n - 1].unlock}});
   });
@@ -94,11 +111,14 @@ XSONObject missions() {
   constexpr Stage stages[] = {{"s1", 50, 3, 20000}, {"s2", 200, 6, 3000}, {"s3", 500, 1, 30}};
   auto mission = obj();
   for (const auto& stage : stages)
-    mission.SetField(stage.name, obj({{"neededPoints", stage.points}, {"rewardType", stage.reward}, {"rewardNumber", stage.number}}));
+    mission.SetField(
+        stage.name,
+        obj({{"neededPoints", stage.points}, {"rewardType", stage.reward}, {"rewardNumber", stage.number}}));
   auto all = filled({"policy4", "policy8", "policy14"}, mission);
-  add(all, {{"battle", obj({{"pvp", 10}, {"pve", 5}})},
-            {"bet", obj({{"gold", 1}, {"gem", 2}})},
-            {"donate", obj({{"money", 1000}, {"material", 1000}, {"timeSand", 500}, {"civilizationRes", 100}})}});
+  add(all,
+      {{"battle", obj({{"pvp", 10}, {"pve", 5}})},
+       {"bet", obj({{"gold", 1}, {"gem", 2}})},
+       {"donate", obj({{"money", 1000}, {"material", 1000}, {"timeSand", 500}, {"civilizationRes", 100}})}});
   return all;
 }
 
@@ -117,15 +137,33 @@ int vipLevel(int64_t points) {
 }
 
 XSONObject gameSettings(Pace pace) {
-  auto settings = obj({{"version", 1},           {"hotfix", arr()},          {"messageTrim", 50},
-                       {"maxAtkReports", 50},    {"maxDefenseReports", 50},  {"scrollSellRatio", 20},
-                       {"itemSellBase", 100},    {"itemGemRatio", 200},      {"brotherhoodPirce", 10000},
-                       {"maxCouncilGem", 50},    {"wwTSRatio", 20},          {"spyTSRatio", 120},
-                       {"spyTSMax", 20000},      {"maxSingleBuff", 50},      {"translationGem", 20},
-                       {"worldChatPrice", 10},   {"nationChatPrice", 5},     {"maxFreeWorldChat", 5},
-                       {"maxFreeNationChat", 10}, {"rtsSecToGem", 5},        {"policySlotPrice", 200},
-                       {"equipmentSlotPrice", 200}, {"sceptreDownRatio", 4}, {"sceptreUpRatio", 5},
-                       {"reviewGem", 50},        {"reviewValueRMB", 6},      {"reviewValueDollar", 5}});
+  auto settings = obj({{"version", 1},
+                       {"hotfix", arr()},
+                       {"messageTrim", 50},
+                       {"maxAtkReports", 50},
+                       {"maxDefenseReports", 50},
+                       {"scrollSellRatio", 20},
+                       {"itemSellBase", 100},
+                       {"itemGemRatio", 200},
+                       {"brotherhoodPirce", 10000},
+                       {"maxCouncilGem", 50},
+                       {"wwTSRatio", 20},
+                       {"spyTSRatio", 120},
+                       {"spyTSMax", 20000},
+                       {"maxSingleBuff", 50},
+                       {"translationGem", 20},
+                       {"worldChatPrice", 10},
+                       {"nationChatPrice", 5},
+                       {"maxFreeWorldChat", 5},
+                       {"maxFreeNationChat", 10},
+                       {"rtsSecToGem", 5},
+                       {"policySlotPrice", 200},
+                       {"equipmentSlotPrice", 200},
+                       {"sceptreDownRatio", 4},
+                       {"sceptreUpRatio", 5},
+                       {"reviewGem", 50},
+                       {"reviewValueRMB", 6},
+                       {"reviewValueDollar", 5}});
   add(settings, byQuality("reviewSceptre", {20, 10, 5, 2, 1}));
 
   auto marchSpeed = obj();
@@ -135,17 +173,28 @@ XSONObject gameSettings(Pace pace) {
                  {"battleTS", byPalace([](int p) { return XSONObject(50 * p); })},
                  {"resRobPercent", byPalace([](int) { return XSONObject(10); })},
                  {"civRobPercent", byPalace([](int) { return XSONObject(5); })}});
-  add(settings["battleTS"], each(numbered("th", 1, palaceLevels, "Match"), [](int p) { return XSONObject(20 * p); }));
+  add(settings["battleTS"],
+      each(numbered("th", 1, palaceLevels, "Match"), [](int p) { return XSONObject(20 * p); }));
 
   auto resources = dailyResources();
-  add(resources, {{"tsLimit", 5000}, {"tsSupress", 20000}, {"tsMax", 50000}, {"tsSupressRatio", 60}, {"tsMaxRatio", 20}});
+  add(resources, {{"tsLimit", 5000},
+                  {"tsSupress", 20000},
+                  {"tsMax", 50000},
+                  {"tsSupressRatio", 60},
+                  {"tsMaxRatio", 20}});
   add(settings, {{"resControlv2", resources},
                  {"constControl", constants()},
                  {"vip", vip()},
                  {"dailyTask", dailyTasks()},
                  {"missionControl", missions()},
-                 {"broControl", obj({{"borrowRatio", 20}, {"revengeMulti", 10}, {"moneyMulti", 1}, {"materialMulti", 1},
-                                     {"civResMulti", 10}, {"timeSandMulti", 3}, {"scrollMulti", 500}, {"itemMulti", 100},
+                 {"broControl", obj({{"borrowRatio", 20},
+                                     {"revengeMulti", 10},
+                                     {"moneyMulti", 1},
+                                     {"materialMulti", 1},
+                                     {"civResMulti", 10},
+                                     {"timeSandMulti", 3},
+                                     {"scrollMulti", 500},
+                                     {"itemMulti", 100},
                                      {"donationPerCoin", 1000}})}});
   add(settings, battleSettings());
   add(settings, kingSettings(pace));

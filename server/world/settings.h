@@ -8,16 +8,20 @@ namespace game::server {
 XSONObject gameSettings(Pace pace);
 
 // Its larger parts.
-XSONObject battleSettings();   // members of gameSettings
+XSONObject battleSettings();  // members of gameSettings
 XSONObject kingSettings(Pace pace);
 XSONObject shopSettings();
 XSONObject mapSettings(Pace pace);
 
 // Members th1..th10 and v1..v10: by palace level and by VIP level.
 template <class Make>
-XSONObject byPalace(Make make) { return each(numbered("th", 1, palaceLevels), make); }
+XSONObject byPalace(Make make) {
+  return each(numbered("th", 1, palaceLevels), make);
+}
 template <class Make>
-XSONObject byVip(Make make) { return each(numbered("v", 1, vipLevels), make); }
+XSONObject byVip(Make make) {
+  return each(numbered("v", 1, vipLevels), make);
+}
 template <class PalaceMake, class VipMake>
 XSONObject byLevels(PalaceMake palace, VipMake vip) {
   auto both = byPalace(palace);

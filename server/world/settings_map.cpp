@@ -11,7 +11,9 @@ XSONObject garrison(int star) {
   fillCamp(army, 200 * star * star);
   auto units = obj();
   for (const auto& type : unitTypes) {
-    auto unit = obj({{"own", army[type]["own"].n()}, {"unitPhase", army[type]["unitPhase"].n()}, {"star", army[type]["star"].n()}});
+    auto unit = obj({{"own", army[type]["own"].n()},
+                     {"unitPhase", army[type]["unitPhase"].n()},
+                     {"star", army[type]["star"].n()}});
     for (const auto& name : attributes) unit.SetField(name, army[type][name].n());
     units.SetField(type, unit);
   }
@@ -26,10 +28,13 @@ XSONObject worldWar(Pace pace) {
                   {"specialMaxOwner", 10}});
   for (int star = 1; star <= 5; ++star) {
     const auto name = "cityStar" + std::to_string(star);
-    add(all, {{name + "AttackWindow", pace(3600)}, {name + "MaxOwner", 2 * star}, {name + "Defense", garrison(star)}});
+    add(all, {{name + "AttackWindow", pace(3600)},
+              {name + "MaxOwner", 2 * star},
+              {name + "Defense", garrison(star)}});
   }
   fill(all, numbered("nationWarBonus", 1, 10), 5);
-  add(all, {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 5}});
+  add(all,
+      {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 5}});
   for (int p = 1; p <= palaceLevels; ++p) {
     const auto name = "th" + std::to_string(p);
     add(all, {{name + "BoxValue", 1000 * p}, {name + "MaxValue", 50000 * p}, {name + "MaxTS", 5000 * p}});
@@ -44,14 +49,15 @@ XSONObject locations() {
     int x, y;
   };
   constexpr Location places[] = {
-      {"c01", "US", "base", -620, 160},    {"c02", "US", "village", -470, -40}, {"c03", "", "mine", -330, 210},
-      {"c04", "", "tower", -240, 40},      {"c05", "", "village", -120, -190},  {"c06", "", "castle", 0, 60},
-      {"c07", "", "mine", 110, 240},       {"c08", "", "tower", 200, -60},      {"c09", "", "village", 320, 130},
-      {"c10", "", "castle", 400, -200},    {"c11", "RU", "village", 500, 60},   {"c12", "RU", "base", 640, 200},
+      {"c01", "US", "base", -620, 160}, {"c02", "US", "village", -470, -40}, {"c03", "", "mine", -330, 210},
+      {"c04", "", "tower", -240, 40},   {"c05", "", "village", -120, -190},  {"c06", "", "castle", 0, 60},
+      {"c07", "", "mine", 110, 240},    {"c08", "", "tower", 200, -60},      {"c09", "", "village", 320, 130},
+      {"c10", "", "castle", 400, -200}, {"c11", "RU", "village", 500, 60},   {"c12", "RU", "base", 640, 200},
       {"rally1", "", "rally", 20, -290}};
   auto all = obj();
   for (const auto& place : places)
-    all.SetField(place.key, obj({{"x", place.x}, {"y", place.y}, {"co", place.nation}, {"icon", place.icon}}));
+    all.SetField(place.key,
+                 obj({{"x", place.x}, {"y", place.y}, {"co", place.nation}, {"icon", place.icon}}));
   return all;
 }
 
@@ -62,7 +68,8 @@ XSONObject mapRules(Pace pace) {
     add(all, {{name + "Honor", 5 * l}, {name + "Req", 1000 * l}});
   }
   for (const char* type : {"World", "Nation", "NationWar", "Match", "BroWar"})
-    add(all, {{std::string(type) + "NeedHonor", std::string_view(type) != "BroWar"}, {std::string(type) + "NeedResource", true}});
+    add(all, {{std::string(type) + "NeedHonor", std::string_view(type) != "BroWar"},
+              {std::string(type) + "NeedResource", true}});
   for (const auto& item : mapItems) {
     const int n = item.back() - '0';
     auto rules = obj({{"price", 5 * n}, {"unlockVIP", n}, {"unlockPrice", 50 * n}});

@@ -8,7 +8,8 @@ XSONObject items() {
   auto all = obj();
   int order = 0;
   for (const auto& name : timedItems) {
-    const bool attack = name.find("Atk") != name.npos, week = name.ends_with("7Day"), every = name.starts_with("all");
+    const bool attack = name.find("Atk") != name.npos, week = name.ends_with("7Day"),
+               every = name.starts_with("all");
     const auto scope = name.substr(0, name.size() - (attack ? 7 : 10));
     all.SetField(name, obj({{"type", "unitBuff"},
                             {"subType", attack ? "atk" : "health"},
@@ -22,15 +23,25 @@ XSONObject items() {
   add(all, {{"box1", obj({{"type", "treasureBox"}, {"subType", "kingship"}})},
             {"box2", obj({{"type", "treasureBox"}, {"subType", "scrollItem"}})},
             {"box3", obj({{"type", "treasureBox"}, {"subType", "scrollItem"}})}});
-  fill(all, {"ShadowCard", "shadowCard"}, obj({{"type", "shadowCard"}, {"inShop", false}, {"gemPriceRatio", 20},
-                                               {"gemPriceMax", 500}, {"gemPriceExpeditionMax", 200}}));
+  fill(all, {"ShadowCard", "shadowCard"},
+       obj({{"type", "shadowCard"},
+            {"inShop", false},
+            {"gemPriceRatio", 20},
+            {"gemPriceMax", 500},
+            {"gemPriceExpeditionMax", 200}}));
   return all;
 }
 
 XSONObject secondItems() {
   auto all = each(together(advancedItems, {"PalacePkgLv5", "PalacePkgLv7", "PalacePkgLv9"}), [](int n) {
-    return obj({{"inShop", true}, {"minVersion", 1}, {"shopOrder", n}, {"time", 86400}, {"effect", 20},
-                {"palaceRatio", 50}, {"normalPrice", 200}, {"gemPrice", 100}});
+    return obj({{"inShop", true},
+                {"minVersion", 1},
+                {"shopOrder", n},
+                {"time", 86400},
+                {"effect", 20},
+                {"palaceRatio", 50},
+                {"normalPrice", 200},
+                {"gemPrice", 100}});
   });
   all["StaminaLimit"].SetField("effect", 50);
   for (int level : {5, 7, 9}) all["PalacePkgLv" + std::to_string(level)].SetField("vipLv", level / 2);
@@ -54,26 +65,37 @@ XSONObject shopSettings() {
     const char* name;
     int gems, cents, gold;
   };
-  constexpr Treasure treasures[] = {{"small", 100, 99, 60}, {"mid", 550, 499, 300}, {"big", 1200, 999, 600},
-                                    {"super", 2500, 1999, 1200}, {"mega", 6500, 4999, 3000}};
+  constexpr Treasure treasures[] = {{"small", 100, 99, 60},
+                                    {"mid", 550, 499, 300},
+                                    {"big", 1200, 999, 600},
+                                    {"super", 2500, 1999, 1200},
+                                    {"mega", 6500, 4999, 3000}};
   auto treasure = obj(), shop = obj();
   for (const auto& t : treasures) {
     const std::string name(t.name);
-    treasure.SetField(name + "GemPkg", obj({{"icon", name + "GemPkg"}, {"goodType", "gem"}, {"gem", t.gems},
+    treasure.SetField(name + "GemPkg", obj({{"icon", name + "GemPkg"},
+                                            {"goodType", "gem"},
+                                            {"gem", t.gems},
                                             {"prices", obj({{"USD", t.cents}})}}));
     if (name != "mega") shop.SetField(name + "_pkg", obj({{"gold", t.gold}}));
   }
   auto resource = obj();
-  for (const auto& [name, good] : {std::pair{"money", "money"}, {"material", "material"}, {"timeSand", "timeSand"}, {"civRes", "civilizationRes"}}) {
+  for (const auto& [name, good] : {std::pair{"money", "money"},
+                                   {"material", "material"},
+                                   {"timeSand", "timeSand"},
+                                   {"civRes", "civilizationRes"}}) {
     constexpr int refill[] = {10, 50, 100};
     for (int n = 1; n <= 3; ++n)
-      resource.SetField(name + std::to_string(n), obj({{"icon", name + std::to_string(n)}, {"goodType", good}, {"refill", refill[n - 1]}}));
+      resource.SetField(
+          name + std::to_string(n),
+          obj({{"icon", name + std::to_string(n)}, {"goodType", good}, {"refill", refill[n - 1]}}));
   }
   auto addon = byQuality("sceptre", {50, 200, 800, 3000, 12000});
   add(addon, byQuality("kingItem", {50, 200, 800, 3000, 12000}));
   add(shop, {{"treasure", treasure},
              {"resource", resource},
-             {"item", obj({{"exp1", package("exp1", "exp", 500, 50)}, {"exp2", package("exp2", "exp", 2500, 200)},
+             {"item", obj({{"exp1", package("exp1", "exp", 500, 50)},
+                           {"exp2", package("exp2", "exp", 2500, 200)},
                            {"exp3", package("exp3", "exp", 10000, 700)}})},
              {"arena", obj({{"gemArena", package("gem", "gem", 20, 200)},
                             {"moneyArena", package("money", "money", 20000, 100)},

@@ -12,22 +12,25 @@ struct Task {
 
 std::vector<Task> allTasks() {
   // The guide: its order is that of the notices that lead a new player.
-  std::vector<Task> tasks = {{"guide", "palaceLv", 1, "campLv", 1},      {"guide", "palaceLv", 1, "press", 1},
-                             {"guide", "palaceLv", 1, "press", 1},       {"guide", "palaceLv", 1, "press", 1},
-                             {"guide", "palaceLv", 1, "press", 1},       {"guide", "palaceLv", 1, "bankLv", 1},
-                             {"guide", "palaceLv", 1, "treasuryLv", 1},  {"guide", "palaceLv", 1, "factoryLv", 1},
-                             {"guide", "palaceLv", 1, "warehouseLv", 1}, {"guide", "palaceLv", 1, "evolutionLabLv", 1},
-                             {"guide", "palaceLv", 1, "palaceLv", 2},    {"guide", "palaceLv", 1, "press", 1},
-                             {"guide", "palaceLv", 1, "press", 1}};  // the last is the daily reward
+  std::vector<Task> tasks = {
+      {"guide", "palaceLv", 1, "campLv", 1},      {"guide", "palaceLv", 1, "press", 1},
+      {"guide", "palaceLv", 1, "press", 1},       {"guide", "palaceLv", 1, "press", 1},
+      {"guide", "palaceLv", 1, "press", 1},       {"guide", "palaceLv", 1, "bankLv", 1},
+      {"guide", "palaceLv", 1, "treasuryLv", 1},  {"guide", "palaceLv", 1, "factoryLv", 1},
+      {"guide", "palaceLv", 1, "warehouseLv", 1}, {"guide", "palaceLv", 1, "evolutionLabLv", 1},
+      {"guide", "palaceLv", 1, "palaceLv", 2},    {"guide", "palaceLv", 1, "press", 1},
+      {"guide", "palaceLv", 1, "press", 1}};  // the last is the daily reward
   for (int palace = 1; palace <= 9; ++palace) {
     tasks.push_back({"buildings", "palaceLv", palace, "palaceLv", palace + 1});
-    for (const char* kind : {"bankLv", "factoryLv", "campLv"}) tasks.push_back({"buildings", "palaceLv", palace, kind, palace});
+    for (const char* kind : {"bankLv", "factoryLv", "campLv"})
+      tasks.push_back({"buildings", "palaceLv", palace, kind, palace});
     tasks.push_back({"buildings", "palaceLv", palace, "barrackLv", 2 * palace});
     tasks.push_back({"battles", "palaceLv", palace, "matchBattleWon", 5 * palace * palace});
     tasks.push_back({"battles", "palaceLv", palace, "campaignBattleCount", 10 * palace});
     tasks.push_back({"strategy", "palaceLv", palace, strategyNames[size_t(palace - 1)], 50});
   }
-  for (int medals : {0, 500, 1000, 2000, 3500, 5000}) tasks.push_back({"gloryMedals", "gloryMedals", medals, "gloryMedals", medals + 500});
+  for (int medals : {0, 500, 1000, 2000, 3500, 5000})
+    tasks.push_back({"gloryMedals", "gloryMedals", medals, "gloryMedals", medals + 500});
   for (int n = 2; n <= 37; n += 5) tasks.push_back({"civilizations", "", n, std::to_string(n), 1});
   tasks.push_back({"interact", "palaceLv", 2, "ubid", 1});
   for (int thousand : {1, 10, 100}) tasks.push_back({"interact", "ubid", 1, "broDonation", 1000 * thousand});
@@ -37,7 +40,8 @@ std::vector<Task> allTasks() {
     tasks.push_back({"compoundScrolls", unit, 1, std::to_string(level), 2});
   }
   for (int palace : {3, 5, 7}) tasks.push_back({"council", "palaceLv", palace, "press", 1});
-  tasks.push_back({"gloryMedals", "gloryMedals", 90000, "gloryMedals", 95000});  // the client never looks at the last
+  tasks.push_back(
+      {"gloryMedals", "gloryMedals", 90000, "gloryMedals", 95000});  // the client never looks at the last
   return tasks;
 }
 

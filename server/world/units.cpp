@@ -16,22 +16,37 @@ constexpr Type types[] = {{"lightInfantry", 1.0, 0.8, 1, 40}, {"heavyInfantry", 
 struct Place {
   std::string_view name, type;
 };
-constexpr Place barrack[barrackLevels] = {
-    {"Swordsman", "heavyInfantry"},    {"Archer", "lightInfantry"},     {"Chariot", "cavalry"},
-    {"Catapult", "longRange"},         {"Galley", "navy"},              {"Crossbowman", "lightInfantry"},
-    {"Spearman", "heavyInfantry"},     {"Horseman", "cavalry"},         {"Longbowman", "lightInfantry"},
-    {"Pikeman", "heavyInfantry"},      {"Warship", "navy"},             {"Arquebusier", "lightInfantry"},
-    {"Artillery", "longRange"},        {"Grenadier", "heavyInfantry"},  {"Musketman", "lightInfantry"},
-    {"MachineGunner", "heavyInfantry"}, {"Rifleman", "lightInfantry"},  {"Tank", "cavalry"},
-    {"AirForce", "airForce"},          {"Battleship", "navy"},          {"ModernLight", "lightInfantry"},
-    {"ModernHeavy", "heavyInfantry"}};
+constexpr Place barrack[barrackLevels] = {{"Swordsman", "heavyInfantry"},
+                                          {"Archer", "lightInfantry"},
+                                          {"Chariot", "cavalry"},
+                                          {"Catapult", "longRange"},
+                                          {"Galley", "navy"},
+                                          {"Crossbowman", "lightInfantry"},
+                                          {"Spearman", "heavyInfantry"},
+                                          {"Horseman", "cavalry"},
+                                          {"Longbowman", "lightInfantry"},
+                                          {"Pikeman", "heavyInfantry"},
+                                          {"Warship", "navy"},
+                                          {"Arquebusier", "lightInfantry"},
+                                          {"Artillery", "longRange"},
+                                          {"Grenadier", "heavyInfantry"},
+                                          {"Musketman", "lightInfantry"},
+                                          {"MachineGunner", "heavyInfantry"},
+                                          {"Rifleman", "lightInfantry"},
+                                          {"Tank", "cavalry"},
+                                          {"AirForce", "airForce"},
+                                          {"Battleship", "navy"},
+                                          {"ModernLight", "lightInfantry"},
+                                          {"ModernHeavy", "heavyInfantry"}};
 
 std::vector<Unit> makeUnits() {
   std::vector<Unit> all;
   for (int level = 1; level <= barrackLevels; ++level) {
     const auto& place = barrack[level - 1];
-    const auto& type = *std::find_if(std::begin(types), std::end(types), [&](const Type& t) { return t.name == place.type; });
-    const auto phase = 1 + std::count_if(all.begin(), all.end(), [&](const Unit& u) { return u.type == place.type; });
+    const auto& type = *std::find_if(std::begin(types), std::end(types),
+                                     [&](const Type& t) { return t.name == place.type; });
+    const auto phase =
+        1 + std::count_if(all.begin(), all.end(), [&](const Unit& u) { return u.type == place.type; });
     all.push_back({std::string(place.name), std::string(place.type), int(phase), type.population,
                    grown(10 * type.atk, 1.25, level), grown(30 * type.health, 1.25, level), type.marchSpeed});
   }
@@ -104,7 +119,8 @@ XSONObject campaignsTable() {
       auto battle = obj({{"unlockBarrackLv", level},
                          {"battleName", std::string(names[k]) + " " + std::to_string(level + 1)},
                          {"battleTime", std::to_string(std::abs(year)) + (year < 0 ? "BC" : "AD")},
-                         {"battleDes", "Their scouts count " + std::to_string(percent[k]) + " of every hundred beds in the camp taken."}});
+                         {"battleDes", "Their scouts count " + std::to_string(percent[k]) +
+                                           " of every hundred beds in the camp taken."}});
       for (const auto& type : unitTypes)
         add(battle, {{type + "Phase", army[type]["unitPhase"].n()},
                      {type + "Own", army[type]["own"].n()},

@@ -1,0 +1,52 @@
+#include "server/accounts.h"
+
+#include "engine/log.h"
+
+namespace game::server {
+
+void Account::remember(const std::string& key, int64_t now) {
+  constexpr int64_t kept = 2 * 24 * 3600'000LL;
+  auto keys = record["knownKeys"];
+  while (keys.Count() > 0 && keys[0].n() < now - kept) keys.RemoveAt(0);
+  keys.SetField(key, now);
+}
+
+Accounts::Accounts(Store& store) : store_(store) {
+  for (const auto& name : store.files().list("accounts")) {
+    if (!name.ends_with(".json")) continue;
+    const auto record = store.read("accounts/" + name);
+    if (record["player"]["playerInfo"]["uuid"].str("") + ".json" != name) {
+      engine::log().error("server: accounts/" + name + " cannot be read and is left alone");
+      continue;
+    }
+    add(record);
+    store.unchanged("accounts/" + name);
+  }
+}
+
+Account* Accounts::byId(std::string_view uuid) {
+  const auto found = byId_.find(uuid);
+  return found == byId_.end() ? nullptr : found->second.get();
+}
+
+Account* Accounts::byName(std::string_view username) {
+  const auto found = byName_.find(username);
+  return found == byName_.end() ? nullptr : found->second;
+}
+
+Account& Accounts::add(const XSONObject& record) {
+  auto account = std::make_unique<Account>(record);
+  auto& added = *account;
+  store_.put(fileOf(added.uuid()), record);
+  byName_[added.username()] = &added;
+  byId_[added.uuid()] = std::move(account);
+  return added;
+}
+
+void Accounts::renamed(const std::string& before, Account& account) {
+  byName_.erase(before);
+  byName_[account.username()] = &account;
+  changed(account);
+}
+
+}  // namespace game::server

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "server/store.h"
+
+namespace game::server {
+
+// One player of this server, with all that the disk keeps of him: his tree without what all players share,
+// his mailbox, his keys and the hash of his password.
+class Account {
+ public:
+  explicit Account(const XSONObject& record) : record(record) {}
+
+  std::string uuid() const { return info()["uuid"].str(); }
+  std::string username() const { return info()["username"].str(); }
+  std::string nation() const { return info()["nation"].str(); }
+  std::string serverName() const { return record["serverName"].str(); }
+  std::string ubid() const { return player()["interact"]["ubid"].str(); }
+
+  XSONObject player() const { return record["player"]; }
+  XSONObject info() const { return record["player"]["playerInfo"]; }
+  XSONObject battles() const { return record["player"]["battles"]; }
+  XSONObject mailbox() const { return record["mailbox"]; }
+
+  // A command's own key: known ones were carried out before. They are kept for two days.
+  bool knows(const std::string& key) const { return record["knownKeys"].HasField(key); }
+  void remember(const std::string& key, int64_t now);
+
+  XSONObject record;
+  std::string session;  // the only one that may play, by its id
+};
+
+class Accounts {
+ public:
+  explicit Accounts(Store& store);  // all that the disk holds
+
+  Account* byId(std::string_view uuid);
+  Account* byName(std::string_view username);
+  Account& add(const XSONObject& record);  // its `player` names it
+  void renamed(const std::string& before, Account& account);
+  void changed(const Account& account) { store_.changed(fileOf(account.uuid())); }
+
+  const std::map<std::string, std::unique_ptr<Account>, std::less<>>& all() const { return byId_; }
+
+ private:
+  static std::string fileOf(const std::string& uuid) { return "accounts/" + uuid + ".json"; }
+
+  Store& store_;
+  std::map<std::string, std::unique_ptr<Account>, std::less<>> byId_;
+  std::map<std::string, Account*, std::less<>> byName_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,85 @@
+#include "server/commands.h"
+
+#include "engine/log.h"
+#include "server/passwords.h"
+
+namespace game::server {
+namespace {
+
+constexpr int64_t recalledFor = 60'000;
+
+constexpr std::span<const Command> (*subjects[])() = {accountCommands, heartbeatCommands};
+
+// A session belongs to an account from the first command on that carries its password.
+Account& senderOf(World& world, Session& session, const XSONObject& body) {
+  const auto uuid = body["uuid"].str("");
+  if (session.account.empty()) {
+    auto* account = world.accounts.byId(uuid);
+    if (!account || !matchesPassword(body["password"].str(""), account->record["passwordHash"].str()))
+      throw Refused("authenticationFailed");
+    session.account = uuid;
+  }
+  if (uuid != session.account) throw Refused("authenticationFailed");
+  return *world.accounts.byId(uuid);
+}
+
+std::string failed(const std::string& reason) {
+  return obj({{"request", "failed"}, {"failReason", reason}}).ToString();
+}
+
+std::string run(World& world, Session& session, const Command& command, const XSONObject& body) {
+  try {
+    Request request{world, session, body};
+    if (command.who == Who::player) request.sender = &senderOf(world, session, body);
+    const auto answer = command.answer(request).ToString();
+    world.store.save();
+    return answer;
+  } catch (const Refused& refusal) {
+    return failed(refusal.what());
+  } catch (const MissingField& fault) {
+    engine::log().info("server: " + std::string(command.service) + ": " + fault.what());
+    return failed("invalidData");
+  }
+}
+
+}  // namespace
+
+std::string Request::text(std::string_view name, size_t most) const {
+  const auto& text = body[name].str();
+  if (text.size() > most) throw Refused("invalidData");
+  return text;
+}
+
+XSONObject success(Fields members) {
+  auto answer = obj({{"request", "success"}});
+  add(answer, members);
+  return answer;
+}
+
+const Command* findCommand(const XSONObject& body) {
+  auto service = std::string_view(body["serviceClass"].str());
+  if (!service.starts_with("Service")) return nullptr;
+  service.remove_prefix(7);
+  for (const auto subject : subjects)
+    for (const auto& command : subject())
+      if (command.service == service &&
+          (command.operation.empty() || command.operation == body["mode"].str("") ||
+           command.operation == body["cmd"].str("")))
+        return &command;
+  return nullptr;
+}
+
+std::string carryOut(World& world, Session& session, const XSONObject& body) {
+  const auto* command = findCommand(body);
+  if (!command) return failed("unknownCommand");
+  if (command->repeats == Repeats::run) return run(world, session, *command, body);
+  auto text = body.ToString();
+  auto& once = session.once;
+  if (once.body == text && world.now() < once.time + recalledFor) return once.answer;
+  once.answer = run(world, session, *command, body);
+  once.body = std::move(text);
+  once.time = world.now();
+  return once.answer;
+}
+
+}  // namespace game::server

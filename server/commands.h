@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "server/session.h"
+#include "server/world.h"
+#include "server/world/make.h"
+
+namespace game::server {
+
+// A command that is not carried out; the reason is shown to the player, where the client has words for it.
+class Refused : public std::runtime_error {
+ public:
+  explicit Refused(const std::string& reason = "refused") : std::runtime_error(reason) {}
+};
+
+// One command of a client on its way through the server.
+struct Request {
+  World& world;
+  Session& session;
+  XSONObject body;
+  Account* sender = nullptr;  // the account that the session belongs to; there for all but `open` commands
+
+  Account& account() const { return *sender; }
+  std::string text(std::string_view name, size_t most = 200) const;  // of the body; refused when longer
+};
+
+enum class Who : uint8_t {
+  anyone,  // a session is enough
+  player   // a session that has proved a password
+};
+enum class Repeats : uint8_t { run, recalled };  // recalled: an equal one gets the stored answer
+
+struct Command {
+  std::string_view service;
+  std::string_view operation;  // the body's "mode" or "cmd"; empty is any
+  XSONObject (*answer)(Request&);
+  Who who = Who::player;
+  Repeats repeats = Repeats::run;
+};
+
+// The rows of each subject.
+std::span<const Command> accountCommands();
+std::span<const Command> heartbeatCommands();
+
+const Command* findCommand(const XSONObject& body);
+
+// Carries out what the body asks for and gives the answer's JSON text. What changed is on disk then.
+std::string carryOut(World& world, Session& session, const XSONObject& body);
+
+XSONObject success(Fields members = {});
+
+}  // namespace game::server

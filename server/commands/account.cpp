@@ -1,0 +1,180 @@
+#include "data/ciphers.h"
+#include "server/commands.h"
+#include "server/passwords.h"
+#include "server/world/cities.h"
+#include "server/world/new_player.h"
+
+namespace game::server {
+namespace {
+
+// The game servers that players choose from; the first is the default one. Accounts belong to one of them.
+struct Listed {
+  std::string_view name, english, chinese, german;
+  bool isNew;
+};
+constexpr Listed listed[] = {{"Olympus", "Olympus", "奥林匹斯", "Olymp", false},
+                             {"Avalon", "Avalon", "阿瓦隆", "Avalon", true}};
+
+std::string serverOf(const Request& r) {
+  const auto name = r.body["serverName"].str("");
+  if (name.empty()) return std::string(listed[0].name);
+  for (const auto& server : listed)
+    if (server.name == name) return name;
+  throw Refused("serviceUnavailable");
+}
+
+// A name or password that a player typed.
+std::string typed(const Request& r, std::string_view member) {
+  const auto text = r.text(member, 64);
+  const auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
+  if (text.empty() || std::any_of(text.begin(), text.end(), isControl)) throw Refused("invalidData");
+  return text;
+}
+
+std::string nationOf(const Request& r) {
+  const auto nation = r.text("nation", 8);
+  if (!isNation(nation)) throw Refused("invalidData");
+  return nation;
+}
+
+void bind(const Request& r, Account& account) {
+  r.session.account = account.uuid();
+  account.session = r.session.id;
+}
+
+XSONObject serverList(Request&) {
+  auto list = arr();
+  for (const auto& server : listed)
+    list.Add(obj({{"serverName", server.name},
+                  {"EN", server.english},
+                  {"CN", server.chinese},
+                  {"DE", server.german},
+                  {"status", true},
+                  {"isNew", server.isNew},
+                  {"hidden", false}}));
+  return success({{"serverList", list}});
+}
+
+XSONObject enter(Request& r, Newcomer who, const std::string& password) {
+  const auto permKey = r.text("permKey", 16);
+  if (permKey.size() != 16) throw Refused("invalidData");
+  who.uuid = engine::guid();
+  who.now = r.world.now();
+  auto& account = r.world.addAccount(who, serverOf(r), password);
+  add(account.record, {{"permKey", permKey}, {"memKey", r.body["memKey"].n()}});
+  bind(r, account);
+  return success({{"player", r.world.wholeTree(account, password)}});
+}
+
+XSONObject enroll(Request& r) {
+  const auto name = typed(r, "username"), password = typed(r, "password"), nation = nationOf(r);
+  if (r.world.accounts.byName(name)) throw Refused("usernameTaken");
+  return enter(r,
+               {.username = name,
+                .nation = nation,
+                .latitude = int(r.body["latitude"].n()),
+                .longitude = int(r.body["longitude"].n())},
+               password);
+}
+
+XSONObject enrollGuest(Request& r) {
+  const auto nation = nationOfLanguage(r.text("clientLng", 8));
+  const auto& home = capitalOf(nation);
+  std::string name;
+  do name = "Guest" + std::to_string(engine::Random().whole(100'000, 100'000'000));
+  while (r.world.accounts.byName(name));
+  return enter(r,
+               {.username = name,
+                .nation = nation,
+                .isAuto = true,
+                .latitude = home.latitude,
+                .longitude = home.longitude},
+               randomKey());
+}
+
+// The account that a typed name and password open.
+Account& opened(const Request& r) {
+  auto* account = r.world.accounts.byName(typed(r, "username"));
+  if (!account || account->serverName() != serverOf(r) ||
+      !matchesPassword(typed(r, "password"), account->record["passwordHash"].str()))
+    throw Refused("authenticationFailed");
+  return *account;
+}
+
+XSONObject login(Request& r) {
+  auto& account = opened(r);
+  bind(r, account);
+  return success({{"player", r.world.wholeTree(account, r.text("password"))}});
+}
+
+XSONObject testLogin(Request& r) {
+  const auto& account = opened(r);
+  return success(
+      {{"uuid", account.uuid()}, {"username", account.username()}, {"password", r.text("password")}});
+}
+
+XSONObject keys(Request& r) {
+  return success(
+      {{"permKey", r.account().record["permKey"].str()}, {"memKey", r.account().record["memKey"].n()}});
+}
+
+XSONObject nameGuest(Request& r) {
+  const auto name = typed(r, "username"), password = typed(r, "password"), nation = nationOf(r);
+  const auto latitude = r.body["latitude"].n(), longitude = r.body["longitude"].n();
+  auto& account = r.account();
+  if (!account.info()["isAuto"].b()) throw Refused("alreadyBind");
+  if (r.world.accounts.byName(name)) throw Refused("usernameTaken");
+  const auto before = account.username();
+  account.record.SetField("passwordHash", hashPassword(password));
+  add(account.info(), {{"username", name}, {"nation", nation}, {"isAuto", false}});
+  add(account.info()["location"], {{"latitude", latitude}, {"longitude", longitude}});
+  r.world.accounts.renamed(before, account);
+  return success({{"username", name},
+                  {"password", password},
+                  {"nation", nation},
+                  {"isAuto", false},
+                  {"longitude", longitude},
+                  {"latitude", latitude}});
+}
+
+XSONObject nothing(Request&) { return success(); }
+
+// What players write to the makers of the game, a line of JSON each.
+XSONObject noteDown(Request& r, const char* file, Fields members) {
+  auto line = obj({{"time", r.world.now()}, {"uuid", r.account().uuid()}});
+  add(line, members);
+  r.world.store.files().append(file, line.ToString() + "\n");
+  return success();
+}
+
+XSONObject wantedTranslations(Request&) {
+  return success(
+      {{"keyList", arr(Names{"TrainSuccess", "BtnFinish", "Training", "Civilization", "NotActive"})}});
+}
+
+XSONObject translation(Request& r) {
+  return noteDown(r, "translations.txt",
+                  {{"lng", r.text("lng", 8)}, {"key", r.text("key")}, {"value", r.text("value", 4000)}});
+}
+
+XSONObject feedback(Request& r) {
+  return noteDown(r, "feedback.txt", {{"content", r.text("content", 4000)}});
+}
+
+constexpr Command rows[] = {{"TunnelTest", "", nothing, Who::anyone},
+                            {"GetServerList", "", serverList, Who::anyone},
+                            {"Register", "", enroll, Who::anyone, Repeats::recalled},
+                            {"AutoRegister", "", enrollGuest, Who::anyone, Repeats::recalled},
+                            {"Login", "", login, Who::anyone},
+                            {"LoginTest", "", testLogin, Who::anyone},
+                            {"GetKey", "", keys},
+                            {"BindAccount", "", nameGuest, Who::player, Repeats::recalled},
+                            {"GetTranslationList", "", wantedTranslations, Who::anyone},
+                            {"UploadTranslation", "", translation},
+                            {"Feedback", "", feedback}};
+
+}  // namespace
+
+std::span<const Command> accountCommands() { return rows; }
+
+}  // namespace game::server

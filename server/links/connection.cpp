@@ -1,0 +1,93 @@
+#include "server/links/connection.h"
+
+#include "engine/log.h"
+
+namespace game::server {
+namespace {
+
+constexpr auto longestSilence = std::chrono::minutes(2);
+constexpr size_t mostWaiting = 64 << 20;
+
+}  // namespace
+
+Connection::Connection(asio::ip::tcp::socket socket)
+    : socket_(std::move(socket)), silence_(socket_.get_executor()) {}
+
+void Connection::open() {
+  asio::error_code ignored;
+  socket_.set_option(asio::ip::tcp::no_delay(true), ignored);
+  watch();
+  read();
+}
+
+void Connection::watch() {
+  silence_.expires_after(longestSilence);
+  silence_.async_wait([weak = weak_from_this()](asio::error_code stopped) {
+    if (const auto self = weak.lock(); self && !stopped) self->close();
+  });
+}
+
+void Connection::read() {
+  socket_.async_read_some(asio::buffer(in_),
+                          [self = shared_from_this()](asio::error_code fault, size_t count) {
+                            if (fault || !self->socket_.is_open()) return self->close();
+                            self->watch();
+                            try {
+                              self->received({self->in_.data(), count});
+                            } catch (const std::exception& wrong) {
+                              engine::log().info(std::string("server: a connection closes: ") + wrong.what());
+                              return self->close();
+                            }
+                            self->read();
+                          });
+}
+
+void Connection::send(std::string bytes) {
+  if (!socket_.is_open()) return;
+  waiting_ += bytes.size();
+  out_.push_back(std::move(bytes));
+  if (waiting_ > mostWaiting) return close();
+  if (out_.size() == 1) write();
+}
+
+void Connection::write() {
+  asio::async_write(socket_, asio::buffer(out_.front()),
+                    [self = shared_from_this()](asio::error_code fault, size_t) {
+                      if (fault) return self->close();
+                      self->waiting_ -= self->out_.front().size();
+                      self->out_.pop_front();
+                      if (!self->out_.empty()) self->write();
+                    });
+}
+
+void Connection::close() {
+  if (!socket_.is_open()) return;
+  asio::error_code ignored;
+  socket_.shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
+  socket_.close(ignored);
+  silence_.cancel();
+  closed();
+}
+
+std::string Connection::address() const {
+  asio::error_code fault;
+  const auto here = socket_.local_endpoint(fault);
+  return fault ? "127.0.0.1" : here.address().to_string();
+}
+
+Listener::Listener(asio::io_context& io, const std::string& address, uint16_t port, Make make)
+    : acceptor_(io, asio::ip::tcp::endpoint(asio::ip::make_address(address), port)),
+      port_(acceptor_.local_endpoint().port()),
+      make_(std::move(make)) {
+  accept();
+}
+
+void Listener::accept() {
+  acceptor_.async_accept([this](asio::error_code fault, asio::ip::tcp::socket socket) {
+    if (fault == asio::error::operation_aborted) return;
+    if (!fault) make_(std::move(socket))->open();
+    accept();
+  });
+}
+
+}  // namespace game::server

@@ -1,0 +1,58 @@
+#pragma once
+
+#define ASIO_STANDALONE
+#include <asio.hpp>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace game::server {
+
+// One client on one port: its bytes come in as they arrive, whole messages go out in order. It closes when
+// the client does, says nothing for long, or reads too slowly.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  explicit Connection(asio::ip::tcp::socket socket);
+  virtual ~Connection() = default;
+
+  void open();
+  void send(std::string bytes);
+  void close();
+  // Of this machine, as the client reaches it.
+  std::string address() const;
+
+ protected:
+  virtual void received(std::string_view bytes) = 0;  // what it throws closes the connection
+  virtual void closed() {}
+
+ private:
+  void read();
+  void write();
+  void watch();
+
+  asio::ip::tcp::socket socket_;
+  asio::steady_timer silence_;
+  std::array<char, 1 << 16> in_;
+  std::deque<std::string> out_;
+  size_t waiting_ = 0;  // bytes in `out_`
+};
+
+// Listens on one port and makes a connection for each client that calls.
+class Listener {
+ public:
+  using Make = std::function<std::shared_ptr<Connection>(asio::ip::tcp::socket)>;
+
+  Listener(asio::io_context& io, const std::string& address, uint16_t port, Make make);
+  uint16_t port() const { return port_; }
+
+ private:
+  void accept();
+
+  asio::ip::tcp::acceptor acceptor_;
+  uint16_t port_;
+  Make make_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,70 @@
+// The server as a program of its own.
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "server/server.h"
+
+namespace {
+
+constexpr const char* help = R"(war-server: a small game server with a sample world
+  --state FOLDER       where the world is kept (war-world)
+  --bind ADDRESS       127.0.0.1
+  --port N             commands, 7001
+  --chat-port N        7002
+  --map-port N         7003
+  --clock-rate X       how many times as fast the world's time runs, 1
+  --short-times N      divides all building, research and march times, 1
+  --seed N             of the world's chance, 1
+  --password TEXT      of the ready accounts settler, captain and emperor (or WAR_SERVER_PASSWORD)
+)";
+
+}  // namespace
+
+int main(int count, char** words) {
+  game::ServerOptions options{.state = "war-world", .port = 7001, .chatPort = 7002, .mapPort = 7003};
+  if (const char* password = std::getenv("WAR_SERVER_PASSWORD")) options.password = password;
+  const auto port = [](uint16_t& into) {
+    return [&into](const std::string& text) { into = uint16_t(std::stoul(text)); };
+  };
+  const std::map<std::string, std::function<void(const std::string&)>> flags = {
+      {"--state", [&](const std::string& text) { options.state = text; }},
+      {"--bind", [&](const std::string& text) { options.bind = text; }},
+      {"--port", port(options.port)},
+      {"--chat-port", port(options.chatPort)},
+      {"--map-port", port(options.mapPort)},
+      {"--clock-rate", [&](const std::string& text) { options.clockRate = std::stod(text); }},
+      {"--short-times", [&](const std::string& text) { options.shortTimes = std::stoi(text); }},
+      {"--seed", [&](const std::string& text) { options.seed = std::stoull(text); }},
+      {"--password", [&](const std::string& text) { options.password = text; }}};
+  try {
+    for (int k = 1; k < count; k += 2) {
+      const auto flag = flags.find(words[k]);
+      if (flag == flags.end() || k + 1 == count) {
+        std::fputs(help, stderr);
+        return 2;
+      }
+      flag->second(words[k + 1]);
+    }
+
+    // Blocked in every thread, so that only this one hears them.
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+
+    game::Server server(options);
+    server.start();
+    std::printf("serving on %s@%d\n", options.bind.c_str(), server.port());
+    std::fflush(stdout);
+    int signal = 0;
+    sigwait(&ends, &signal);
+    server.stop();
+  } catch (const std::exception& fault) {
+    std::fprintf(stderr, "war-server: %s\n", fault.what());
+    return 1;
+  }
+}

@@ -1,0 +1,121 @@
+#include "server/server.h"
+
+#include <future>
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "server/links/command_link.h"
+#include "server/world.h"
+
+namespace game {
+
+// The server's thread and all that lives in it.
+class Server::Running {
+ public:
+  explicit Running(const ServerOptions& options)
+      : options_(options),
+        world_(options_, clock_),
+        desk_(world_),
+        commands_(io_, options.bind, options.port,
+                  [this](auto socket) { return server::makeCommandConnection(desk_, std::move(socket)); }),
+        tick_(io_) {
+    desk_.port = commands_.port();
+    clock_.setRate(options.clockRate);
+    tick();
+    thread_ = std::thread([this] { io_.run(); });
+  }
+
+  ~Running() {
+    asio::post(io_, [this] { io_.stop(); });
+    thread_.join();
+  }
+
+  // Runs `call` in the server's thread and waits for it.
+  template <class Call>
+  auto within(Call call) {
+    std::packaged_task<decltype(call())()> task(std::move(call));
+    auto result = task.get_future();
+    asio::post(io_, [&task] { task(); });
+    return result.get();
+  }
+
+  // Events are due by the world's clock, which may run fast or be moved; so it is looked at often.
+  void tick() {
+    tick_.expires_after(std::chrono::milliseconds(50));
+    tick_.async_wait([this](asio::error_code stopped) {
+      if (stopped) return;
+      happen();
+      tick();
+    });
+  }
+
+  void happen() {
+    world_.schedule.runDue();
+    try {
+      world_.store.save();
+    } catch (const std::exception& fault) {
+      engine::log().error(std::string("server: the world cannot be saved: ") + fault.what());
+    }
+  }
+
+  engine::Clock clock_;
+  const ServerOptions options_;
+  server::World world_;
+  asio::io_context io_;
+  server::CommandDesk desk_;
+  server::Listener commands_;
+  asio::steady_timer tick_;
+  std::thread thread_;
+};
+
+Server::Server(ServerOptions options) : options_(std::move(options)) {}
+Server::~Server() = default;
+
+void Server::start() {
+  if (running_) return;
+  running_ = std::make_unique<Running>(options_);
+  options_.port = running_->desk_.port;
+  options_.chatPort = running_->desk_.chatPort;
+  options_.mapPort = running_->desk_.mapPort;
+}
+
+void Server::stop() { running_.reset(); }
+
+uint16_t Server::port() const { return options_.port; }
+uint16_t Server::chatPort() const { return options_.chatPort; }
+uint16_t Server::mapPort() const { return options_.mapPort; }
+
+int64_t Server::now() const { return running_->clock_.now(); }
+
+void Server::advance(int64_t milliseconds) {
+  running_->within([&] {
+    running_->clock_.advance(milliseconds);
+    running_->happen();
+  });
+}
+
+XSONObject Server::player(const std::string& username) {
+  // As text, so that the copy belongs to the caller's thread.
+  const auto text = running_->within([&] {
+    const auto* account = running_->world_.accounts.byName(username);
+    return account ? running_->world_.wholeTree(*account, "").ToString() : std::string();
+  });
+  return text.empty() ? XSONObject() : XSONObject::Parse(text);
+}
+
+void Server::send(const std::string& username, const XSONObject& message) {
+  running_->within([&, text = message.ToString()] {
+    auto* account = running_->world_.accounts.byName(username);
+    if (!account) throw std::invalid_argument("no player has this name");
+    running_->world_.mail(*account, XSONObject::Parse(text));
+    running_->world_.store.save();
+  });
+}
+
+void Server::setGlobalSettings(const XSONObject& settings) {
+  running_->within([&, text = settings.exists() ? settings.ToString() : std::string()] {
+    running_->desk_.globalSettings = text.empty() ? XSONObject() : XSONObject::Parse(text);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+
+namespace game::server {
+
+// What one run of a client agreed on with the server. It lives in memory only.
+struct Session {
+  std::string id;
+  std::string key;      // of its messages; empty until the client has sent it
+  std::string account;  // the uuid whose password it has proved
+  int64_t lastUsed = 0;
+
+  // The last command that must not run twice, and its answer.
+  struct {
+    std::string body, answer;
+    int64_t time = 0;
+  } once;
+};
+
+class Sessions {
+ public:
+  Session& open(int64_t now);
+  Session* find(const std::string& id, int64_t now);
+
+ private:
+  std::unordered_map<std::string, Session> all_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,111 @@
+#include "server/world.h"
+
+#include "server/passwords.h"
+#include "server/world/settings.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+const Names ownSections = {"playerInfo",  "interact",        "units",    "bet",          "scrolls",
+                           "brotherhood", "campaigns",       "tasks",    "strategies",   "citiesCache",
+                           "intel",       "compoundScrolls", "missions", "gameSettings", "buildings",
+                           "councils",    "battles",         "items",    "buff",         "civilizations"};
+
+// The table of units says which of them this player has unlocked.
+XSONObject unitsOf(const XSONObject& table, const XSONObject& units) {
+  auto own = table.clone();
+  for (const auto& [name, unit] : own)
+    unit["unlock"].SetBool(units[unit["unitType"].str()]["unitPhase"].n() >= unit["unitPhase"].n());
+  return own;
+}
+
+}  // namespace
+
+World::World(const ServerOptions& options, const engine::Clock& clock)
+    : options(options),
+      schedule(clock),
+      store(options.state),
+      tables(staticTables(Pace(options.shortTimes))),
+      settings(gameSettings(Pace(options.shortTimes))),
+      accounts(store) {
+  for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
+}
+
+XSONObject World::wholeTree(const Account& account, const std::string& password) const {
+  const auto player = account.player();
+  auto info = player["playerInfo"].clone();
+  add(info, {{"serverTime", now()},
+             {"password", password},
+             {"permKey", account.record["permKey"].str()},
+             {"memKey", account.record["memKey"].n()}});
+  auto tree = obj();
+  for (const auto& name : ownSections) {
+    if (name == "playerInfo") {
+      tree.SetField(name, info);
+    } else if (name == "gameSettings") {
+      tree.SetField(name, settings.clone());
+    } else if (name == "councils") {
+      tree.SetField(name, councils());
+    } else if (name == "brotherhood") {
+      tree.SetField(name, obj());
+    } else {
+      tree.SetField(name, player[name].clone());
+    }
+  }
+  for (const auto& [name, text] : printed_)
+    tree.SetField(name,
+                  name == "Units" ? unitsOf(tables["Units"], player["units"]) : XSONObject::baked(text));
+  return tree;
+}
+
+Account& World::addAccount(const Newcomer& who, const std::string& serverName, const std::string& password) {
+  auto& account = accounts.add(obj({{"number", int64_t(accounts.all().size())},
+                                    {"draws", 0},
+                                    {"serverName", serverName},
+                                    {"passwordHash", hashPassword(password)},
+                                    {"permKey", ""},
+                                    {"memKey", 0},
+                                    {"knownKeys", obj()},
+                                    {"mailbox", arr()},
+                                    {"player", newPlayer(who, tables, settings)}}));
+  return account;
+}
+
+engine::Random World::chance(const Account& account) {
+  auto draws = account.record["draws"];
+  draws.IncNumber(1);
+  accounts.changed(account);
+  std::seed_seq seeds{options.seed, uint64_t(account.record["number"].n()), uint64_t(draws.n())};
+  uint32_t seed[2];
+  seeds.generate(seed, seed + 2);
+  return engine::Random(uint64_t(seed[0]) << 32 | seed[1]);
+}
+
+void World::mail(Account& account, XSONObject message) {
+  message.AddField("umid", engine::guid());
+  if (!message.HasField("hide")) add(message, {{"timeStamp", now()}, {"rewardClaimed", false}});
+  account.mailbox().Add(message);
+  accounts.changed(account);
+}
+
+XSONObject World::councils() const {
+  auto policies = obj({{"activeBuffPolicy", ""}, {"nationMission", obj({{"1", ""}, {"2", ""}, {"3", ""}})}});
+  add(policies, each(numbered("policy", 1, 16), [](int n) {
+        return obj({{"status", 0},
+                    {"funcStart", 0},
+                    {"funcEnd", 0},
+                    {"funcNum", 0},
+                    {"requireType", 1 + n % 2},
+                    {"requireNum", 100 * n}});
+      }));
+  return obj({{"nextElection", now() + 7 * 24 * 3600'000LL},
+              {"history", arr()},
+              {"current", obj({{"brotherhoods", arr()},
+                               {"civPoints", 0},
+                               {"respect", 0},
+                               {"shopBuff", 10},
+                               {"policies", policies}})}});
+}
+
+}  // namespace game::server

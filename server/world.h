@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "data/xson_object.h"
+#include "engine/random.h"
+#include "server/accounts.h"
+#include "server/schedule.h"
+#include "server/server.h"
+#include "server/store.h"
+#include "server/world/new_player.h"
+
+namespace game::server {
+
+// Everything that the server knows: the tables, the players, and what is going to happen.
+class World {
+ public:
+  World(const ServerOptions& options, const engine::Clock& clock);
+
+  int64_t now() const { return schedule.now(); }
+
+  // The whole tree of a player, as a client needs it to begin: his own sections, what he shares with all, and
+  // the static tables. `password` is the one that the client just proved.
+  XSONObject wholeTree(const Account& account, const std::string& password) const;
+
+  // A new player, with his city, under a new id.
+  Account& addAccount(const Newcomer& who, const std::string& serverName, const std::string& password);
+
+  // A source of chance of its own for each event, so that one player's luck does not shift another's.
+  engine::Random chance(const Account& account);
+
+  // Puts a message into the mailbox; it travels with every heartbeat until the player confirms it.
+  void mail(Account& account, XSONObject message);
+
+  const ServerOptions& options;
+  Schedule schedule;
+  Store store;
+  XSONObject tables, settings;
+  Accounts accounts;
+
+ private:
+  XSONObject councils() const;
+
+  std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel
+};
+
+}  // namespace game::server

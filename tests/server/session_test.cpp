@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "data/ciphers.h"
+#include "test_client.h"
+
+namespace game {
+namespace {
+
+class SessionTest : public testing::Test {
+ protected:
+  SessionTest() { server.start(); }
+
+  TestFolder folder;
+  Server server{{.state = folder, .clockRate = 0}};
+};
+
+TEST_F(SessionTest, AGuestGetsACompleteTree) {
+  TestClient client(server);
+  const auto player = client.enrollGuest("DE")["player"];
+  const std::vector<std::string> sections = {
+      "playerInfo",  "interact",        "units",         "bet",          "scrolls",
+      "brotherhood", "campaigns",       "tasks",         "strategies",   "citiesCache",
+      "intel",       "compoundScrolls", "missions",      "gameSettings", "buildings",
+      "councils",    "battles",         "items",         "buff",         "civilizations",
+      "Strategies",  "CompoundScrolls", "Civilizations", "Tasks",        "Units",
+      "Campaigns",   "Scrolls",         "Buildings"};
+  EXPECT_EQ(player.keys(), sections);
+  EXPECT_EQ(player["playerInfo"]["nation"].str(), "DE");
+  EXPECT_EQ(player["playerInfo"]["palaceLv"].n(), 1);
+  EXPECT_EQ(player["buildings"]["buildingCount"].n(), 4);
+  EXPECT_TRUE(player["Units"]["Swordsman"]["unlock"].b());
+  EXPECT_FALSE(player["Units"]["Archer"]["unlock"].b());
+}
+
+TEST_F(SessionTest, FilesComeAsTheirSumsSay) {
+  TestClient client(server);
+  for (const char* name :
+       {"citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"}) {
+    const auto body =
+        encodeBody(XSONObject::obj({{"serviceClass", "ServiceGetFile"}, {"fileName", name}}), client.key);
+    const auto file =
+        client.exchange(XSONObject::obj({{"c", "bluebird"}, {"i", client.session}, {"b", 1}}), body);
+    EXPECT_EQ(file.header["fileName"].str(), name);
+    EXPECT_EQ(md5(file.body), client.trust[std::string(name) + "MD5"].str());
+    const auto plain = gunzip(aesDecrypt(file.body, client.trust["fileKey"].str()).value(), 1 << 20);
+    EXPECT_GT(XSONObject::Parse(plain.value()).Count(), 0);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "test_client.h"
+
+#define ASIO_STANDALONE
+#include <asio.hpp>
+
+#include "data/ciphers.h"
+#include "engine/random.h"
+
+namespace game {
+
+TestFolder::TestFolder()
+    : path_(std::filesystem::temp_directory_path() / ("server-test-" + engine::guid())) {}
+TestFolder::~TestFolder() { std::filesystem::remove_all(path_); }
+
+TestClient::TestClient(const Server& server) : key(randomKey()), port_(server.port()) {
+  const auto opened = exchange(XSONObject::obj({{"c", "bluemoon"}, {"v", "1"}})).header;
+  session = opened["sessionID"].str();
+  const auto wrapped = toBase64(rsaEncrypt(key, opened["xmlPubicKey"].str()).value());
+  trust = decodeBody(exchange(XSONObject::obj({{"c", "sandbird"}, {"i", session}, {"r", wrapped}})).body, key)
+              .value();
+}
+
+Frame TestClient::exchange(const XSONObject& header, const std::string& body) const {
+  asio::io_context io;
+  asio::ip::tcp::socket socket(io);
+  socket.connect({asio::ip::make_address("127.0.0.1"), port_});
+  asio::write(socket, asio::buffer(encodeFrame(header, body)));
+  FrameReader frames;
+  char bytes[4096];
+  while (true) {
+    if (auto frame = frames.next()) return *frame;
+    frames.feed({bytes, socket.read_some(asio::buffer(bytes))});
+  }
+}
+
+XSONObject TestClient::ask(const std::string& service, XSONObject body) {
+  body.SetField("serviceClass", "Service" + service);
+  if (!uuid.empty()) {
+    body.AddField("uuid", uuid);
+    body.AddField("password", password);
+  }
+  const auto answer =
+      exchange(XSONObject::obj({{"c", "bluebird"}, {"i", session}, {"v", "1"}}), encodeBody(body, key));
+  if (answer.header["c"].str() != "bluebird") return {};
+  return decodeBody(answer.body, key).value();
+}
+
+XSONObject TestClient::keep(const XSONObject& answer) {
+  const auto info = answer["player"]["playerInfo"];
+  if (info.exists()) {
+    uuid = info["uuid"].str();
+    username = info["username"].str();
+    password = info["password"].str();
+  }
+  return answer;
+}
+
+XSONObject TestClient::enrollGuest(const std::string& language) {
+  return keep(ask("AutoRegister",
+                  XSONObject::obj({{"permKey", randomKey()}, {"memKey", 7}, {"clientLng", language}})));
+}
+
+XSONObject TestClient::enroll(const std::string& name, const std::string& secret) {
+  return keep(ask("Register", XSONObject::obj({{"username", name},
+                                               {"password", secret},
+                                               {"nation", "US"},
+                                               {"invitationCode", ""},
+                                               {"latitude", 3890},
+                                               {"longitude", -7704},
+                                               {"permKey", randomKey()},
+                                               {"memKey", 7}})));
+}
+
+XSONObject TestClient::login(const std::string& name, const std::string& secret) {
+  return keep(ask("Login", XSONObject::obj({{"username", name}, {"password", secret}})));
+}
+
+XSONObject TestClient::heartbeat(const XSONObject& playerData) {
+  return ask(
+      "Heartbeat",
+      XSONObject::obj({{"playerData", playerData}, {"sessionID", session}, {"gameSettingsVersion", 1}}));
+}
+
+XSONObject TestClient::firstHeartbeat(const XSONObject& playerData) {
+  return ask("Heartbeat", XSONObject::obj({{"playerData", playerData},
+                                           {"heartbeatInitSession", session},
+                                           {"gameSettingsVersion", 1}}));
+}
+
+}  // namespace game

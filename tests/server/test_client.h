@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "data/xson_object.h"
+#include "net/frame.h"
+#include "server/server.h"
+
+namespace game {
+
+// A folder of its own for each test, gone with it.
+class TestFolder {
+ public:
+  TestFolder();
+  ~TestFolder();
+  operator std::filesystem::path() const { return path_; }
+
+ private:
+  std::filesystem::path path_;
+};
+
+// As much of a client as it takes to talk to the server: one connection a command, no queue, no repeats.
+class TestClient {
+ public:
+  explicit TestClient(const Server& server);  // up to the session key
+
+  // The answer's body; no node when the server did not accept the frame.
+  XSONObject ask(const std::string& service, XSONObject body = XSONObject::obj());
+  Frame exchange(const XSONObject& header, const std::string& body = {}) const;
+
+  // Each keeps the account that the answer brought.
+  XSONObject enrollGuest(const std::string& language = "EN");
+  XSONObject enroll(const std::string& username, const std::string& password);
+  XSONObject login(const std::string& username, const std::string& password);
+  XSONObject heartbeat(const XSONObject& playerData = XSONObject::obj());
+  XSONObject firstHeartbeat(const XSONObject& playerData);
+
+  std::string session, key, uuid, password, username;
+  XSONObject trust;  // what the server said with the session key
+
+ private:
+  XSONObject keep(const XSONObject& answer);
+  uint16_t port_;
+};
+
+}  // namespace game
