@@ -214,9 +214,13 @@ Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Col
   if (look.edge > 0) {
     pango_cairo_layout_path(pen.get(), layout.get());
     setInk(pen, {edgeColour.r, edgeColour.g, edgeColour.b, edgeColour.a * colour.a});
-    cairo_set_line_width(pen.get(), look.edge * 2);
+    cairo_set_line_width(pen.get(), look.edge);
     cairo_set_line_join(pen.get(), CAIRO_LINE_JOIN_ROUND);
+    cairo_stroke_preserve(pen.get());
+    // Heavier below, as if the letters stood out.
+    cairo_translate(pen.get(), 0, look.edge * 0.3);
     cairo_stroke(pen.get());
+    cairo_translate(pen.get(), 0, look.edge * -0.3);
     cairo_move_to(pen.get(), 0, 0);
   }
   setInk(pen, colour);
