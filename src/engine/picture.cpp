@@ -19,8 +19,8 @@ struct Svg {
 };
 
 const Svg* findSvg(const std::string& name) {
-  static std::map<std::string, std::unique_ptr<Svg>> known;
-  auto& svg = known[name];
+  static std::map<std::filesystem::path, std::unique_ptr<Svg>> known;
+  auto& svg = known[assetFolder() / name];
   if (!svg) {
     svg = std::make_unique<Svg>();
     const std::string text = assetText("sprites/" + name + ".svg");

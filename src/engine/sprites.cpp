@@ -260,8 +260,8 @@ class Collection {
 };
 
 Collection& collection() {
-  static Collection collection;
-  return collection;
+  static std::map<std::filesystem::path, Collection> collections;  // tests have assets of their own
+  return collections[assetFolder()];
 }
 
 }  // namespace

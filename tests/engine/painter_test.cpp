@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/markup.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ namespace {
 class Picture : public testing::Test {
  protected:
   void open(int width = 960, int height = 640) {
-    setAssetFolder(PROJECT_FOLDER "/assets");
+    setAssetFolder(PROJECT_FOLDER "/tests/engine/assets");
     SDL_Init(SDL_INIT_VIDEO);
     window_ = SDL_CreateWindow("", 0, 0, width, height, 0);
     painter = std::make_unique<Painter>(window_);
@@ -120,11 +121,11 @@ TEST_F(Picture, LargeTurnedPicturesAndOddPlacesAreDrawnSafely) {
   open(1920, 1280);
   const float endless = std::numeric_limits<float>::infinity(),
               none = std::numeric_limits<float>::quiet_NaN();
-  painter->picture(sprite("window"), {1800, 1500},
+  painter->picture(sprite("frame"), {1800, 1500},
                    {.xx = 0.8f, .xy = -0.6f, .yx = 0.6f, .yy = 0.8f, .x = 480, .y = 320}, {});
-  painter->picture(sprite("window"), {endless, 10}, {}, {});
-  painter->picture(sprite("window"), {10, 10}, {.x = none}, {});
-  painter->picture(sprite("window"), {1e9f, 1e9f}, {.x = 480, .y = 320}, {});
+  painter->picture(sprite("frame"), {endless, 10}, {}, {});
+  painter->picture(sprite("frame"), {10, 10}, {.x = none}, {});
+  painter->picture(sprite("frame"), {1e9f, 1e9f}, {.x = 480, .y = 320}, {});
   painter->text("far", {}, {50, 20}, {.x = 1e30f}, {});
   finish();
   EXPECT_NE(at(480, 320), 0u);
@@ -132,12 +133,13 @@ TEST_F(Picture, LargeTurnedPicturesAndOddPlacesAreDrawnSafely) {
 
 TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
   open(1920, 1280);
-  painter->picture(sprite("window"), {800, 300}, {.x = 480, .y = 320}, {});
+  painter->picture(sprite("frame"), {800, 300}, {.x = 480, .y = 320}, {});
   finish();
-  // The gold line: as far from the edge, and as wide, as in the drawing of 64 x 64.
-  for (auto [x, y] : {std::pair{82.0f, 320.0f}, {878.0f, 320.0f}, {480.0f, 468.0f}, {480.0f, 172.0f}})
-    EXPECT_GT(at(x, y) >> 16, 0xa0u) << x << " " << y;
-  EXPECT_LT(at(86, 320) >> 16, 0x60u);
+  for (auto [x, y] : {std::pair{82.0f, 320.0f}, {878.0f, 320.0f}, {480.0f, 468.0f}, {480.0f, 172.0f}}) {
+    EXPECT_EQ(at(x, y), 0xff0000u) << x << " " << y;
+    EXPECT_EQ(at(x + (480 - x) * 0.02f, y + (320 - y) * 0.03f), x == 480 || y == 320 ? 0xffffffu : 0u)
+        << x << " " << y;
+  }
 }
 
 TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
@@ -150,6 +152,34 @@ TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
   EXPECT_FALSE(anyLight(402, 385, 900, 415));
   EXPECT_TRUE(anyLight(270, 215, 330, 240));  // three lines
   EXPECT_TRUE(anyLight(270, 160, 330, 185));
+}
+
+TEST(Sprites, FamiliesTakeTheirChoicesAndExactNamesWin) {
+  setAssetFolder(PROJECT_FOLDER "/tests/engine/assets");
+  EXPECT_EQ(sprite("red1").size(), (Vec2{32, 32}));
+  EXPECT_EQ(sprite("blue2").size(), (Vec2{10, 20}));
+  EXPECT_TRUE(hasSprite("DE"));
+  EXPECT_FALSE(hasSprite("De"));
+  EXPECT_FALSE(hasSprite("red3"));
+  EXPECT_TRUE(sprite("none").empty());
+  EXPECT_FALSE(sprite("red3").empty());
+  EXPECT_EQ(sprite("red3"), sprite("red3"));
+}
+
+struct Faults : Receiver {
+  void note(const Fault& fault) { texts += fault.text + "\n"; }
+  std::string texts;
+};
+
+// Every picture that the game names in its list can be drawn.
+TEST(Sprites, OfTheGameHaveTheirFiles) {
+  setAssetFolder(PROJECT_FOLDER "/assets");
+  Faults faults;
+  errors().connect(&faults, &Faults::note);
+  const auto names = spriteNames();
+  EXPECT_GT(names.size(), 500u);
+  for (const auto& name : names) EXPECT_GT(sprite(name).size().x, 0) << name;
+  EXPECT_EQ(faults.texts, "");
 }
 
 TEST(Measure, WrapsInsideTheWidth) {
