@@ -15,7 +15,7 @@ const std::string noText;
 void XSONObject::hold() const { ++node_->refs; }
 
 void XSONObject::letGo() const {
-  if (--node_->refs == 0) delete node_;
+  if (--node_->refs == 0) Node::remove(node_);
 }
 
 XSONObject::Node& XSONObject::there() const {
@@ -50,7 +50,7 @@ XSONObject XSONObject::ofNumber(int64_t value) {
   return XSONObject(node);
 }
 
-XSONObject XSONObject::ofFloat(double value) { return ofNumber(wholeOrThrow(value)); }
+XSONObject XSONObject::ofFloat(double value) { return ofNumber(roundedOrThrow(value)); }
 
 XSONObject XSONObject::ofText(std::string_view text) {
   auto* node = new Node(Type::string);
@@ -150,7 +150,7 @@ void XSONObject::SetField(std::string_view name, XSONObject child) {
     node.append(Key(sought), std::move(child));
   else
     node.replace(size_t(found), std::move(child));
-  node.changed();
+  node.changed(name);
 }
 
 void XSONObject::AddField(std::string_view name, XSONObject child) {
@@ -159,7 +159,7 @@ void XSONObject::AddField(std::string_view name, XSONObject child) {
   node.becomeObject();
   const Name sought(name);
   if (node.members.find(sought) < 0) node.append(Key(sought), std::move(child));
-  node.changed();
+  node.changed(name);
 }
 
 void XSONObject::RemoveField(std::string_view name) {
@@ -167,7 +167,7 @@ void XSONObject::RemoveField(std::string_view name) {
   const int found = node.type == Type::object ? node.members.find(Name(name)) : -1;
   if (found < 0) return;
   node.removeAt(size_t(found));
-  node.changed();
+  node.changed(name);
 }
 
 void XSONObject::Add(XSONObject element) {
@@ -279,12 +279,13 @@ void XSONObject::Clear() {
 }
 
 XSONObject XSONObject::clone() const {
+  NodeBlocks blocks(1024);
   // Only what several hold can stand in several places.
   std::unordered_map<const Node*, XSONObject> shared;
   const auto copy = [&](const auto& self, const Node& from) -> XSONObject {
     if (from.refs > 1)
       if (const auto found = shared.find(&from); found != shared.end()) return found->second;
-    XSONObject made(new Node(from.type));
+    auto made = blocks.make(from.type);
     auto& node = *made.node_;
     node.n = from.n;
     node.b = from.b;

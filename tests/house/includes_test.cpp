@@ -62,7 +62,7 @@ TEST(House, IncludesPointOnlyUp) {
 
 TEST(House, DataServerAndLinksNeedNoScreen) {
   const fs::path top = PROJECT_FOLDER;
-  const std::set<std::string> withoutScreen = {"engine/clock.h",       "engine/files.h",  "engine/log.h",
+  const std::set<std::string> withoutScreen = {"engine/clock.h",       "engine/files.h",  "engine/log.h",  "engine/maths.h",
                                                "engine/main_thread.h", "engine/random.h", "engine/services.h",
                                                "engine/settings.h",    "engine/signal.h"};
   for (const fs::path& folder : {top / "src/data", top / "src/battle", top / "src/net", top / "server"})

@@ -1,5 +1,4 @@
-// The text form of value trees: a parser that reads what it can and a printer. Texts and names keep their
-// escape sequences in memory and are printed as they stand.
+// Reads the text form of value trees, as well as it can be read. Texts and names keep their escape sequences.
 #include <charconv>
 #include <cstring>
 
@@ -12,7 +11,7 @@ namespace {
 using Node = XSONObject::Node;
 using Type = XSONObject::Type;
 
-constexpr int deepestRead = 1000, deepestPrinted = 100;
+constexpr int deepest = 1000;
 
 bool isSpace(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
 
@@ -66,7 +65,7 @@ XSONObject readNumber(std::string_view text) {
   if (stop != end) return XSONObject::nullJO();
   const bool tiny = error != std::errc() && digits.find("e-") + digits.find("E-") != 2 * digits.npos;
   if (error != std::errc() && !tiny) throw std::out_of_range("a number beyond 64 bits");
-  return number(wholeOrThrow(value));
+  return number(roundedOrThrow(value));
 }
 
 XSONObject readScalar(std::string_view text) {
@@ -78,6 +77,122 @@ XSONObject readScalar(std::string_view text) {
   if (isNoNumber(inner) && text.back() == '"') return number(0);
   return XSONObject(inner);
 }
+
+[[noreturn]] void refuseDepth() { throw std::out_of_range("a text nested too deeply"); }
+
+// Reads well-formed text in one pass. At anything unusual it gives up with a handle without a node.
+class QuickReader {
+ public:
+  explicit QuickReader(std::string_view text)
+      : at_(text.data()), end_(at_ + text.size()), blocks_(text.size() / 16) {}
+
+  XSONObject read(int level) {
+    auto made = value(level);
+    return at_ == end_ ? made : XSONObject();
+  }
+
+ private:
+  XSONObject value(int level) {
+    if (at_ == end_) return {};
+    switch (*at_) {
+      case '{':
+        return container(Type::object, '}', level);
+      case '[':
+        return container(Type::array, ']', level);
+      case '"':
+        return text();
+      default:
+        return plain();
+    }
+  }
+
+  XSONObject container(Type type, char close, int level) {
+    if (level >= deepest) refuseDepth();
+    auto made = blocks_.make(type);
+    auto& node = *Node::of(made);
+    ++at_;
+    skipSpaces();
+    if (next(close)) return made;
+    const size_t first = open_.size();
+    for (;;) {
+      Key key;
+      if (type == Type::object && !readKey(key)) return {};
+      auto child = value(level + 1);
+      if (!Node::of(child)) return {};
+      Node::of(child)->parent = &node;
+      open_.push_back({std::move(key), std::move(child)});
+      skipSpaces();
+      if (next(close)) break;
+      if (!next(',')) return {};
+      skipSpaces();
+    }
+    const auto begin = open_.begin() + ptrdiff_t(first);
+    node.members.all.assign(std::move_iterator(begin), std::move_iterator(open_.end()));
+    open_.erase(begin, open_.end());
+    return made;
+  }
+
+  bool readKey(Key& key) {
+    std::string_view name;
+    if (!quoted(name)) return false;
+    key = Key(Name(name));
+    skipSpaces();
+    if (!next(':')) return false;
+    skipSpaces();
+    return true;
+  }
+
+  XSONObject text() {
+    std::string_view inner;
+    if (!quoted(inner)) return {};
+    if (isNoNumber(inner)) return number(0);
+    auto made = blocks_.make(Type::string);
+    Node::of(made)->str.assign(inner);
+    return made;
+  }
+
+  // What stands between the quotes here; false when the closing one is missing.
+  bool quoted(std::string_view& inner) {
+    if (!next('"')) return false;
+    const char* begin = at_;
+    while (at_ < end_ && *at_ != '"') at_ += *at_ == '\\' ? 2 : 1;
+    if (at_ >= end_) return false;
+    inner = {begin, size_t(at_++ - begin)};
+    return true;
+  }
+
+  XSONObject plain() {
+    const char* begin = at_;
+    const bool negative = next('-');
+    constexpr int safeDigits = 18;
+    const char* digits = at_;
+    int64_t value = 0;
+    while (at_ < end_ && *at_ >= '0' && *at_ <= '9' && at_ - digits < safeDigits)
+      value = value * 10 + (*at_++ - '0');
+    if (at_ > digits && atEndOfPlain()) {
+      auto made = blocks_.make(Type::number);
+      Node::of(made)->n = negative ? -value : value;
+      return made;
+    }
+    while (!atEndOfPlain()) ++at_;
+    return at_ == begin ? XSONObject() : readScalar({begin, size_t(at_ - begin)});
+  }
+
+  bool atEndOfPlain() const { return at_ == end_ || std::strchr(",]} \t\r\n:[{\"\\", *at_); }
+
+  bool next(char c) {
+    if (at_ == end_ || *at_ != c) return false;
+    ++at_;
+    return true;
+  }
+  void skipSpaces() {
+    while (at_ != end_ && isSpace(*at_)) ++at_;
+  }
+
+  const char *at_, *end_;
+  NodeBlocks blocks_;
+  std::vector<Member> open_;  // the children of containers that are not closed yet
+};
 
 XSONObject read(std::string_view text, int level);
 
@@ -121,87 +236,13 @@ XSONObject readTolerantly(std::string_view text, int level) {
 XSONObject read(std::string_view text, int level) {
   text = trimmed(text);
   if (text.empty() || (text.front() != '[' && text.front() != '{')) return readScalar(text);
-  if (level >= deepestRead) throw std::out_of_range("a text nested too deeply");
-  return readTolerantly(text, level);
+  if (level >= deepest) refuseDepth();
+  auto made = QuickReader(text).read(level);
+  return Node::of(made) ? made : readTolerantly(text, level);
 }
-
-// Writes a tree; what lies too deep is left out.
-class Printer {
- public:
-  explicit Printer(bool pretty) : pretty_(pretty) {}
-
-  void print(const Node& node, int depth) {
-    if (depth > deepestPrinted) return;
-    switch (node.type) {
-      case Type::null:
-        text += "null";
-        return;
-      case Type::boolean:
-        text += node.b ? "true" : "false";
-        return;
-      case Type::baked:
-        text += node.str;
-        return;
-      case Type::string:
-        quoted(node.str);
-        return;
-      case Type::number:
-        number(node.n);
-        return;
-      case Type::object:
-      case Type::array:
-        members(node, depth);
-    }
-  }
-
-  std::string text;
-
- private:
-  void quoted(std::string_view inner) {
-    text += '"';
-    text += inner;
-    text += '"';
-  }
-
-  void number(int64_t value) {
-    char digits[20];
-    text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
-  }
-
-  void members(const Node& node, int depth) {
-    const bool object = node.type == Type::object;
-    text += object ? '{' : '[';
-    bool any = false;
-    for (const auto& member : node.members.all) {
-      if (!object && !member.child.exists()) continue;
-      if (std::exchange(any, true)) text += ',';
-      if (pretty_) newLine(depth + 1);
-      if (object) {
-        quoted(member.key.text());
-        text += ':';
-      }
-      print(*Node::of(member.child), depth + 1);
-    }
-    if (any && pretty_) newLine(depth);
-    text += object ? '}' : ']';
-  }
-
-  void newLine(int tabs) {
-    text += '\n';
-    text.append(size_t(tabs), '\t');
-  }
-
-  const bool pretty_;
-};
 
 }  // namespace
 
 XSONObject XSONObject::Parse(std::string_view json) { return read(json, 0); }
-
-std::string XSONObject::ToString(bool pretty) const {
-  Printer printer(pretty);
-  printer.print(there(), 0);
-  return std::move(printer.text);
-}
 
 }  // namespace game

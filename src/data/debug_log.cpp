@@ -1,0 +1,24 @@
+#include "data/debug_log.h"
+
+#include "engine/log.h"
+
+namespace game {
+
+bool isSecret(std::string_view member) {
+  constexpr std::string_view secrets[] = {"password", "permKey", "memKey",   "sessionKey", "fileKey",
+                                          "svrkey",   "tokenID", "cardData", "cards",      "qorPwd"};
+  return std::find(std::begin(secrets), std::end(secrets), member) != std::end(secrets);
+}
+
+void xDebug::logException(const std::exception& error) {
+  if (allowLog) write(true, std::string(error.what()) + "\n" + engine::thrownStackText());
+}
+
+void xDebug::write(bool error, std::string_view text) {
+  if (error)
+    engine::log().error(text);
+  else
+    engine::log().info(text);
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <atomic>
+#include <concepts>
+#include <exception>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+
+namespace game {
+
+// True for the names of members that hold a password, a key or a card.
+bool isSecret(std::string_view member);
+
+// A tree as text for the log: what is secret in it is masked, at any depth.
+std::string forLog(const XSONObject& tree);
+
+// What the game's developers want to read while it runs. One switch is for the game, the other for the server
+// link; with its switch off a call builds no text. Trees among the parts are masked. Any thread.
+class xDebug {
+ public:
+  inline static std::atomic<bool> allowLog = false, allowRLog = false;
+
+  static void logError(const auto&... parts) {
+    if (allowLog) write(true, joined(parts...));
+  }
+  static void log(const auto&... parts) {
+    if (allowLog) write(false, joined(parts...));
+  }
+  static void logException(const std::exception& error);
+  static void logRemoteError(const auto&... parts) {
+    if (allowRLog) write(true, joined(parts...));
+  }
+  static void logRemote(const auto&... parts) {
+    if (allowRLog) write(false, joined(parts...));
+  }
+
+ private:
+  static void write(bool error, std::string_view text);
+
+  static std::string joined(const auto&... parts) {
+    std::string text;
+    (add(text, parts), ...);
+    return text;
+  }
+  template <class Part>
+  static void add(std::string& text, const Part& part) {
+    if constexpr (std::same_as<Part, XSONObject>)
+      text += forLog(part);
+    else if constexpr (std::same_as<Part, bool>)
+      text += part ? "true" : "false";
+    else if constexpr (std::is_arithmetic_v<Part>)
+      text += std::to_string(part);
+    else
+      text += part;
+  }
+};
+
+}  // namespace game

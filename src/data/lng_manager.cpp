@@ -1,0 +1,89 @@
+#include "data/lng_manager.h"
+
+#include "data/debug_log.h"
+#include "data/typed_text.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace game {
+namespace {
+
+std::string_view withoutSpaces(std::string_view text) {
+  const auto begin = text.find_first_not_of(" \t\r");
+  return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r") + 1 - begin);
+}
+
+void replaceAll(std::string& text, std::string_view from, std::string_view to) {
+  for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+    text.replace(at, from.size(), to);
+}
+
+}  // namespace
+
+void LngManager::init(std::string_view code, std::string_view folder) {
+  lngName_ = std::find(languages.begin(), languages.end(), code) == languages.end() ? "EN" : code;
+  folder_ = folder;
+  enMgr_ = load("EN");
+  mgr_ = lngName_ == "EN" ? enMgr_ : load(lngName_);
+  xDebug::log("总计载入 ", enMgr_.size(), " 个多国key");
+}
+
+void LngManager::changeLanguage(std::string_view code) { init(code, folder_); }
+
+// A line is "key = text"; one without a key is a remark.
+LngManager::Texts LngManager::load(std::string_view code) const {
+  Texts texts;
+  const auto file = engine::assetText("texts/" + std::string(code) + ".txt");
+  for (size_t at = 0; at < file.size();) {
+    const auto end = std::min(file.find('\n', at), file.size());
+    const auto line = std::string_view(file).substr(at, end - at);
+    at = end + 1;
+    const auto equals = line.find(" =");
+    if (line.starts_with('#') || equals == line.npos) continue;
+    std::string text(withoutSpaces(line.substr(equals + 2)));
+    replaceAll(text, "\\n", "\n");
+    const std::string key(withoutSpaces(line.substr(0, equals)));
+    if (!texts.insert_or_assign(key, std::move(text)).second)
+      xDebug::logError("LngManager 发现重复key ", key);
+  }
+  if (folder_.empty()) return texts;
+  if (const auto newer = files_.read(tableFile(code)))
+    engine::guarded("texts from the server", [&] { layOver(texts, XSONObject::Parse(*newer)); });
+  return texts;
+}
+
+void LngManager::layOver(Texts& texts, const XSONObject& table) {
+  for (const auto& [key, text] : table)
+    if (text.IsString()) texts.insert_or_assign(key, unescaped(text.str()));
+}
+
+std::string LngManager::tableFile(std::string_view code) const {
+  return folder_ + "/" + std::string(code) + ".bytes";
+}
+
+std::string LngManager::report(std::string_view key) const {
+  if (reported_.emplace(key).second) xDebug::logError("多国 key 不存在 ", key);
+  return {};
+}
+
+std::string LngManager::getLocalizedText(std::string_view key) const {
+  const auto found = mgr_.find(key);
+  return found == mgr_.end() ? getEnglishText(key) : found->second;
+}
+
+std::string LngManager::getEnglishText(std::string_view key) const {
+  const auto found = enMgr_.find(key);
+  return found == enMgr_.end() ? report(key) : found->second;
+}
+
+void LngManager::updateLanguageTable(std::string_view code, const XSONObject& table) {
+  if (std::find(languages.begin(), languages.end(), code) == languages.end()) return;
+  if (code == "EN") layOver(enMgr_, table);
+  if (code == lngName_) {
+    layOver(mgr_, table);
+    xDebug::logError(" 本国语言 更新完成 ", lngName_);
+  }
+  if (!folder_.empty()) files_.write(tableFile(code), table.ToString() + "\n");
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "data/xson_object.h"
+
+namespace engine {
+class Files;
+}
+
+namespace game {
+
+inline constexpr std::array<std::string_view, 9> languages{"CN", "TW", "JP", "EN", "DE",
+                                                           "FR", "ES", "RU", "AR"};
+
+// All texts of the game by key, in the player's language. They come from assets/texts; newer tables that the
+// server sends lie over them and are kept in the account's folder. What a language lacks is English. Arabic
+// is in the order of reading: whoever draws it joins and turns the letters. Main thread only.
+class LngManager {
+ public:
+  explicit LngManager(engine::Files& files) : files_(files) {}
+
+  // `folder` is the account's; an empty one stands for no account.
+  void init(std::string_view code, std::string_view folder = "");
+  void changeLanguage(std::string_view code);
+  const std::string& lngName() const { return lngName_; }
+
+  // Empty for a key that has no text at all; the log names it once.
+  std::string getLocalizedText(std::string_view key) const;
+  std::string getEnglishText(std::string_view key) const;
+
+  // A table of one language from the server: {key: text}.
+  void updateLanguageTable(std::string_view code, const XSONObject& table);
+
+ private:
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  using Texts = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+
+  Texts load(std::string_view code) const;
+  static void layOver(Texts& texts, const XSONObject& table);
+  std::string tableFile(std::string_view code) const;
+  std::string report(std::string_view key) const;
+
+  engine::Files& files_;
+  std::string lngName_ = "EN", folder_;
+  Texts mgr_, enMgr_;
+  mutable std::unordered_set<std::string> reported_;
+};
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "data/typed_text.h"
+
+#include <charconv>
+#include <cstdint>
+
+namespace game {
+namespace {
+
+struct Escape {
+  char letter, meaning;
+};
+constexpr Escape escapes[] = {{'n', '\n'}, {'t', '\t'}, {'r', '\r'}, {'b', '\b'},
+                              {'f', '\f'}, {'"', '"'},  {'\\', '\\'}};
+
+void appendUtf8(std::string& text, uint32_t letter) {
+  const auto more = [&](int shift) { text += char(0x80 | (letter >> shift & 0x3F)); };
+  if (letter < 0x80) {
+    text += char(letter);
+  } else if (letter < 0x800) {
+    text += char(0xC0 | letter >> 6);
+    more(0);
+  } else if (letter < 0x10000) {
+    text += char(0xE0 | letter >> 12);
+    more(6);
+    more(0);
+  } else {
+    text += char(0xF0 | letter >> 18);
+    more(12);
+    more(6);
+    more(0);
+  }
+}
+
+// The four hexadecimal digits after \u, or -1.
+int32_t hexAt(std::string_view text, size_t at) {
+  if (at + 4 > text.size()) return -1;
+  uint32_t unit = 0;
+  const auto* begin = text.data() + at;
+  return std::from_chars(begin, begin + 4, unit, 16).ptr == begin + 4 ? int32_t(unit) : -1;
+}
+
+std::string inColour(std::string_view tag, std::string_view text) {
+  return std::string(tag) + std::string(text) + "</color>";
+}
+
+}  // namespace
+
+std::string TextFilter::check(std::string_view text) {
+  std::string kept;
+  for (size_t at = 0; at < text.size();) {
+    const auto first = uint8_t(text[at]);
+    const size_t size = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    const auto letter = text.substr(at, size);
+    const bool half = first == 0xED && letter.size() > 1 && uint8_t(letter[1]) >= 0xA0;
+    if (size < 4 && !half) kept += letter;
+    at += size;
+  }
+  return kept;
+}
+
+std::string censorInput(std::string_view input) {
+  std::string text(input);
+  std::replace(text.begin(), text.end(), '"', '\'');
+  std::erase(text, '\\');
+  return TextFilter::check(text);
+}
+
+std::string escaped(std::string_view text) {
+  std::string made;
+  for (const char c : text) {
+    const auto known =
+        std::find_if(std::begin(escapes), std::end(escapes), [&](Escape e) { return e.meaning == c; });
+    if (known != std::end(escapes)) {
+      made += '\\';
+      made += known->letter;
+    } else if (uint8_t(c) < 0x20) {
+      made += "\\u00";
+      made += "01"[uint8_t(c) >> 4];
+      made += "0123456789abcdef"[uint8_t(c) & 15];
+    } else {
+      made += c;
+    }
+  }
+  return made;
+}
+
+std::string unescaped(std::string_view text) {
+  std::string made;
+  for (size_t at = 0; at < text.size(); ++at) {
+    if (text[at] != '\\' || at + 1 == text.size()) {
+      made += text[at];
+      continue;
+    }
+    const char letter = text[++at];
+    if (const auto unit = letter == 'u' ? hexAt(text, at + 1) : -1; unit >= 0) {
+      at += 4;
+      const bool first = unit >= 0xD800 && unit < 0xDC00 && text.substr(at + 1, 2) == "\\u";
+      const auto second = first ? hexAt(text, at + 3) : -1;
+      if (second >= 0xDC00 && second < 0xE000) {
+        appendUtf8(made, 0x10000 + (uint32_t(unit - 0xD800) << 10) + uint32_t(second - 0xDC00));
+        at += 6;
+      } else if (unit < 0xD800 || unit >= 0xE000) {
+        appendUtf8(made, uint32_t(unit));
+      }
+      continue;
+    }
+    const auto known =
+        std::find_if(std::begin(escapes), std::end(escapes), [&](Escape e) { return e.letter == letter; });
+    made += known == std::end(escapes) ? letter : known->meaning;
+  }
+  return made;
+}
+
+std::string getGreenText(std::string_view text) { return inColour("<color=#005C00>", text); }
+std::string getLightGreenText(std::string_view text) { return inColour("<color=#1BE800FF>", text); }
+std::string getRedText(std::string_view text) { return inColour("<color=#A12727>", text); }
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "data/typed_text.h"
+
+#include <gtest/gtest.h>
+
+TEST(TypedText, CannotBreakOutOfItsMember) {
+  EXPECT_EQ(game::censorInput("a\"b\\c\U0001F600d"), "a'bcd");
+  EXPECT_EQ(game::censorInput("中文 العربية é\xED\xA0\x80!"), "中文 العربية é!");
+  EXPECT_EQ(game::TextFilter::check("a\xF0"), "a");
+}
+
+TEST(TypedText, EscapesComeBackAsTheyWere) {
+  const std::string text = "a \"quote\", a \\, lines\n\tand \x01 é \U0001F600";
+  EXPECT_EQ(game::unescaped(game::escaped(text)), text);
+  EXPECT_EQ(game::escaped("\"\n\x1F"), R"(\"\n\u001f)");
+  EXPECT_EQ(game::unescaped(R"(\u00e4\ud83d\ude00\/\uZZ\)"), "ä\U0001F600/uZZ\\");
+  EXPECT_EQ(game::unescaped(R"(\ud83d)"), "");
+}

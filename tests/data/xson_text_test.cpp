@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "data/debug_log.h"
+#include "data/xson_object.h"
+
+using game::XSONObject;
+
+namespace {
+
+struct Reading {
+  std::string text, printed;
+};
+
+}  // namespace
+
+TEST(XsonText, ReadsWhatItCanAndPrintsItCompactly) {
+  const Reading cases[] = {
+      {R"( { "a" : 1 , "b" : [ "x" , true ] } )", R"({"a":1,"b":["x",true]})"},
+      {"\uFEFF{\"a\":1}\r\n", R"({"a":1})"},
+      {R"("a\"b\u00e4\\")", R"("a\"b\u00e4\\")"},
+      {R"({"k\"ey":"v\\"})", R"({"k\"ey":"v\\"})"},
+      {R"({"a":{"b":[1,{"c":"x,]}"}]},"d":null})", R"({"a":{"b":[1,{"c":"x,]}"}]},"d":null})"},
+      {R"({"a":1,"a":2})", R"({"a":1,"a":2})"},
+      {"[1,null,2]", "[1,2]"},
+      {"[null]", "[]"},
+      {"[ ]", "[]"},
+      {R"({"long name of a member":"a text longer than what fits"})",
+       R"({"long name of a member":"a text longer than what fits"})"},
+      // whole numbers only
+      {"[12,-7,12.5,13.5,-0.5,1.5e3,9223372036854775807]", "[12,-7,12,14,0,1500,9223372036854775807]"},
+      {R"(["NaN","INFINITY","NEGINFINITY","Nan"])", R"([0,0,0,"Nan"])"},
+      {"1e3", "null"},
+      // malformed
+      {"", "null"},
+      {" \t", "null"},
+      {" TRUE ", "true"},
+      {"nul", "null"},
+      {"-", "null"},
+      {"[1,,2,]", "[1,2]"},
+      {"[1,2", "[1]"},
+      {"[1}", "[1]"},
+      {"[[1]2,3]", "[[1],3]"},
+      {R"({"a":,"b":2})", R"({"b":2})"},
+      {R"({"a":1,2})", R"({"a":1,"a":2})"},
+      {R"({"a":{"b":[1,,2]},"c":"d")", R"({"a":{"b":[1,2]}})"},
+      {"\"", "\"\""},
+      {"{\"a\":\"b\\", "{}"},
+  };
+  for (const auto& [text, printed] : cases) EXPECT_EQ(XSONObject::Parse(text).ToString(), printed) << text;
+}
+
+TEST(XsonText, NumbersOutOfRangeAndBottomlessTextsFail) {
+  const std::string deep(1000, '['), closed(1000, ']');
+  EXPECT_NO_THROW(XSONObject::Parse(deep + "1" + closed));
+  for (const std::string& text : {std::string(R"({"v":99999999999999999999})"), std::string("[1.0e30]"),
+                                  "[" + deep + "1" + closed + "]"})
+    EXPECT_THROW(XSONObject::Parse(text), std::out_of_range) << text.substr(0, 30);
+}
+
+TEST(XsonText, PrettyTextIsIndentedAndTheDeepestLevelsAreLeftOut) {
+  EXPECT_EQ(XSONObject::Parse(R"({"a":1,"b":["x",{}],"c":[null]})").ToString(true),
+            "{\n\t\"a\":1,\n\t\"b\":[\n\t\t\"x\",\n\t\t{}\n\t],\n\t\"c\":[]\n}");
+  std::string text = "1";
+  for (int k = 0; k < 102; ++k) text = "{\"a\":" + text + "}";
+  const auto printed = XSONObject::Parse(text).ToString();
+  EXPECT_EQ(std::count(printed.begin(), printed.end(), '{'), 101);
+  EXPECT_NE(printed.find("\"a\":}"), std::string::npos);
+}
+
+TEST(XsonText, TheLogShowsNoSecretAtAnyDepth) {
+  auto tree = XSONObject::Parse(
+      R"({"uuid":"u1","password":"hush","player":[{"permKey":"hush","keys":{"fileKey":5}}]})");
+  tree.SetField("raw", XSONObject::baked(R"({"cards":["hush"]})"));
+  EXPECT_EQ(
+      game::forLog(tree),
+      R"({"uuid":"u1","password":"***","player":[{"permKey":"***","keys":{"fileKey":"***"}}],"raw":{"cards":"***"}})");
+  EXPECT_EQ(game::forLog(tree["nowhere"]), "null");
+}
