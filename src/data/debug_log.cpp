@@ -4,12 +4,6 @@
 
 namespace game {
 
-bool isSecret(std::string_view member) {
-  constexpr std::string_view secrets[] = {"password", "permKey", "memKey",   "sessionKey", "fileKey",
-                                          "svrkey",   "tokenID", "cardData", "cards",      "qorPwd"};
-  return std::find(std::begin(secrets), std::end(secrets), member) != std::end(secrets);
-}
-
 void xDebug::logException(const std::exception& error) {
   if (allowLog) write(true, std::string(error.what()) + "\n" + engine::thrownStackText());
 }

@@ -10,9 +10,6 @@
 
 namespace game {
 
-// True for the names of members that hold a password, a key or a card.
-bool isSecret(std::string_view member);
-
 // A tree as text for the log: what is secret in it is masked, at any depth.
 std::string forLog(const XSONObject& tree);
 

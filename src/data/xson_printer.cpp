@@ -4,6 +4,7 @@
 
 #include "data/debug_log.h"
 #include "data/node.h"
+#include "data/secrets.h"
 
 namespace game {
 namespace {
