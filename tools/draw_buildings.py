@@ -738,8 +738,42 @@ def tower_house(d, n):
         d.barrel(9, size - 12)
 
 
+def village(d, n):
+    size = 84
+    d.ground(size, '#a8b06a', stones=False)
+    d.line([(0, 46, 0), (46, 46, 0), (46, 84, 0)], '#cdb485', 7)
+    for x, y, w, dd, roof in ((12, 12, 24, 20, RED), (56, 10, 18, 24, THATCH), (10, 56, 24, 18, BLUE), (58, 56, 18, 16, RED)):
+        d.box(x, y, 0, w, dd, 13, SAND, planks=4)
+        along = 'x' if w > dd else 'y'
+        d.gable(x, y, 13, w, dd, 11, roof, SAND, along, 2.5, 3)
+        d.door('L', x + w / 2, y + dd, 0, 6, 9)
+        d.window('R', x + w, y + dd / 2, 4, 4, 5)
+    d.tree(47, 20, .9)
+    d.tree(40, 72, .8)
+
+
+def mine(d, n):
+    size = 84
+    d.ground(size, '#9c8f7d')
+    rock = '#8d8f96'
+    for points, by in ((((4, 4, 0), (60, 4, 0), (40, 22, 48), (20, 14, 44)), .8), (((4, 4, 0), (4, 62, 0), (14, 40, 40), (20, 14, 44)), 1.15),
+                       (((4, 62, 0), (52, 52, 0), (44, 40, 30), (14, 40, 40)), 1.0), (((52, 52, 0), (60, 4, 0), (40, 22, 48), (44, 40, 30)), .68), (((14, 40, 40), (44, 40, 30), (40, 22, 48), (20, 14, 44)), 1.3)):
+        d.shape(points, light(rock, by))
+    d.arch('L', 30, 58, 0, 18, 20, '#241c18', '#8b5a34')
+    for y in (62, 70, 78):
+        d.line([(24, y, 0), (36, y, 0)], '#5f452e', 2)
+    d.line([(26, 57, 0), (26, 82, 0)], '#6b717d', 1.4)
+    d.line([(34, 57, 0), (34, 82, 0)], '#6b717d', 1.4)
+    d.box(24, 66, 2, 12, 12, 7, '#7d6a58')
+    d.gold(31, 70, 10, 3)
+    d.crate(64, 40, 0, 10)
+    d.crate(66, 56, 0, 8)
+    d.pine(74, 14, .9)
+
+
 KINDS = {'palace': (palace, 6), 'evolutionLab': (lab, 4), 'bank': (bank, 4), 'treasury': (treasury, 5), 'factory': (factory, 6), 'warehouse': (warehouse, 6),
-         'barrack': (barrack, 6), 'camp': (camp, 5), 'blackSuite': (suite, 4), 'cemetery': (cemetery, 5), 'foreignMinistry': (ministry, 3), 'intelligence': (tower_house, 6)}
+         'barrack': (barrack, 6), 'camp': (camp, 5), 'blackSuite': (suite, 4), 'cemetery': (cemetery, 5), 'foreignMinistry': (ministry, 3), 'intelligence': (tower_house, 6),
+         'village': (village, 1), 'mine': (mine, 1)}
 
 if __name__ == '__main__':
     folder = pathlib.Path(sys.argv[1])

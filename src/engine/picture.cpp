@@ -187,42 +187,43 @@ void roundedPath(const Pen& pen, double x, double y, double width, double height
   cairo_close_path(pen.get());
 }
 
-void putBadge(const Pen& pen, const std::string& badge, int width, int height) {
-  const float side = float(std::min(width, height));
-  const float high = side * 0.36f;
+// The text around a place, in pixels, as high as `size`.
+void putWords(const Pen& pen, const std::string& words, Vec2 middle, Vec2 room, float size,
+              const TextLook& look) {
+  const float scale = size / look.size;
+  const Lettering letters = drawText(words, look, room * (1 / scale), {}, scale);
+  if (!letters.canvas) return;
+  const Vec2 corner =
+      middle + letters.middle - Vec2{float(widthOf(letters.canvas)), float(heightOf(letters.canvas))} * 0.5f;
+  put(pen, letters.canvas, std::round(corner.x), std::round(corner.y));
+}
+
+void putBadge(const Pen& pen, const std::string& badge, Vec2 size) {
   const TextLook look{.size = 20, .bold = true, .wrap = false, .align = Align::centre};
-  const float scale = high * 0.72f / look.size;
-  const float wide = std::clamp(measureText(badge, look).x * scale + high * 0.5f, high, float(width));
-  const double x = float(width) - wide, y = float(height) - high;
-  roundedPath(pen, x, y, wide, high, high / 2);
+  const float high = std::min(size.x, size.y) * 0.36f, letters = high * 0.72f;
+  const float wide = std::clamp(measureText(badge, look).x * letters / look.size + high * 0.5f, high, size.x);
+  const Vec2 corner{size.x - wide, size.y - high};
+  roundedPath(pen, corner.x, corner.y, wide, high, high / 2);
   setInk(pen, {0.11f, 0.15f, 0.24f, 0.92f});
   cairo_fill_preserve(pen.get());
   setInk(pen, {0.85f, 0.68f, 0.36f, 1});
-  cairo_set_line_width(pen.get(), std::max(1.0f, high * 0.07f));
+  cairo_set_line_width(pen.get(), std::max(1.0f, high * 0.14f));
   cairo_save(pen.get());
   cairo_clip_preserve(pen.get());
   cairo_stroke(pen.get());
   cairo_restore(pen.get());
-  const Lettering letters = drawText(badge, look, Vec2{wide, high * 1.4f} * (1 / scale), {}, scale);
-  if (letters.canvas)
-    put(pen, letters.canvas, std::round(x + wide / 2 + letters.middle.x - float(widthOf(letters.canvas)) / 2),
-        std::round(y + high / 2 + letters.middle.y - float(heightOf(letters.canvas)) / 2));
+  putWords(pen, badge, corner + Vec2{wide, high} * 0.5f, {wide, high * 1.4f}, letters, look);
 }
 
-void putPlaceholder(const Pen& pen, const std::string& name, int width, int height) {
-  roundedPath(pen, 1, 1, width - 2, height - 2, std::min(width, height) / 8.0);
+void putPlaceholder(const Pen& pen, const std::string& name, Vec2 size) {
+  roundedPath(pen, 1, 1, size.x - 2, size.y - 2, std::min(size.x, size.y) / 8);
   setInk(pen, {0.78f, 0.16f, 0.62f, 0.85f});
   cairo_fill_preserve(pen.get());
   setInk(pen, {});
   cairo_set_line_width(pen.get(), 1.5);
   cairo_stroke(pen.get());
-  const Vec2 room{float(width) - 6, float(height) - 4};
-  if (room.x < 4 || room.y < 4) return;
-  const Lettering letters = drawText(name, {.size = 12, .align = Align::centre}, room, {}, 1);
-  if (letters.canvas)
-    put(pen, letters.canvas,
-        std::round(float(width) / 2 + letters.middle.x - float(widthOf(letters.canvas)) / 2),
-        std::round(float(height) / 2 + letters.middle.y - float(heightOf(letters.canvas)) / 2));
+  if (size.x > 10 && size.y > 8)
+    putWords(pen, name, size * 0.5f, size - Vec2{6, 4}, 12, {.size = 12, .align = Align::centre});
 }
 
 }  // namespace
@@ -235,8 +236,9 @@ Vec2 svgSize(const std::string& name) {
 Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height) {
   Canvas canvas = newCanvas(width, height);
   const Pen pen = penOn(canvas);
+  const Vec2 pixels{float(width), float(height)};
   if (picture.missing) {
-    putPlaceholder(pen, picture.name, width, height);
+    putPlaceholder(pen, picture.name, pixels);
     return canvas;
   }
   const auto layer = [&](const std::string& svg, Colour tint) {
@@ -255,12 +257,15 @@ Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int hei
   if (!picture.svg.empty()) layer(picture.svg, picture.tint);
   if (!picture.emoji.empty()) {
     const bool framed = !picture.back.empty() || picture.backTint.a > 0;
-    const int room = std::max(1, int(std::lround(std::min(width, height) * (framed ? 0.76 : 1.0))));
+    const int room = std::max(1, int(std::lround(std::min(width, height) * (framed ? 0.7 : 1.0))));
     const Canvas drawn = drawEmoji(picture.emoji, room, room);
     multiply(drawn, picture.tint);
     put(pen, drawn, (width - room) / 2, (height - room) / 2);
   }
-  if (!picture.badge.empty()) putBadge(pen, picture.badge, width, height);
+  if (!picture.words.empty())
+    putWords(pen, picture.words, {pixels.x / 2, pixels.y * 0.43f}, {pixels.x * 0.7f, pixels.y * 0.8f},
+             pixels.y * 0.4f, {.size = 22, .bold = true, .align = Align::centre, .edge = 2.4f});
+  if (!picture.badge.empty()) putBadge(pen, picture.badge, pixels);
   cairo_surface_flush(canvas.get());
   return canvas;
 }

@@ -16,12 +16,13 @@ struct Sprite::Picture {
   std::string back;  // an SVG below it; without one a plate of `backTint`
   Colour backTint{1, 1, 1, 0};
   Colour tint;
-  std::string badge;
+  std::string badge;  // small, in the corner
+  std::string words;  // large, in the middle
   std::array<float, 4> border{};  // left, right, top, bottom: edges that keep their size
   bool missing = false;
 
   bool isPlain() const {
-    return emoji.empty() && svg.empty() && back.empty() && badge.empty() && !missing;
+    return emoji.empty() && svg.empty() && back.empty() && badge.empty() && words.empty() && !missing;
   }  // one colour
   bool stretches() const { return border != std::array<float, 4>{}; }
 };

@@ -138,6 +138,8 @@ class Line {
         picture.tint = colour(key, value);
       } else if (key == "badge") {
         picture.badge = value;
+      } else if (key == "words") {
+        picture.words = value;
       } else if (key == "border") {
         const auto numbers = this->numbers(key, value);
         if (numbers.size() != 1 && numbers.size() != 4)
