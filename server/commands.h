@@ -46,6 +46,7 @@ struct Command {
 // The rows of each subject.
 std::span<const Command> accountCommands();
 std::span<const Command> heartbeatCommands();
+std::span<const Command> battleCommands();
 
 const Command* findCommand(const XSONObject& body);
 

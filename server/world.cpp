@@ -28,7 +28,8 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       store(options.state),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
-      accounts(store) {
+      accounts(store),
+      opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
 }
 

@@ -6,6 +6,7 @@
 #include "data/xson_object.h"
 #include "engine/random.h"
 #include "server/accounts.h"
+#include "server/opponents.h"
 #include "server/schedule.h"
 #include "server/server.h"
 #include "server/store.h"
@@ -38,6 +39,7 @@ class World {
   Store store;
   XSONObject tables, settings;
   Accounts accounts;
+  Opponents opponents;
 
  private:
   XSONObject councils() const;

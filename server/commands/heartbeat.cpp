@@ -69,12 +69,22 @@ void takeOver(World& world, const Account& account, const XSONObject& playerData
   world.accounts.changed(account);
 }
 
+// Battles that others fought against the player; his game has them from now on.
+XSONObject newBattles(const Account& account) {
+  auto record = account.record;
+  const auto battles = record["newBattles"];
+  if (!battles.exists()) return arr();
+  record.RemoveField("newBattles");
+  record.RemoveField("robbed");
+  return battles;
+}
+
 XSONObject news(const Request& r) {
   const auto& account = r.account();
   const auto mailbox = account.mailbox();
   auto update = obj({{"serverTime", r.world.now()},
                      {"battles", account.battles().clone()},
-                     {"newBattles", arr()},
+                     {"newBattles", newBattles(account)},
                      {"newFriendRequest", false},
                      {"newFriendGift", false},
                      {"newMsg", mailbox.Count() > 0}});

@@ -11,6 +11,9 @@ struct BattleBonuses {
   PerUnitType<int> equipmentAtk{}, equipmentHealth{};        // percent, from the king's equipment
 };
 
+// The fraction that a throne's position gives; stored percents above 100 stand for losses.
+float throneBonus(int64_t stored);
+
 // Turns strategies, skills and bonuses into the multipliers of both armies.
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses);
 

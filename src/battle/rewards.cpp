@@ -82,6 +82,13 @@ int64_t getBattleExpInfo(const XSONObject& gameSettings, std::string_view mode, 
   return rounded(exp * (float(gameSettings["constControl"]["AI_EXP_TIMES"].n(0)) / 100));
 }
 
+std::string getHonorStageNr(const XSONObject& gameSettings, int64_t honor) {
+  for (const auto& [key, stage] : gameSettings["honorControl"])
+    if (key.find("group") == std::string::npos && stage["min"].n() <= honor && honor <= stage["max"].n())
+      return std::string(key);
+  return "1";
+}
+
 std::optional<BattleLoot> getBattleLootInfo(const XSONObject& gameSettings, std::string_view mode,
                                             const XSONObject& opponent, int64_t armyValue,
                                             const DailyLoot& daily, int stars, engine::Random& chance) {

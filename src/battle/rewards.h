@@ -17,6 +17,9 @@ BattleHonor getBattleHonorInfo(const XSONObject& gameSettings, int64_t barrackLv
 
 int64_t getBattleExpInfo(const XSONObject& gameSettings, std::string_view mode, int stars);
 
+// The key of the honour stage that this honour has reached.
+std::string getHonorStageNr(const XSONObject& gameSettings, int64_t honor);
+
 // What an attacker may loot today.
 struct DailyLoot {
   std::string honorStage = "1";

@@ -1,0 +1,47 @@
+#include "server/battles.h"
+
+namespace game::server {
+namespace {
+
+// The bonuses that the server knows of: thrones of the world map and the king's equipment.
+BattleBonuses bonusesOf(const XSONObject& player, const XSONObject& settings) {
+  BattleBonuses bonuses;
+  const auto info = player["playerInfo"];
+  if (const auto thrones = info["thronePositions"]; thrones.exists())
+    for (const auto& [throne, position] : thrones)
+      if (const auto gives = settings["RTSPositions"][position.str()]; gives.exists()) {
+        if (gives["atk"].exists()) bonuses.throneAtk = throneBonus(gives["atk"].n());
+        if (gives["hp"].exists()) bonuses.throneHealth = throneBonus(gives["hp"].n());
+      }
+  if (const auto equipment = info["equipmentBuff"]; equipment.exists())
+    for (UnitType type : game::unitTypes) {
+      const auto percent = [&](const char* what) {
+        return int(std::clamp<int64_t>(equipment[std::string(nameOf(type)) + what].n(0), 0,
+                                       settings["maxSingleBuff"].n()));
+      };
+      bonuses.equipmentAtk[type] = percent("Atk");
+      bonuses.equipmentHealth[type] = percent("HP");
+    }
+  return bonuses;
+}
+
+}  // namespace
+
+XSONObject fight(const World& world, Challenge challenge, engine::Random& chance) {
+  const auto& settings = world.settings;
+  Battle battle({.attacker = challenge.attacker,
+                 .defender = challenge.defender,
+                 .gameSettings = settings,
+                 .mode = challenge.mode,
+                 .now = world.now(),
+                 .bonuses = bonusesOf(challenge.attacker, settings),
+                 .borrowedFight = true},
+                chance);
+  battle.runBattleRounds();
+  auto& stakes = challenge.stakes;
+  stakes.unitsTable = world.tables["Units"];
+  stakes.loot.honorStage = getHonorStageNr(settings, challenge.attacker["battles"]["gloryMedals"].n());
+  return buildBattleResult(battle, stakes, chance);
+}
+
+}  // namespace game::server

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "battle/battle_result.h"
+#include "server/world.h"
+
+namespace game::server {
+
+// A battle that somebody asks the server to fight.
+struct Challenge {
+  std::string mode;
+  XSONObject attacker, defender;
+  BattleStakes stakes;  // what only the attacker's game knows; the server adds the rest
+};
+
+// Fights it and gives the report. Nobody's army, stock or honour changes.
+XSONObject fight(const World& world, Challenge challenge, engine::Random& chance);
+
+}  // namespace game::server

@@ -1,0 +1,171 @@
+#include "server/battles.h"
+
+#include "engine/log.h"
+#include "server/commands.h"
+#include "server/world/cities.h"
+
+namespace game::server {
+namespace {
+
+constexpr size_t matched = 5;
+
+XSONObject randomMatch(Request& r) {
+  auto& opponents = r.world.opponents;
+  opponents.free(r.account(), r.body["playerUnlockList"]);
+  auto offered = obj();
+  for (const auto& id : opponents.reserve(r.account(), matched)) offered.SetField(id, opponents.record(id));
+  offered.SetField("validUntil", r.world.now() + Opponents::reservedFor);
+  return success({{"oppPlayers", offered}});
+}
+
+XSONObject unlockPlayers(Request& r) {
+  r.world.opponents.free(r.account(), r.body["playerUnlockList"]);
+  return success();
+}
+
+XSONObject targetMatch(Request& r) {
+  const auto id = r.text("targetUUID"), urid = r.text("urid");
+  auto target = r.world.opponents.target(id);
+  if (!target.exists() || id == r.account().uuid()) throw Refused();
+  add(target, {{"targetUUID", id},
+               {"isPlayerAttackable", !r.world.opponents.isShielded(id)},
+               {"validUntil", r.world.now() + Opponents::reservedFor}});
+  if (r.body["isBroRevenge"].exists())
+    add(target, {{"isBroRevenge", r.body["isBroRevenge"].b()}, {"broURID", urid}});
+  return success({{"urid", urid}, {"targetPlayer", target}});
+}
+
+// The places above the player's own, from which he chooses whom to challenge.
+XSONObject arenaOffer(const Request& r) {
+  auto& opponents = r.world.opponents;
+  const int own = opponents.arenaPlace(r.account().uuid());
+  auto above = obj();
+  for (int place = std::max(0, own - int(matched)); place < own; ++place) {
+    const auto id = opponents.arena()[place].str();
+    auto record = opponents.record(id);
+    record.SetField("arenaRank", place + 1);
+    above.SetField(id, record);
+  }
+  return obj({{"arenaRank", own + 1},
+              {"arenaSize", opponents.arena().Count()},
+              {"validUntil", r.world.now() + Opponents::reservedFor},
+              {"matchData", above}});
+}
+
+XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)}}); }
+
+XSONObject expeditionMatch(Request& r) {
+  constexpr int strengths[] = {10, 20, 30, 45, 60, 80};  // percent of a full camp at the player's own level
+  const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
+  auto chance = r.world.chance(r.account());
+  auto armies = obj();
+  for (int strength : strengths) {
+    const auto id = engine::guid();
+    const auto& city = cities()[size_t(chance.whole(0, int64_t(cities().size())))];
+    armies.SetField(id, computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, strength));
+  }
+  return success({{"oppPlayers", armies}});
+}
+
+// What the player's own game says about the battle. Its lists are drawn from his own scrolls and items.
+BattleStakes stakesOf(const Request& r, const std::string& id) {
+  const auto& body = r.body;
+  const auto part = [&](const char* name) {
+    return float(std::clamp<int64_t>(body[name].n(), 0, 100)) / 100;
+  };
+  const auto list = [&body](const char* name) {
+    return [&body, name](int stars) {
+      const auto estimate = body[name + std::to_string(stars)];
+      return estimate.IsArray() ? estimate.clone() : arr();
+    };
+  };
+  return {.oppID = id,
+          .barrackLv = r.account().player()["buildings"]["barrackLv"].n(),
+          .loot = {.moneyReduce = part("moneyReduce"),
+                   .materialReduce = part("materialReduce"),
+                   .isNationWarTarget = body["isNationWarTarget"].b(false)},
+          .scrolls = list("estimateScrolls"),
+          .items = list("estimateItems"),
+          .ubid = r.account().ubid(),
+          .broURID = body["isBroRevenge"].b(false) ? r.text("broURID") : std::string()};
+}
+
+void bookHonour(const Account& account, const XSONObject& report) {
+  const auto battles = account.battles();
+  battles["gloryMedals"].IncNumber(report["attackerHonorInc"].n(0));
+  battles["lootMoney"].IncNumber(report["oppLootMoney"].n());
+  battles["lootMaterial"].IncNumber(report["oppLootMaterial"].n());
+  if (report["stars"].n() > 0) battles["wonCount"].IncNumber(1);
+}
+
+XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, const XSONObject& defender) {
+  auto chance = r.world.chance(r.account());
+  const auto report =
+      fight(r.world,
+            {.mode = mode, .attacker = r.account().player(), .defender = defender, .stakes = stakesOf(r, id)},
+            chance);
+  bookHonour(r.account(), report);
+  r.world.accounts.changed(r.account());
+  return report;
+}
+
+XSONObject arenaBattle(Request& r, const std::string& id) {
+  auto& opponents = r.world.opponents;
+  const auto defender = opponents.record(id);
+  if (!defender.exists() || opponents.arenaPlace(id) >= opponents.arenaPlace(r.account().uuid()))
+    throw Refused();
+  const auto report = fightFor(r, "arena", id, defender);
+  auto answer = success({{"battleFinale", report}});
+  if (report["stars"].n() < 1) return answer;
+  opponents.swapPlaces(r.account().uuid(), id);
+  answer.SetField("oppPlayers", arenaOffer(r));
+  return answer;
+}
+
+XSONObject battle(Request& r) {
+  const auto mode = r.text("mode"), id = r.text("defenderID");
+  auto& opponents = r.world.opponents;
+  if (mode == "arena") return arenaBattle(r, id);
+  if (mode == "campaign" || (mode == "normal" && id.find("bazinga") != std::string::npos)) {
+    // An opponent that only this player's game knows.
+    auto defender = r.body["defenderRaw"].clone();
+    defender.SetField("aiArmyValue", calcArmyValue(defender));
+    return success({{"battleFinale", fightFor(r, mode, id, defender)}});
+  }
+  if (mode != "normal" && mode != "target") throw Refused();
+  const auto defender = mode == "target" ? opponents.target(id) : opponents.record(id);
+  if (!defender.exists() || id == r.account().uuid() || !opponents.mayAttack(r.account(), id))
+    throw Refused();
+  const auto report = fightFor(r, mode, id, defender);
+  opponents.settle(id, report);
+  return success({{"battleFinale", report}});
+}
+
+// The server fights the battles itself, so what a client tells about one changes nothing.
+XSONObject toldBattle(Request& r) {
+  const auto report = r.body["battleFinale"];
+  engine::log().info("server: " + r.account().username() + " tells of a battle with " +
+                     std::to_string(report["stars"].n()) + " stars");
+  return success();
+}
+
+XSONObject toldArenaBattle(Request& r) { return arenaMatch(r); }
+
+// Whoever has an account is an opponent already, just as he is.
+XSONObject sample(Request&) { return success(); }
+
+constexpr Command rows[] = {{"RandomMatch", "", randomMatch},
+                            {"UnlockPlayers", "", unlockPlayers},
+                            {"TargetMatch", "", targetMatch},
+                            {"ArenaMatch", "", arenaMatch},
+                            {"GetExpeditionMatch", "", expeditionMatch},
+                            {"Battle", "", battle, Who::player, Repeats::recalled},
+                            {"UploadMatchBattleFinale", "", toldBattle},
+                            {"UploadArenaBattleFinale", "", toldArenaBattle},
+                            {"UploadSingularSample", "", sample, Who::anyone}};
+
+}  // namespace
+
+std::span<const Command> battleCommands() { return rows; }
+
+}  // namespace game::server

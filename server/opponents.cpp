@@ -1,0 +1,257 @@
+#include "server/opponents.h"
+
+#include "battle/army.h"
+#include "server/battles.h"
+#include "server/world.h"
+#include "server/world/cities.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+constexpr const char* file = "opponents.json";
+constexpr int64_t hour = 3600'000;
+constexpr int regrownPercent = 10;  // an hour
+constexpr const char* stocks[] = {"money", "material", "civilizationRes"};
+
+constexpr std::string_view firstNames[] = {"Iron", "Red",   "Silent", "Golden", "Grey",  "Swift",
+                                           "Wild", "Black", "Old",    "Brave",  "White", "Storm"};
+constexpr std::string_view lastNames[] = {"Wolf",  "Hawk", "Bear",  "Lion",  "Fox",
+                                          "Raven", "Boar", "Tiger", "Eagle", "Falcon"};
+constexpr int count = int(std::size(firstNames) * std::size(lastNames));
+constexpr int64_t mostHonour = 6000;
+
+// The members of a player's tree that others may see.
+XSONObject publicRecord(const XSONObject& player) {
+  const auto info = player["playerInfo"];
+  auto shown = obj();
+  for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv", "militaryReduce"})
+    if (info[name].exists()) shown.SetField(name, info[name].clone());
+  for (const char* stock : stocks) shown.SetField(stock, obj({{"curPoints", info[stock]["curPoints"].n()}}));
+  return obj({{"playerInfo", shown},
+              {"units", player["units"].clone()},
+              {"strategies", player["strategies"].clone()},
+              {"buff", player["buff"].clone()},
+              {"battles", obj({{"gloryMedals", player["battles"]["gloryMedals"].n()}})}});
+}
+
+// Two reductions after each other.
+int64_t together(int64_t percent, int64_t more) {
+  return 100 - (100 - percent) * (100 - std::clamp<int64_t>(more, 0, 100)) / 100;
+}
+
+// Which member of a report says what was taken of a stock, and how much of it that was.
+struct Taken {
+  const char *stock, *loot, *reduce;
+};
+constexpr Taken taken[] = {{"money", "oppLootMoney", "moneyLootReduce"},
+                           {"material", "oppLootMaterial", "materialLootReduce"},
+                           {"civilizationRes", "oppLootCivRes", "civResLootReduce"}};
+
+int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barrackLevels); }
+
+}  // namespace
+
+XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,
+                          int palaceLevel, int64_t honour, int64_t campPercent) {
+  auto units = unitsOfBarrack(barrackOf(palaceLevel));
+  fillCamp(units, campPopulation(palaceLevel) * campPercent / 100);
+  auto info = obj({{"uuid", id},
+                   {"username", name},
+                   {"nation", nation},
+                   {"prestige", 1000 * palaceLevel * palaceLevel},
+                   {"palaceLv", palaceLevel}});
+  for (const char* stock : stocks) info.SetField(stock, obj({{"curPoints", grown(10000, 1.6, palaceLevel)}}));
+  return obj({{"playerInfo", info},
+              {"units", units},
+              {"strategies",
+               filled(strategyNames, obj({{"strength", 20 * palaceLevel}, {"valid", int(palaceLevel > 2)}}))},
+              {"buff", filled(skillNames, obj({{"valid", 0}, {"until", 0}}))},
+              {"battles", obj({{"gloryMedals", honour}})}});
+}
+
+Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)) {
+  if (!tree_.exists()) create();
+  world_.store.put(file, tree_);
+  world_.schedule.every(hour / 6, [this] { raids(); });
+}
+
+void Opponents::create() {
+  auto players = obj();
+  std::vector<std::string> strongest;
+  for (int k = 0; k < count; ++k) {
+    const auto honour = mostHonour * k / (count - 1);
+    const auto id = engine::guid();
+    const auto name = std::string(firstNames[k % std::size(firstNames)]) +
+                      std::string(lastNames[k / std::size(firstNames)]);
+    const int palace = std::min(int(1 + honour / 600), palaceLevels);
+    const auto player =
+        computerPlayer(id, name, nations()[size_t(k) % nations().size()].code, palace, honour, 70);
+    players.SetField(id, obj({{"now", player}, {"rested", player.clone()}, {"since", world_.now()}}));
+    strongest.insert(strongest.begin(), id);
+  }
+  tree_ = obj({{"players", players}, {"arena", arr(strongest)}});
+}
+
+XSONObject Opponents::computer(const std::string& id) {
+  const auto kept = tree_["players"][id];
+  if (!kept.exists()) return {};
+  const auto now = kept["now"], rested = kept["rested"];
+  const int64_t hours = (world_.now() - kept["since"].n()) / hour;
+  if (hours < 1) return now;
+  const auto regrow = [&](XSONObject number, int64_t most) {
+    const int64_t more = std::max<int64_t>(most * regrownPercent * std::min<int64_t>(hours, 10) / 100, 1);
+    number.SetNumber(std::max(number.n(), std::min(most, number.n() + more)));
+  };
+  for (const auto& type : unitTypes) regrow(now["units"][type]["own"], rested["units"][type]["own"].n());
+  for (const char* stock : stocks)
+    regrow(now["playerInfo"][stock]["curPoints"], rested["playerInfo"][stock]["curPoints"].n());
+  kept["since"].IncNumber(hours * hour);
+  world_.store.changed(file);
+  return now;
+}
+
+XSONObject Opponents::record(const std::string& id) {
+  if (const auto player = computer(id); player.exists()) return publicRecord(player);
+  const auto* account = world_.accounts.byId(id);
+  if (!account) return {};
+  auto shown = publicRecord(account->player());
+  if (const auto robbed = account->record["robbed"]; robbed.exists()) add(shown["playerInfo"], robbed);
+  return shown;
+}
+
+XSONObject Opponents::target(const std::string& id) {
+  auto shown = record(id);
+  if (!shown.exists()) return shown;
+  // For a random opponent these say how much less there is to loot, for a target how much is left.
+  auto info = shown["playerInfo"];
+  for (const auto& part : taken)
+    if (const auto reduce = info[part.reduce]; reduce.exists()) info.SetField(part.reduce, 100 - reduce.n());
+  return shown;
+}
+
+bool Opponents::mayAttack(const Account& player, const std::string& id) const {
+  const auto held = reserved_.find(id);
+  return !isShielded(id) ||
+         (held != reserved_.end() && held->second.by == player.uuid() && held->second.until >= world_.now());
+}
+
+bool Opponents::isShielded(const std::string& id) const {
+  const auto* account = world_.accounts.byId(id);
+  return account && account->battles()["protectUntil"].n() > world_.now();
+}
+
+std::vector<std::string> Opponents::reserve(const Account& player, size_t wanted) {
+  constexpr size_t choice = 4;  // times as many as are wanted
+  const auto honour = player.battles()["gloryMedals"].n();
+  std::vector<std::pair<int64_t, std::string>> near;
+  const auto consider = [&](const std::string& id, int64_t his) {
+    const auto held = reserved_.find(id);
+    const bool isFree =
+        held == reserved_.end() || held->second.by == player.uuid() || held->second.until < world_.now();
+    if (id != player.uuid() && isFree && !isShielded(id)) near.emplace_back(std::abs(his - honour), id);
+  };
+  for (const auto& [id, kept] : tree_["players"]) consider(id, kept["now"]["battles"]["gloryMedals"].n());
+  for (const auto& [id, account] : world_.accounts.all()) consider(id, account->battles()["gloryMedals"].n());
+  std::sort(near.begin(), near.end());
+  near.resize(std::min(near.size(), wanted * choice));
+
+  auto chance = world_.chance(player);
+  std::vector<std::string> chosen;
+  for (; chosen.size() < wanted && !near.empty();) {
+    const auto drawn = near.begin() + chance.whole(0, int64_t(near.size()));
+    reserved_[drawn->second] = {player.uuid(), world_.now() + reservedFor};
+    chosen.push_back(drawn->second);
+    near.erase(drawn);
+  }
+  return chosen;
+}
+
+void Opponents::free(const Account& player, const XSONObject& ids) {
+  if (!ids.IsArray()) return;
+  for (const auto& [none, id] : ids)
+    if (const auto held = reserved_.find(id.str(""));
+        held != reserved_.end() && held->second.by == player.uuid())
+      reserved_.erase(held);
+}
+
+void Opponents::settle(const std::string& defender, const XSONObject& report) {
+  const auto lost = report["defenderUnitsLost"];
+  const auto honour = report["defenderHonorInc"].n(0);
+  if (const auto player = computer(defender); player.exists()) {
+    for (const auto& [type, units] : lost) player["units"][type]["own"].IncNumber(-units.n());
+    for (const auto& part : taken)
+      player["playerInfo"][part.stock]["curPoints"].IncNumber(-report[part.loot].n());
+    player["battles"]["gloryMedals"].IncNumber(honour);
+    world_.store.changed(file);
+    return;
+  }
+  // A person's own game books his losses when it hears of them; until then he has less to lose.
+  auto* account = world_.accounts.byId(defender);
+  if (!account) return;
+  auto record = account->record;
+  record.AddField("newBattles", arr());
+  record["newBattles"].Add(report.clone());
+  account->battles()["gloryMedals"].IncNumber(honour);
+  auto info = account->info();
+  info.SetField("militaryReduce",
+                together(info["militaryReduce"].n(0), report["defenderLostPercentage"].n()));
+  record.AddField("robbed", obj());
+  for (const auto& part : taken)
+    record["robbed"].SetField(part.reduce,
+                              together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
+  world_.accounts.changed(*account);
+}
+
+void Opponents::raids() {
+  for (const auto& [id, account] : world_.accounts.all()) {
+    auto record = account->record;
+    const auto next = record["nextRaid"].n(0);
+    if (next > world_.now()) continue;
+    record.SetField("nextRaid", world_.now() + 5 * hour + world_.chance(*account).whole(0, 2 * hour));
+    if (next > 0 && !isShielded(id)) raid(*account);
+  }
+}
+
+void Opponents::raid(Account& victim) {
+  const auto honour = victim.battles()["gloryMedals"].n();
+  std::string raider;
+  int64_t nearest = std::numeric_limits<int64_t>::max();
+  for (const auto& [id, kept] : tree_["players"])
+    if (const auto gap = std::abs(kept["now"]["battles"]["gloryMedals"].n() - honour); gap < nearest) {
+      nearest = gap;
+      raider = id;
+    }
+  const auto attacker = computer(raider);
+  auto chance = world_.chance(victim);
+  const auto report = fight(
+      world_,
+      {.mode = "normal",
+       .attacker = attacker,
+       .defender = record(victim.uuid()),
+       .stakes = {.oppID = victim.uuid(), .barrackLv = barrackOf(attacker["playerInfo"]["palaceLv"].n())}},
+      chance);
+  for (const auto& [type, units] : report["unitsLost"]) attacker["units"][type]["own"].IncNumber(-units.n());
+  attacker["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
+  world_.store.changed(file);
+  settle(victim.uuid(), report);
+}
+
+int Opponents::arenaPlace(const std::string& id) {
+  const auto places = arena();
+  for (int k = 0; k < places.Count(); ++k)
+    if (places[k].str() == id) return k;
+  arena().Add(id);
+  world_.store.changed(file);
+  return arena().Count() - 1;
+}
+
+void Opponents::swapPlaces(const std::string& winner, const std::string& loser) {
+  const int from = arenaPlace(winner), to = arenaPlace(loser);
+  if (from < to) return;
+  arena().Set(to, winner);
+  arena().Set(from, loser);
+  world_.store.changed(file);
+}
+
+}  // namespace game::server

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/accounts.h"
+
+namespace game::server {
+
+class World;
+
+// Everybody whom a player can meet in battle: the computer players of this world and the other people.
+class Opponents {
+ public:
+  explicit Opponents(World& world);  // with what the disk holds of them, or new ones
+
+  // What others may know of somebody: his army, his stock, no secrets. No node when nobody has this id.
+  XSONObject record(const std::string& id);
+  XSONObject target(const std::string& id);  // the same, as a chosen target's game reads it
+  bool isShielded(const std::string& id) const;
+  bool mayAttack(const Account& player, const std::string& id) const;  // no shield, or found before it
+
+  // Some of those whose honour is near; nobody else is offered them for a while.
+  std::vector<std::string> reserve(const Account& player, size_t count);
+  void free(const Account& player, const XSONObject& ids);
+
+  // Takes from the defender what the report says, and tells a person about it.
+  void settle(const std::string& defender, const XSONObject& report);
+
+  // Everybody's place, the best first. A person's first look puts him at the end.
+  XSONObject arena() const { return tree_["arena"]; }
+  int arenaPlace(const std::string& id);  // counted from 0
+  void swapPlaces(const std::string& winner, const std::string& loser);
+
+  static constexpr int64_t reservedFor = 10 * 60'000;
+
+ private:
+  struct Reservation {
+    std::string by;
+    int64_t until = 0;
+  };
+  void create();
+  void raids();
+  void raid(Account& victim);                  // by a computer player of near honour
+  XSONObject computer(const std::string& id);  // with the units and goods that he has by now
+
+  World& world_;
+  XSONObject tree_;
+  std::map<std::string, Reservation> reserved_;
+};
+
+// A computer player who has come as far as a palace of this level allows.
+XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,
+                          int palaceLevel, int64_t honour, int64_t campPercent);
+
+}  // namespace game::server

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "test_client.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t hour = 3600'000;
+
+struct StartedServer : Server {
+  explicit StartedServer(ServerOptions options) : Server(std::move(options)) { start(); }
+};
+
+// A player with an army who talks to a server whose clock stands still.
+class BattlesTest : public testing::Test {
+ protected:
+  BattlesTest() {
+    for (auto* client : {&player, &other}) {
+      auto tree = client->enrollGuest()["player"];
+      tree["units"]["heavyInfantry"].SetField("own", 100);
+      client->firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"units", tree["units"]}}));
+    }
+  }
+
+  XSONObject attack(const std::string& mode, const std::string& id, XSONObject more = XSONObject::obj()) {
+    more.Merge(XSONObject::Parse(R"({"moneyReduce": 100, "materialReduce": 100, "honorStage": "1",
+      "isNationWarTarget": false, "isBroRevenge": false, "estimateScrolls1": ["scroll18"], "estimateItems1": [],
+      "estimateScrolls2": ["scroll18"], "estimateItems2": [], "estimateScrolls3": ["scroll18"], "estimateItems3": []})"));
+    more.SetField("mode", mode);
+    more.SetField("defenderID", id);
+    return player.ask("Battle", more);
+  }
+
+  TestFolder folder;
+  StartedServer server{{.state = folder, .clockRate = 0}};
+  TestClient player{server}, other{server};
+};
+
+TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
+  const auto offer = player.ask("RandomMatch")["oppPlayers"];
+  ASSERT_EQ(offer.Count(), 6);  // five, and how long they stay
+  EXPECT_EQ(offer["validUntil"].n(), server.now() + 600'000);
+  const auto id = offer.keyAt(0);
+  for (const auto& [other, none] : this->other.ask("RandomMatch")["oppPlayers"])
+    EXPECT_TRUE(other == "validUntil" || !offer.HasField(other)) << "offered to two players";
+
+  const auto report = attack("normal", id)["battleFinale"];
+  EXPECT_EQ(report["oppID"].str(), id);
+  EXPECT_EQ(report["attackerName"].str(), player.username);
+  EXPECT_EQ(report["lootScrolls"].Count(), report["stars"].n() > 0 ? 1 : 0);
+  EXPECT_EQ(server.player(player.username)["battles"]["gloryMedals"].n(),
+            100 + report["attackerHonorInc"].n());
+
+  const auto after =
+      player.ask("TargetMatch", XSONObject::obj({{"targetUUID", id}, {"urid", "x"}}))["targetPlayer"];
+  const auto before = offer[id];
+  EXPECT_EQ(after["playerInfo"]["money"]["curPoints"].n(),
+            before["playerInfo"]["money"]["curPoints"].n() - report["oppLootMoney"].n());
+  int64_t lost = 0;
+  for (const auto& [type, units] : report["defenderUnitsLost"]) {
+    EXPECT_EQ(after["units"][type]["own"].n(), before["units"][type]["own"].n() - units.n());
+    lost += units.n();
+  }
+  EXPECT_GT(lost, 0);
+
+  server.advance(11 * hour);  // rested again
+  const auto rested =
+      player.ask("TargetMatch", XSONObject::obj({{"targetUUID", id}, {"urid", "x"}}))["targetPlayer"];
+  EXPECT_EQ(rested["units"].ToString(), before["units"].ToString());
+}
+
+TEST_F(BattlesTest, PeopleAreAttackedOnlyWithoutShieldAndHearOfIt) {
+  const auto target = XSONObject::obj({{"targetUUID", other.uuid}, {"urid", "x"}});
+  EXPECT_FALSE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
+  EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
+  EXPECT_EQ(attack("normal", player.uuid)["request"].str(), "failed");
+
+  server.advance(25 * hour);
+  EXPECT_TRUE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
+  const auto report = attack("target", other.uuid)["battleFinale"];
+  const auto heard = other.heartbeat()["playerUpdate"]["newBattles"];
+  ASSERT_GE(heard.Count(), 1);
+  EXPECT_EQ(heard[heard.Count() - 1]["urid"].str(), report["urid"].str());
+  EXPECT_EQ(other.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
+  EXPECT_EQ(report.ToString().find("password"), std::string::npos);
+}
+
+TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
+  server.advance(48 * hour);
+  const auto heard = player.heartbeat()["playerUpdate"]["newBattles"];
+  ASSERT_GE(heard.Count(), 3);
+  EXPECT_TRUE(heard[0]["canRevenge"].b());
+  const auto raider = heard[0]["attackerPlayerInfo"]["uuid"].str();
+  EXPECT_EQ(attack("target", raider)["request"].str(), "success");
+}
+
+TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
+  const auto places = player.ask("ArenaMatch")["oppPlayers"];
+  ASSERT_EQ(places["matchData"].Count(), 5);
+  const auto own = places["arenaRank"].n();
+  EXPECT_EQ(places["arenaSize"].n(), own);
+  for (const auto& [id, record] : places["matchData"]) {
+    const auto answer = attack("arena", id);
+    const bool won = answer["battleFinale"]["stars"].n() > 0;
+    EXPECT_EQ(answer["oppPlayers"].exists(), won);
+    EXPECT_EQ(player.ask("ArenaMatch")["oppPlayers"]["arenaRank"].n(), won ? record["arenaRank"].n() : own);
+    if (won) return;
+  }
+}
+
+TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
+  const auto armies = player.ask("GetExpeditionMatch", XSONObject::obj({{"nation", "US"}}))["oppPlayers"];
+  ASSERT_EQ(armies.Count(), 6);
+  EXPECT_GT(armies[5]["units"]["heavyInfantry"]["own"].n(), armies[0]["units"]["heavyInfantry"]["own"].n());
+
+  auto defender = armies[0].clone();
+  defender["playerInfo"].SetField("battleID", "battle0");
+  const auto report = attack("campaign", "ai", XSONObject::obj({{"defenderRaw", defender}}))["battleFinale"];
+  EXPECT_EQ(report["battleID"].str(), "battle0");
+  EXPECT_FALSE(report.HasField("attackerHonorInc"));
+  EXPECT_GE(report["oppLootMoney"].n(), 300);
+}
+
+}  // namespace
+}  // namespace game
