@@ -44,7 +44,7 @@ function(tests name)
   holds(${name} ${ARGN})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE GTest::gtest GTest::gtest_main)
-  target_compile_definitions(${name} PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
+  target_compile_definitions(${name} PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}" IN_TESTS)
   standard_headers(${name})
   # Set here because a list of variables does not survive gtest_discover_tests.
   set_property(TARGET ${name} PROPERTY CROSSCOMPILING_EMULATOR

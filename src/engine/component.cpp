@@ -1,6 +1,7 @@
 #include "engine/component.h"
 
 #include "engine/log.h"
+#include "engine/routine.h"
 
 namespace engine {
 namespace {
@@ -23,6 +24,7 @@ Object& Component::object() const {
 
 void Component::end() {
   ended_ = true;
+  endRoutines(this);
   disconnectAll();
 }
 

@@ -22,6 +22,7 @@ class Particles;
 class Trail;
 class Speaker;
 
+class Control;
 class Routine;
 class Running;
 
@@ -70,14 +71,11 @@ class Component : public Receiver {
   // Runs its first step now and one more each frame, also while hidden.
   Running start(Routine routine);
 
- private:
-  friend class Object;
-  friend class Scene;
-  friend class Builder;
-  friend std::weak_ptr<const int> lifeOf(const Component&);
-  friend std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& object);
-
+  // The engine's own view of it.
   bool gets(Call call) const { return class_ && class_->calls >> int(call) & 1; }
+  bool ended() const { return ended_; }  // its object is removed: only `hidden` and `removed` may follow
+  const ComponentClass* knownAs() const { return class_; }
+  Control* control() const { return control_; }
   template <class Do>
   void guard(Call call, Do&& run) {
     try {
@@ -86,11 +84,20 @@ class Component : public Receiver {
       reportThrown(call);
     }
   }
+
+ private:
+  friend class Object;
+  friend class Scene;
+  friend class Builder;
+  friend std::weak_ptr<const int> lifeOf(const Component&);
+  friend std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& object);
+
   void reportThrown(Call call) const;
-  void end();  // only `hidden` and `removed` may follow
+  void end();
 
   Object* object_;
   const ComponentClass* class_ = nullptr;
+  Control* control_ = nullptr;
   bool wasShown_ = false, wasStarted_ = false, ended_ = false;
   int lastFrame_ = -1;
 };
@@ -98,6 +105,12 @@ class Component : public Receiver {
 template <class T>
 Ref<T> Object::maybe() const {
   return Ref<T>(static_cast<T*>(component(classOf<T>)), life_);
+}
+template <class T>
+T* Object::exactly() const {
+  for (auto& component : components_)
+    if (component->knownAs() == classOf<T> && classOf<T>) return static_cast<T*>(component.get());
+  return nullptr;
 }
 template <class T>
 Ref<T> Object::get() const {

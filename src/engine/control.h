@@ -5,13 +5,14 @@
 
 namespace engine {
 
-// Where a control draws: `place` leads from its object's own units, counted from the middle, to the screen,
-// `world` from the scene's.
+// Where a control draws. Places lead from units counted from a middle, y up, to the screen.
 struct Canvas {
   Painter& painter;
-  Affine place;
-  Affine world;
+  Affine place;  // from the object's middle
+  Affine world;  // from the scene's
   float opacity = 1;
+  Vec2 inside;  // the object's size less its margins, and the middle of that
+  Affine insidePlace;
 };
 
 // A component of the engine's own: it draws itself and may move by itself.

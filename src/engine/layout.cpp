@@ -1,14 +1,279 @@
 #include "engine/layout.h"
 
+#include "engine/component.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+#include "engine/scroll.h"
+#include "engine/text.h"
+
 namespace engine {
 namespace {
 
-bool changed = false;
+bool changed = true;
+unsigned current = 0;  // number of the last layout
+
+float across(const Margins& m) { return float(m.left + m.right); }
+float upright(const Margins& m) { return float(m.top + m.bottom); }
 
 }  // namespace
 
+// Lays out the whole tree: first all widths from the top down, then heights, as wrapped texts need their
+// width. What is natural is asked from below; only texts remember their answers.
+class Layout {
+ public:
+  using Sizes = std::vector<float>;
+
+  // A number, or nothing for what takes its parent's inside.
+  using Natural = std::optional<float>;
+
+  static Vec2 inside(const Object& o) {
+    const auto& m = o.box_.margins;
+    return {std::max(0.0f, o.size_.x - across(m)), std::max(0.0f, o.size_.y - upright(m))};
+  }
+
+  static const Text* words(const Object& o) {
+    const auto shape = o.box_.shape;
+    if (shape != Shape::words && shape != Shape::picture) return nullptr;
+    const auto* text = o.exactly<Text>();
+    return text && (shape == Shape::words || !text->text().empty()) ? text : nullptr;
+  }
+
+  static Vec2 picture(const Object& o) {
+    const auto* image = o.exactly<Image>();
+    return image ? image->sprite().size() : Vec2{};
+  }
+
+  static std::vector<Object*> shownChildren(const Object& o) {
+    std::vector<Object*> all;
+    all.reserve(o.children_.size());
+    for (auto& child : o.children_)
+      if (child->on_) all.push_back(child.get());
+    return all;
+  }
+
+  // `limit` is what texts wrap at.
+  static Natural naturalWidth(const Object& o, float limit) {
+    const auto& box = o.box_;
+    const float margins = across(box.margins);
+    if (const auto* text = words(o)) return std::min(limit, text->measure(0).x + margins);
+    switch (box.shape) {
+      case Shape::layer:
+        return 960;
+      case Shape::picture: {
+        const Vec2 size = picture(o);
+        const bool given = box.height.kind == Measure::Kind::set && box.height.part == 0 && size.y > 0;
+        return given ? size.x * box.height.units / size.y : size.x;
+      }
+      case Shape::column:
+      case Shape::row: {
+        float widest = 0, all = 0;
+        int count = 0;
+        for (auto& child : o.children_) {
+          if (!child->on_) continue;
+          const float width = contentWidth(*child, std::max(0.0f, limit - margins)).value_or(0);
+          widest = std::max(widest, width);
+          all += width + (count++ ? float(box.spacing) : 0);
+        }
+        return (box.shape == Shape::column ? widest : all) + margins;
+      }
+      default:
+        return {};
+    }
+  }
+
+  // What a child adds to its parent's natural width; nothing for parts of it.
+  static Natural contentWidth(const Object& o, float limit) {
+    const auto& width = o.box_.width;
+    if (width.kind == Measure::Kind::set) return width.part == 0 ? Natural(width.units) : Natural();
+    return width.kind == Measure::Kind::rest ? Natural() : naturalWidth(o, limit);
+  }
+
+  static Natural naturalHeight(const Object& o, float width) {
+    const auto& box = o.box_;
+    const float margins = upright(box.margins);
+    if (const auto* text = words(o))
+      return text->measure(std::max(1.0f, width - across(box.margins))).y + margins;
+    switch (box.shape) {
+      case Shape::layer:
+        return 640;
+      case Shape::picture: {
+        const Vec2 size = picture(o);
+        return size.x > 0 ? size.y * width / size.x : size.y;
+      }
+      case Shape::grid: {
+        const int count = int(shownChildren(o).size());
+        const int rows = (count + perRow(o, width) - 1) / perRow(o, width);
+        return float(rows) * box.cell.y + float(std::max(0, rows - 1) * box.spacing) + margins;
+      }
+      case Shape::column:
+      case Shape::row: {
+        const auto children = shownChildren(o);
+        const auto widths = childWidths(o, children, width);
+        float highest = 0, all = 0;
+        for (size_t k = 0; k < children.size(); ++k) {
+          const float height = contentHeight(*children[k], widths[k]).value_or(0);
+          highest = std::max(highest, height);
+          all += height + (k ? float(box.spacing) : 0);
+        }
+        return (box.shape == Shape::row ? highest : all) + margins;
+      }
+      default:
+        return {};
+    }
+  }
+
+  static Natural contentHeight(const Object& o, float width) {
+    const auto& height = o.box_.height;
+    if (height.kind == Measure::Kind::set) return height.part == 0 ? Natural(height.units) : Natural();
+    return height.kind == Measure::Kind::rest ? Natural() : naturalHeight(o, width);
+  }
+
+  static int perRow(const Object& grid, float width) {
+    const float room = width - across(grid.box_.margins), step = grid.box_.cell.x + float(grid.box_.spacing);
+    return step > 0 ? std::max(1, int((room + float(grid.box_.spacing)) / step + 0.001f)) : 1;
+  }
+
+  // Fills in what is nothing yet: each its equal share of what is left along the line, or the whole across
+  // it.
+  static Sizes share(const std::vector<Natural>& known, float room, float spacing, bool along) {
+    float left = room - spacing * float(std::max<size_t>(known.size(), 1) - 1);
+    int sharing = 0;
+    for (const auto& size : known) size ? left -= *size : float(++sharing);
+    const float part = along ? std::max(0.0f, left) / float(std::max(1, sharing)) : room;
+    Sizes sizes;
+    for (const auto& size : known) sizes.push_back(size.value_or(part));
+    return sizes;
+  }
+
+  static Natural given(const Measure& measure, float room) {
+    return measure.kind == Measure::Kind::set ? Natural(measure.part * room + measure.units) : Natural();
+  }
+
+  // The children's widths when `o` is that wide.
+  static Sizes childWidths(const Object& o, const std::vector<Object*>& children, float width) {
+    const float room = std::max(0.0f, width - across(o.box_.margins));
+    std::vector<Natural> known;
+    for (const auto* child : children) {
+      if (o.box_.shape == Shape::grid)
+        known.push_back(o.box_.cell.x);
+      else if (child->box_.width.kind == Measure::Kind::natural)
+        known.push_back(naturalWidth(*child, room));
+      else
+        known.push_back(given(child->box_.width, room));
+    }
+    return share(known, room, float(o.box_.spacing), o.box_.shape == Shape::row);
+  }
+
+  static Sizes childHeights(const Object& o, const std::vector<Object*>& children, const Sizes& widths) {
+    const float room = inside(o).y;
+    std::vector<Natural> known;
+    for (size_t k = 0; k < children.size(); ++k) {
+      const auto& height = children[k]->box_.height;
+      if (o.box_.shape == Shape::grid)
+        known.push_back(o.box_.cell.y);
+      else if (height.kind == Measure::Kind::natural)
+        known.push_back(naturalHeight(*children[k], widths[k]));
+      else
+        known.push_back(given(height, room));
+    }
+    return share(known, room, float(o.box_.spacing), o.box_.shape == Shape::column);
+  }
+
+  // Sizes and places the children of `o`, whose own size is right, and all below.
+  static void arrange(Object& o) {
+    const auto children = shownChildren(o);
+    if (!children.empty()) {
+      const auto widths = childWidths(o, children, o.size_.x);
+      const auto heights = childHeights(o, children, widths);
+      for (size_t k = 0; k < children.size(); ++k) children[k]->size_ = {widths[k], heights[k]};
+      place(o, children);
+    }
+    for (auto* child : children) {
+      child->laidOut_ = current;
+      arrange(*child);
+    }
+  }
+
+  static void place(Object& o, const std::vector<Object*>& children) {
+    const auto& box = o.box_;
+    const auto& m = box.margins;
+    const Vec2 room = inside(o);
+    const Vec2 middle{float(m.left - m.right) / 2, float(m.bottom - m.top) / 2};
+    // The middle of something of that size, tied to a corner, side or the middle of the room.
+    const auto tie = [&](Vec2 at, Vec2 size) {
+      return Vec2{middle.x + at.x * (room.x - size.x) / 2, middle.y + at.y * (room.y - size.y) / 2};
+    };
+    const float spacing = float(box.spacing);
+    if (box.shape == Shape::column || box.shape == Shape::row) {
+      const bool down = box.shape == Shape::column;
+      float length = -spacing;
+      for (const auto* child : children) length += spacing + (down ? child->size_.y : child->size_.x);
+      const Vec2 block = tie(box.align, down ? Vec2{0, length} : Vec2{length, 0});
+      float at = down ? block.y + length / 2 : block.x - length / 2;
+      for (auto* child : children) {
+        const Vec2 size = child->size_, own = tie(box.align, size);
+        child->tied_ = down ? Vec2{own.x, at - size.y / 2} : Vec2{at + size.x / 2, own.y};
+        at += down ? -size.y - spacing : size.x + spacing;
+      }
+    } else if (box.shape == Shape::grid) {
+      const int columns = perRow(o, o.size_.x), rows = (int(children.size()) + columns - 1) / columns;
+      const Vec2 step{box.cell.x + spacing, box.cell.y + spacing};
+      const Vec2 size{float(columns) * step.x - spacing, float(rows) * step.y - spacing};
+      const Vec2 block = tie(box.align, size);
+      for (int k = 0; k < int(children.size()); ++k)
+        children[size_t(k)]->tied_ = {block.x - size.x / 2 + float(k % columns) * step.x + box.cell.x / 2,
+                                      block.y + size.y / 2 - float(k / columns) * step.y - box.cell.y / 2};
+    } else if (auto* scroll = o.exactly<Scroll>()) {
+      for (auto* child : children)
+        child->tied_ = tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
+    } else {
+      for (auto* child : children) child->tied_ = tie(child->box_.at, child->size_);
+    }
+  }
+
+  // A hidden object keeps no place among its siblings; it is laid out as if it stood alone.
+  static void arrangeAlone(Object& o) {
+    Object& parent = *o.parent_;
+    const Vec2 room = inside(parent);
+    const auto& box = o.box_;
+    const auto width = given(box.width, room.x);
+    o.size_.x = width                                   ? *width
+                : box.width.kind == Measure::Kind::rest ? room.x
+                                                        : naturalWidth(o, room.x).value_or(room.x);
+    const auto height = given(box.height, room.y);
+    o.size_.y = height                                   ? *height
+                : box.height.kind == Measure::Kind::rest ? room.y
+                                                         : naturalHeight(o, o.size_.x).value_or(room.y);
+    const auto shape = parent.box_.shape;
+    if (shape == Shape::grid) o.size_ = parent.box_.cell;
+    place(parent, {&o});
+    o.laidOut_ = current;
+    arrange(o);
+  }
+
+  static void update() {
+    if (!changed) return;
+    changed = false;
+    ++current;
+    Object& root = scene().root();
+    root.size_ = {960, 640};
+    root.laidOut_ = current;
+    arrange(root);
+  }
+
+  static void update(const Object& object) {
+    update();
+    while (object.laidOut_ != current) {
+      auto* outermost = const_cast<Object*>(&object);
+      while (outermost->parent_ && outermost->parent_->laidOut_ != current) outermost = outermost->parent_;
+      if (!outermost->parent_) return;
+      arrangeAlone(*outermost);
+    }
+  }
+};
+
 void layoutChanged() { changed = true; }
 
-void layOut(const Object&) { changed = false; }
+void layOut(const Object& object) { Layout::update(object); }
 
 }  // namespace engine

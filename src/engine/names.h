@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,5 +19,10 @@ struct Copy {
 const std::vector<Object*>& named(const Copy* copy, std::string_view name);
 void addName(const Copy* copy, Object& object);
 void dropName(const Copy* copy, Object& object);
+
+// The object that a scene file means by a name at `from`: below it (the nearest level first), else in the
+// copy it stands in, then outward to the scene; there the name must be unique. Null when there is none, and
+// why.
+Object* lookUp(Object& from, std::string_view name, std::string& fault);
 
 }  // namespace engine

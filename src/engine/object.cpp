@@ -5,7 +5,6 @@
 #include "engine/scene.h"
 
 namespace engine {
-namespace {
 
 // The type that a function's signature was made for.
 std::string typeIn(std::string_view signature) {
@@ -14,8 +13,6 @@ std::string typeIn(std::string_view signature) {
   const auto end = signature.find_first_of(";]", begin);
   return std::string(signature.substr(begin + 4, end - begin - 4));
 }
-
-}  // namespace
 
 std::weak_ptr<const int> lifeOf(const Object& object) { return object.life_; }
 
@@ -46,7 +43,7 @@ void Object::hide() {
 }
 
 void Object::appear() {
-  if (!on_ || visible_ || waiting_ || removed_ || !parent_ || !parent_->visible_) return;
+  if (!on_ || visible_ || waiting_ || removed_ || (parent_ && !parent_->visible_)) return;
   std::vector<Component*> told;
   markShown(told);
   for (auto* component : told) {
@@ -216,8 +213,14 @@ void Object::hasNone(const char* signature) const {
 
 // --- place
 
+Pose Object::pose() const {
+  const Overlay& lay = overlay_;
+  return engine::pose(local() + lay.offset, turn_ + lay.turn,
+                      {scale_.x * lay.scale.x, scale_.y * lay.scale.y, scale_.z * lay.scale.z});
+}
+
 Pose Object::world() const {
-  const Pose own = pose(local(), turn_, scale_);
+  const Pose own = engine::pose(local(), turn_, scale_);
   return parent_ ? parent_->world() * own : own;
 }
 
@@ -269,6 +272,12 @@ void Object::turnTowards(Vec3 direction, double radians) {
 Vec2 Object::size() const {
   layOut(*this);
   return size_;
+}
+
+Vec2 Object::inside() const {
+  const Vec2 all = size();
+  const auto& m = box_.margins;
+  return {std::max(0.0f, all.x - float(m.left + m.right)), std::max(0.0f, all.y - float(m.top + m.bottom))};
 }
 
 Vec2 Object::ownSize() const {

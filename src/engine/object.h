@@ -12,6 +12,7 @@
 namespace engine {
 
 struct ComponentClass;
+struct Plan;
 struct Pointer;
 
 // What an effect lays over an object and all below it, without touching the object's own values.
@@ -23,6 +24,10 @@ struct Overlay {
 };
 
 enum class Keep { place, numbers };
+
+// What the pointer does with an object: `pass` lets it through all of it, `see` shows the object what nothing
+// in front took and goes on to what lies behind.
+enum class Touching { usual, pass, see };
 
 // One thing of the scene: a name, a place, a size, others below it, and components that give it life.
 class Object final {
@@ -85,14 +90,24 @@ class Object final {
   void turnTowards(Vec3 direction, double radians);  // by that much at most
 
   Vec2 size() const;     // as laid out
+  Vec2 inside() const;   // less its margins
   Vec2 ownSize() const;  // as set by scene or code, else as laid out
   void setSize(Vec2 size);
-  Vec2 wantedSize() const;  // what its content takes, whatever it was given
   const Box& box() const { return box_; }
   void setBox(const Box& box);
 
   void setOverlay(const Overlay& overlay) { overlay_ = overlay; }
   const Overlay& overlay() const { return overlay_; }
+
+  // The engine's own view of it, without new references.
+  const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+  const std::vector<std::unique_ptr<Object>>& below() const { return children_; }
+  void* component(const ComponentClass* wanted) const;
+  template <class T>
+  T* exactly() const;  // of that very class, or null
+  Pose pose() const;   // in its parent, with what effects lay over it
+  Touching touching() const { return touching_; }
+  const Plan* plan() const { return plan_; }
 
  private:
   friend class Component;
@@ -100,8 +115,8 @@ class Object final {
   friend class Layout;
   friend class Builder;
   friend std::weak_ptr<const int> lifeOf(const Object&);
+  friend Object* lookUp(Object& from, std::string_view name, std::string& fault);
 
-  void* component(const ComponentClass* wanted) const;
   [[noreturn]] void hasNone(const char* signature) const;
   bool isBelow(const Object& other) const;  // also true for `other` itself
   std::unique_ptr<Object> takeOut();
@@ -128,8 +143,11 @@ class Object final {
 
   Vec3 place_, turn_;
   Vec3 scale_{1, 1, 1};
-  Vec2 size_, tied_;  // laid out: its size, and where its middle stands when `place` is nothing
+  Vec2 size_, tied_;      // laid out: its size, and where its middle stands when `place` is nothing
+  unsigned laidOut_ = 0;  // in which layout
   Box box_;
+  Touching touching_ = Touching::usual;
+  const Plan* plan_ = nullptr;  // what scene files say of it
   Overlay overlay_;
 };
 

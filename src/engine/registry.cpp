@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/component.h"
+#include "engine/control.h"
 
 namespace engine {
 namespace {
@@ -65,6 +65,7 @@ std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& ob
   making = {&object, entry.described ? nullptr : &entry};
   auto made = entry.make();
   made->class_ = &entry;
+  made->control_ = dynamic_cast<Control*>(made.get());
   entry.described = true;
   return made;
 }

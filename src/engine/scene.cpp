@@ -1,18 +1,80 @@
 #include "engine/scene.h"
 
-#include "engine/component.h"
+#include "engine/builder.h"
+#include "engine/clock.h"
+#include "engine/control.h"
+#include "engine/plan.h"
+#include "engine/routine.h"
 
 namespace engine {
+namespace {
+
+constexpr int mostRounds = 100;  // of newcomers that bring newcomers
+
+}  // namespace
 
 Scene::Scene() : root_(std::make_unique<Object>()) {
   root_->copies_.push_back(std::make_unique<Copy>(root_.get()));
   root_->visible_ = true;
+}
+Scene::~Scene() = default;
+
+Scene& scene() {
+  static Scene scene;
+  return scene;
+}
+
+// --- making and removing
+
+void Scene::clear() {
+  for (auto& object : root_->children()) object->remove();
+  deleteRemoved();
+}
+
+void Scene::enter(std::string_view name) {
+  if (!library().hasScene(name))
+    throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
+  clear();
+  root_->visible_ = false;
+  root_->waiting_ = true;
+  Builder builder;
+  for (const auto* plan : library().plansOf(name)) builder.add(*plan, *root_, root_->copies_.front().get());
+  layoutChanged();
+  builder.finish();
+  root_->waiting_ = false;
+  root_->appear();
+}
+
+Ref<Object> Scene::make(const Plan& plan, Object& parent, bool on) {
+  Builder builder;
+  Object& object =
+      builder.add(plan, parent, parent.copies_.empty() ? parent.home_ : parent.copies_.front().get());
+  object.on_ = on;
+  object.waiting_ = true;
+  layoutChanged();
+  builder.finish();
+  object.waiting_ = false;
+  object.appear();
+  return object;
+}
+
+Ref<Object> make(std::string_view name, Object& parent) {
+  const auto* plan = library().findTemplate(name);
+  if (!plan) throw std::invalid_argument("there is no template \"" + std::string(name) + "\"");
+  return scene().make(*plan, parent, !plan->hidden);
+}
+
+Ref<Object> copy(const Object& object, Object& parent) {
+  if (!object.plan())
+    throw std::invalid_argument("\"" + object.name() + "\" has no element to be copied from");
+  return scene().make(*library().apart(*object.plan()), parent, object.isOn());
 }
 
 void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move(removed)); }
 
 void Scene::deleteRemoved() {
   while (!removed_.empty()) {
+    dropEndedRoutines();
     const auto now = std::exchange(removed_, {});
     std::vector<Component*> all;
     for (auto& object : now) object->listComponents(all);
@@ -21,9 +83,122 @@ void Scene::deleteRemoved() {
   }
 }
 
-Scene& scene() {
-  static Scene scene;
-  return scene;
+// --- the calls of a frame
+
+template <class Wanted>
+std::vector<Component*> Scene::visible(Wanted&& wanted) const {
+  std::vector<Component*> all;
+  const auto look = [&](auto& self, const Object& object) -> void {
+    if (!object.isVisible()) return;
+    for (auto& component : object.components())
+      if (wanted(*component)) all.push_back(component.get());
+    for (auto& child : object.below()) self(self, *child);
+  };
+  look(look, *root_);
+  return all;
+}
+
+void Scene::start() {
+  for (auto* component : visible([](const Component& c) { return !c.wasStarted_; })) {
+    if (component->wasStarted_ || !component->object_->visible_) continue;
+    component->wasStarted_ = true;
+    if (component->gets(Call::started)) component->guard(Call::started, [&] { component->started(); });
+  }
+}
+
+void Scene::tellAll(Call call) {
+  start();
+  const int frame = gameClock().frames();
+  for (auto* component : visible([&](const Component& c) { return c.gets(call); })) {
+    if (!component->object_->visible_) continue;
+    component->guard(call, [&] {
+      if (call == Call::fixedStep) return component->fixedStep();
+      if (call == Call::lateFrame) return component->lateFrame();
+      component->lastFrame_ = frame;
+      component->eachFrame();
+    });
+  }
+}
+
+void Scene::catchUp() {
+  const int frame = gameClock().frames();
+  const auto isNew = [&](const Component& c) {
+    return !c.wasStarted_ || (c.gets(Call::eachFrame) && c.lastFrame_ != frame);
+  };
+  for (int round = 0; round < mostRounds; ++round) {
+    const auto newcomers = visible(isNew);
+    if (newcomers.empty()) return;
+    start();
+    for (auto* component : newcomers) {
+      if (!component->object_->visible_ || component->lastFrame_ == frame) continue;
+      component->lastFrame_ = frame;
+      if (component->gets(Call::eachFrame))
+        component->guard(Call::eachFrame, [&] { component->eachFrame(); });
+    }
+  }
+}
+
+void Scene::tellFocus(bool focused) {
+  for (auto* component : visible([](const Component& c) { return c.gets(Call::focusChanged); }))
+    if (component->object_->visible_)
+      component->guard(Call::focusChanged, [&] { component->focusChanged(focused); });
+}
+
+void Scene::advanceControls(double seconds) {
+  for (auto* component : visible([](const Component& c) { return c.control() != nullptr; }))
+    if (component->object_->visible_)
+      component->guard(Call::eachFrame, [&] { component->control()->advance(seconds); });
+}
+
+// --- change of scene
+
+struct SceneLoad::State {
+  std::string name;
+  std::vector<std::string> files;  // all known so far
+  size_t read = 0;
+  double progress = 0;
+  bool letIn = false;
+};
+
+namespace {
+
+std::shared_ptr<SceneLoad::State> coming;
+
+}  // namespace
+
+double SceneLoad::progress() const { return state_->progress; }
+void SceneLoad::letIn() { state_->letIn = true; }
+
+SceneLoad loadScene(std::string_view name) {
+  if (!library().hasScene(name))
+    throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
+  SceneLoad load;
+  load.state_ = coming = std::make_shared<SceneLoad::State>();
+  coming->name = name;
+  coming->files = {coming->name};
+  return load;
+}
+
+void goOnLoading() {
+  using namespace std::chrono;
+  const auto load = coming;
+  if (!load) return;
+  if (load->read < load->files.size()) {
+    const auto end = steady_clock::now() + milliseconds(10);
+    do {
+      for (auto& file : library().readScene(load->files[load->read++]))
+        if (std::find(load->files.begin(), load->files.end(), file) == load->files.end())
+          load->files.push_back(file);
+    } while (load->read < load->files.size() && steady_clock::now() < end);
+    load->progress = std::max(load->progress, 0.6 * double(load->read) / double(load->files.size()));
+  } else if (load->progress < 0.9) {
+    library().plansOf(load->name);
+    load->progress = 0.9;
+  } else if (load->letIn) {
+    coming.reset();
+    scene().enter(load->name);
+    load->progress = 1;
+  }
 }
 
 }  // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/control.h"
+
+namespace engine {
+
+// Something to press. Its object also has an Image and, over it, a Text.
+class Button : public Control {
+ public:
+  Button();
+
+  bool usable() const { return usable_; }
+  void setUsable(bool usable);
+
+  // As if the person had; also hidden, but not while unusable.
+  void press();
+  void click();
+
+  void pressed(Pointer) override;
+  void released(Pointer) override;
+
+ private:
+  void shade(float shade);
+  bool usable_ = true;
+};
+
+}  // namespace engine

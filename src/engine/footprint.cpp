@@ -1,0 +1,79 @@
+#include "engine/footprint.h"
+
+#include "engine/scene.h"
+
+namespace engine {
+
+COMPONENT(Footprint);
+PROPERTIES(Footprint, {"footprint", &Footprint::setFootprint});
+
+namespace {
+
+struct Ground {
+  Object* object;
+  float left, right, bottom, top;
+};
+
+using Pair = std::pair<Object*, Object*>;
+std::vector<Pair> sharing;  // all are visible; sorted
+
+void tell(Object& object, Call call, Object& other) {
+  for (auto& component : object.components()) {
+    if (!component->gets(call) || component->ended()) continue;
+    component->guard(call, [&] {
+      call == Call::overlapBegan ? component->overlapBegan(other) : component->overlapEnded(other);
+    });
+  }
+}
+
+void tellBoth(const Pair& pair, Call call) {
+  tell(*pair.first, call, *pair.second);
+  tell(*pair.second, call, *pair.first);
+}
+
+void collect(const Object& object, std::vector<Ground>& grounds) {
+  if (!object.isVisible()) return;
+  if (const auto* footprint = object.exactly<Footprint>()) {
+    const Vec3 at = object.position();
+    const Vec2 half = footprint->half();
+    grounds.push_back(
+        {const_cast<Object*>(&object), at.x - half.x, at.x + half.x, at.y - half.y, at.y + half.y});
+  }
+  for (auto& child : object.below()) collect(*child, grounds);
+}
+
+}  // namespace
+
+void Footprint::hidden() {
+  std::vector<Pair> ended;
+  std::erase_if(sharing, [&](const Pair& pair) {
+    if (pair.first != &object() && pair.second != &object()) return false;
+    ended.push_back(pair);
+    return true;
+  });
+  for (const auto& pair : ended) tellBoth(pair, Call::overlapEnded);
+}
+
+void findOverlaps() {
+  std::vector<Ground> grounds;
+  collect(scene().root(), grounds);
+  std::sort(grounds.begin(), grounds.end(), [](auto& a, auto& b) { return a.left < b.left; });
+  std::vector<Pair> now;
+  for (size_t k = 0; k < grounds.size(); ++k)
+    for (size_t n = k + 1; n < grounds.size() && grounds[n].left < grounds[k].right; ++n)
+      if (grounds[k].bottom < grounds[n].top && grounds[n].bottom < grounds[k].top &&
+          std::min(grounds[k].right, grounds[n].right) > grounds[n].left)
+        now.push_back(std::minmax(grounds[k].object, grounds[n].object));
+  std::sort(now.begin(), now.end());
+  const auto before = std::exchange(sharing, now);
+  const auto has = [](const std::vector<Pair>& pairs, const Pair& pair) {
+    return std::binary_search(pairs.begin(), pairs.end(), pair);
+  };
+  // A call may hide an object and so end some of these at once.
+  for (const auto& pair : before)
+    if (!has(now, pair)) tellBoth(pair, Call::overlapEnded);
+  for (const auto& pair : now)
+    if (!has(before, pair) && has(sharing, pair)) tellBoth(pair, Call::overlapBegan);
+}
+
+}  // namespace engine

@@ -1,0 +1,276 @@
+#include "engine/input.h"
+
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/plan.h"
+#include "engine/scroll.h"
+#include "engine/seen.h"
+#include "engine/slider.h"
+
+namespace engine {
+namespace {
+
+constexpr float dragFrom = 10;  // units until a press becomes a drag of the list
+
+std::string_view eventOf(Call call) {
+  switch (call) {
+    case Call::pressed:
+      return "press";
+    case Call::released:
+      return "release";
+    case Call::clicked:
+      return "click";
+    case Call::dragged:
+      return "drag";
+    default:
+      return {};
+  }
+}
+
+bool reacts(const Object& object, Call call) {
+  for (auto& component : object.components())
+    if (component->gets(call)) return true;
+  if (!object.plan() || eventOf(call).empty()) return false;
+  const auto& events = object.plan()->events;
+  return std::any_of(events.begin(), events.end(), [&](auto& event) { return event.name == eventOf(call); });
+}
+
+bool reactsToPress(const Object& object) {
+  return reacts(object, Call::pressed) || reacts(object, Call::released);
+}
+
+enum class Barrier { none, usable, unusable };
+
+Barrier controlOn(const Object& object) {
+  const auto is = [](bool usable) { return usable ? Barrier::usable : Barrier::unusable; };
+  if (const auto* button = object.exactly<Button>()) return is(button->usable());
+  if (const auto* slider = object.exactly<Slider>()) return is(slider->usable());
+  if (const auto* field = object.exactly<InputField>()) return is(field->usable());
+  return object.exactly<Scroll>() ? Barrier::usable : Barrier::none;
+}
+
+bool catches(const Object& object) {
+  if (object.exactly<Image>() || controlOn(object) != Barrier::none) return true;
+  for (const auto call :
+       {Call::pressed, Call::released, Call::clicked, Call::dragged, Call::entered, Call::exited})
+    if (reacts(object, call)) return true;
+  return false;
+}
+
+// From the object upward the first that reacts; a control ends the search.
+template <class Reacts>
+void findReactor(const std::vector<Object*>& hit, Reacts&& reacts, List<Object>& found) {
+  found.clear();
+  for (auto* start : hit)
+    for (auto* object = start; object; object = object->parent().orNull()) {
+      const auto control = controlOn(*object);
+      if (control == Barrier::unusable) break;
+      if (reacts(*object)) found.emplace_back(*object);
+      if (reacts(*object) || control != Barrier::none || start->touching() == Touching::see) break;
+    }
+}
+
+bool ended(const Object& object) {
+  return !object.components().empty() && object.components().front()->ended();
+}
+
+void tellAll(const List<Object>& objects, Call call, const Pointer& pointer) {
+  const auto now = objects;
+  for (const auto& object : now)
+    if (object && !ended(*object)) tell(*object, call, pointer);
+}
+
+}  // namespace
+
+bool isUsable(const Object& object) { return controlOn(object) != Barrier::unusable; }
+
+void tell(Object& object, Call call, const Pointer& pointer) {
+  for (auto& component : object.components()) {
+    if (!component->gets(call) || component->ended()) continue;
+    component->guard(call, [&] {
+      switch (call) {
+        case Call::pressed:
+          return component->pressed(pointer);
+        case Call::released:
+          return component->released(pointer);
+        case Call::clicked:
+          return component->clicked(pointer);
+        case Call::dragged:
+          return component->dragged(pointer);
+        case Call::entered:
+          return component->entered(pointer);
+        default:
+          return component->exited(pointer);
+      }
+    });
+  }
+  if (!eventOf(call).empty()) object.fire(eventOf(call), pointer);
+}
+
+Input& input() {
+  static Input input;
+  return input;
+}
+
+const Pointer& pointer() { return input().pointer(); }
+const std::vector<Touch>& touches() { return input().touches(); }
+const Keys& keys() {
+  static const Keys keys;
+  return keys;
+}
+
+bool Keys::held(std::string_view name) const { return !input().edited() && input().held().contains(name); }
+float Keys::axis(std::string_view name) const {
+  const bool across = name == "Horizontal";
+  return float(held(across ? "right" : "up")) - float(held(across ? "left" : "down"));
+}
+
+std::vector<Object*> Input::hitAt(Vec2 screen) {
+  const auto all = seenObjects();
+  std::vector<Object*> hit;
+  for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
+    if (!covers(*seen, screen) || !catches(*seen->object) || isCutOff(all, *seen, screen)) continue;
+    bool passes = false;
+    for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
+      passes = object->touching() == Touching::pass;
+    if (passes) continue;
+    hit.push_back(seen->object);
+    if (seen->object->touching() != Touching::see) break;
+  }
+  return hit;
+}
+
+void Input::endFrame() {
+  pointer_.wentDown = false;
+  pointer_.wheel = 0;
+  for (auto& touch : touches_) touch.moved = {}, touch.moving = false;
+}
+
+void Input::reset() { *this = {}; }
+
+void Input::pointerDown(Vec2 at) {
+  setAt(at);
+  pointer_.down = pointer_.wentDown = true;
+  downAt_ = at;
+  scrolling_ = nullptr;
+  auto hit = hitAt(at);
+  const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
+  if (edited_ && edited_.orNull() != field) {
+    edit(nullptr);
+    hit = hitAt(at);  // what the editing's end changed
+  }
+  hover(hit);
+  scrolls_.clear();
+  if (!hit.empty())
+    for (auto* object = hit.back(); object; object = object->parent().orNull())
+      if (auto* scroll = object->exactly<Scroll>()) scrolls_.emplace_back(*scroll), scroll->halt();
+  findReactor(hit, reactsToPress, press_);
+  findReactor(
+      hit, [](const Object& object) { return reacts(object, Call::clicked); }, click_);
+  findReactor(
+      hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
+  tellAll(press_, Call::pressed, pointer_);
+}
+
+void Input::pointerMoved(Vec2 at) {
+  const Vec2 way = at - Vec2{pointer_.at.x, pointer_.at.y};
+  if (way == Vec2{}) return;
+  setAt(at);
+  if (!pointer_.down) return hover(hitAt(at));
+  if (!drag_.empty()) return tellAll(drag_, Call::dragged, pointer_);
+  if (scrolling_) return scrolling_->dragBy(way);
+  const Vec2 all = at - downAt_;
+  if (all.length() <= dragFrom) return;
+  for (const auto& scroll : scrolls_)
+    if (scroll && scroll->canMove(all)) {
+      scrolling_ = scroll;
+      click_.clear();
+      return scroll->dragBy(all);
+    }
+}
+
+void Input::pointerUp(Vec2 at) {
+  pointerMoved(at);
+  pointer_.down = false;
+  if (scrolling_) scrolling_->letGo();
+  scrolling_ = nullptr;
+  tellAll(std::exchange(press_, {}), Call::released, pointer_);
+  const auto hit = hitAt(at);
+  List<Object> now;
+  findReactor(
+      hit, [](const Object& object) { return reacts(object, Call::clicked); }, now);
+  for (const auto& object : std::exchange(click_, {}))
+    if (object && std::find(now.begin(), now.end(), object) != now.end())
+      tellAll({object}, Call::clicked, pointer_);
+  drag_.clear();
+  hover(hit);
+}
+
+void Input::hover(const std::vector<Object*>& hit) {
+  List<Object> now;
+  findReactor(
+      hit, [](const Object& o) { return reacts(o, Call::entered) || reacts(o, Call::exited); }, now);
+  if (now == entered_) return;
+  const auto before = std::exchange(entered_, now);
+  const auto has = [](const List<Object>& all, const Ref<Object>& one) {
+    return std::find(all.begin(), all.end(), one) != all.end();
+  };
+  for (const auto& object : before)
+    if (object && !has(now, object)) tellAll({object}, Call::exited, pointer_);
+  for (const auto& object : now)
+    if (!has(before, object)) tellAll({object}, Call::entered, pointer_);
+}
+
+void Input::wheel(Vec2 at, int steps) {
+  setAt(at);
+  pointer_.wheel = std::clamp(steps, -1, 1);
+  const auto hit = hitAt(at);
+  if (hit.empty()) return;
+  for (auto* object = hit.back(); object; object = object->parent().orNull())
+    if (auto* scroll = object->exactly<Scroll>(); scroll && scroll->wheelBy(steps)) return;
+}
+
+void Input::fingerDown(int64_t finger, Vec2 at) {
+  fingers_.push_back(finger);
+  touches_.push_back({{at.x, at.y, 0}, {}, false});
+  if (fingers_.size() == 1) pointerDown(at);
+}
+
+void Input::fingerMoved(int64_t finger, Vec2 at) {
+  const auto found = std::find(fingers_.begin(), fingers_.end(), finger);
+  if (found == fingers_.end()) return;
+  auto& touch = touches_[size_t(found - fingers_.begin())];
+  touch.moved = touch.moved + Vec3{at.x, at.y, 0} - touch.at;
+  touch.at = {at.x, at.y, 0};
+  touch.moving = true;
+  if (found == fingers_.begin() && pointer_.down) pointerMoved(at);
+}
+
+void Input::fingerUp(int64_t finger, Vec2 at) {
+  const auto found = std::find(fingers_.begin(), fingers_.end(), finger);
+  if (found == fingers_.end()) return;
+  const bool first = found == fingers_.begin();
+  touches_.erase(touches_.begin() + (found - fingers_.begin()));
+  fingers_.erase(found);
+  if (first && pointer_.down) pointerUp(at);
+}
+
+void Input::keyDown(std::string_view name, bool control, bool shift) {
+  held_.emplace(name);
+  if (edited_) edited_->key(name, control, shift);
+}
+void Input::keyUp(std::string_view name) {
+  if (const auto found = held_.find(name); found != held_.end()) held_.erase(found);
+}
+void Input::typed(std::string_view text) {
+  if (edited_) edited_->insert(text);
+}
+
+void Input::edit(Ref<InputField> field) {
+  if (field == edited_) return;
+  const auto before = std::exchange(edited_, field);
+  if (before) before->object().fire("edited");
+}
+
+}  // namespace engine

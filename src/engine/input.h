@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "engine/component.h"
+
+namespace engine {
+
+class InputField;
+
+// Turns what comes from a window, or from a test, into calls of components. Screen points are in the screen's
+// units.
+class Input {
+ public:
+  void endFrame();  // what holds for one frame only is over
+
+  void pointerMoved(Vec2 at);
+  void pointerDown(Vec2 at);
+  void pointerUp(Vec2 at);
+  void wheel(Vec2 at, int steps);
+
+  void fingerDown(int64_t finger, Vec2 at);
+  void fingerMoved(int64_t finger, Vec2 at);
+  void fingerUp(int64_t finger, Vec2 at);
+
+  void keyDown(std::string_view name, bool control, bool shift);
+  void keyUp(std::string_view name);
+  void typed(std::string_view text);
+
+  Ref<InputField> edited() const { return edited_; }
+  void edit(Ref<InputField> field);  // none ends the editing
+
+  void reset();
+
+  const Pointer& pointer() const { return pointer_; }
+  const std::vector<Touch>& touches() const { return touches_; }
+  const std::set<std::string, std::less<>>& held() const { return held_; }
+
+  // The frontmost object that catches the pointer there; before it those that only look.
+  static std::vector<Object*> hitAt(Vec2 screen);
+
+ private:
+  void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
+  void hover(const std::vector<Object*>& hit);
+  void scrollBy(Vec2 way);
+
+  Pointer pointer_;
+  std::vector<Touch> touches_;
+  std::vector<int64_t> fingers_;  // of `touches_`
+  std::set<std::string, std::less<>> held_;
+  Ref<InputField> edited_;
+
+  // From pointer down until the release.
+  List<Object> press_, click_, drag_;
+  List<Scroll> scrolls_;  // that could move, the nearest first
+  Ref<Scroll> scrolling_;
+  Vec2 downAt_;
+  List<Object> entered_;
+};
+
+Input& input();
+
+bool isUsable(const Object& object);  // false on a control that is switched off
+
+// Tells an object's components, then runs what the scene gives to the event.
+void tell(Object& object, Call call, const Pointer& pointer);
+
+}  // namespace engine

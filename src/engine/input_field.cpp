@@ -1,0 +1,222 @@
+#include "engine/input_field.h"
+
+#include <SDL.h>
+
+#include "engine/clock.h"
+#include "engine/input.h"
+#include "engine/markup.h"
+#include "engine/slider.h"
+#include "engine/text.h"
+#include "engine/utf16.h"
+
+namespace engine {
+
+COMPONENT(InputField);
+PROPERTIES(InputField, {"text", &InputField::setText}, {"hint", &InputField::setHint},
+           {"hintKey", &InputField::setHintKey}, {"limit", &InputField::setLimit},
+           {"kind", &InputField::setKind}, {"lines", &InputField::setLines},
+           {"usable", &InputField::setUsable}, {"colour", &InputField::setColour},
+           {"hintColour", &InputField::setHintColour}, {"fontSize", &InputField::setFontSize},
+           {"bold", &InputField::setBold}, {"align", &InputField::setAlign}, {"edited"});
+
+bool readValue(std::string_view text, InputField::Kind& kind) {
+  if (text != "any" && text != "number" && text != "secret") return false;
+  kind = text == "any"      ? InputField::Kind::any
+         : text == "number" ? InputField::Kind::number
+                            : InputField::Kind::secret;
+  return true;
+}
+
+bool InputField::edited() const { return input().edited().orNull() == this; }
+
+std::string InputField::fitting(std::string_view text) const {
+  std::string kept;
+  for (const char c : text) {
+    if (kind_ == Kind::number ? c < '0' || c > '9'
+                              : static_cast<unsigned char>(c) < 32 && (c != '\n' || lines_ <= 1))
+      continue;
+    kept += c;
+  }
+  return limit_ > 0 ? cutUtf16(kept, size_t(limit_)) : kept;
+}
+
+void InputField::setText(std::string_view text) {
+  if (text == text_) return;
+  text_ = limit_ > 0 ? cutUtf16(text, size_t(limit_)) : std::string(text);
+  caret_ = anchor_ = text_.size();
+}
+
+void InputField::type(std::string_view text) {
+  setText(fitting(text));
+  object().fire("edited");
+}
+
+void InputField::setHintKey(std::string_view key) {
+  hintKey_ = key;
+  hint_ = textOf(key);
+}
+void InputField::shown() {
+  if (!hintKey_.empty()) hint_ = textOf(hintKey_);
+}
+
+void InputField::setLimit(int limit) {
+  limit_ = limit;
+  if (limit > 0) setText(cutUtf16(text_, size_t(limit)));
+}
+
+void InputField::setUsable(bool usable) {
+  usable_ = usable;
+  if (!usable && edited()) input().edit(nullptr);
+}
+void InputField::hidden() {
+  if (edited()) input().edit(nullptr);
+}
+
+// --- editing
+
+void InputField::insert(std::string_view text) {
+  const size_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+  const std::string before = text_.substr(0, from), after = text_.substr(to);
+  std::string added = fitting(text);
+  if (limit_ > 0) {
+    const size_t others = utf16Length(before) + utf16Length(after);
+    added = cutUtf16(added, size_t(limit_) > others ? size_t(limit_) - others : 0);
+  }
+  text_ = before + added + after;
+  caret_ = anchor_ = from + added.size();
+}
+
+void InputField::selectAll() {
+  anchor_ = 0;
+  caret_ = text_.size();
+}
+
+void InputField::moveTo(size_t place, bool select) {
+  caret_ = place;
+  if (!select) anchor_ = place;
+}
+
+void InputField::key(std::string_view name, bool control, bool shift) {
+  const auto selected = [&] {
+    return text_.substr(std::min(caret_, anchor_), std::max(caret_, anchor_) - std::min(caret_, anchor_));
+  };
+  if (name == "return") {
+    if (lines_ > 1)
+      insert("\n");
+    else
+      input().edit(nullptr);
+  } else if (name == "left") {
+    moveTo(characterBefore(text_, caret_), shift);
+  } else if (name == "right") {
+    moveTo(characterAfter(text_, caret_), shift);
+  } else if (name == "home" || name == "end") {
+    moveTo(name == "home" ? 0 : text_.size(), shift);
+  } else if (name == "backspace" || name == "delete") {
+    if (caret_ == anchor_)
+      caret_ = name == "delete" ? characterAfter(text_, caret_) : characterBefore(text_, caret_);
+    insert("");
+  } else if (control && name == "a") {
+    selectAll();
+  } else if (control && (name == "c" || name == "x") && kind_ != Kind::secret) {
+    SDL_SetClipboardText(selected().c_str());
+    if (name == "x") insert("");
+  } else if (control && name == "v") {
+    if (char* copied = SDL_GetClipboardText()) {
+      insert(copied);
+      SDL_free(copied);
+    }
+  }
+}
+
+void InputField::pressed(Pointer pointer) {
+  input().edit(*this);
+  moveTo(placeAt(pointer), false);
+}
+void InputField::dragged(Pointer pointer) { moveTo(placeAt(pointer), true); }
+
+// --- drawing
+
+std::string InputField::seen(size_t bytes) const {
+  if (kind_ != Kind::secret) return literal(std::string_view(text_).substr(0, bytes));
+  std::string dots;
+  for (size_t at = 0; at < bytes; at = characterAfter(text_, at)) dots += "•";
+  return dots;
+}
+
+namespace {
+
+float widthOf(const std::string& text, TextLook look) {
+  look.wrap = false;
+  return text.empty() ? 0 : measureText(text, look).x;
+}
+
+}  // namespace
+
+// Where the left end of a single line stands, from the middle: a text too long for the room shows its caret.
+float InputField::shift(float room) const {
+  const float width = widthOf(seen(text_.size()), look_);
+  if (width <= room)
+    return look_.align == Align::left    ? -room / 2
+           : look_.align == Align::right ? room / 2 - width
+                                         : -width / 2;
+  return edited() ? std::min(-room / 2, room / 2 - widthOf(seen(caret_), look_)) : -room / 2;
+}
+
+size_t InputField::placeAt(const Pointer& pointer) const {
+  if (lines_ > 1) return text_.size();
+  const float at = pointerOn(object(), pointer).x - shift(object().inside().x);
+  size_t nearest = 0;
+  float before = 0;
+  for (size_t place = 0; place < text_.size();) {
+    place = characterAfter(text_, place);
+    const float width = widthOf(seen(place), look_);
+    if ((before + width) / 2 > at) break;
+    nearest = place;
+    before = width;
+  }
+  return nearest;
+}
+
+void InputField::draw(const Canvas& canvas) {
+  const bool active = edited(), empty = text_.empty();
+  if (empty && !active) {
+    if (!hint_.empty())
+      canvas.painter.text(hint_, look_, canvas.inside, canvas.insidePlace, hintColour_, canvas.opacity);
+    return;
+  }
+  if (lines_ > 1) {
+    canvas.painter.text(seen(text_.size()) + (active ? "|" : ""), look_, canvas.inside, canvas.insidePlace,
+                        colour_, canvas.opacity);
+    return;
+  }
+  const Vec2 room = canvas.inside, half = room * 0.5f;
+  const auto& place = canvas.insidePlace;
+  const float left = shift(room.x);
+  const auto box = [&](float from, float to, Colour colour) {
+    const float height = std::min(half.y, look_.size * 0.7f);
+    colour.a *= canvas.opacity;
+    const Painter::BandPoint ends[] = {{place({from, height}), place({from, -height}), colour},
+                                       {place({to, height}), place({to, -height}), colour}};
+    canvas.painter.band(ends);
+  };
+  canvas.painter.clip({place({-half.x, half.y}), place(half), place({half.x, -half.y}), place(half * -1)});
+  if (active && caret_ != anchor_)
+    box(left + widthOf(seen(std::min(caret_, anchor_)), look_),
+        left + widthOf(seen(std::max(caret_, anchor_)), look_), {0.35f, 0.6f, 0.95f, 0.5f});
+  if (!empty) {
+    const std::string text = seen(text_.size());
+    TextLook look = look_;
+    look.wrap = false;
+    look.align = Align::left;
+    const float width = widthOf(text, look) + 1;
+    canvas.painter.text(text, look, {width, room.y}, place * Affine{1, 0, 0, 1, left + width / 2, 0}, colour_,
+                        canvas.opacity);
+  }
+  if (active && std::fmod(gameClock().seconds(), 1.0) < 0.6) {
+    const float at = std::min(left + widthOf(seen(caret_), look_), half.x - 1.5f);
+    box(at, at + 1.5f, colour_);
+  }
+  canvas.painter.unclip();
+}
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/control.h"
+
+namespace engine {
+
+// Where the person types.
+class InputField : public Control {
+ public:
+  enum class Kind { any, number, secret };
+
+  const std::string& text() const { return text_; }
+  void setText(std::string_view text);
+  void type(std::string_view text);  // as the person's hand: fires `edited`
+
+  void setHint(std::string_view hint) { hint_ = hint; }  // shown while it is empty
+  void setHintKey(std::string_view key);
+  int limit() const { return limit_; }  // in UTF-16 units; 0 is none
+  void setLimit(int limit);
+  Kind kind() const { return kind_; }  // a secret shows dots and cannot be copied
+  void setKind(Kind kind) { kind_ = kind; }
+  void setLines(int lines) { lines_ = lines; }
+  bool usable() const { return usable_; }
+  void setUsable(bool usable);
+  Colour colour() const { return colour_; }
+  void setColour(Colour colour) { colour_ = colour; }
+  void setHintColour(Colour colour) { hintColour_ = colour; }
+  void setFontSize(float size) { look_.size = size; }
+  void setBold(bool bold) { look_.bold = bold; }
+  void setAlign(Align align) { look_.align = align; }
+
+  // While it is edited.
+  void key(std::string_view name, bool control, bool shift);
+  void insert(std::string_view text);  // in place of what is selected
+  void selectAll();
+
+  void pressed(Pointer pointer) override;
+  void dragged(Pointer pointer) override;
+  void shown() override;
+  void hidden() override;
+  void draw(const Canvas& canvas) override;
+
+ private:
+  bool edited() const;
+  std::string fitting(std::string_view text) const;
+  std::string seen(size_t bytes) const;  // the beginning of the text as it is drawn
+  size_t placeAt(const Pointer& pointer) const;
+  void moveTo(size_t place, bool select);
+  float shift(float room) const;
+
+  std::string text_, hint_, hintKey_;
+  int limit_ = 0, lines_ = 1;
+  Kind kind_ = Kind::any;
+  bool usable_ = true;
+  Colour colour_{0.13f, 0.13f, 0.13f, 1}, hintColour_{0.45f, 0.45f, 0.45f, 1};
+  TextLook look_;
+  size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between is selected
+};
+
+bool readValue(std::string_view text, InputField::Kind& kind);
+
+}  // namespace engine

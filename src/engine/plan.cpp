@@ -1,0 +1,380 @@
+#include "engine/plan.h"
+
+#include "engine/asset_xml.h"
+#include "engine/files.h"
+
+namespace engine {
+namespace {
+
+constexpr int deepestUse = 50;
+
+struct Element {
+  std::string_view tag;
+  Shape shape;
+  std::vector<std::string_view> controls;
+};
+const std::vector<Element>& elements() {
+  static const std::vector<Element> elements = {
+      {"panel", Shape::panel, {}},
+      {"layer", Shape::layer, {"Layer"}},
+      {"camera", Shape::panel, {"Camera"}},
+      {"column", Shape::column, {}},
+      {"row", Shape::row, {}},
+      {"grid", Shape::grid, {}},
+      {"scroll", Shape::panel, {"Scroll"}},
+      {"scrollbar", Shape::panel, {"ScrollBar"}},
+      {"text", Shape::words, {"Text"}},
+      {"image", Shape::picture, {"Image"}},
+      {"button", Shape::picture, {"Image", "Text", "Button"}},
+      {"slider", Shape::panel, {"Slider"}},
+      {"input", Shape::panel, {"InputField"}},
+      {"particles", Shape::panel, {"Particles"}},
+      {"trail", Shape::panel, {"Trail"}},
+      {"speaker", Shape::panel, {"Speaker"}},
+  };
+  return elements;
+}
+
+// Attributes that bring their control to any element.
+constexpr std::pair<std::string_view, std::string_view> bringing[] = {
+    {"sprite", "Image"}, {"animation", "Animation"}, {"footprint", "Footprint"}};
+
+bool readMeasure(std::string_view text, Measure& measure) {
+  if (text == "rest") {
+    measure = {Measure::Kind::rest};
+    return true;
+  }
+  measure = {Measure::Kind::set};
+  const auto percent = text.find('%');
+  if (percent == std::string_view::npos) return readValue(text, measure.units);
+  if (!readValue(text.substr(0, percent), measure.part)) return false;
+  measure.part /= 100;
+  const auto rest = text.substr(percent + 1);
+  return rest.empty() || readValue(rest, measure.units);
+}
+
+// "top left": each word sets one of the two.
+bool readCorner(std::string_view text, Vec2& corner) {
+  static const std::map<std::string_view, std::pair<float Vec2::*, float>> words = {
+      {"left", {&Vec2::x, -1}}, {"right", {&Vec2::x, 1}},   {"centre", {&Vec2::x, 0}},
+      {"top", {&Vec2::y, 1}},   {"bottom", {&Vec2::y, -1}}, {"middle", {&Vec2::y, 0}}};
+  for (const auto& word : wordsOf(text)) {
+    const auto found = words.find(word);
+    if (found == words.end()) return false;
+    corner.*found->second.first = found->second.second;
+  }
+  return true;
+}
+
+bool readMargins(std::string_view text, Margins& margins) {
+  int numbers[4];
+  const auto words = wordsOf(text);
+  if (words.size() != 1 && words.size() != 4) return false;
+  for (size_t k = 0; k < 4; ++k)
+    if (!readValue(words[words.size() == 1 ? 0 : k], numbers[k])) return false;
+  margins = {numbers[0], numbers[1], numbers[2], numbers[3]};
+  return true;
+}
+
+bool readTouching(std::string_view text, Touching& touching) {
+  if (text != "pass" && text != "see") return false;
+  touching = text == "pass" ? Touching::pass : Touching::see;
+  return true;
+}
+
+// One number turns in the picture's plane.
+bool readTurn(std::string_view text, Vec3& turn) {
+  float single;
+  if (readValue(text, single))
+    turn = {0, 0, single};
+  else if (!readValue(text, turn))
+    return false;
+  turn = {wholeTurn(turn.x), wholeTurn(turn.y), wholeTurn(turn.z)};
+  return true;
+}
+
+// What every element takes.
+using Reader = bool (*)(std::string_view text, Plan& plan);
+const std::map<std::string_view, Reader>& readers() {
+  using T = std::string_view;
+  static const std::map<std::string_view, Reader> readers = {
+      {"name", [](T text, Plan& plan) { return readValue(text, plan.name); }},
+      {"hidden", [](T text, Plan& plan) { return readValue(text, plan.hidden); }},
+      {"x", [](T text, Plan& plan) { return readValue(text, plan.place.x); }},
+      {"y", [](T text, Plan& plan) { return readValue(text, plan.place.y); }},
+      {"z", [](T text, Plan& plan) { return readValue(text, plan.place.z); }},
+      {"turn", [](T text, Plan& plan) { return readTurn(text, plan.turn); }},
+      {"scale", [](T text, Plan& plan) { return readValue(text, plan.scale); }},
+      {"width", [](T text, Plan& plan) { return readMeasure(text, plan.box.width); }},
+      {"height", [](T text, Plan& plan) { return readMeasure(text, plan.box.height); }},
+      {"at", [](T text, Plan& plan) { return readCorner(text, plan.box.at); }},
+      {"margins", [](T text, Plan& plan) { return readMargins(text, plan.box.margins); }},
+      {"spacing", [](T text, Plan& plan) { return readValue(text, plan.box.spacing); }},
+      {"align", [](T text, Plan& plan) { return readCorner(text, plan.box.align); }},
+      {"cell", [](T text, Plan& plan) { return readValue(text, plan.box.cell); }},
+      {"clip", [](T text, Plan& plan) { return readValue(text, plan.box.clip); }},
+      {"pointer", [](T text, Plan& plan) { return readTouching(text, plan.touching); }},
+  };
+  return readers;
+}
+
+bool isEvent(std::string_view name) {
+  return name == "press" || name == "release" || name == "click" || name == "drag";
+}
+
+}  // namespace
+
+std::vector<std::string_view> wordsOf(std::string_view text) {
+  std::vector<std::string_view> words;
+  for (size_t from = 0; (from = text.find_first_not_of(" \t\r\n", from)) != std::string_view::npos;) {
+    const auto to = std::min(text.find_first_of(" \t\r\n", from), text.size());
+    words.push_back(text.substr(from, to - from));
+    from = to;
+  }
+  return words;
+}
+
+void Written::report(std::string_view fault) const { file->report(node, fault); }
+
+// An object while its attributes are gathered from the element, its templates and its styles.
+struct Library::Draft {
+  std::string_view tag = "panel";
+  std::vector<Plan::Value> attributes;  // each name once, the last one given
+  std::vector<std::pair<std::string, Written>> components;
+  std::vector<std::pair<Written, int>> children;
+  int templates = 0;
+
+  void set(const Plan::Value& value) {
+    for (auto& known : attributes)
+      if (known.name == value.name) {
+        known = value;
+        return;
+      }
+    attributes.push_back(value);
+  }
+  const Plan::Value* find(std::string_view name) const {
+    for (auto& known : attributes)
+      if (known.name == name) return &known;
+    return nullptr;
+  }
+};
+
+Library::Library() {
+  readTemplates();
+  readStyles();
+}
+Library::~Library() = default;
+
+const AssetXml& Library::file(const std::string& name) {
+  auto& file = files_[name];
+  if (!file) file = std::make_unique<AssetXml>(name);
+  return *file;
+}
+
+void Library::readTemplates() {
+  const auto folder = assetFolder();
+  if (!std::filesystem::is_directory(folder / "templates")) return;
+  const Files assets(folder);
+  const auto add = [&](const AssetXml& file, pugi::xml_node node) {
+    const std::string name = node.attribute("name").value();
+    const auto root = node.first_child();
+    if (name.empty() || !root || root.next_sibling())
+      file.report(node, "a template has a name and one element");
+    else if (!templates_.try_emplace(name, Template{&file, root}).second)
+      file.report(node, "there are two templates \"" + name + "\"");
+  };
+  for (const auto& name : assets.listAll("templates")) {
+    if (!name.ends_with(".xml")) continue;
+    const auto& read = file("templates/" + name);
+    if (std::string_view(read.root().name()) == "template")
+      add(read, read.root());
+    else
+      for (const auto node : read.root().children()) add(read, node);
+  }
+}
+
+void Library::readStyles() {
+  if (!std::filesystem::exists(assetFolder() / "styles.xml")) return;
+  const auto& read = file("styles.xml");
+  for (const auto node : read.root().children())
+    if (!styles_.try_emplace(node.attribute("name").value(), Written{&read, node}).second)
+      read.report(node, std::string("there are two styles \"") + node.attribute("name").value() + "\"");
+}
+
+bool Library::hasScene(std::string_view name) const {
+  return name.find("..") == std::string_view::npos &&
+         std::filesystem::exists(assetFolder() / "scenes" / (std::string(name) + ".xml"));
+}
+
+std::vector<std::string> Library::readScene(std::string_view name) {
+  const auto& read = file("scenes/" + std::string(name) + ".xml");
+  std::vector<std::string> included;
+  struct Walker : pugi::xml_tree_walker {
+    std::vector<std::string>& included;
+    explicit Walker(std::vector<std::string>& included) : included(included) {}
+    bool for_each(pugi::xml_node& node) override {
+      if (std::string_view(node.name()) == "include") included.push_back(node.attribute("file").value());
+      return true;
+    }
+  } walker(included);
+  read.root().parent().traverse(walker);
+  return included;
+}
+
+std::vector<Plan*> Library::plansOf(std::string_view scene) {
+  const auto& read = file("scenes/" + std::string(scene) + ".xml");
+  std::vector<Plan*> plans;
+  for (const auto& element : withIncludes(read, read.root(), 0)) plans.push_back(planOf(element));
+  return plans;
+}
+
+// The elements below a node; an include gives way to those of its file.
+Library::Nodes Library::withIncludes(const AssetXml& file, pugi::xml_node parent, int depth) {
+  Nodes all;
+  for (const auto node : parent.children()) {
+    if (std::string_view(node.name()) != "include") {
+      all.push_back({&file, node});
+      continue;
+    }
+    const std::string name = node.attribute("file").value();
+    if (depth > deepestUse || !hasScene(name)) {
+      file.report(node, "scenes/" + name + ".xml " + (depth > deepestUse ? "includes itself" : "is missing"));
+      continue;
+    }
+    const auto& included = this->file("scenes/" + name + ".xml");
+    for (auto& element : withIncludes(included, included.root(), depth + 1)) all.push_back(element);
+  }
+  return all;
+}
+
+const Plan* Library::findTemplate(std::string_view name) {
+  const auto found = templates_.find(name);
+  return found == templates_.end() ? nullptr : apart(*planOf({found->second.file, found->second.root}));
+}
+
+const Plan* Library::apart(const Plan& plan) {
+  auto& made = apart_[&plan];
+  if (!made) {
+    made = std::make_unique<Plan>(plan);
+    ++made->templates;
+    for (auto& child : made->children) ++child.file;
+  }
+  return made.get();
+}
+
+void Library::addStyle(std::string_view name, const Written& where, Draft& draft) {
+  const auto found = styles_.find(name);
+  if (found == styles_.end()) return where.report("there is no style \"" + std::string(name) + "\"");
+  for (const auto attribute : found->second.node.attributes())
+    if (std::string_view(attribute.name()) != "name") draft.set({attribute.name(), attribute.value(), where});
+}
+
+void Library::collect(const Written& element, Draft& draft, int depth) {
+  const std::string_view tag = element.node.name();
+  draft.templates = depth;
+  if (tag == "use") {
+    const std::string name = element.node.attribute("template").value();
+    const auto found = templates_.find(name);
+    if (found == templates_.end())
+      element.report("there is no template \"" + name + "\"");
+    else if (depth > deepestUse)
+      element.report("the template \"" + name + "\" uses itself");
+    else
+      collect({found->second.file, found->second.root}, draft, depth + 1);
+  } else {
+    draft.tag = tag;
+  }
+  for (const auto attribute : element.node.attributes()) {
+    const std::string_view name = attribute.name();
+    if (name == "component")
+      for (const auto word : wordsOf(attribute.value())) draft.components.emplace_back(word, element);
+    else if (tag != "use" || name != "template")
+      draft.set({attribute.name(), attribute.value(), element});
+  }
+  for (auto& child : withIncludes(*element.file, element.node, 0)) draft.children.emplace_back(child, depth);
+}
+
+Plan* Library::planOf(const Written& element) {
+  auto& made = plans_[element.node.hash_value()];
+  if (made) return made.get();
+  made = std::make_unique<Plan>();
+  Plan& plan = *made;  // the map may grow meanwhile, its plans stay
+
+  Draft own, draft;
+  collect(element, own, 0);
+  plan.where = element;
+  plan.templates = own.templates;
+
+  const auto& all = elements();
+  auto kind = std::find_if(all.begin(), all.end(), [&](auto& known) { return known.tag == own.tag; });
+  if (kind == all.end()) {
+    element.report("there is no element <" + std::string(own.tag) + ">");
+    kind = all.begin();
+  }
+  plan.box.shape = kind->shape;
+  plan.box.clip = own.tag == "scroll";
+  if (kind->shape == Shape::column) plan.box.align = {0, 1};
+  if (kind->shape == Shape::row) plan.box.align = {-1, 0};
+  if (kind->shape == Shape::grid) plan.box.align = {-1, 1};
+
+  if (styles_.contains(own.tag)) addStyle(own.tag, element, draft);
+  if (const auto* style = own.find("style"))
+    for (const auto word : wordsOf(style->text)) addStyle(word, style->where, draft);
+  for (const auto& attribute : own.attributes)
+    if (attribute.name != "style") draft.set(attribute);
+
+  const auto addClassNamed = [&](std::string_view name, const Written& where, bool first = false) {
+    const auto* found = findClass(name);
+    if (!found || !found->make) return where.report("there is no component " + std::string(name));
+    if (std::find(plan.classes.begin(), plan.classes.end(), found) == plan.classes.end())
+      plan.classes.insert(first ? plan.classes.begin() : plan.classes.end(), found);
+  };
+  for (const auto name : kind->controls) addClassNamed(name, element);
+  for (const auto& [attribute, control] : bringing)
+    if (const auto* given = draft.find(attribute)) addClassNamed(control, given->where, control == "Image");
+  for (const auto& [name, where] : own.components) addClassNamed(name, where);
+
+  for (const auto& given : draft.attributes) {
+    const auto found = [&]() -> std::pair<size_t, const Property*> {
+      for (size_t k = 0; k < plan.classes.size(); ++k)
+        for (const auto& property : plan.classes[k]->properties)
+          if (property.name == given.name) return {k, &property};
+      return {};
+    }();
+    if (found.second && found.second->set) {
+      plan.settings.push_back({found.first, found.second, given.text, given.where});
+    } else if (found.second || isEvent(given.name)) {
+      plan.events.push_back({given.name, readActions(given.text, given.where), given.where});
+    } else if (const auto reader = readers().find(given.name); reader != readers().end()) {
+      if (!reader->second(given.text, plan))
+        given.where.report("\"" + given.text + "\" cannot be the " + given.name);
+    } else {
+      plan.values.push_back(given);
+    }
+  }
+  for (const auto& [child, depth] : own.children) plan.children.push_back({planOf(child), depth});
+  return &plan;
+}
+
+bool isOwnAttribute(const Plan& plan, std::string_view name) {
+  if (readers().contains(name) || isEvent(name) || name == "style" || name == "component") return true;
+  for (const auto* known : plan.classes)
+    for (const auto& property : known->properties)
+      if (property.name == name) return true;
+  return false;
+}
+
+namespace {
+std::unique_ptr<Library>& kept() {
+  static std::unique_ptr<Library> library;
+  return library;
+}
+}  // namespace
+
+Library& library() {
+  if (!kept()) kept() = std::make_unique<Library>();
+  return *kept();
+}
+void forgetLibrary() { kept().reset(); }
+
+}  // namespace engine

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <pugixml.hpp>
+
+#include "engine/actions.h"
+#include "engine/object.h"
+#include "engine/registry.h"
+
+namespace engine {
+
+class AssetXml;
+
+// A place in a scene file, to report mistakes at.
+struct Written {
+  const AssetXml* file = nullptr;
+  pugi::xml_node node;
+  void report(std::string_view fault) const;
+};
+
+// What scene files say of one object, read once for all that are made from it.
+struct Plan {
+  struct Setting {  // of a control
+    size_t component;
+    const Property* property;
+    std::string text;
+    Written where;
+  };
+  struct Value {  // of a scene field
+    std::string name, text;
+    Written where;
+    bool used = false;
+  };
+  struct Event {
+    std::string name;
+    std::vector<Action> actions;
+    Written where;
+  };
+  struct Child {
+    const Plan* plan;
+    int file;  // which of the files that describe this object holds it: 0 is the outermost
+  };
+
+  Written where;
+  std::string name;
+  bool hidden = false;
+  int templates = 0;  // how many stand in each other here
+  Vec3 place, turn, scale{1, 1, 1};
+  Box box;
+  Touching touching = Touching::usual;
+  std::vector<const ComponentClass*> classes;
+  std::vector<Setting> settings;
+  std::vector<Value> values;
+  std::vector<Event> events;
+  std::vector<Child> children;
+  bool checked = false;  // its values against the fields of its components
+};
+
+// The scene files, templates and styles of the asset folder.
+class Library {
+ public:
+  Library();
+  ~Library();
+
+  bool hasScene(std::string_view name) const;
+  // Reads a file of a scene, unless that has been done, and names those that it includes.
+  std::vector<std::string> readScene(std::string_view name);
+  // The objects at the top of a scene.
+  std::vector<Plan*> plansOf(std::string_view scene);
+
+  const Plan* findTemplate(std::string_view name);
+  // The same object as a copy of its own, whose names nobody outside meets.
+  const Plan* apart(const Plan& plan);
+
+ private:
+  struct Draft;
+  struct Template {
+    const AssetXml* file;
+    pugi::xml_node root;
+  };
+  using Nodes = std::vector<Written>;
+
+  void readTemplates();
+  void readStyles();
+  const AssetXml& file(const std::string& name);
+  Nodes withIncludes(const AssetXml& file, pugi::xml_node parent, int depth);
+  Plan* planOf(const Written& element);
+  void collect(const Written& element, Draft& draft, int depth);
+  void addStyle(std::string_view name, const Written& where, Draft& draft);
+
+  std::map<std::string, std::unique_ptr<AssetXml>> files_;
+  std::map<std::string, Template, std::less<>> templates_;
+  std::map<std::string, Written, std::less<>> styles_;
+  std::unordered_map<size_t, std::unique_ptr<Plan>> plans_;
+  std::map<const Plan*, std::unique_ptr<Plan>> apart_;
+};
+
+// Whether an attribute of that name already means something to the object itself.
+bool isOwnAttribute(const Plan& plan, std::string_view name);
+
+Library& library();
+// Reads everything again at its next use; no object may be left.
+void forgetLibrary();
+
+}  // namespace engine

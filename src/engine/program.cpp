@@ -1,0 +1,51 @@
+#include "engine/program.h"
+
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/footprint.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
+#include "engine/routine.h"
+#include "engine/scene.h"
+#include "engine/window.h"
+
+namespace engine {
+
+void runFrame(double seconds, const std::function<void()>& events) {
+  const int steps = gameClock().beginFrame(seconds);
+  if (events) guarded("events", events);
+  for (int k = 0; k < steps; ++k) {
+    runHandedOver();
+    scene().tellAll(Call::fixedStep);
+    findOverlaps();
+  }
+  scene().tellAll(Call::eachFrame);
+  stepRoutines();
+  scene().catchUp();
+  scene().tellAll(Call::lateFrame);
+  scene().advanceControls(gameClock().frameTime());
+  scene().deleteRemoved();
+  guarded("change of scene", goOnLoading);
+  scene().catchUp();
+  input().endFrame();
+}
+
+void runProgram(const std::string& title, std::string_view name) {
+  using namespace std::chrono;
+  becomeMainThread();
+  Window window(title);
+  scene().enter(name);
+  auto last = steady_clock::now();
+  while (!device().quitting()) {
+    const auto now = steady_clock::now();
+    runFrame(duration<double>(now - last).count(), [&] { window.takeEvents(); });
+    last = now;
+    window.draw();
+    if (const int cap = gameClock().cap(); cap > 0)
+      std::this_thread::sleep_until(now + duration<double>(1.0 / cap));
+  }
+  scene().clear();
+}
+
+}  // namespace engine

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <type_traits>
+#include <utility>
+
+namespace engine {
+
+class Component;
+
+// Work that is spread over frames. Write one as a member or free function with parameters by value, never as
+// a lambda with captures: those are gone before it is.
+//
+//   Routine CtlRankUI::fillRows(int count) { ... co_await nextFrame(); ... }
+//   start(fillRows(200));
+class Routine {
+ public:
+  struct promise_type;
+  using Handle = std::coroutine_handle<promise_type>;
+
+  explicit Routine(Handle handle) : handle_(handle) {}
+  Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(handle_, other.handle_);
+    return *this;
+  }
+  ~Routine() {
+    if (handle_) handle_.destroy();
+  }
+
+ private:
+  friend struct RoutineWait;
+  friend struct RunningState;
+  Handle handle_;
+};
+
+// What a routine is held up by; it stands in the routine's own frame.
+struct Wait {
+  bool (*over)(const void* self) = nullptr;
+  const void* self = nullptr;
+};
+
+struct RunningState;
+
+// A routine that was started.
+class Running {
+ public:
+  Running() = default;
+  explicit Running(std::shared_ptr<RunningState> state) : state_(std::move(state)) {}
+  bool done() const;  // also when its component is gone
+  void stop();
+
+ private:
+  std::shared_ptr<RunningState> state_;
+};
+
+struct Routine::promise_type {
+  RunningState* running = nullptr;
+  promise_type* outer = nullptr;  // the routine that waits for this one
+  std::exception_ptr fault;
+
+  Handle handle() { return Handle::from_promise(*this); }
+  Routine get_return_object() { return Routine(handle()); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { fault = std::current_exception(); }
+
+  struct Back {
+    bool await_ready() noexcept { return false; }
+    std::coroutine_handle<> await_suspend(Handle finished) noexcept;
+    void await_resume() noexcept {}
+  };
+  Back final_suspend() noexcept { return {}; }
+};
+
+void holdUp(Routine::promise_type& routine, Wait wait);
+
+// `Over` says when the routine may go on; asked once a frame, for the first time in the next one.
+template <class Over>
+struct Until {
+  Over over;
+  bool await_ready() { return false; }
+  void await_suspend(Routine::Handle handle) {
+    holdUp(handle.promise(),
+           {[](const void* self) { return bool(static_cast<const Until*>(self)->over()); }, this});
+  }
+  void await_resume() {}
+};
+
+template <class Over>
+Until<Over> until(Over over) {
+  static_assert(std::is_trivially_copyable_v<Over>,
+                "the condition may capture by reference, or plain numbers by value");
+  return {over};
+}
+
+auto inline nextFrame() {
+  return until([] { return true; });
+}
+
+double sceneSeconds();
+// Scaled time.
+inline auto seconds(double time) {
+  return until([end = sceneSeconds() + time] { return sceneSeconds() >= end; });
+}
+
+// For anything with `done()`, or a pointer to it, that the routine keeps.
+template <class Job>
+auto finished(const Job& job) {
+  return until([&job] {
+    if constexpr (requires { job.done(); })
+      return job.done();
+    else
+      return job->done();
+  });
+}
+template <class Job>
+auto finished(const Job&& job) = delete;
+
+// Another routine; what it throws arrives here.
+struct RoutineWait {
+  Routine& inner;
+  bool await_ready() { return false; }
+  Routine::Handle await_suspend(Routine::Handle outer);
+  void await_resume() {
+    if (auto& fault = inner.handle_.promise().fault) std::rethrow_exception(std::exchange(fault, nullptr));
+  }
+};
+inline RoutineWait operator co_await(Routine&& inner) { return {inner}; }
+inline RoutineWait operator co_await(Routine& inner) { return {inner}; }
+
+// The frame's share.
+void stepRoutines();
+void endRoutines(const Component* owner);
+void dropEndedRoutines();
+
+}  // namespace engine

@@ -1,0 +1,110 @@
+#include "engine/scroll.h"
+
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/slider.h"
+
+namespace engine {
+
+COMPONENT(Scroll);
+PROPERTIES(Scroll, {"scrollX", &Scroll::setScrollX}, {"scrollY", &Scroll::setScrollY},
+           {"glide", &Scroll::setGlide});
+COMPONENT(ScrollBar);
+PROPERTIES(ScrollBar, {"axis", &ScrollBar::setAxis}, {"knob", &ScrollBar::setKnob});
+
+namespace {
+
+constexpr float wheelStep = 60;
+constexpr float slowing = 4;   // how fast gliding dies down
+constexpr float slowest = 15;  // units a second
+
+}  // namespace
+
+Vec2 Scroll::shift(Vec2 view, Vec2 content) {
+  spare_ = {std::max(0.0f, content.x - view.x), std::max(0.0f, content.y - view.y)};
+  if (wantedX_) hidden_.x = *std::exchange(wantedX_, {}) * spare_.x;
+  if (wantedY_) hidden_.y = (1 - *std::exchange(wantedY_, {})) * spare_.y;
+  hidden_ = {std::clamp(hidden_.x, 0.0f, spare_.x), std::clamp(hidden_.y, 0.0f, spare_.y)};
+  return {-hidden_.x, hidden_.y};
+}
+
+float Scroll::scrollX() const {
+  layOut(object());
+  return spare_.x > 0 ? hidden_.x / spare_.x : 0;
+}
+float Scroll::scrollY() const {
+  layOut(object());
+  return spare_.y > 0 ? 1 - hidden_.y / spare_.y : 1;
+}
+
+void Scroll::setScrollX(double part) {
+  halt();
+  wantedX_ = ratio(part);
+  layoutChanged();
+}
+void Scroll::setScrollY(double part) {
+  halt();
+  wantedY_ = ratio(part);
+  layoutChanged();
+}
+
+bool Scroll::canMove(Vec2 way) const {
+  layOut(object());
+  return std::abs(way.x) > std::abs(way.y) ? spare_.x > 0 : spare_.y > 0;
+}
+
+void Scroll::moveBy(Vec2 way) {
+  const Vec2 to{std::clamp(hidden_.x - way.x, 0.0f, spare_.x), std::clamp(hidden_.y + way.y, 0.0f, spare_.y)};
+  if (to == hidden_) return;
+  hidden_ = to;
+  layoutChanged();
+}
+
+void Scroll::dragBy(Vec2 way) {
+  moveBy(way);
+  dragged_ = dragged_ + way;
+}
+
+void Scroll::letGo() {
+  dragged_ = {};
+  if (!glide_) speed_ = {};
+}
+
+bool Scroll::wheelBy(int steps) {
+  layOut(object());
+  halt();
+  const float way = float(steps) * wheelStep;
+  moveBy(spare_.y > 0 ? Vec2{0, -way} : Vec2{way, 0});
+  return spare_.x > 0 || spare_.y > 0;
+}
+
+void Scroll::advance(double seconds) {
+  if (seconds <= 0) return;
+  if (pointer().down) {  // the speed at which it is held, smoothed over a few frames
+    speed_ = speed_ * 0.5f + std::exchange(dragged_, {}) * float(0.5 / seconds);
+    return;
+  }
+  if (speed_.length() < slowest) return halt();
+  moveBy(speed_ * float(seconds));
+  speed_ = speed_ * std::exp(-slowing * float(seconds));
+}
+
+bool readValue(std::string_view text, ScrollBar::Axis& axis) {
+  if (text != "x" && text != "y") return false;
+  axis = text == "x" ? ScrollBar::Axis::x : ScrollBar::Axis::y;
+  return true;
+}
+
+void ScrollBar::dragged(Pointer pointer) {
+  const Vec2 at = pointerOn(object(), pointer), size = object().size(), knob = knob_.size();
+  setValue(axis_ == Axis::x ? valueOfKnob(at.x, size.x, knob.x) : valueOfKnob(at.y, size.y, knob.y));
+}
+
+void ScrollBar::draw(const Canvas& canvas) {
+  const Vec2 size = object().size(), knob = knob_.size();
+  const Vec2 at =
+      axis_ == Axis::x ? Vec2{knobAt(value(), size.x, knob.x), 0} : Vec2{0, knobAt(value(), size.y, knob.y)};
+  canvas.painter.picture(knob_, knob, canvas.place * Affine{1, 0, 0, 1, at.x, at.y}, {}, canvas.opacity);
+}
+
+}  // namespace engine

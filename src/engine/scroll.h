@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/control.h"
+
+namespace engine {
+
+// A window onto its one child, which it moves.
+class Scroll : public Control {
+ public:
+  float scrollX() const;  // 0 left .. 1 right
+  void setScrollX(double part);
+  float scrollY() const;  // 0 bottom .. 1 top
+  void setScrollY(double part);
+  bool glide() const { return glide_; }  // whether it goes on after it is let go
+  void setGlide(bool glide) { glide_ = glide; }
+
+  // The person's hand, in screen units.
+  bool canMove(Vec2 way) const;
+  void dragBy(Vec2 way);
+  void letGo();
+  void halt() { speed_ = {}; }
+  bool wheelBy(int steps);  // false when there is nothing to move
+
+  // Where the content's upper left corner stands from that of the view; asked whenever these are laid out.
+  Vec2 shift(Vec2 view, Vec2 content);
+
+  void advance(double seconds) override;
+
+ private:
+  void moveBy(Vec2 way);
+
+  Vec2 hidden_;                             // how much of the content is past the left and the upper edge
+  Vec2 spare_;                              // how much is outside in all
+  std::optional<float> wantedX_, wantedY_;  // set, until the next layout
+  Vec2 speed_, dragged_;
+  bool glide_ = true;
+};
+
+// Shows and moves the position of a scroll view.
+class ScrollBar : public Control {
+ public:
+  SCENE(Scroll, of);
+
+  enum class Axis { x, y };
+  void setAxis(Axis axis) { axis_ = axis; }
+  void setKnob(const Sprite& sprite) { knob_ = sprite; }
+
+  float value() const { return axis_ == Axis::x ? of->scrollX() : of->scrollY(); }
+  void setValue(double value) { axis_ == Axis::x ? of->setScrollX(value) : of->setScrollY(value); }
+
+  void pressed(Pointer pointer) override { dragged(pointer); }
+  void dragged(Pointer pointer) override;
+  void draw(const Canvas& canvas) override;
+
+ private:
+  Axis axis_ = Axis::y;
+  Sprite knob_;
+};
+
+bool readValue(std::string_view text, ScrollBar::Axis& axis);
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/seen.h"
+
+#include "engine/camera.h"
+#include "engine/scene.h"
+
+namespace engine {
+namespace {
+
+Affine flat(const Pose& pose) { return {pose.x.x, pose.y.x, pose.x.y, pose.y.y, pose.at.x, pose.at.y}; }
+
+class Walk {
+ public:
+  std::vector<Seen> all;
+
+  void layer(Object& object, const Affine& view) { add(object, Pose{}, view, 1, -1); }
+
+ private:
+  void add(Object& object, const Pose& above, const Affine& view, float opacity, int clip) {
+    if (!object.isVisible()) return;
+    const Pose pose = above * object.pose();
+    opacity *= object.overlay().opacity;
+    if (opacity <= 0) return;
+    all.push_back({&object, view * flat(pose), view, opacity, clip});
+    if (object.box().clip) clip = int(all.size()) - 1;
+    const auto& children = object.below();
+    const auto deeper = [](const auto& a, const auto& b) { return a->z() > b->z(); };
+    if (std::is_sorted(children.begin(), children.end(), deeper)) {
+      for (auto& child : children) add(*child, pose, view, opacity, clip);
+      return;
+    }
+    std::vector<Object*> sorted;
+    for (auto& child : children) sorted.push_back(child.get());
+    std::stable_sort(sorted.begin(), sorted.end(), deeper);
+    for (auto* child : sorted) add(*child, pose, view, opacity, clip);
+  }
+};
+
+}  // namespace
+
+std::vector<Seen> seenObjects() {
+  Walk walk;
+  for (auto& object : scene().root().below())
+    if (const auto* layer = object->exactly<Layer>()) walk.layer(*object, layer->view());
+  return std::move(walk.all);
+}
+
+std::array<Vec2, 4> cornersOf(const Seen& seen) {
+  const Vec2 half = seen.object->size() * 0.5f;
+  return {seen.place({-half.x, half.y}), seen.place(half), seen.place({half.x, -half.y}),
+          seen.place(half * -1)};
+}
+
+std::optional<Vec2> inUnitsOf(const Affine& place, Vec2 screen) {
+  const float area = place.xx * place.yy - place.xy * place.yx;
+  if (!(std::abs(area) > 1e-9f)) return {};
+  const Vec2 way = screen - Vec2{place.x, place.y};
+  return Vec2{(place.yy * way.x - place.xy * way.y) / area, (place.xx * way.y - place.yx * way.x) / area};
+}
+
+std::optional<Vec2> middleOnScreen(const Object& object) {
+  for (const auto& seen : seenObjects())
+    if (seen.object == &object) return Vec2{seen.place.x, seen.place.y};
+  return {};
+}
+
+bool covers(const Seen& seen, Vec2 screen) {
+  const auto at = inUnitsOf(seen.place, screen);
+  const Vec2 size = seen.object->size();
+  return at && std::abs(at->x) <= size.x / 2 && std::abs(at->y) <= size.y / 2;
+}
+
+bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen) {
+  for (int k = seen.clip; k >= 0; k = all[size_t(k)].clip)
+    if (!covers(all[size_t(k)], screen)) return true;
+  return false;
+}
+
+void drawScene(Painter& painter) {
+  const auto all = seenObjects();
+  std::vector<int> cuts;
+  const auto cutOnlyBy = [&](int clip) {
+    while (!cuts.empty() && cuts.back() != clip && cuts.back() > clip) cuts.pop_back(), painter.unclip();
+    if (clip < 0 || (!cuts.empty() && cuts.back() == clip)) return;
+    cuts.push_back(clip);
+    painter.clip(cornersOf(all[size_t(clip)]));
+  };
+  for (const auto& seen : all) {
+    bool drawn = false;
+    for (auto& component : seen.object->components()) {
+      if (!component->control()) continue;
+      if (!std::exchange(drawn, true)) cutOnlyBy(seen.clip);
+      const auto& margins = seen.object->box().margins;
+      const Vec2 middle{float(margins.left - margins.right) / 2, float(margins.bottom - margins.top) / 2};
+      const Canvas canvas{painter,
+                          seen.place,
+                          seen.world,
+                          seen.opacity,
+                          seen.object->inside(),
+                          seen.place * Affine{1, 0, 0, 1, middle.x, middle.y}};
+      component->guard(Call::lateFrame, [&] { component->control()->draw(canvas); });
+    }
+  }
+  cutOnlyBy(-1);
+}
+
+}  // namespace engine

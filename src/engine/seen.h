@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/control.h"
+
+namespace engine {
+
+// One visible object as it stands on the screen.
+struct Seen {
+  Object* object;
+  Affine place;  // from units around its middle to the screen
+  Affine world;  // from the scene's units
+  float opacity;
+  int clip;  // which of the list cuts this one off; -1 is none
+};
+
+// All that the layers show, the farthest first; what is cut by another stands behind it in the list.
+std::vector<Seen> seenObjects();
+
+void drawScene(Painter& painter);
+
+std::array<Vec2, 4> cornersOf(const Seen& seen);  // top left, top right, bottom right, bottom left
+std::optional<Vec2> inUnitsOf(const Affine& place, Vec2 screen);  // nothing when it is flattened
+std::optional<Vec2> middleOnScreen(const Object& object);         // nothing when no layer shows it
+bool covers(const Seen& seen, Vec2 screen);
+bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen);
+
+}  // namespace engine

@@ -1,0 +1,168 @@
+#include "engine/stage.h"
+
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/input.h"
+#include "engine/input_field.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
+#include "engine/plan.h"
+#include "engine/program.h"
+#include "engine/scene.h"
+#include "engine/seen.h"
+#include "engine/text.h"
+#include "engine/window.h"
+
+namespace engine {
+namespace {
+
+constexpr double frameTime = 1.0 / 30;
+
+}  // namespace
+
+Stage::Fail Stage::fail = nullptr;
+
+Stage::Stage(std::string_view scene, Where where) : begun_(where) {
+  setenv("SDL_VIDEODRIVER", "dummy", 0);
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
+  becomeMainThread();
+  gameClock() = {};
+  input().reset();
+  errors().connect(this, [this](const Fault& fault) { faults_.push_back(fault.text + "\n" + fault.stack); });
+  static std::filesystem::path known;
+  if (known != assetFolder()) forgetLibrary();
+  known = assetFolder();
+  engine::scene().enter(scene);
+}
+
+Stage::~Stage() {
+  scene().clear();
+  dropHandedOver();
+  checkFaults(begun_);
+  for (const auto& part : expected_) failAt(begun_, "expected an error with \"" + part + "\", but none came");
+}
+
+void Stage::failAt(const Where& where, const std::string& text) {
+  if (!fail) throw std::runtime_error(text);
+  fail(where.file_name(), int(where.line()), text);
+}
+
+void Stage::checkFaults(const Where& where) {
+  for (const auto& fault : std::exchange(faults_, {})) {
+    const auto expected = std::find_if(expected_.begin(), expected_.end(),
+                                       [&](auto& part) { return fault.find(part) != std::string::npos; });
+    if (expected != expected_.end())
+      expected_.erase(expected);
+    else
+      failAt(where, fault);
+  }
+}
+
+void Stage::expectError(std::string_view partOfText) { expected_.emplace_back(partOfText); }
+
+void Stage::frame(const std::function<void()>& events) { runFrame(frameTime, events); }
+
+void Stage::step(int frames, Where where) {
+  for (int k = 0; k < frames; ++k) frame();
+  checkFaults(where);
+}
+
+void Stage::stepUntil(const std::function<bool()>& condition, double seconds, Where where) {
+  using namespace std::chrono;
+  const auto end = steady_clock::now() + duration<double>(seconds);
+  while (!condition()) {
+    if (steady_clock::now() > end)
+      return failAt(where, "this did not happen in " + std::to_string(seconds) + " s");
+    step(1, where);
+    std::this_thread::sleep_for(milliseconds(5));
+  }
+}
+
+Ref<Object> Stage::find(std::string_view name, Where where) {
+  auto found = scene().find(name);
+  if (!found) failAt(where, "there is no object \"" + std::string(name) + "\"");
+  return found;
+}
+
+// The object, when a finger on its middle reaches it; otherwise the test fails.
+Object* Stage::touchable(std::string_view name, const Where& where) {
+  auto* object = find(name, where).orNull();
+  if (!object) return nullptr;
+  const auto refuse = [&](const std::string& why) {
+    failAt(where, "\"" + std::string(name) + "\" cannot be touched: " + why);
+    return nullptr;
+  };
+  if (!object->isVisible()) {
+    const auto* off = object;
+    while (off->isOn() && off->parent()) off = off->parent().orNull();
+    return refuse("\"" + off->name() + "\" is hidden");
+  }
+  if (!isUsable(*object)) return refuse("it is not usable");
+  const auto place = middleOnScreen(*object);
+  if (!place) return refuse("it is in no layer");
+  const Vec2 screen = screenSize();
+  if (place->x < 0 || place->y < 0 || place->x > screen.x || place->y > screen.y)
+    return refuse("it is outside the screen");
+  const auto hit = Input::hitAt(*place);
+  for (const auto* one : hit)
+    for (const auto* up = one; up; up = up->parent().orNull())
+      if (up == object) return object;
+  if (hit.empty()) return refuse("the pointer goes through it");
+  return refuse("\"" + hit.back()->name() + "\" covers it");
+}
+
+void Stage::tap(std::string_view name, Where where) { hold(name, 0, where); }
+
+void Stage::hold(std::string_view name, double seconds, Where where) {
+  const auto* object = touchable(name, where);
+  if (!object) return;
+  const Vec2 at = *middleOnScreen(*object);
+  frame([&] { input().fingerDown(1, at); });
+  for (double held = frameTime; held < seconds; held += frameTime) frame();
+  frame([&] { input().fingerUp(1, at); });
+  checkFaults(where);
+}
+
+void Stage::drag(std::string_view name, float x, float y, Where where) {
+  const auto* object = touchable(name, where);
+  if (!object) return;
+  constexpr int steps = 5;
+  const Vec2 from = *middleOnScreen(*object);
+  frame([&] { input().fingerDown(1, from); });
+  for (int k = 1; k <= steps; ++k)
+    frame([&] { input().fingerMoved(1, from + Vec2{x, y} * (float(k) / steps)); });
+  frame([&] { input().fingerUp(1, from + Vec2{x, y}); });
+  checkFaults(where);
+}
+
+void Stage::type(std::string_view name, std::string_view text, Where where) {
+  auto* object = touchable(name, where);
+  if (!object) return;
+  const auto field = object->maybe<InputField>();
+  if (!field) return failAt(where, "\"" + std::string(name) + "\" is no input field");
+  tap(name, where);
+  frame([&] {
+    field->selectAll();
+    input().typed(text);
+    input().edit(nullptr);
+  });
+  checkFaults(where);
+}
+
+std::string Stage::text(std::string_view name, Where where) {
+  const auto found = find(name, where);
+  if (!found) return {};
+  if (const auto text = found->maybe<Text>()) return text->text();
+  if (const auto field = found->maybe<InputField>()) return field->text();
+  failAt(where, "\"" + std::string(name) + "\" has no text");
+  return {};
+}
+
+void Stage::save(const std::string& path) {
+  if (!window_) window_ = std::make_unique<Window>("", false);
+  window_->draw();
+  window_->save(path);
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+
+namespace engine {
+
+class Window;
+
+// A scene that runs without a window, on a clock that only `step` moves. Whatever the engine catches or
+// reports fails the test, unless it was expected.
+class Stage : public Receiver {
+ public:
+  using Where = std::source_location;
+
+  explicit Stage(std::string_view scene, Where where = Where::current());
+  ~Stage();
+
+  void step(int frames = 1, Where where = Where::current());  // of 1/30 s
+  // Lets real time pass between the frames, so that a server can answer; fails when it takes longer.
+  void stepUntil(const std::function<bool()>& condition, double seconds, Where where = Where::current());
+
+  Ref<Object> find(std::string_view name, Where where = Where::current());
+
+  // A finger on the middle of an object; fails when it is hidden, unusable or covered.
+  void tap(std::string_view name, Where where = Where::current());
+  void hold(std::string_view name, double seconds, Where where = Where::current());
+  void drag(std::string_view name, float x, float y, Where where = Where::current());
+  void type(std::string_view name, std::string_view text, Where where = Where::current());
+
+  std::string text(std::string_view name,
+                   Where where = Where::current());  // of a text, button or input field
+
+  void save(const std::string& path);  // the picture as PNG
+
+  // The next fault that has this in its text is no failure; without one the test fails.
+  void expectError(std::string_view partOfText);
+
+  // How a failure reaches the test; without one it is thrown.
+  using Fail = void (*)(const char* file, int line, const std::string& text);
+  static Fail fail;
+
+ private:
+  void failAt(const Where& where, const std::string& text);
+  void checkFaults(const Where& where);
+  Object* touchable(std::string_view name, const Where& where);
+  void frame(const std::function<void()>& events = {});
+
+  Where begun_;
+  std::vector<std::string> faults_, expected_;
+  std::unique_ptr<Window> window_;
+};
+
+}  // namespace engine
+
+#ifdef IN_TESTS
+#include <gtest/gtest.h>
+namespace engine {
+inline const bool stageFailsTests = [] {
+  Stage::fail = [](const char* file, int line, const std::string& text) {
+    ADD_FAILURE_AT(file, line) << text;
+  };
+  return true;
+}();
+}  // namespace engine
+#endif

@@ -1,0 +1,98 @@
+#include "engine/text.h"
+
+namespace engine {
+
+COMPONENT(Text);
+PROPERTIES(Text, {"text", &Text::setText}, {"textKey", &Text::setTextKey}, {"colour", &Text::setColour},
+           {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"align", &Text::setAlign},
+           {"wrap", &Text::setWrap}, {"edge", &Text::setEdge});
+
+namespace {
+
+std::function<std::string(std::string_view)>& source() {
+  static std::function<std::string(std::string_view)> source;
+  return source;
+}
+
+}  // namespace
+
+void setTextSource(std::function<std::string(std::string_view key)> newSource) {
+  source() = std::move(newSource);
+}
+std::string textOf(std::string_view key) { return source() ? source()(key) : std::string(key); }
+
+bool readValue(std::string_view text, Align& align) {
+  if (text != "left" && text != "centre" && text != "right") return false;
+  align = text == "left" ? Align::left : text == "right" ? Align::right : Align::centre;
+  return true;
+}
+
+void Text::setText(std::string_view text) {
+  key_.clear();
+  put(text);
+}
+
+void Text::setTextKey(std::string_view key) {
+  key_ = key;
+  put(textOf(key));
+}
+
+void Text::shown() {
+  if (!key_.empty()) put(textOf(key_));
+}
+
+void Text::put(std::string_view text) {
+  if (text == text_) return;
+  text_ = text;
+  natural_.reset();
+  wrapped_.reset();
+  layoutChanged();
+}
+
+void Text::setLook(const TextLook& look) {
+  if (look == look_) return;
+  look_ = look;
+  natural_.reset();
+  wrapped_.reset();
+  layoutChanged();
+}
+
+void Text::setFontSize(float size) {
+  TextLook look = look_;
+  look.size = size;
+  setLook(look);
+}
+void Text::setBold(bool bold) {
+  TextLook look = look_;
+  look.bold = bold;
+  setLook(look);
+}
+void Text::setWrap(bool wrap) {
+  TextLook look = look_;
+  look.wrap = wrap;
+  setLook(look);
+}
+void Text::setEdge(float width) {
+  TextLook look = look_;
+  look.edge = width;
+  setLook(look);
+}
+
+Vec2 Text::measure(float width) const {
+  if (!natural_) natural_ = measureText(text_, look_);
+  if (width <= 0 || !look_.wrap || natural_->x <= width + 0.01f) return *natural_;
+  if (!wrapped_ || wrappedAt_ != width) {
+    wrapped_ = measureText(text_, look_, width);
+    wrappedAt_ = width;
+  }
+  return *wrapped_;
+}
+
+float Text::wantedHeight() const { return measure(std::max(1.0f, object().inside().x)).y; }
+
+void Text::draw(const Canvas& canvas) {
+  if (!text_.empty())
+    canvas.painter.text(text_, look_, canvas.inside, canvas.insidePlace, colour_, canvas.opacity);
+}
+
+}  // namespace engine

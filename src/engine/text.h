@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/control.h"
+
+namespace engine {
+
+// Words on the screen.
+class Text : public Control {
+ public:
+  const std::string& text() const { return text_; }
+  void setText(std::string_view text);
+  // A text by its key, asked again at each showing until another text is set.
+  const std::string& textKey() const { return key_; }
+  void setTextKey(std::string_view key);
+
+  Colour colour() const { return colour_; }
+  void setColour(Colour colour) { colour_ = colour; }
+  float fontSize() const { return look_.size; }
+  void setFontSize(float size);
+  bool bold() const { return look_.bold; }
+  void setBold(bool bold);
+  Align align() const { return look_.align; }
+  void setAlign(Align align) { look_.align = align; }
+  bool wrap() const { return look_.wrap; }
+  void setWrap(bool wrap);
+  float edge() const { return look_.edge; }  // a thin dark outline, for texts over pictures
+  void setEdge(float width);
+
+  float wantedWidth() const { return measure(0).x; }  // in one line for each of its own
+  float wantedHeight() const;                         // at the width it has
+
+  Vec2 measure(float width) const;  // 0 is any width
+
+  void shown() override;
+  void draw(const Canvas& canvas) override;
+
+ private:
+  void setLook(const TextLook& look);
+  void put(std::string_view text);
+
+  std::string text_, key_;
+  Colour colour_;
+  TextLook look_;
+  mutable std::optional<Vec2> natural_, wrapped_;
+  mutable float wrappedAt_ = 0;
+};
+
+// Where texts by key come from.
+void setTextSource(std::function<std::string(std::string_view key)> source);
+std::string textOf(std::string_view key);
+
+bool readValue(std::string_view text, Align& align);
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+#include "engine/seen.h"
+
+namespace engine {
+namespace {
+
+constexpr Colour background{0.06f, 0.09f, 0.13f, 1};
+
+std::string nameOfKey(SDL_Keycode key) {
+  std::string name = SDL_GetKeyName(key);
+  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+  return name.starts_with("keypad ") ? name == "keypad enter" ? "return" : name.substr(7) : name;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, bool visible) {
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) {
+    log().error(std::string("No display (") + SDL_GetError() + "); running without a window.");
+    SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+      throw std::runtime_error(std::string("Nothing can be drawn: ") + SDL_GetError());
+  }
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  const auto flags =
+      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+  const Vec2 size = screenSize();
+  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                             int(size.y), Uint32(flags));
+  if (!window_) throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
+  painter_ = std::make_unique<Painter>(window_);
+  SDL_StopTextInput();
+}
+
+Window::~Window() {
+  painter_.reset();
+  SDL_DestroyWindow(window_);
+}
+
+Vec2 Window::unitsAt(float x, float y) const {
+  int width, height;
+  SDL_GetWindowSize(window_, &width, &height);
+  const Vec2 screen = screenSize();
+  const float sharp = std::max(0.01f, std::min(float(width) / screen.x, float(height) / screen.y));
+  return {(x - (float(width) - screen.x * sharp) / 2) / sharp,
+          screen.y - (y - (float(height) - screen.y * sharp) / 2) / sharp};
+}
+
+void Window::takeEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+  const bool typing = bool(input().edited());
+  if (std::exchange(typing_, typing) != typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Window::take(const SDL_Event& event) {
+  const auto finger = [&] {
+    int width, height;
+    SDL_GetWindowSize(window_, &width, &height);
+    return unitsAt(event.tfinger.x * float(width), event.tfinger.y * float(height));
+  };
+  switch (event.type) {
+    case SDL_QUIT:
+      return device().askToClose();
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) scene().tellFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) scene().tellFocus(false);
+      return;
+    case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_F11) {
+        const bool full = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        if (!event.key.repeat) SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
+      }
+      return input().keyDown(nameOfKey(event.key.keysym.sym), event.key.keysym.mod & KMOD_CTRL,
+                             event.key.keysym.mod & KMOD_SHIFT);
+    case SDL_KEYUP:
+      return input().keyUp(nameOfKey(event.key.keysym.sym));
+    case SDL_TEXTINPUT:
+      return input().typed(event.text.text);
+    case SDL_MOUSEMOTION:
+      return input().pointerMoved(unitsAt(float(event.motion.x), float(event.motion.y)));
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        input().pointerDown(unitsAt(float(event.button.x), float(event.button.y)));
+      return;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        input().pointerUp(unitsAt(float(event.button.x), float(event.button.y)));
+      return;
+    case SDL_MOUSEWHEEL:
+      return input().wheel(unitsAt(float(event.wheel.mouseX), float(event.wheel.mouseY)), event.wheel.y);
+    case SDL_FINGERDOWN:
+      return input().fingerDown(event.tfinger.fingerId, finger());
+    case SDL_FINGERMOTION:
+      return input().fingerMoved(event.tfinger.fingerId, finger());
+    case SDL_FINGERUP:
+      return input().fingerUp(event.tfinger.fingerId, finger());
+  }
+}
+
+void Window::draw() {
+  painter_->begin(background);
+  drawScene(*painter_);
+  painter_->end();
+}
+
+void Window::save(const std::string& path) { painter_->save(path); }
+
+}  // namespace engine

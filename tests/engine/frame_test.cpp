@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "engine/clock.h"
+#include "engine/component.h"
+#include "engine/main_thread.h"
+#include "engine/scene.h"
+#include "tests/engine/written.h"
+
+using namespace engine;
+
+namespace {
+
+std::string said;
+
+std::string take() { return std::exchange(said, {}); }
+
+}  // namespace
+
+// Says which calls it gets: its name and the first letters of each.
+class Teller : public Component {
+ public:
+  SCENE(std::string, does);
+  void say(const char* call) {
+    said += object().name() + "." + call + " ";
+    if (does == std::string("throw ") + call) throw std::runtime_error("thrown on purpose");
+    if (does == std::string("hide ") + call) hide();
+    if (does == std::string("remove ") + call) object().remove();
+  }
+  void created() override { say("created"); }
+  void shown() override { say("shown"); }
+  void started() override { say("started"); }
+  void eachFrame() override { say("frame"); }
+  void lateFrame() override { say("late"); }
+  void hidden() override { say("hidden"); }
+  void removed() override { say("removed"); }
+};
+COMPONENT(Teller);
+
+// The same without the calls that come again and again.
+class Quiet : public Component {
+ public:
+  void created() override { said += object().name() + ".created "; }
+  void shown() override { said += object().name() + ".shown "; }
+  void hidden() override { said += object().name() + ".hidden "; }
+};
+COMPONENT(Quiet);
+
+TEST(Frame, CallsGoThroughTheTreeInOrder) {
+  WrittenStage stage(
+      "<panel name='a' component='Teller'><panel name='b' component='Teller'/></panel>"
+      "<panel name='c' component='Teller' hidden='true'/>");
+  EXPECT_EQ(take(), "a.created b.created c.created a.shown b.shown ");
+  stage.step();
+  EXPECT_EQ(take(), "a.started b.started a.frame b.frame a.late b.late ");
+  stage.find("a")->hide();
+  stage.find("a")->hide();
+  EXPECT_EQ(take(), "b.hidden a.hidden ");
+  stage.find("c")->show();
+  stage.find("a")->remove();
+  stage.step();
+  EXPECT_EQ(take(), "c.shown c.started c.frame c.late a.removed b.removed ");
+  scene().clear();
+  EXPECT_EQ(take(), "c.hidden c.removed ");
+}
+
+struct Case {
+  const char *does, *calls;
+};
+
+TEST(Frame, AComponentMayGoInAnyCall) {
+  for (const auto& [does, calls] : {
+           Case{"hide created", "a.created "},
+           {"hide shown", "a.created a.shown a.hidden "},
+           {"hide started", "a.created a.shown a.started a.hidden "},
+           {"hide frame", "a.created a.shown a.started a.frame a.hidden "},
+           {"remove created", "a.created a.removed "},
+           {"remove shown", "a.created a.shown a.hidden a.removed "},
+           {"remove frame", "a.created a.shown a.started a.frame a.hidden a.removed "},
+           {"remove hidden", "a.created a.shown a.started a.frame a.late "},
+       }) {
+    WrittenStage stage("<panel name='a' component='Teller' does='" + std::string(does) + "'/>");
+    stage.step();
+    EXPECT_EQ(take(), calls) << does;
+    scene().clear();
+    take();
+  }
+}
+
+TEST(Frame, AnExceptionEndsOnlyItsCall) {
+  WrittenStage stage(
+      "<panel name='a' component='Teller' does='throw shown'/>"
+      "<panel name='b' component='Teller' does='throw frame'/>");
+  stage.expectError("Teller.shown: thrown on purpose");
+  stage.expectError("Teller.eachFrame: thrown on purpose");
+  stage.step();
+  EXPECT_EQ(take(), "a.created b.created a.shown b.shown a.started b.started a.frame b.frame a.late b.late ");
+  scene().clear();
+  take();
+}
