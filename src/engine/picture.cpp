@@ -241,26 +241,26 @@ Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int hei
     putPlaceholder(pen, picture.name, pixels);
     return canvas;
   }
-  const auto layer = [&](const std::string& svg, Colour tint) {
-    const Canvas drawn =
-        picture.stretches() ? drawFrame(picture, svg, size, width, height) : drawSvg(svg, width, height);
-    multiply(drawn, tint);
-    put(pen, drawn);
-  };
+  const bool framed = !picture.back.empty() || picture.backTint.a > 0;
   if (!picture.back.empty()) {
-    layer(picture.back, picture.backTint);
-  } else if (picture.backTint.a > 0) {
+    const Canvas back = drawSvg(picture.back, width, height);
+    multiply(back, picture.backTint);
+    put(pen, back);
+  } else if (framed) {
     roundedPath(pen, 0, 0, width, height, picture.isPlain() ? 0 : std::min(width, height) * 0.14);
     setInk(pen, picture.backTint);
     cairo_fill(pen.get());
   }
-  if (!picture.svg.empty()) layer(picture.svg, picture.tint);
-  if (!picture.emoji.empty()) {
-    const bool framed = !picture.back.empty() || picture.backTint.a > 0;
-    const int room = std::max(1, int(std::lround(std::min(width, height) * (framed ? 0.7 : 1.0))));
-    const Canvas drawn = drawEmoji(picture.emoji, room, room);
+  if (!picture.svg.empty() || !picture.emoji.empty()) {
+    const auto within = [&](int length) {
+      return framed ? std::max(1, int(std::lround(float(length) * 0.7f))) : length;
+    };
+    const int wide = within(width), high = within(height);
+    const Canvas drawn = !picture.emoji.empty() ? drawEmoji(picture.emoji, wide, high)
+                         : picture.stretches()  ? drawFrame(picture, picture.svg, size, wide, high)
+                                                : drawSvg(picture.svg, wide, high);
     multiply(drawn, picture.tint);
-    put(pen, drawn, (width - room) / 2, (height - room) / 2);
+    put(pen, drawn, (width - wide) / 2, (height - high) / 2);
   }
   if (!picture.words.empty())
     putWords(pen, picture.words, {pixels.x / 2, pixels.y * 0.43f}, {pixels.x * 0.7f, pixels.y * 0.8f},
