@@ -35,6 +35,19 @@ XSONObject publicRecord(const XSONObject& player) {
               {"battles", obj({{"gloryMedals", player["battles"]["gloryMedals"].n()}})}});
 }
 
+// How many units of a type, or goods of a stock, a player has.
+XSONObject countOf(const XSONObject& player, const std::string& name) {
+  const auto units = player["units"];
+  return units.HasField(name) ? units[name]["own"] : player["playerInfo"][name]["curPoints"];
+}
+
+XSONObject restedCounts(const XSONObject& player) {
+  auto counts = obj();
+  for (const auto& type : unitTypes) counts.SetField(type, countOf(player, type).n());
+  for (const char* stock : stocks) counts.SetField(stock, countOf(player, stock).n());
+  return counts;
+}
+
 // Two reductions after each other.
 int64_t together(int64_t percent, int64_t more) {
   return 100 - (100 - percent) * (100 - std::clamp<int64_t>(more, 0, 100)) / 100;
@@ -87,7 +100,7 @@ void Opponents::create() {
     const int palace = std::min(int(1 + honour / 600), palaceLevels);
     const auto player =
         computerPlayer(id, name, nations()[size_t(k) % nations().size()].code, palace, honour, 70);
-    players.SetField(id, obj({{"now", player}, {"rested", player.clone()}, {"since", world_.now()}}));
+    players.SetField(id, obj({{"now", player}, {"rested", restedCounts(player)}, {"since", world_.now()}}));
     strongest.insert(strongest.begin(), id);
   }
   tree_ = obj({{"players", players}, {"arena", arr(strongest)}});
@@ -99,13 +112,12 @@ XSONObject Opponents::computer(const std::string& id) {
   const auto now = kept["now"], rested = kept["rested"];
   const int64_t hours = (world_.now() - kept["since"].n()) / hour;
   if (hours < 1) return now;
-  const auto regrow = [&](XSONObject number, int64_t most) {
+  for (const auto& [name, full] : rested) {
+    const auto most = full.n();
     const int64_t more = std::max<int64_t>(most * regrownPercent * std::min<int64_t>(hours, 10) / 100, 1);
+    auto number = countOf(now, std::string(name));
     number.SetNumber(std::max(number.n(), std::min(most, number.n() + more)));
-  };
-  for (const auto& type : unitTypes) regrow(now["units"][type]["own"], rested["units"][type]["own"].n());
-  for (const char* stock : stocks)
-    regrow(now["playerInfo"][stock]["curPoints"], rested["playerInfo"][stock]["curPoints"].n());
+  }
   kept["since"].IncNumber(hours * hour);
   world_.store.changed(file);
   return now;
