@@ -154,7 +154,7 @@ bool Opponents::isShielded(const std::string& id) const {
 }
 
 std::vector<std::string> Opponents::reserve(const Account& player, size_t wanted) {
-  constexpr size_t choice = 4;  // times as many as are wanted
+  constexpr size_t choice = 3;  // times as many as are wanted
   const auto honour = player.battles()["gloryMedals"].n();
   std::vector<std::pair<int64_t, std::string>> near;
   const auto consider = [&](const std::string& id, int64_t his) {

@@ -1,6 +1,6 @@
 #include "battle/army.h"
 
-#include "battle/rounding.h"
+#include "data/numbers.h"
 
 namespace game {
 namespace {

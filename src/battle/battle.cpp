@@ -1,6 +1,6 @@
 #include "battle/battle.h"
 
-#include "battle/rounding.h"
+#include "data/numbers.h"
 #include "engine/log.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "battle/battle_result.h"
 
-#include "battle/rounding.h"
+#include "data/numbers.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "battle/rewards.h"
 
-#include "battle/rounding.h"
+#include "data/numbers.h"
 
 namespace game {
 namespace {
