@@ -7,3 +7,5 @@ find_package(benchmark REQUIRED)
 find_package(pugixml REQUIRED)
 pkg_check_modules(drawing REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_mixer pangocairo)
 include(GoogleTest)
+# The sound library's packages add macros that would shut out the precompiled headers.
+set_property(TARGET PkgConfig::drawing PROPERTY INTERFACE_COMPILE_OPTIONS)

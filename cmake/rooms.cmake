@@ -11,7 +11,7 @@ function(room name)
     add_library(${name} OBJECT ${ARG_FILES})
     target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_NEEDS})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
-    standard_headers(${name})
+    uses_headers(${name} standard_headers)
   else()
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE ${ARG_USES} ${ARG_NEEDS})
@@ -43,17 +43,29 @@ function(tests name)
   add_executable(${name} ${files})
   holds(${name} ${ARGN})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
-  target_link_libraries(${name} PRIVATE GTest::gtest GTest::gtest_main)
-  target_compile_definitions(${name} PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}" IN_TESTS)
-  standard_headers(${name})
+  target_link_libraries(${name} PRIVATE project_folder GTest::gtest GTest::gtest_main)
+  uses_headers(${name} test_headers)
+  target_compile_definitions(${name} PRIVATE IN_TESTS)
   # Set here because a list of variables does not survive gtest_discover_tests.
   set_property(TARGET ${name} PROPERTY CROSSCOMPILING_EMULATOR
     env SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy ASAN_OPTIONS=detect_leaks=0)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
 endfunction()
 
-function(standard_headers target)
-  target_precompile_headers(${target} PRIVATE
-    <algorithm> <array> <atomic> <chrono> <cmath> <cstdint> <functional> <map> <memory> <mutex> <optional>
-    <stdexcept> <string> <string_view> <thread> <tuple> <unordered_map> <utility> <variant> <vector>)
+# precompiled(NAME header...): headers that are compiled once, for every target that says `uses_headers(TARGET NAME)`
+function(precompiled name)
+  file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/${name}.cpp CONTENT "")
+  add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
+  target_precompile_headers(${name} PRIVATE ${ARGN})
 endfunction()
+
+function(uses_headers target name)
+  target_precompile_headers(${target} REUSE_FROM ${name})
+endfunction()
+
+set(standard
+  <algorithm> <array> <atomic> <chrono> <cmath> <cstdint> <functional> <map> <memory> <mutex> <optional>
+  <stdexcept> <string> <string_view> <thread> <tuple> <unordered_map> <utility> <variant> <vector>)
+precompiled(standard_headers ${standard})
+precompiled(test_headers ${standard} <gtest/gtest.h>)
+target_link_libraries(test_headers PRIVATE GTest::gtest)

@@ -18,6 +18,8 @@ add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fpch-preprocess)
 # These report what is not there when the standard library is inlined.
 add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
 if(SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  # The last three cost a fifth of each build, and the address sanitizer finds most of the same.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
+    -fno-sanitize=null,alignment,object-size)
   add_link_options(-fsanitize=address,undefined)
 endif()

@@ -11,3 +11,6 @@ class Folder {
   ~Folder() { std::filesystem::remove_all(path); }
   const std::filesystem::path path;
 };
+
+// Where the project itself stands, with its assets.
+std::filesystem::path projectFolder();

@@ -9,6 +9,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/markup.h"
+#include "tests/folder.h"
 
 namespace engine {
 namespace {
@@ -17,7 +18,7 @@ namespace {
 class Picture : public testing::Test {
  protected:
   void open(int width = 960, int height = 640) {
-    setAssetFolder(PROJECT_FOLDER "/tests/engine/assets");
+    setAssetFolder(projectFolder() / "tests/engine/assets");
     SDL_Init(SDL_INIT_VIDEO);
     window_ = SDL_CreateWindow("", 0, 0, width, height, 0);
     painter = std::make_unique<Painter>(window_);
@@ -155,7 +156,7 @@ TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
 }
 
 TEST(Sprites, FamiliesTakeTheirChoicesAndExactNamesWin) {
-  setAssetFolder(PROJECT_FOLDER "/tests/engine/assets");
+  setAssetFolder(projectFolder() / "tests/engine/assets");
   EXPECT_EQ(sprite("red1").size(), (Vec2{32, 32}));
   EXPECT_EQ(sprite("blue2").size(), (Vec2{10, 20}));
   EXPECT_TRUE(hasSprite("DE"));
@@ -173,7 +174,7 @@ struct Faults : Receiver {
 
 // Every picture that the game names in its list can be drawn.
 TEST(Sprites, OfTheGameHaveTheirFiles) {
-  setAssetFolder(PROJECT_FOLDER "/assets");
+  setAssetFolder(projectFolder() / "assets");
   Faults faults;
   errors().connect(&faults, &Faults::note);
   const auto names = spriteNames();

@@ -2,16 +2,19 @@
 
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <regex>
+#include <set>
+
+#include "tests/folder.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-// From the top of the house down. The server and its sample world stand beside it and use only the upper floors.
-const std::vector<std::string> floors = {"engine", "data",   "battle",  "net",      "game",     "ui", "rules",
-                                         "texts",  "city",   "screens", "worldmap", "worldwar", "app"};
+// From the top of the house down. The server and its sample world stand beside it and use only the upper
+// floors.
+const std::vector<std::string> floors = {"engine", "data", "battle",  "net",      "game",     "ui", "rules",
+                                         "texts",  "city", "screens", "worldmap", "worldwar", "app"};
 
 int floorOf(const std::string& room) {
   const auto found = std::find(floors.begin(), floors.end(), room);
@@ -43,17 +46,20 @@ bool mayInclude(const std::string& room, const std::string& other) {
 }  // namespace
 
 TEST(House, IncludesPointOnlyUp) {
-  const fs::path top = PROJECT_FOLDER;
+  const fs::path top = projectFolder();
   int read = 0;
   for (const fs::path& folder : {top / "src", top / "server"}) {
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
       const auto ending = entry.path().extension();
       if (ending != ".h" && ending != ".cpp") continue;
       ++read;
-      const auto room = folder.filename() == "server" ? "server" : entry.path().lexically_relative(folder).begin()->string();
+      const auto room = folder.filename() == "server"
+                            ? "server"
+                            : entry.path().lexically_relative(folder).begin()->string();
       for (const auto& [line, included] : includesOf(entry.path())) {
         const auto other = fs::path(included).begin()->string();
-        EXPECT_TRUE(mayInclude(room, other)) << entry.path().string() << ":" << line << " includes " << included;
+        EXPECT_TRUE(mayInclude(room, other))
+            << entry.path().string() << ":" << line << " includes " << included;
       }
     }
   }
@@ -61,10 +67,10 @@ TEST(House, IncludesPointOnlyUp) {
 }
 
 TEST(House, DataServerAndLinksNeedNoScreen) {
-  const fs::path top = PROJECT_FOLDER;
-  const std::set<std::string> withoutScreen = {"engine/clock.h",       "engine/files.h",  "engine/log.h",  "engine/maths.h",
-                                               "engine/main_thread.h", "engine/random.h", "engine/services.h",
-                                               "engine/settings.h",    "engine/signal.h"};
+  const fs::path top = projectFolder();
+  const std::set<std::string> withoutScreen = {
+      "engine/clock.h",  "engine/files.h",    "engine/log.h",      "engine/maths.h", "engine/main_thread.h",
+      "engine/random.h", "engine/services.h", "engine/settings.h", "engine/signal.h"};
   for (const fs::path& folder : {top / "src/data", top / "src/battle", top / "src/net", top / "server"})
     for (const auto& entry : fs::recursive_directory_iterator(folder))
       for (const auto& [line, included] : includesOf(entry.path()))

@@ -1,0 +1,3 @@
+#include "tests/folder.h"
+
+std::filesystem::path projectFolder() { return PROJECT_FOLDER; }
