@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "engine/random.h"
+#include "tests/data/machine.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int64_t savesARun = 1000;  // at most
+
+// The k-th save of a run changes playerInfo and three more sections.
+bool changes(int64_t save, size_t section) {
+  if (section == 0) return true;
+  for (int64_t k = 0; k < 3; ++k)
+    if (size_t(save * 7 + k * 5) % 27 + 1 == section) return true;
+  return false;
+}
+
+// What each section must hold after the save that left `count` in playerInfo.
+int64_t expected(int64_t count, size_t section) {
+  while (count % savesARun != 0 && !changes(count, section)) --count;
+  return count;
+}
+
+// Plays until it is killed: a new tree, then one small change after the other. Tells each save that is done.
+[[noreturn]] void play(const std::filesystem::path& folder, int64_t run, int tell) {
+  Session session(folder);
+  auto& data = session.data;
+  data.aeskey = "ABCDEFGHIJKLMNOP";
+  data.install(newPlayer("mei", run * savesARun));
+  for (int64_t count = run * savesARun;; ++count) {
+    if (count % savesARun != 0)
+      for (size_t k = 0; k < sections.size(); ++k)
+        if (changes(count, k))
+          data.db[sections[k].name].SetField("count", count), data.marks.setWritable(sections[k].name, true);
+    if (!session.save() || ::write(tell, &count, sizeof count) != sizeof count) ::_exit(1);
+  }
+}
+
+}  // namespace
+
+// Pulls the plug at any moment of saving. Whatever the next start finds is one whole save, and none that was
+// done is lost.
+TEST(PulledPlug, LeavesTheOldOrTheNewState) {
+  const std::filesystem::path memory = "/dev/shm";  // a killed program loses nothing there, and it is quick
+  const Folder folder(std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path());
+  {
+    Session first(folder.path);
+    first.data.aeskey = "ABCDEFGHIJKLMNOP";
+    first.data.install(newPlayer("mei"));
+    first.data.writeAuthToFile("East");
+    ASSERT_TRUE(first.save());
+  }
+  engine::Random chance(7);
+  int64_t done = 0;
+  int between = 0;  // stops in the middle of putting files in their places
+  for (int64_t run = 1; run <= 120; ++run) {
+    int pipe[2];
+    ASSERT_EQ(::pipe(pipe), 0);
+    const pid_t child = ::fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) play(folder.path, run, pipe[1]);
+    ::close(pipe[1]);
+    const auto hear = [&] { return ::read(pipe[0], &done, sizeof done) == sizeof done; };
+    if (run % 2 == 0) {
+      ::usleep(useconds_t(chance.whole(0, 20000)));
+    } else {  // the short while in which the files change their places
+      const auto list = folder.path / "mei/save.list";
+      while (!std::filesystem::exists(list)) continue;
+      ::usleep(useconds_t(chance.whole(0, 100)));
+    }
+    ::kill(child, SIGKILL);
+    ::waitpid(child, nullptr, 0);
+    while (hear()) continue;
+    ::close(pipe[0]);
+    if (run % 3 == 0) continue;  // the next run begins without looking at what this one left
+
+    Session next(folder.path);
+    const auto left = next.files.list("mei");
+    between += next.files.exists("mei/save.list") &&
+               std::any_of(left.begin(), left.end(), [](auto& name) { return name.ends_with(".bytes.new"); });
+    ASSERT_EQ(next.load("mei"), Database::Load::done) << "run " << run;
+    const auto found = next.data.get("playerInfo.count").n();
+    EXPECT_GE(found, done);
+    for (size_t k = 0; k < sections.size(); ++k)
+      ASSERT_EQ(next.data.db[sections[k].name]["count"].n(), expected(found, k))
+          << sections[k].name << " at " << found;
+  }
+  EXPECT_GT(between, 0);
+}
