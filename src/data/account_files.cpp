@@ -61,4 +61,8 @@ void AccountFiles::write(const Account& account) const {
   files_.write(fileOf(account.uuid), file.ToString() + "\n");
 }
 
+void AccountFiles::remove(std::string_view uuid) const {
+  if (read(uuid)) files_.remove(uuid);  // no other folder is an account's
+}
+
 }  // namespace game

@@ -27,6 +27,7 @@ class AccountFiles {
   std::vector<Account> all() const;  // without those that cannot be read
   std::optional<Account> read(std::string_view uuid) const;
   void write(const Account& account) const;  // throws when the disk refuses
+  void remove(std::string_view uuid) const;  // with all that is kept of this player
 
  private:
   engine::Files& files_;

@@ -156,7 +156,7 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
                });
 }
 
-void Database::writeToEncryptedFile() {
+void Database::syncLocalDB() {
   if (save_)
     again_ = true;
   else

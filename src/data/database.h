@@ -53,7 +53,7 @@ class Database : public engine::Receiver {
 
   // Saves the sections that changed. While one save is being written, the next waits and takes what is new
   // then.
-  void writeToEncryptedFile();
+  void syncLocalDB();
   bool isSecDBFullySync() const { return !save_; }  // nothing is being written or waits for it
   void finishSaves();                               // returns when all is on the disk
 

@@ -46,4 +46,8 @@ TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
   EXPECT_EQ(all[0].serverName, "");
   EXPECT_FALSE(accounts.read("../old"));
   EXPECT_THROW(accounts.write({"../x", "Bob", "p", ""}), std::invalid_argument);
+
+  for (const char* name : {"old", "empty", "..", ""}) accounts.remove(name);
+  EXPECT_FALSE(files.exists("old"));
+  EXPECT_TRUE(files.exists("empty/other"));
 }

@@ -70,11 +70,11 @@ TEST_F(Known, ChangesDuringASaveReachTheNext) {
     ASSERT_EQ(run.load("mei"), Database::Load::done);
     for (int count = 1; count <= 5; ++count) {
       run.data.db["units"].SetField("count", count);
-      run.data.writeToEncryptedFile();
+      run.data.syncLocalDB();
       run.workers.update();
     }
     run.data.db["bet"].SetField("count", 6);
-    run.data.writeToEncryptedFile();
+    run.data.syncLocalDB();
   }  // the program ends at once
   Session next(folder.path);
   ASSERT_EQ(next.load("mei"), Database::Load::done);
@@ -86,7 +86,7 @@ TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.db["units"].SetField("count", 1);
-  run.data.writeToEncryptedFile();
+  run.data.syncLocalDB();
   run.workers.clearAllWaiting();
   EXPECT_TRUE(run.data.isSecDBFullySync());
   EXPECT_TRUE(run.data.marks.isWritable("units"));
@@ -133,7 +133,7 @@ TEST_F(Known, SyncKeysAreConfirmedOnceTheyAreOnTheDisk) {
   BSONObject saved;
   run.data.syncKeysSaved = [&](const BSONObject& keys) { saved = keys; };
   run.data.ramSynckeys.SetField("gift", 1000);
-  run.data.writeToEncryptedFile();
+  run.data.syncLocalDB();
   EXPECT_FALSE(run.data.get("playerInfo.syncKeys").exists());
   run.data.ramSynckeys.SetField("gift", 2000);  // it came again
   ASSERT_TRUE(run.stepUntil([&] { return run.data.isSecDBFullySync(); }));
@@ -174,7 +174,7 @@ TEST_F(Known, AnotherPlayerGetsAFolderOfTheirOwn) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.db["units"].SetField("count", 7);
-  run.data.writeToEncryptedFile();
+  run.data.syncLocalDB();
   run.data.install(newPlayer("ann", 1));
   ASSERT_TRUE(run.save());
   EXPECT_THROW(run.data.install(newPlayer("../x")), std::invalid_argument);

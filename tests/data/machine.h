@@ -47,7 +47,7 @@ struct Session {
 
   bool stepUntil(const std::function<bool()>& condition) { return game::stepUntil(workers, condition); }
   bool save() {
-    data.writeToEncryptedFile();
+    data.syncLocalDB();
     return stepUntil([&] { return data.isSecDBFullySync(); });
   }
   // As a start does it: the account, the key, the sections.
