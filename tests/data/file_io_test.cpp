@@ -10,8 +10,8 @@ using namespace game;
 namespace {
 
 const std::string key = "ABCDEFGHIJKLMNOP";
-const std::vector<std::string> names = {"citiesHash", "countriesArray", "countriesHash", "countryCityMap",
-                                        "countryCapitalMap"};
+const std::vector<std::string> names = {"citiesHash", "countriesArray", "countriesHash", "countryCapitalMap",
+                                        "countryCityMap"};
 
 std::string table(const std::string& name) { return aesEncrypt(gzip(R"({"name":")" + name + "\"}"), key); }
 
@@ -30,7 +30,7 @@ struct Start {
     size_t sent = 0;
     EXPECT_TRUE(stepUntil(workers, [&] {
       const bool all = tables.load();
-      while (sent < asked.size()) EXPECT_TRUE(tables.received(asked[sent], send(asked[sent]))), ++sent;
+      for (; sent < asked.size(); ++sent) EXPECT_TRUE(tables.received(asked[sent], send(asked[sent])));
       return all || tables.exitCtl();
     }));
     return !tables.exitCtl();
