@@ -13,7 +13,15 @@ using game::XSONObject;
 
 namespace {
 
-constexpr double nano = 1e9, milli = 1e3;
+constexpr double milli = 1e3;
+
+// Of one call among many.
+double nanoseconds(const auto& call) {
+  constexpr size_t times = 10'000;
+  return 1e9 / times * secondsOf([&] {
+           for (size_t k = 0; k < times; ++k) call(k);
+         });
+}
 
 const std::string& text() {
   static const std::string text = bench::latePlayer().ToString();
@@ -54,21 +62,18 @@ FIGURE("data/print 3 MB", "x RapidJSON", AtMost{2}) {
 
 FIGURE("data/GetField of 1,300", "ns", AtMost{50}) {
   const auto object = big();
-  std::vector<std::string> names = object.keys();
-  size_t next = 0;
-  return nano *
-         secondsOf([&] { DoNotOptimize(object.GetField(names[next = (next + 7) % names.size()]).exists()); });
+  const auto names = object.keys();
+  return nanoseconds([&](size_t k) { DoNotOptimize(object.GetField(names[k % 1'300]).exists()); });
 }
 
 FIGURE("data/three lookups", "ns", AtMost{60}) {
   const auto db = XSONObject::Parse(text());
-  return nano * secondsOf([&] { DoNotOptimize(db["playerInfo"]["money"]["curPoints"].n()); });
+  return nanoseconds([&](size_t) { DoNotOptimize(db["playerInfo"]["money"]["curPoints"].n()); });
 }
 
 FIGURE("data/missing member", "ns", AtMost{50}) {
-  const auto db = XSONObject::Parse(text());
-  const auto info = db["playerInfo"];
-  return nano * secondsOf([&] { DoNotOptimize(info["notThere"].exists()); });
+  const auto info = XSONObject::Parse(text())["playerInfo"];
+  return nanoseconds([&](size_t) { DoNotOptimize(info["notThere"].exists()); });
 }
 
 FIGURE("data/copy of the largest section", "ms", AtMost{3}) {

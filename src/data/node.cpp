@@ -8,13 +8,6 @@
 
 namespace game {
 
-XSONObject::Node::Node(Type type) : type(type) {
-  if (holdsMembers())
-    new (&members) Members;
-  else
-    new (&str) std::string;
-}
-
 XSONObject::Node::~Node() {
   if (place == Place::nowhere && parent) {
     const XSONObject last(parent);

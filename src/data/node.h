@@ -15,7 +15,12 @@ class SectionMarks;
 // One value of a tree, with a way up to what holds it.
 class XSONObject::Node {
  public:
-  explicit Node(Type type);
+  explicit Node(Type type) : type(type) {
+    if (holdsMembers())
+      new (&members) Members;
+    else
+      new (&str) std::string;
+  }
   ~Node();
   Node(const Node&) = delete;
   Node& operator=(const Node&) = delete;

@@ -19,11 +19,15 @@ void XSONObject::letGo() const {
 }
 
 XSONObject::Node& XSONObject::there() const {
+  if (node_ && node_->place == Node::Place::tree) [[likely]]
+    return *node_;
+  return thereOrThrow();
+}
+
+XSONObject::Node& XSONObject::thereOrThrow() const {
   if (!node_) throw MissingField("a value was read that is nowhere");
-  if (node_->place != Node::Place::tree) {
-    if (node_->place == Node::Place::nowhere) throw MissingField("missing: " + node_->path());
-    node_->checkThread();
-  }
+  if (node_->place == Node::Place::nowhere) throw MissingField("missing: " + node_->path());
+  node_->checkThread();
   return *node_;
 }
 

@@ -128,6 +128,7 @@ class XSONObject {
   void hold() const;
   void letGo() const;
   Node& there() const;  // throws `MissingField` without a node
+  Node& thereOrThrow() const;
   bool isNode() const;  // also for JSON null
   XSONObject nothingAt(std::string_view name) const;
   static XSONObject ofBool(bool value);

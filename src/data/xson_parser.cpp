@@ -1,4 +1,5 @@
 // Reads the text form of value trees, as well as it can be read. Texts and names keep their escape sequences.
+#include <bit>
 #include <charconv>
 #include <cstring>
 
@@ -80,6 +81,22 @@ XSONObject readScalar(std::string_view text) {
 
 [[noreturn]] void refuseDepth() { throw std::out_of_range("a text nested too deeply"); }
 
+// Eight bytes a step.
+const char* nextQuoteOrBackslash(const char* at, const char* end) {
+  constexpr uint64_t ones = 0x0101010101010101, tops = ones << 7;
+  const auto marks = [](uint64_t bytes, uint64_t c) {
+    bytes ^= ones * c;
+    return (bytes - ones) & ~bytes & tops;
+  };
+  for (; end - at >= 8; at += 8) {
+    uint64_t bytes;
+    std::memcpy(&bytes, at, 8);
+    if (const auto found = marks(bytes, '"') | marks(bytes, '\\')) return at + std::countr_zero(found) / 8;
+  }
+  while (at < end && *at != '"' && *at != '\\') ++at;
+  return at;
+}
+
 // Reads well-formed text in one pass. At anything unusual it gives up with a handle without a node.
 class QuickReader {
  public:
@@ -155,7 +172,7 @@ class QuickReader {
   bool quoted(std::string_view& inner) {
     if (!next('"')) return false;
     const char* begin = at_;
-    while (at_ < end_ && *at_ != '"') at_ += *at_ == '\\' ? 2 : 1;
+    while ((at_ = nextQuoteOrBackslash(at_, end_)) < end_ && *at_ == '\\') at_ += 2;
     if (at_ >= end_) return false;
     inner = {begin, size_t(at_++ - begin)};
     return true;
@@ -178,7 +195,9 @@ class QuickReader {
     return at_ == begin ? XSONObject() : readScalar({begin, size_t(at_ - begin)});
   }
 
-  bool atEndOfPlain() const { return at_ == end_ || std::strchr(",]} \t\r\n:[{\"\\", *at_); }
+  bool atEndOfPlain() const {
+    return at_ == end_ || *at_ == ',' || *at_ == '}' || *at_ == ']' || std::strchr(" \t\r\n:[{\"\\", *at_);
+  }
 
   bool next(char c) {
     if (at_ == end_ || *at_ != c) return false;
