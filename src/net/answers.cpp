@@ -1,16 +1,17 @@
 #include "net/answers.h"
 
+#include "data/debug_log.h"
 #include "engine/clock.h"
 #include "engine/log.h"
 
 namespace game {
 
 void Answers::update() {
-  constexpr double limit = 30;
+  constexpr int limit = int(30 / engine::GameClock::fixedStep);
   if (running_) {
-    seconds_ += engine::GameClock::fixedStep;
-    const bool givenUp = !token_.expired() && seconds_ >= limit;
-    if (givenUp) engine::log().error("nonBlocking 处理 出现执行超时，强行结束 " + current_);
+    ++steps_;
+    const bool givenUp = !token_.expired() && steps_ >= limit;
+    if (givenUp) xDebug::logError("nonBlocking 处理 出现执行超时，强行结束 ", current_);
     if (givenUp || token_.expired()) running_ = false;
     return;
   }
@@ -19,14 +20,14 @@ void Answers::update() {
   waiting_.pop_front();
   const auto handler = handlers_.find(name);
   if (handler == handlers_.end()) {
-    engine::log().error("nobody wants the answer " + name);
+    xDebug::logError("nobody wants the answer ", name);
     return;
   }
   const AnswerToken token = std::make_shared<int>();
   token_ = token;
   current_ = name;
   running_ = true;
-  seconds_ = 0;
+  steps_ = 0;
   engine::guarded(name, [&] { handler->second(answer, token); });
 }
 

@@ -32,8 +32,8 @@ class Answers {
          handler(std::move(answer));
        }));
   }
-  template <class Module, class Answer>
-  void on(std::string name, Module* module, void (Module::*operation)(Answer)) {
+  template <class Module, class Owner, class Answer>
+  void on(std::string name, Module* module, void (Owner::*operation)(Answer)) {
     on(std::move(name), [module, operation](BSONObject answer) { (module->*operation)(std::move(answer)); });
   }
 
@@ -53,7 +53,7 @@ class Answers {
   bool running_ = false;
   std::string current_;
   std::weak_ptr<const void> token_;
-  double seconds_ = 0;
+  int steps_ = 0;
 };
 
 }  // namespace game

@@ -63,10 +63,10 @@ constexpr Command commands[] = {
     {"protectOver", single, fresh, "ServiceProtect", "serverName mode='over' uuid password", ""},
 
     // battles, ranks, missions
-    {"getRank", single, fresh, "ServiceGetRank", "serverName uuid v3=true password nation=$playerInfo.nation",
+    {"getRank", single, fresh, "ServiceGetRank", "serverName uuid v3=true password nation",
      "getRankCallback"},
-    {"getExpeditionMatch", single, fresh, "ServiceGetExpeditionMatch",
-     "serverName uuid password nation=$playerInfo.nation", "getExpeditionMatchCallback"},
+    {"getExpeditionMatch", single, fresh, "ServiceGetExpeditionMatch", "serverName uuid password nation",
+     "getExpeditionMatchCallback"},
     {"getArenaMatch", single, fresh, "ServiceArenaMatch", "serverName uuid password",
      "getArenaMatchCallback"},
     {"updateArenaBattleResult", single, fresh, "ServiceUploadArenaBattleFinale",
@@ -212,7 +212,9 @@ void addField(BSONObject& body, std::string_view field, const BSONObject& parame
       throw MissingField("the parameter has no \"" + std::string(source.substr(1)) + "\"");
     return member;
   };
-  body.SetField(name, text());
+  const auto found = text();
+  if (!found.exists()) throw MissingField("nothing to send as \"" + std::string(name) + "\"");
+  body.SetField(name, found);
 }
 
 }  // namespace

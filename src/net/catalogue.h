@@ -27,7 +27,7 @@ enum class Body : uint8_t {
 //   lng=preferLng         the same under another name
 //   .fileName             the parameter's member of this name;  usedGem=.gem  under another one
 //   units=.               the whole parameter
-//   nation=$playerInfo.nation    from the player's tree
+//   gem=$playerInfo.gem   from the player's tree
 //   mode='kick'  v3=true  always this
 //   .syncKey?             only when the parameter has it;  .reduceData?syncKey  only when it has "syncKey"
 struct Command {

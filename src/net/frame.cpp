@@ -10,9 +10,7 @@ namespace {
 
 constexpr std::string_view delimiter("\x0F\x0F\x0F\x0F\x0F\x0F\x0F\x0F", 8);
 
-std::string lengthBytes(size_t length) {
-  return {char(length >> 24), char(length >> 16), char(length >> 8), char(length)};
-}
+}  // namespace
 
 std::optional<XSONObject> parsedObject(std::string_view json) {
   try {
@@ -23,8 +21,6 @@ std::optional<XSONObject> parsedObject(std::string_view json) {
   return std::nullopt;
 }
 
-}  // namespace
-
 std::string oneLine(std::string_view text) {
   std::string line;
   line.reserve(text.size());
@@ -34,7 +30,7 @@ std::string oneLine(std::string_view text) {
 }
 
 void addRandomSegment(BSONObject& object) {
-  static engine::Random random;  // not the game's own chance, which headers would shift
+  thread_local engine::Random random;  // not the game's own chance, which headers would shift
   const auto word = [] {
     constexpr std::string_view glyphs = "ABCDEFGHIJKLMNOPQRSTUVWXYZABCabcdefghijklmnopqrstuvwxyz0123456789";
     std::string word(size_t(random.whole(6, 10)), '\0');
@@ -44,11 +40,15 @@ void addRandomSegment(BSONObject& object) {
   for (int64_t count = random.whole(2, 5); count > 0; --count) object.AddField(word(), word());
 }
 
+std::string withLength(std::string_view bytes) {
+  const auto length = bytes.size();
+  std::string all{char(length >> 24), char(length >> 16), char(length >> 8), char(length)};
+  all.reserve(all.size() + length);
+  return all.append(bytes);
+}
+
 std::string encodeFrame(const XSONObject& header, std::string_view body) {
-  const auto text = oneLine(header.ToString());
-  auto frame = lengthBytes(text.size() + delimiter.size() + body.size());
-  frame.reserve(frame.size() + text.size() + delimiter.size() + body.size());
-  return frame.append(text).append(delimiter).append(body);
+  return withLength(oneLine(header.ToString()).append(delimiter).append(body));
 }
 
 std::optional<Frame> FrameReader::next() {

@@ -22,9 +22,16 @@ struct Frame {
   std::string body;
 };
 
+// 4 bytes length (big-endian) before what it counts.
+std::string withLength(std::string_view bytes);
+
+// Nothing for a text that is no object.
+std::optional<XSONObject> parsedObject(std::string_view json);
+
 // Without tabs and line feeds: what travels is a single line.
 std::string oneLine(std::string_view text);
 
+constexpr size_t leastFrame = 9;
 constexpr size_t frameCap = 32 << 20;  // bytes of a frame, and of its body unpacked
 
 // 4 bytes length (big-endian), header, eight bytes 0x0F, body.
@@ -49,7 +56,7 @@ class LengthCutter {
 // read has a header that does not exist.
 class FrameReader {
  public:
-  explicit FrameReader(size_t cap = frameCap) : cutter_(9, cap) {}
+  explicit FrameReader(size_t cap = frameCap) : cutter_(leastFrame, cap) {}
   void feed(std::string_view bytes) { cutter_.feed(bytes); }
   std::optional<Frame> next();
 
@@ -57,7 +64,7 @@ class FrameReader {
   LengthCutter cutter_;
 };
 
-// Adds members without meaning, so that no two headers are alike. Main thread only.
+// Adds members without meaning, so that no two headers are alike.
 void addRandomSegment(BSONObject& object);
 
 // A body is JSON text, gzipped, then enciphered under the session key.

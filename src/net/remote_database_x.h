@@ -15,6 +15,7 @@ namespace game {
 
 class Connection;
 class Database;
+class IoThread;
 struct Delivery;
 
 // The client's commands to the server: they wait in a queue and travel one after the other, each on a
@@ -80,25 +81,29 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
     std::function<BSONObject()> make;  // gives the parameter when the command first leaves
   };
 
+  bool enqueue(std::string_view name, const std::function<Queued(const Command&)>& make);
   void start();
+  std::string bodyOf(Queued& queued);
   void delivered(Delivery& answer);
+  void accept(const Delivery& answer);
   void handOn(Delivery& answer);
+  void takeKeys(const Queued& queued, const BSONObject& body);
   void commandInterrupted();
   void timedOut();
   void hangUp();
-  void heartbeatEnded(std::string_view name);
-  void drop();
-  bool addressFamilyIsForced() const { return ipv6Force_; }
+  void refuse();  // the command can't be sent at all
+  void rearmHeartbeat() const;
 
   Database& d_;
-  std::deque<Queued> commands_;
+  std::shared_ptr<IoThread> io_;  // stays between two commands
+  std::deque<Queued> commands_;   // the first is the one that is out
   std::unique_ptr<Connection> connection_;
-  int number_ = 0;  // of the connection; what belongs to an older one is ignored
+  int number_ = 0;  // of the connection; what an older one still tells is ignored
   int timer_ = 0;   // fixed steps since the command left
   int handshakeRetry_ = 0;
-  double networkTimer_ = 0, nextRetryTimer_ = 0, liveTime_ = 0;
+  double networkTimer_ = 0, nextRetryTimer_ = 0, liveTime_ = 0;  // seconds
   size_t totalBytes_ = 0;
-  bool ipv6Force_ = false, ipv6Only_ = false;
+  bool ipv6Only_ = false;
 };
 
 }  // namespace game

@@ -44,6 +44,11 @@ BSONObject Session::value(std::string_view name) const {
   return found->second();
 }
 
+Route Session::route(const Address& server) const {
+  using enum Route::Family;
+  return {server, settings.gatewayAddr, !ipv6Force ? shown : serverAllowIPV6 ? v6 : v4};
+}
+
 std::string Session::text(std::string_view key) const {
   return settings.text ? settings.text(key) : std::string(key);
 }

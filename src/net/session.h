@@ -16,11 +16,20 @@ struct Address {
   bool known() const { return !host.empty(); }
 };
 
+// How to get there: over which kind of address, and the host that shows whether this network has only IPv6.
+struct Route {
+  enum class Family { shown, v4, v6 };
+  Address server;
+  std::string network;
+  Family family = Family::shown;
+};
+
 // What this build and this machine tell the link.
 struct LinkSettings {
   std::string gatewayAddr = "127.0.0.1", gatewayIPAddr = "127.0.0.1";
   int gatewayPort = 7001;
   std::string clientVersion = "1.0", activeGoogleID, activeGoogleInternalID;
+  std::string defaultServer;                              // its nation and world chats have the plain names
   bool ignoreMaintain = false;                            // play on although the server is in maintenance
   bool allowDebug = false;                                // bodies go to the log, without their secrets
   double retryPause = 3;                                  // seconds after a failed command
@@ -40,7 +49,8 @@ class Session {
   bool sessionStarted = false;  // the server has the key
 
   Address xioServer, msgServer, rtsServer;  // commands, chat, world map
-  bool serverAllowIPV6 = true;
+  bool serverAllowIPV6 = true, ipv6Force = false;
+  Route route(const Address& server) const;
 
   bool globalStatus = true;    // commands may start; once false, the maintenance screen shows:
   std::string maintenanceMsg;  // why not
@@ -59,6 +69,9 @@ class Session {
   }
   BSONObject value(std::string_view name) const;  // throws `MissingField` for what nobody provides
 
+  // What the header of any answer, on any link, may bring.
+  void updateGlobalSettings(const BSONObject& header);
+
  protected:
   BSONObject header(std::string_view command) const;
 
@@ -68,8 +81,6 @@ class Session {
   std::string text(std::string_view key) const;
 
  private:
-  void updateGlobalSettings(const BSONObject& header);
-
   std::map<std::string, std::function<BSONObject()>, std::less<>> values_;
 };
 

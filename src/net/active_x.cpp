@@ -1,0 +1,101 @@
+#include "net/active_x.h"
+
+#include "data/ciphers.h"
+#include "data/debug_log.h"
+#include "net/frame.h"
+#include "net/remote_database_x.h"
+
+namespace game {
+namespace {
+
+// Members in their order, with meaningless ones between them.
+BSONObject scattered(std::initializer_list<std::pair<std::string_view, BSONObject>> members) {
+  auto message = BSONObject::obj();
+  addRandomSegment(message);
+  for (const auto& [name, value] : members) {
+    message.SetField(name, value);
+    addRandomSegment(message);
+  }
+  return message;
+}
+
+}  // namespace
+
+ActiveX::ActiveX(RemoteDatabaseX& r) : LongLink(r, "ActiveX", 3) {}
+
+const Address& ActiveX::server() const { return r.msgServer; }
+
+void ActiveX::greet() {
+  const auto server = r.value("serverName").str();
+  const auto suffix = server == r.settings.defaultServer ? "" : server;
+  const auto nation = r.value("nation").str();
+  const auto name = [&](Chat chat, std::string channel, std::string gid) {
+    channels_[size_t(chat)].name = std::move(channel);
+    channels_[size_t(chat)].gid = std::move(gid);
+  };
+  name(Chat::brotherhood, "Brotherhood", r.value("ubid").str());
+  name(Chat::nation, "Nation" + suffix, nation.empty() ? "" : nation + suffix);
+  name(Chat::world, "World" + suffix, "World" + suffix);
+  for (const auto& channel : channels_) {
+    if (channel.gid.empty()) continue;
+    for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
+      addMsg(scattered({{"Type", "Cmd"},
+                        {"Cmd", command},
+                        {"GID", channel.gid},
+                        {"Channel", channel.name},
+                        {"Content", content}}));
+  }
+}
+
+void ActiveX::sendHeartbeat() { addMsg(scattered({{"Type", "Heartbeat"}})); }
+
+void ActiveX::post(Chat chat, std::string_view text) {
+  const auto& [name, gid, received, revision] = channel(chat);
+  addMsg(
+      BSONObject::obj({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", gid}, {"Channel", name}, {"Content", text}}));
+}
+
+void ActiveX::addMsg(const BSONObject& message) {
+  const auto whole = withSender(message);
+  xDebug::logError("~~~~~~~~~ ActiveX Send Msg  ", whole);
+  send([json = whole.ToString()] { return withLength(gzip(oneLine(json))); });
+}
+
+LongLink::Unpack ActiveX::unpacker() const {
+  return [cutter = std::make_shared<LengthCutter>(leastFrame, frameCap)](std::string_view bytes) {
+    std::vector<Message> messages;
+    cutter->feed(bytes);
+    while (const auto packed = cutter->next()) {
+      const auto json = gunzip(*packed, frameCap);
+      if (auto message = json ? parsedObject(*json) : std::nullopt)
+        messages.push_back({{}, std::move(*message)});
+      else
+        xDebug::logError("ActiveX 解码错误");
+    }
+    return messages;
+  };
+}
+
+void ActiveX::received(Message message) {
+  const auto& body = message.body;
+  const auto& type = body["Type"].str();
+  if (type == "Heartbeat") return heartbeatAnswered();
+  if (type != "Msg" && type != "MsgHistory") return;
+  const auto name = body["Channel"].str();
+  for (const auto chat : {Chat::brotherhood, Chat::nation, Chat::world}) {
+    auto& channel = channels_[size_t(chat)];
+    if (name != channel.name) continue;
+    if (chat == Chat::brotherhood && body["GID"].str() != r.value("ubid").str()) continue;
+    ++channel.revision;
+    if (type == "MsgHistory") {
+      channel.msgReceived = body["MsgHistory"];
+      continue;
+    }
+    constexpr int most = 50;
+    channel.msgReceived.Add(body);
+    while (channel.msgReceived.Count() > most) channel.msgReceived.RemoveAt(0);
+    messageCame(chat, body);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+
+#include "net/long_link.h"
+
+namespace game {
+
+enum class Chat : uint8_t { brotherhood, nation, world };
+
+// The link to the message server: three chats.
+class ActiveX : public LongLink {
+ public:
+  explicit ActiveX(RemoteDatabaseX& r);
+
+  // One chat as the server knows it, with its last messages, oldest first.
+  struct Channel {
+    std::string name, gid;
+    BSONObject msgReceived = BSONObject::arr();
+    int revision = 0;  // grows with every change of the messages
+  };
+  const Channel& channel(Chat chat) const { return channels_[size_t(chat)]; }
+
+  void addMsg(const BSONObject& message);
+  void post(Chat chat, std::string_view text);
+
+  engine::Signal<Chat, const BSONObject&> messageCame;
+
+ private:
+  const Address& server() const override;
+  void greet() override;
+  void sendHeartbeat() override;
+  Unpack unpacker() const override;
+  void received(Message message) override;
+
+  std::array<Channel, 3> channels_;
+};
+
+}  // namespace game

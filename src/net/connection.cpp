@@ -1,0 +1,151 @@
+#include "net/connection.h"
+
+#define ASIO_STANDALONE
+#include <asio.hpp>
+#include <deque>
+
+namespace game {
+
+using asio::ip::tcp;
+using Error = const std::error_code&;
+
+struct IoThread::Engine {
+  asio::io_context io{1};
+  asio::executor_work_guard<asio::io_context::executor_type> work{io.get_executor()};
+  std::thread thread{[this] { io.run(); }};
+};
+
+IoThread::IoThread() : engine_(std::make_unique<Engine>()) {}
+
+IoThread::~IoThread() {
+  engine_->io.stop();
+  engine_->thread.join();
+}
+
+std::shared_ptr<IoThread> IoThread::shared() {
+  static std::mutex lock;
+  static std::weak_ptr<IoThread> current;
+  const std::lock_guard hold(lock);
+  auto thread = current.lock();
+  if (!thread) current = thread = std::shared_ptr<IoThread>(new IoThread);
+  return thread;
+}
+
+// The half of a connection that lives on the I/O thread, as long as something is under way.
+struct Connection::Wire : std::enable_shared_from_this<Wire> {
+  Wire(asio::io_context& io, Route route, Ears ears)
+      : io(io), resolver(io), socket(io), route(std::move(route)), ears(std::move(ears)) {}
+
+  void begin() {
+    using enum Route::Family;
+    if (route.family != shown) return find(route.family == v6);
+    resolver.async_resolve(
+        route.network, "", [self = shared_from_this()](Error error, const tcp::resolver::results_type& all) {
+          const auto isFour = [](const auto& entry) { return entry.endpoint().address().is_v4(); };
+          self->find(!error && !all.empty() && std::none_of(all.begin(), all.end(), isFour));
+        });
+  }
+
+  void find(bool six) {
+    if (over) return;
+    resolver.async_resolve(
+        six ? tcp::v6() : tcp::v4(), route.server.host, std::to_string(route.server.port),
+        [self = shared_from_this(), six](Error error, const tcp::resolver::results_type& all) {
+          if (error) return self->end(error.message());
+          self->connect(all, six);
+        });
+  }
+
+  void connect(const tcp::resolver::results_type& places, bool six) {
+    if (over) return;
+    asio::async_connect(socket, places, [self = shared_from_this(), six](Error error, const tcp::endpoint&) {
+      if (error) return self->end(error.message());
+      if (self->over) return;
+      std::error_code ignored;
+      self->socket.set_option(asio::socket_base::keep_alive(true), ignored);
+      self->socket.set_option(tcp::no_delay(true), ignored);
+      self->open = true;
+      self->guarded([&] { self->ears.connected(six); });
+      self->read();
+      self->writeNext();
+    });
+  }
+
+  void read() {
+    if (over) return;
+    socket.async_read_some(asio::buffer(in), [self = shared_from_this()](Error error, size_t count) {
+      if (error) return self->end(error == asio::error::eof ? "closed by the server" : error.message());
+      self->guarded([&] { self->ears.received({self->in.data(), count}); });
+      self->read();
+    });
+  }
+
+  void writeNext() {
+    if (over || !open || writing || messages.empty()) return;
+    guarded([&] { out = messages.front()(); });
+    if (over) return;
+    messages.pop_front();
+    writing = true;
+    asio::async_write(socket, asio::buffer(out), [self = shared_from_this()](Error error, size_t) {
+      if (error) return self->end(error.message());
+      self->writing = false;
+      self->guarded([&] { self->ears.written(); });
+      self->writeNext();
+    });
+  }
+
+  void guarded(const std::function<void()>& call) {
+    if (over) return;
+    try {
+      call();
+    } catch (const std::exception& error) {
+      end(error.what());
+    }
+  }
+
+  void end(const std::string& why) {
+    if (over) return;
+    const auto ended = std::move(ears.ended);
+    close();
+    ended(why);
+  }
+
+  void close() {
+    over = true;
+    ears = {};
+    messages.clear();
+    resolver.cancel();
+    std::error_code ignored;
+    socket.close(ignored);
+  }
+
+  asio::io_context& io;
+  tcp::resolver resolver;
+  tcp::socket socket;
+  Route route;
+  Ears ears;
+  std::deque<std::function<std::string()>> messages;
+  std::string out;
+  std::array<char, 1 << 16> in;
+  bool open = false, writing = false, over = false;
+};
+
+Connection::Connection(Route route, Ears ears)
+    : thread_(IoThread::shared()),
+      wire_(std::make_shared<Wire>(thread_->engine_->io, std::move(route), std::move(ears))) {
+  asio::post(wire_->io, [wire = wire_] { wire->begin(); });
+}
+
+Connection::~Connection() {
+  asio::post(wire_->io, [wire = wire_] { wire->close(); });
+}
+
+void Connection::write(std::function<std::string()> make) {
+  asio::post(wire_->io, [wire = wire_, make = std::move(make)]() mutable {
+    if (wire->over) return;
+    wire->messages.push_back(std::move(make));
+    wire->writeNext();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "net/long_link.h"
+
+#include "data/debug_log.h"
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
+#include "net/connection.h"
+#include "net/remote_database_x.h"
+
+namespace game {
+
+LongLink::LongLink(RemoteDatabaseX& r, std::string name, double firstHeartbeat)
+    : r(r), name_(std::move(name)), heartbeatTimer_(firstHeartbeat) {}
+
+LongLink::~LongLink() = default;
+
+void LongLink::update() {
+  constexpr double step = engine::GameClock::fixedStep;
+  constexpr double connectMax = 8, writeMax = 8, heartbeatWaitingMax = 15;
+  if (connecting_ && (connectTimer_ += step) >= connectMax) commandFailed();
+  if (writing_ > 0 && (writeTimer_ += step) >= writeMax) commandFailed();
+  if (heartbeatWaiting_ && (heartbeatWaitingTimer_ += step) >= heartbeatWaitingMax) {
+    xDebug::logError(name_, " 心跳回复超时");
+    commandFailed();
+  }
+  timer_ += step;
+  if (!server().known()) return;
+
+  if (!isConnected) {
+    if (!allowRetry || timer_ <= retryTimer_) return;
+    constexpr int growing = 6;
+    constexpr double pause = 5, longestPause = 30;
+    ++retryTimes_;
+    retryTimer_ = timer_ + (retryTimes_ > growing ? longestPause : pause * retryTimes_);
+    xDebug::logError(name_, " 下次重连时间", retryTimer_);
+    return connect();
+  }
+
+  if (timer_ > heartbeatTimer_ && !heartbeatWaiting_) {
+    heartbeatTimer_ = timer_ + heartbeatInterval;
+    heartbeatWaiting_ = true;
+    heartbeatWaitingTimer_ = 0;
+    sendHeartbeat();
+  }
+  for (; !msgSendQueue_.empty(); msgSendQueue_.pop_front(), ++writing_)
+    connection_->write(std::move(msgSendQueue_.front()));
+}
+
+void LongLink::connect() {
+  const auto& address = server();
+  xDebug::logError(name_, " 连接到的 地址 ", address.host, " 端口 ", address.port);
+  connecting_ = true;
+  connectTimer_ = 0;
+  // Each event is for the main thread, and only while its connection is the current one.
+  const auto tell = [alive = alive(), number = ++number_, this](std::function<void()> what) {
+    engine::onMainThread([=, this] {
+      if (!alive.expired() && number == number_) what();
+    });
+  };
+  connection_ = std::make_unique<Connection>(
+      r.route(address),
+      Connection::Ears{.connected =
+                           [this, tell](bool) {
+                             tell([this] {
+                               connecting_ = false;
+                               isConnected = true;
+                               retryTimes_ = 0;
+                               xDebug::logError("********* ", name_, " 连接成功 发送初始信息 ");
+                               if (!engine::guarded(name_, [this] { greet(); })) commandFailed();
+                             });
+                           },
+                       .received =
+                           [this, tell, unpack = unpacker()](std::string_view bytes) {
+                             auto messages = std::make_shared<std::vector<Message>>(unpack(bytes));
+                             if (messages->empty()) return;
+                             tell([this, messages] {
+                               for (auto& message : *messages)
+                                 engine::guarded(name_, [&] { received(std::move(message)); });
+                             });
+                           },
+                       .written =
+                           [this, tell] {
+                             tell([this] {
+                               --writing_;
+                               writeTimer_ = 0;
+                             });
+                           },
+                       .ended =
+                           [this, tell](const std::string& why) {
+                             tell([this, why] {
+                               xDebug::logError("### ", name_, " ", why);
+                               commandFailed();
+                             });
+                           }});
+}
+
+void LongLink::commandFailed() {
+  closeConnection();
+  xDebug::logError("********* ", name_, " 失败 ");
+}
+
+void LongLink::closeConnection() {
+  connection_.reset();
+  ++number_;
+  msgSendQueue_.clear();
+  writing_ = 0;
+  isConnected = connecting_ = heartbeatWaiting_ = false;
+  connectTimer_ = writeTimer_ = heartbeatWaitingTimer_ = 0;
+}
+
+void LongLink::heartbeatAnswered() {
+  heartbeatWaiting_ = false;
+  heartbeatWaitingTimer_ = 0;
+}
+
+BSONObject LongLink::withSender(const BSONObject& message) const {
+  auto copy = message.exists() ? message.clone() : BSONObject::obj();
+  copy.SetField("SenderVIPLv", r.value("vipLevel"));
+  copy.SetField("SenderNation", r.value("nation"));
+  copy.SetField("SenderName", r.value("username"));
+  copy.SetField("SenderID", r.value("uuid"));
+  return copy;
+}
+
+}  // namespace game

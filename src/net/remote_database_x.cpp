@@ -1,0 +1,269 @@
+#include "net/remote_database_x.h"
+
+#include "data/ciphers.h"
+#include "data/database.h"
+#include "data/debug_log.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "net/delivery.h"
+#include "net/frame.h"
+
+namespace game {
+namespace {
+
+bool isHeartbeat(std::string_view command) { return command.starts_with("heartbeat"); }
+
+}  // namespace
+
+RemoteDatabaseX::RemoteDatabaseX(Database& d, LinkSettings settings)
+    : Session(std::move(settings)), d_(d), io_(IoThread::shared()) {
+  provide("uuid", [this] { return d_.uuid; });
+  provide("username", [this] { return d_.username; });
+  provide("password", [this] { return d_.password; });
+  provide("serverTime", [this] { return d_.serverTime; });
+  const auto ofPlayer = [this](const char* path) {  // before there is a player, none
+    return [this, path] { return d_.db.exists() ? d_.get(path).str("") : ""; };
+  };
+  provide("ubid", ofPlayer("interact.ubid"));
+  provide("nation", ofPlayer("playerInfo.nation"));
+  provide("sessionID", [this] { return sessionID; });
+  provide("sessionKey", [this] { return tempkey; });
+}
+
+RemoteDatabaseX::~RemoteDatabaseX() = default;
+
+void RemoteDatabaseX::init() {
+  hangUp();
+  commands_.clear();
+  globalStatus = allowRetry = true;
+  sessionStarted = onlyFinalHB = false;
+  failedTimes = 0;
+  totalBytes_ = 0;
+  liveTime_ = networkTimer_ = nextRetryTimer_ = 0;
+  tempkey = randomKey();
+  for (const auto* command : {"mia", "handshake", "buildtrust", "getServerList"}) queue(command);
+}
+
+bool RemoteDatabaseX::queue(std::string_view name, const BSONObject& parameter) {
+  return enqueue(name, [&](const Command& command) {
+    return Queued{&command, parameter.exists() ? parameter.clone() : BSONObject::obj(), {}};
+  });
+}
+
+bool RemoteDatabaseX::queue(std::string_view name, std::function<BSONObject()> parameter) {
+  return enqueue(name, [&](const Command& command) { return Queued{&command, {}, std::move(parameter)}; });
+}
+
+bool RemoteDatabaseX::isQueued(std::string_view name) const {
+  return std::ranges::any_of(commands_, [&](const auto& queued) { return queued.command->name == name; });
+}
+
+bool RemoteDatabaseX::enqueue(std::string_view name, const std::function<Queued(const Command&)>& make) {
+  const auto* command = findCommand(name);
+  if (!command) throw std::invalid_argument("no command is called " + std::string(name));
+  if (command->repeat != Repeat::repeatable && isQueued(name)) {
+    xDebug::logRemoteError("忽略重复命令", currentCommand);
+    return false;
+  }
+  auto queued = make(*command);
+  if (command->repeat == Repeat::newKeys) {
+    queued.parameter.SetField("permKey", randomKey());
+    queued.parameter.SetField("memKey", engine::Random().whole(1, INT64_MAX));
+  }
+  if (name == "getKeys") d_.aeskey.clear();  // perhaps one that a refused registration had drawn
+  commands_.push_back(std::move(queued));
+  return true;
+}
+
+double RemoteDatabaseX::busySeconds() const { return isBusy ? timer_ * engine::GameClock::fixedStep : 0; }
+
+void RemoteDatabaseX::update() {
+  constexpr double step = engine::GameClock::fixedStep, window = 60;
+  constexpr int longest = 600;
+  liveTime_ += step;
+  networkTimer_ += step;
+  if (liveTime_ >= window) {
+    xDebug::logRemoteError("1分钟 网络流量 ", totalBytes_ / 1024, "KB");
+    totalBytes_ = 0;
+    liveTime_ = 0;
+  }
+  if (!isBusy && globalStatus && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
+    if (onlyFinalHB && !isHeartbeat(commands_.front().command->name))
+      commands_.pop_front();
+    else
+      start();
+  }
+  if (isBusy && ++timer_ >= longest) timedOut();
+  answers.update();
+}
+
+void RemoteDatabaseX::start() {
+  auto& queued = commands_.front();
+  const auto& command = *queued.command;
+  currentCommand = command.name;
+  if (!xioServer.known() && currentCommand != "mia") {
+    xDebug::logRemoteError(" 无法找到 服务器地址 ");
+    return stop("ServerUnavailable");
+  }
+
+  Parcel parcel;
+  if (command.body != Body::none && !engine::guarded(currentCommand, [&] { parcel.json = bodyOf(queued); }))
+    return refuse();
+
+  isBusy = true;
+  timer_ = 0;
+  ++number_;
+  if (!engine::guarded(currentCommand, [&] { parcel.header = header(command.name); })) return commandFailed();
+  parcel.route = route(xioServer.known() ? xioServer : Address{settings.gatewayAddr, settings.gatewayPort});
+  parcel.key = tempkey;
+  const auto isCurrent = [this, alive = alive(), number = number_] {
+    return !alive.expired() && number == number_;
+  };
+  connection_ = deliver(
+      std::move(parcel),
+      [this, isCurrent](bool ipv6) {
+        if (isCurrent()) ipv6Only_ = ipv6;
+      },
+      [this, isCurrent](Delivery& answer) {
+        if (isCurrent()) delivered(answer);
+      });
+}
+
+// As text, which is a copy that the I/O thread may keep.
+std::string RemoteDatabaseX::bodyOf(Queued& queued) {
+  if (queued.make) queued.parameter = std::exchange(queued.make, {})();
+  const auto body = buildBody(*queued.command, queued.parameter, [this](std::string_view name) {
+    return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
+  });
+  if (settings.allowDebug && currentCommand != "qorPurchase")
+    xDebug::logRemote("encoded request going to send: ", body);
+  return body.ToString();
+}
+
+void RemoteDatabaseX::delivered(Delivery& answer) {
+  if (onlyFinalHB && !isHeartbeat(currentCommand)) {
+    xDebug::logRemoteError("当前网络cmd Succeeded 不是hearbeat，强制跳出 ", currentCommand);
+    return commandInterrupted();
+  }
+  totalBytes_ += answer.bytes;
+  try {
+    if (answer.fault.empty()) accept(answer);
+  } catch (const std::exception& error) {
+    answer.fault = error.what();
+  }
+  if (answer.fault.empty()) return handOn(answer);
+  xDebug::logError("FATAL !!!!!!! response 解码错误 ", currentCommand, " ", answer.fault);
+  commandFailed();
+}
+
+// Reads all that the link itself wants to know. Throws when this is no answer to the command that is out.
+void RemoteDatabaseX::accept(const Delivery& answer) {
+  applyHeader(answer.header);
+  const auto& queued = commands_.front();
+  const auto& command = *queued.command;
+  if (command.name == "mia" || command.name == "handshake") return;
+  if (command.name == "getFile") {
+    const auto& name = answer.header["fileName"].str();
+    if (!answer.header.HasField("b") || name != queued.parameter["fileName"].str() ||
+        !engine::isPlainName(name))
+      throw BadFrame("another file than the one asked for");
+    return;
+  }
+  if (!answer.body) throw BadFrame("no readable body");
+  if (settings.allowDebug && command.name != "qorPurchase")
+    xDebug::logRemote("服务器返回原始数据 ", *answer.body);
+  takeKeys(queued, *answer.body);
+}
+
+void RemoteDatabaseX::handOn(Delivery& answer) {
+  const auto done = std::move(commands_.front());
+  commands_.pop_front();
+  hangUp();
+  if (done.command->name == "getFile" && getFileCallback)
+    engine::guarded("getFileCallback",
+                    [&] { getFileCallback(done.parameter["fileName"].str(), answer.file); });
+  if (!done.command->answer.empty()) answers.add(std::string(done.command->answer), std::move(*answer.body));
+}
+
+void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
+  const auto name = queued.command->name;
+  const bool success = body["request"].str("") == "success";
+  if (name == "buildtrust") {
+    sessionStarted = true;
+  } else if (queued.command->repeat == Repeat::newKeys) {
+    if (success) d_.aeskey = queued.parameter["permKey"].str();
+  } else if (name == "login") {
+    if (success) d_.aeskey = body["player"]["playerInfo"]["permKey"].str();
+  } else if (name == "getKeys") {
+    if (success)
+      d_.aeskey = body["permKey"].str();
+    else  // the server still has everything that the local files hold
+      queue("login", BSONObject::obj({{"username", d_.username}, {"password", d_.password}}));
+  }
+}
+
+void RemoteDatabaseX::commandFailed() {
+  if (!isBusy) return;
+  xDebug::logError("cmd ", currentCommand, " commandFailed  返回 ");
+  hangUp();
+  nextRetryTimer_ = networkTimer_ + (allowRetry ? settings.retryPause : 0);
+  if (!allowRetry && !isHeartbeat(currentCommand)) commands_.pop_front();
+  rearmHeartbeat();
+
+  constexpr int alternating = 3, most = 14;
+  ++failedTimes;
+  if (failedTimes > most) {
+    xDebug::logRemoteError("socket 错误重试次数达到最大值 强制退出");
+    stop("ServerUnavailable");
+  } else if (failedTimes >= alternating) {
+    ipv6Force = ipv6Only_ = serverAllowIPV6 && failedTimes % 2 == 0;
+    xDebug::logRemoteError("socket 错误重试次数 ", failedTimes, ipv6Force ? " 切换到 ipv6" : " 切换到 ipv4");
+  }
+}
+
+void RemoteDatabaseX::commandInterrupted() {
+  xDebug::logRemoteError("cmd ", currentCommand, " commandInterrupted  返回");
+  hangUp();
+  rearmHeartbeat();
+}
+
+void RemoteDatabaseX::timedOut() {
+  constexpr int mostHandshakes = 5;
+  xDebug::logRemoteError("cmd ", currentCommand, " 超时返回 ");
+  hangUp();
+  if (currentCommand != "mia") return;
+  if (++handshakeRetry_ > mostHandshakes) {
+    xDebug::logRemoteError("握手连接连续超时");
+    return stop("MaintenanceHint");
+  }
+  if (ipv6Only_) settings.gatewayAddr = settings.gatewayIPAddr;
+  ipv6Force = ipv6Only_ = !ipv6Only_;
+}
+
+void RemoteDatabaseX::clearCommands() {
+  if (isBusy && !isHeartbeat(currentCommand)) commandInterrupted();
+  std::erase_if(commands_, [](const Queued& queued) { return !isHeartbeat(queued.command->name); });
+}
+
+void RemoteDatabaseX::hangUp() {
+  connection_.reset();
+  ++number_;
+  isBusy = false;
+  timer_ = 0;
+}
+
+void RemoteDatabaseX::refuse() {
+  const auto& command = *commands_.front().command;
+  commands_.pop_front();
+  if (!command.answer.empty())
+    answers.add(std::string(command.answer), BSONObject::obj({{"request", "failed"}}));
+  rearmHeartbeat();
+}
+
+void RemoteDatabaseX::rearmHeartbeat() const {
+  if (isHeartbeat(currentCommand) && heartbeatOver) heartbeatOver();
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "net/rtsx.h"
+
+#include "data/debug_log.h"
+#include "net/frame.h"
+#include "net/remote_database_x.h"
+
+namespace game {
+
+const Address& RTSX::server() const { return r.rtsServer; }
+
+void RTSX::update() {
+  LongLink::update();
+  answers.update();
+}
+
+void RTSX::addAndEncodeMsg(const BSONObject& msg) {
+  const auto body = withSender(msg);
+  xDebug::log("RTS 原始 request going to send: ", body);
+  send([json = body.ToString(), key = r.tempkey, version = r.settings.clientVersion,
+        uuid = r.value("uuid").str()] {
+    const auto header = BSONObject::obj({{"c", "valor"}, {"v", version}, {"u", uuid}});
+    return encodeFrame(header, encodeBody(std::string_view(json), key));
+  });
+}
+
+void RTSX::greet() {
+  addAndEncodeMsg(BSONObject::obj({{"ServiceName", "InitRTSSessionPhase2"},
+                                   {"uuid", r.value("uuid")},
+                                   {"ubid", r.value("ubid")},
+                                   {"nation", r.value("nation")}}));
+}
+
+void RTSX::sendHeartbeat() {
+  addAndEncodeMsg(BSONObject::obj({{"ServiceName", "Heartbeat"}}));
+  beat();
+}
+
+LongLink::Unpack RTSX::unpacker() const {
+  return [reader = std::make_shared<FrameReader>(), key = r.tempkey](std::string_view bytes) {
+    std::vector<Message> messages;
+    reader->feed(bytes);
+    while (auto frame = reader->next()) {
+      if (auto body = decodeBody(frame->body, key))
+        messages.push_back({std::move(frame->header), std::move(*body)});
+      else
+        xDebug::logError("RTS 解码错误");
+    }
+    return messages;
+  };
+}
+
+void RTSX::received(Message message) {
+  r.updateGlobalSettings(message.header);
+  xDebug::log("********* RTS 服务器回复 ", message.body);
+  const auto service = message.body["ServiceName"].str();
+  if (service == "Heartbeat") {
+    if (message.body["request"].str("") != "success") xDebug::logError(" RTS 心跳回复数据 失败 ");
+    return heartbeatAnswered();
+  }
+  answers.add("rtsx" + service + "Callback", std::move(message.body));
+}
+
+}  // namespace game

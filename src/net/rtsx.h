@@ -1,0 +1,30 @@
+#pragma once
+
+#include "net/answers.h"
+#include "net/long_link.h"
+
+namespace game {
+
+// The link to the world-map server.
+//
+//   rtsx->answers.on("rtsxPushCallback", this, &Arenas::rtsxPushCallback);
+//   rtsx->addAndEncodeMsg(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", uaid}}));
+class RTSX : public LongLink {
+ public:
+  explicit RTSX(RemoteDatabaseX& r) : LongLink(r, "RTSX", 30) {}
+
+  void addAndEncodeMsg(const BSONObject& msg);
+  void update() override;
+
+  Answers answers;        // "rtsx", the answer's ServiceName, "Callback"
+  engine::Signal<> beat;  // a heartbeat left: time to ask for everything on the map
+
+ private:
+  const Address& server() const override;
+  void greet() override;
+  void sendHeartbeat() override;
+  Unpack unpacker() const override;
+  void received(Message message) override;
+};
+
+}  // namespace game

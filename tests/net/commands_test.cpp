@@ -1,0 +1,332 @@
+#include <gtest/gtest.h>
+
+#include "data/database.h"
+#include "data/worker_pool.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/main_thread.h"
+#include "engine/services.h"
+#include "net/remote_database_x.h"
+#include "tests/folder.h"
+#include "tests/net/fake_peer.h"
+
+namespace game {
+namespace {
+
+// The client's clock moves only between commands, so a slow machine causes no time-outs.
+class Commands : public testing::Test {
+ protected:
+  Commands() {
+    engine::becomeMainThread();
+    d.username = "settler";
+    d.uuid = "u1";
+    d.password = "secret";
+    r.provide("serverName", [] { return "Alpha"; });
+    r.provide("gameSettingsVersion", [] { return 1; });
+    r.provide("clientLng", [] { return "EN"; });
+    r.provide("preferLng", [] { return ""; });
+    r.heartbeatOver = [this] { ++heartbeatsOver; };
+  }
+
+  LinkSettings settings() {
+    LinkSettings settings;
+    settings.gatewayPort = peer.port();
+    return settings;
+  }
+
+  void step() {
+    engine::runHandedOver();
+    r.update();
+  }
+  // Lets the command that is out come back.
+  void settle() {
+    for (int k = 0; r.isBusy && k < 50000; ++k) {
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      engine::runHandedOver();
+    }
+  }
+  void steps(int count) {
+    for (; count > 0; --count) {
+      step();
+      settle();
+    }
+  }
+  void openSession() {
+    r.init();
+    steps(10);
+    ASSERT_TRUE(r.sessionStarted);
+    ASSERT_FALSE(r.isQueued("getServerList"));
+  }
+
+  FakePeer peer;
+  Folder folder;
+  engine::Files files{folder.path};
+  std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
+  Nucleus workers;
+  Database d{workers, files, *keys};
+  RemoteDatabaseX r{d, settings()};
+  int heartbeatsOver = 0;
+};
+
+const auto answerWith = [](FakePeer& peer, std::string json) {
+  return [&peer, json](const BSONObject&, const BSONObject&) { return peer.answer(json); };
+};
+const auto silence = [](const BSONObject&, const BSONObject&) { return FakePeer::Reply{"", true}; };
+
+TEST_F(Commands, OpenASessionThenLeaveInTheirOrder) {
+  std::string answered;
+  for (const char* name : {"getRankCallback", "protectStartCallback"})
+    r.answers.on(name,
+                 [&answered, name](BSONObject answer) { answered += name + answer["request"].str() + " "; });
+  openSession();
+  EXPECT_TRUE(r.queue("getRank"));
+  EXPECT_FALSE(r.queue("getRank"));
+  EXPECT_TRUE(r.queue("protectStart", BSONObject::obj({{"addHours", 8}})));
+  EXPECT_TRUE(r.trainUnits(BSONObject::obj()));
+  EXPECT_TRUE(r.trainUnits(BSONObject::obj()));
+  steps(10);
+  EXPECT_EQ(peer.heard(),
+            "mia bluemoon sandbird ServiceGetServerList ServiceGetRank ServiceProtect ServiceTrainUnits "
+            "ServiceTrainUnits ");
+  EXPECT_EQ(answered, "getRankCallbacksuccess protectStartCallbacksuccess ");
+  EXPECT_TRUE(r.queue("getRank"));
+  EXPECT_THROW(r.queue("noSuchCommand"), std::invalid_argument);
+}
+
+TEST_F(Commands, AnswerInPiecesArrivesWhole) {
+  const auto text = std::string(200000, 'x');
+  BSONObject got;
+  r.answers.on("getRankCallback", [&](BSONObject answer) { got = answer; });
+  peer.on("ServiceGetRank", answerWith(peer, R"({"request":"success","text":")" + text + "\"}"));
+  openSession();
+  r.queue("getRank");
+  steps(2);
+  EXPECT_EQ(got["text"].str(), text);
+}
+
+TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
+  openSession();
+  const auto good = peer.answer(R"({"request":"success"})").bytes;
+  const std::vector<std::string> broken = {
+      "",                                                                      // closed at once
+      good.substr(0, 3),                                                       // closed within the length
+      good.substr(0, good.size() - 1),                                         // and within the body
+      std::string("\xFF\xFF\xFF\xFF", 4) + good.substr(4),                     // a length that cannot be
+      withLength("no frame at all"),                                           // no end of the header
+      encodeFrame(BSONObject::obj({{"c", "error"}}), ""),                      // an unknown session
+      encodeFrame(BSONObject::obj({{"c", "bluebird"}}), ""),                   // no address
+      peer.answer("{}", BSONObject::obj({{"xioServerURI", "here@x"}})).bytes,  // one that leads nowhere
+      good.substr(0, good.size() - 16) + std::string(16, 'z'),  // a body that does not decipher
+  };
+  int answers = 0;
+  for (size_t k = 0; k < broken.size(); ++k) {
+    peer.on("ServiceTrainUnits",
+            [&, k](const BSONObject&, const BSONObject&) { return FakePeer::Reply{broken[k]}; });
+    EXPECT_TRUE(r.trainUnits(BSONObject::obj()));
+    steps(1);
+    EXPECT_EQ(r.failedTimes, int(k) + 1) << k;
+    EXPECT_TRUE(r.isQueued("trainUnits")) << k;
+    peer.on("ServiceTrainUnits", [&](const BSONObject&, const BSONObject&) {
+      ++answers;
+      return FakePeer::Reply{good};
+    });
+    steps(149);
+    EXPECT_EQ(answers, int(k)) << "it waits for three seconds";
+    steps(3);
+    EXPECT_EQ(answers, int(k) + 1);
+    EXPECT_FALSE(r.isQueued("trainUnits")) << k;
+  }
+}
+
+TEST_F(Commands, FifteenFailuresEndTheRun) {
+  openSession();
+  peer.on("ServiceHeartbeat", [](const BSONObject&, const BSONObject&) { return FakePeer::Reply{}; });
+  r.settings.text = [](std::string_view key) { return "text of " + std::string(key); };
+  EXPECT_TRUE(r.queue("heartbeat"));
+  for (int k = 0; r.globalStatus && k < 3000; ++k) steps(1);
+  EXPECT_EQ(r.failedTimes, 15);
+  EXPECT_EQ(heartbeatsOver, 15);
+  EXPECT_EQ(r.maintenanceMsg, "text of ServerUnavailable");
+  const auto heard = peer.heard();
+  steps(500);
+  EXPECT_EQ(peer.heard(), heard);
+}
+
+TEST_F(Commands, NoAnswerTimesOutAndALateOneTouchesNothing) {
+  openSession();
+  int handled = 0;
+  r.answers.on("getRankCallback", [&](BSONObject) { ++handled; });
+  peer.on("ServiceGetRank", silence);
+  r.queue("getRank");
+  step();
+  EXPECT_TRUE(r.isBusy);
+  for (int k = 0; k < 598; ++k) r.update();
+  EXPECT_TRUE(r.isBusy);
+  EXPECT_NEAR(r.busySeconds(), 12, 0.05);
+  peer.on("ServiceGetRank", answerWith(peer, R"({"request":"success"})"));
+  r.update();
+  EXPECT_FALSE(r.isBusy);
+  EXPECT_EQ(r.failedTimes, 0);
+  steps(3);
+  EXPECT_EQ(handled, 1);
+
+  // The player does not want to wait any longer while the answer is already on its way.
+  r.queue("getRank");
+  step();
+  for (int k = 0; k < 1000 && peer.heard().ends_with("ServiceGetRank ServiceGetRank "); ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  r.commandFailed();
+  r.commandFailed();
+  EXPECT_EQ(r.failedTimes, 1);
+  steps(5);
+  EXPECT_EQ(handled, 1);
+  steps(150);
+  EXPECT_EQ(handled, 2);
+}
+
+TEST_F(Commands, SilentGatewayIsTriedSixTimes) {
+  peer.on("mia", silence);
+  r.init();
+  for (int k = 0; k < 6 * 601 + 10; ++k) {
+    engine::runHandedOver();
+    r.update();
+  }
+  EXPECT_FALSE(r.globalStatus);
+  EXPECT_EQ(r.maintenanceMsg, "MaintenanceHint");
+}
+
+TEST_F(Commands, HeartbeatHoldsWhatIsTrueWhenItLeaves) {
+  std::vector<int64_t> sent;
+  peer.on("ServiceHeartbeat", [&](const BSONObject&, const BSONObject& body) {
+    sent.push_back(body["playerData"]["gem"].n());
+    return sent.size() == 1 ? FakePeer::Reply{} : peer.answer(R"({"request":"success"})");
+  });
+  int gem = 5, made = 0;
+  openSession();
+  r.queue("getRank");
+  EXPECT_TRUE(r.queue("heartbeat", [&] {
+    ++made;
+    return BSONObject::obj({{"playerData", BSONObject::obj({{"gem", gem}})}});
+  }));
+  gem = 6;
+  steps(3);
+  gem = 7;
+  steps(160);
+  EXPECT_EQ(sent, (std::vector<int64_t>{6, 6}));
+  EXPECT_EQ(made, 1);
+  EXPECT_EQ(heartbeatsOver, 1);
+}
+
+TEST_F(Commands, BodyThatCannotBeMadeHoldsUpNobody) {
+  openSession();
+  std::string request;
+  r.answers.on("loginTestCallback", [&](BSONObject answer) { request = answer["request"].str(); });
+  r.queue("loginTest", BSONObject::obj({{"username", "no password"}}));
+  EXPECT_TRUE(r.queue("heartbeat", []() -> BSONObject { throw MissingField("units"); }));
+  r.queue("getRank");
+  steps(5);
+  EXPECT_EQ(request, "failed");
+  EXPECT_EQ(heartbeatsOver, 1);
+  EXPECT_TRUE(peer.heard().ends_with("ServiceGetRank "));
+  EXPECT_EQ(r.failedTimes, 0);
+}
+
+TEST_F(Commands, KeysFollowTheAccountTheyBelongTo) {
+  openSession();
+  peer.on("ServiceAutoRegister", answerWith(peer, R"({"request":"failed"})"));
+  d.aeskey = "old";
+  r.queue("autoRegister");
+  steps(2);
+  EXPECT_EQ(d.aeskey, "old") << "a refused registration changes no key";
+
+  std::string sent;
+  peer.on("ServiceAutoRegister", [&](const BSONObject&, const BSONObject& body) {
+    sent = body["permKey"].str();
+    return peer.answer(R"({"request":"success"})");
+  });
+  r.queue("autoRegister");
+  steps(2);
+  EXPECT_EQ(d.aeskey.size(), 16u);
+  EXPECT_EQ(d.aeskey, sent);
+
+  peer.on("ServiceGetKey",
+          answerWith(peer, R"({"request":"success","permKey":"KKKKKKKKKKKKKKKK","memKey":3})"));
+  r.queue("getKeys");
+  EXPECT_EQ(d.aeskey, "");
+  steps(2);
+  EXPECT_EQ(d.aeskey, "KKKKKKKKKKKKKKKK");
+
+  // Refused keys: the stored name and password still bring everything.
+  peer.on("ServiceGetKey", answerWith(peer, R"({"request":"failed"})"));
+  peer.on("ServiceLogin", [&](const BSONObject&, const BSONObject& body) {
+    EXPECT_EQ(body["username"].str() + body["password"].str(), "settlersecret");
+    return peer.answer(R"({"request":"success","player":{"playerInfo":{"permKey":"LLLLLLLLLLLLLLLL"}}})");
+  });
+  r.queue("getKeys");
+  steps(3);
+  EXPECT_EQ(d.aeskey, "LLLLLLLLLLLLLLLL");
+}
+
+TEST_F(Commands, OnlyTheFileThatWasAskedForIsTaken) {
+  openSession();
+  std::string got;
+  r.getFileCallback = [&](const std::string& name, const std::string& bytes) {
+    got += name + "=" + bytes + " ";
+  };
+  const auto file = [&](std::string name) {
+    return [name, this](const BSONObject&, const BSONObject&) {
+      const auto header =
+          BSONObject::obj({{"c", "bluebird"}, {"xioServerURI", peer.uri()}, {"b", 1}, {"fileName", name}});
+      return FakePeer::Reply{encodeFrame(header, std::string("raw\0\x0F", 5))};
+    };
+  };
+  peer.on("ServiceGetFile", file("../../auth"));
+  r.queue("getFile", BSONObject::obj({{"fileName", "citiesHash"}}));
+  steps(2);
+  EXPECT_EQ(got, "");
+  peer.on("ServiceGetFile", file("citiesHash"));
+  steps(160);
+  EXPECT_EQ(got, "citiesHash=" + std::string("raw\0\x0F", 5) + " ");
+}
+
+TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
+  openSession();
+  r.settings.text = [](std::string_view key) { return std::string(key) + " [1] h"; };
+  const auto say = [&](const char* globalSettings) {
+    peer.on("ServiceGetRank", [this, globalSettings](const BSONObject&, const BSONObject&) {
+      return peer.answer(R"({"request":"success"})",
+                         BSONObject::obj({{"globalSettings", BSONObject::Parse(globalSettings)},
+                                          {"rtsServerURI", "map@7003"}}));
+    });
+    r.queue("getRank");
+    steps(2);
+  };
+  say(R"({"globalStatus":true,"refreshHourLeft":3,"refreshMinuteLeft":5,
+          "announcement":{"announcementVersion":2,"announcementValid":1,"announcementMsgEN":"Hello"}})");
+  EXPECT_TRUE(r.globalStatus);
+  EXPECT_EQ(r.announcementMsg, "Hello");
+  EXPECT_EQ(r.refreshMinuteLeft, 5);
+  EXPECT_EQ(r.rtsServer.host + std::to_string(r.rtsServer.port), "map7003");
+  say(R"({"globalStatus":false})");
+  EXPECT_FALSE(r.globalStatus);
+  EXPECT_EQ(r.maintenanceMsg, "MaintenanceGlobalStatus 3 h");
+}
+
+TEST_F(Commands, OnTheWayOutOnlyHeartbeatsLeave) {
+  openSession();
+  peer.on("ServiceGetRank", silence);
+  r.queue("getRank");
+  r.queue("getArenaMatch");
+  r.queue("heartbeat");
+  step();
+  r.allowRetry = false;
+  r.onlyFinalHB = true;
+  r.clearCommands();
+  r.queue("getMissionRanks");
+  steps(5);
+  EXPECT_TRUE(peer.heard().ends_with("ServiceHeartbeat ")) << peer.heard();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,223 @@
+#define ASIO_STANDALONE
+#include <gtest/gtest.h>
+
+#include <asio.hpp>
+#include <filesystem>
+
+#include "data/ciphers.h"
+#include "data/database.h"
+#include "data/worker_pool.h"
+#include "engine/files.h"
+#include "engine/main_thread.h"
+#include "engine/services.h"
+#include "net/active_x.h"
+#include "net/frame.h"
+#include "net/remote_database_x.h"
+#include "net/rtsx.h"
+#include "tests/folder.h"
+
+namespace game {
+namespace {
+
+// The other end of a long link. A test reads and writes its bytes itself.
+class OtherEnd {
+ public:
+  int port() const { return acceptor_.local_endpoint().port(); }
+
+  // False when nobody connects or the link is closed.
+  bool accept() {
+    std::error_code error;
+    acceptor_.non_blocking(true);
+    socket_ = asio::ip::tcp::socket(io_);
+    acceptor_.accept(socket_, error);
+    if (!error) socket_.non_blocking(true);
+    return !error;
+  }
+  void say(std::string_view bytes) { asio::write(socket_, asio::buffer(bytes)); }
+  void hangUp() { socket_.close(); }
+  std::string heard() {
+    std::string bytes(1 << 16, '\0');
+    std::error_code error;
+    bytes.resize(socket_.read_some(asio::buffer(bytes), error));
+    closed = error == asio::error::eof || error == asio::error::connection_reset;
+    return bytes;
+  }
+  bool closed = false;
+
+ private:
+  asio::io_context io_;
+  asio::ip::tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
+  asio::ip::tcp::socket socket_{io_};
+};
+
+class LongLinks : public testing::Test {
+ protected:
+  LongLinks() {
+    engine::becomeMainThread();
+    d.username = "settler";
+    d.uuid = "u1";
+    d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
+    r.settings.defaultServer = "Alpha";
+    r.provide("serverName", [this] { return serverName; });
+    r.provide("vipLevel", [] { return 3; });
+    r.tempkey = "ABCDEFGHIJKLMNOP";
+    r.msgServer = r.rtsServer = {"127.0.0.1", end.port()};
+  }
+
+  // Steps pass slowly, so that a busy machine causes no time-outs.
+  bool until(LongLink& link, const std::function<bool()>& condition) {
+    for (int k = 0; k < 300; ++k) {
+      engine::runHandedOver();
+      link.update();
+      if (condition()) return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    }
+    return false;
+  }
+
+  // Waits for so many messages of the chat.
+  std::vector<BSONObject> chats(ActiveX& link, size_t count) {
+    std::vector<BSONObject> messages;
+    LengthCutter cutter(1, frameCap);
+    until(link, [&] {
+      cutter.feed(end.heard());
+      while (const auto packed = cutter.next())
+        messages.push_back(BSONObject::Parse(gunzip(*packed, frameCap).value()));
+      return messages.size() >= count;
+    });
+    return messages;
+  }
+  static std::string chat(std::string_view json) { return withLength(gzip(json)); }
+
+  std::string serverName = "Alpha";
+  OtherEnd end;
+  Folder folder;
+  engine::Files files{folder.path};
+  std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
+  Nucleus workers;
+  Database d{workers, files, *keys};
+  RemoteDatabaseX r{d, {}};
+};
+
+TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
+  const auto greeting = [this](size_t count) {
+    ActiveX link(r);
+    EXPECT_TRUE(until(link, [&] { return end.accept(); }));
+    std::string text;
+    for (const auto& message : chats(link, count)) {
+      text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
+      EXPECT_EQ(message["SenderName"].str() + message["SenderID"].str(), "settleru1");
+      EXPECT_EQ(message["SenderNation"].str(), d.get("playerInfo.nation").str());
+      EXPECT_EQ(message["SenderVIPLv"].n(), 3);
+    }
+    return text;
+  };
+  EXPECT_EQ(greeting(6),
+            "RegGID b1@Brotherhood, Sub b1@Brotherhood, RegGID US@Nation, Sub US@Nation, RegGID World@World, "
+            "Sub World@World, ");
+  d.db = BSONObject::Parse(R"({"playerInfo":{"nation":""},"interact":{"ubid":""}})");
+  serverName = "Beta";
+  EXPECT_EQ(greeting(2), "RegGID WorldBeta@WorldBeta, Sub WorldBeta@WorldBeta, ");
+}
+
+TEST_F(LongLinks, ChatKeepsTheLastFiftyOfEachChannel) {
+  ActiveX link(r);
+  struct : engine::Receiver {
+  } listener;
+  std::string came;
+  link.messageCame.connect(&listener,
+                           [&](Chat, const BSONObject& message) { came = message["Content"].str(); });
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  ASSERT_TRUE(until(link, [&] { return link.isConnected; }));
+
+  auto stream =
+      chat(R"({"Type":"MsgHistory","GID":"b1","Channel":"Brotherhood","MsgHistory":[{"Content":"old"}]})") +
+      chat(R"({"Type":"Msg","GID":"b2","Channel":"Brotherhood","Content":"other people"})") +
+      withLength("no gzip at all") + chat("{}") + chat(R"({"Type":"News"})");
+  for (int k = 1; k <= 51; ++k)
+    stream +=
+        chat(R"({"Type":"Msg","GID":"World","Channel":"World","Content":"m)" + std::to_string(k) + "\"}");
+  for (size_t at = 0; at < stream.size(); at += 7) end.say(std::string_view(stream).substr(at, 7));
+
+  ASSERT_TRUE(until(link, [&] { return came == "m51"; }));
+  const auto& world = link.channel(Chat::world).msgReceived;
+  EXPECT_EQ(world.Count(), 50);
+  EXPECT_EQ(world[0]["Content"].str(), "m2");
+  EXPECT_EQ(link.channel(Chat::brotherhood).msgReceived.ToString(), R"([{"Content":"old"}])");
+  EXPECT_TRUE(link.isConnected);
+
+  end.say("\x7F\xFF\xFF\xFF");  // a message of two gigabytes
+  EXPECT_TRUE(until(link, [&] { return !link.isConnected; }));
+}
+
+TEST_F(LongLinks, UnansweredHeartbeatEndsTheConnectionAndANewOneIsMade) {
+  ActiveX link(r);
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  ASSERT_TRUE(until(link, [&] { return link.isConnected; }));
+  for (int k = 0; k < 150; ++k) link.update();  // the first leaves after three seconds
+  EXPECT_EQ(chats(link, 7).back()["Type"].str(), "Heartbeat");
+  end.say(chat(R"({"Type":"Heartbeat"})"));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  const auto pass = [&](int steps) {
+    for (; steps > 0; --steps) {
+      engine::runHandedOver();
+      link.update();
+    }
+  };
+  pass(30 * 50);
+  EXPECT_TRUE(link.isConnected);
+  pass(20 * 50);  // the second has no answer
+  EXPECT_FALSE(link.isConnected);
+  EXPECT_TRUE(until(link, [&] { return end.accept(); }));
+}
+
+TEST_F(LongLinks, AttemptsBecomeRarer) {
+  struct Knocking : LongLink {
+    explicit Knocking(RemoteDatabaseX& r) : LongLink(r, "Knocking", 0) {}
+    const Address& server() const override { return nobody; }
+    Unpack unpacker() const override {
+      ++attempts;
+      return {};
+    }
+    void greet() override {}
+    void sendHeartbeat() override {}
+    void received(Message) override {}
+    const Address nobody{"127.0.0.1", OtherEnd().port()};
+    mutable int attempts = 0;
+  } link(r);
+  std::vector<int> seconds;
+  for (int step = 0; step < 140 * 50; ++step) {
+    engine::runHandedOver();
+    link.update();
+    if (link.attempts > int(seconds.size())) seconds.push_back(step / 50);
+  }
+  EXPECT_EQ(seconds, (std::vector<int>{0, 5, 15, 30, 50, 75, 105, 135}));
+}
+
+TEST_F(LongLinks, MapAnswersReachTheirOperations) {
+  RTSX link(r);
+  std::string handled;
+  link.answers.on("rtsxPushCallback",
+                  [&](BSONObject answer) { handled += "push " + answer["n"].ToString() + " "; });
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  FrameReader reader;
+  std::optional<Frame> frame;
+  ASSERT_TRUE(until(link, [&] {
+    reader.feed(end.heard());
+    return (frame = reader.next()).has_value();
+  }));
+  EXPECT_EQ(frame->header.ToString(), R"({"c":"valor","v":"1.0","u":"u1"})");
+  const auto body = decodeBody(frame->body, r.tempkey).value();
+  EXPECT_EQ(body["ServiceName"].str() + body["ubid"].str() + body["nation"].str(),
+            "InitRTSSessionPhase2b1US");
+
+  const auto push = [&](int n, std::string_view key) {
+    const auto answer = BSONObject::obj({{"ServiceName", "Push"}, {"request", "success"}, {"n", n}});
+    return encodeFrame(BSONObject::obj({{"c", "valor"}}), encodeBody(answer, key));
+  };
+  end.say(push(1, r.tempkey) + push(2, "a key of another") + push(3, r.tempkey));
+  EXPECT_TRUE(until(link, [&] { return handled == "push 1 push 3 "; })) << handled;
+}
+
+}  // namespace
+}  // namespace game
