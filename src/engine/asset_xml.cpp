@@ -14,7 +14,7 @@ void AssetXml::report(pugi::xml_node where, std::string_view fault) const {
   reportAt(where.offset_debug(), fault);
 }
 
-void AssetXml::expectOnly(pugi::xml_node node, std::initializer_list<std::string_view> attributes) const {
+void AssetXml::expectOnly(pugi::xml_node node, const std::vector<std::string_view>& attributes) const {
   for (const auto attribute : node.attributes())
     if (std::find(attributes.begin(), attributes.end(), attribute.name()) == attributes.end())
       report(node, "<" + std::string(node.name()) + "> knows no \"" + attribute.name() + "\"");

@@ -25,7 +25,7 @@ class AssetXml {
   }
 
   // Reports what the node has besides these attributes.
-  void expectOnly(pugi::xml_node node, std::initializer_list<std::string_view> attributes) const;
+  void expectOnly(pugi::xml_node node, const std::vector<std::string_view>& attributes) const;
 
  private:
   void reportAt(ptrdiff_t offset, std::string_view fault) const;
