@@ -1,7 +1,7 @@
 #include "engine/animation.h"
 
 #include "engine/asset_xml.h"
-#include "engine/log.h"
+#include "engine/files.h"
 
 namespace engine {
 
@@ -58,8 +58,10 @@ AnimationState readState(const AssetXml& file, pugi::xml_node node) {
     file.expectOnly(child, {"at", "offset", "turn", "scale", "opacity"});
     file.read(child, "at", key.at);
     file.read(child, "offset", key.look.offset);
-    if (float inPlane; readValue(child.attribute("turn").value(), inPlane)) key.look.turn = {0, 0, inPlane};
-    else file.read(child, "turn", key.look.turn);
+    if (float inPlane; readValue(child.attribute("turn").value(), inPlane))
+      key.look.turn = {0, 0, inPlane};
+    else
+      file.read(child, "turn", key.look.turn);
     file.read(child, "scale", key.look.scale);
     file.read(child, "opacity", key.look.opacity);
     if (!state.keys.empty() && key.at < state.keys.back().at)
@@ -71,25 +73,29 @@ AnimationState readState(const AssetXml& file, pugi::xml_node node) {
   return state;
 }
 
-const Sets& sets() {
-  static const Sets sets = [] {
-    Sets sets;
-    const AssetXml file("animations.xml");
-    for (const auto node : file.root().children("animation")) {
-      AnimationSet set;
-      std::string name;
-      file.expectOnly(node, {"name", "again"});
-      file.read(node, "name", name);
-      file.read(node, "again", set.again);
-      for (const auto child : node.children("state")) set.states.push_back(readState(file, child));
-      if (set.states.empty())
-        file.report(node, "an animation needs a state");
-      else
-        sets.emplace(name, std::move(set));
-    }
-    return sets;
-  }();
+Sets readSets() {
+  Sets sets;
+  const AssetXml file("animations.xml");
+  for (const auto node : file.root().children("animation")) {
+    AnimationSet set;
+    std::string name;
+    file.expectOnly(node, {"name", "again"});
+    file.read(node, "name", name);
+    file.read(node, "again", set.again);
+    for (const auto child : node.children("state")) set.states.push_back(readState(file, child));
+    if (set.states.empty())
+      file.report(node, "an animation needs a state");
+    else
+      sets.emplace(name, std::move(set));
+  }
   return sets;
+}
+
+const Sets& sets() {
+  static std::map<std::filesystem::path, Sets> known;  // tests have assets of their own
+  const auto [found, added] = known.try_emplace(assetFolder());
+  if (added) found->second = readSets();
+  return found->second;
 }
 
 }  // namespace

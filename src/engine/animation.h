@@ -11,6 +11,8 @@ struct AnimationSet;
 // stand in assets/animations.xml.
 class Animation : public Control {
  public:
+  ACTIONS(play, restart);
+
   void setStates(std::string_view set);  // begins with the first
 
   void play(std::string_view state);  // nothing while that is the state

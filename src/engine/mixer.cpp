@@ -97,18 +97,31 @@ Sound decoded(std::string bytes) {
   return recording->music ? Sound(std::move(recording)) : Sound();
 }
 
-// Names come from outside too, so they are looked up among the files that are there, never joined to a path.
-std::map<std::string, std::string, std::less<>> soundFiles() {
-  std::map<std::string, std::string, std::less<>> found;
+struct SoundFile {
+  std::string path;
+  std::optional<Sound> sound;  // once it was wanted
+};
+using SoundFiles = std::map<std::string, SoundFile, std::less<>>;
+
+SoundFiles listSounds() {
+  SoundFiles files;
   const auto top = assetFolder() / "sounds";
   std::error_code fault;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(top, fault)) {
     if (!entry.is_regular_file()) continue;
     const auto path = entry.path().lexically_relative(top);
-    found[std::filesystem::path(path).replace_extension().generic_string()] =
+    files[std::filesystem::path(path).replace_extension().generic_string()].path =
         "sounds/" + path.generic_string();
   }
-  return found;
+  return files;
+}
+
+// Names come from outside too, so they are looked up among the files that are there, never joined to a path.
+SoundFiles& soundFiles() {
+  static auto& known = *new std::map<std::filesystem::path, SoundFiles>;  // tests have assets of their own
+  const auto [found, added] = known.try_emplace(assetFolder());
+  if (added) found->second = listSounds();
+  return found->second;
 }
 
 }  // namespace
@@ -116,14 +129,14 @@ std::map<std::string, std::string, std::less<>> soundFiles() {
 double Sound::length() const { return recording_ ? recording_->length : 0; }
 
 Sound findSound(std::string_view name) {
-  static const auto files = soundFiles();
-  static auto& known = *new std::map<std::string, Sound, std::less<>>;
-  if (const auto seen = known.find(name); seen != known.end()) return seen->second;
-  const auto file = files.find(name);
-  if (file == files.end()) return {};
-  const auto sound = decoded(assetBytes(file->second));
-  if (!sound) log().error(file->second + " is no sound that can be read");
-  return known[file->first] = sound;
+  const auto found = soundFiles().find(name);
+  if (found == soundFiles().end()) return {};
+  auto& [path, sound] = found->second;
+  if (!sound) {
+    sound = decoded(assetBytes(path));
+    if (!*sound) log().error(path + " is no sound that can be read");
+  }
+  return *sound;
 }
 
 Sound readSound(std::string_view path) { return decoded(files().read(path).value_or("")); }

@@ -2,6 +2,7 @@
 
 #include "engine/asset_xml.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/random.h"
 
 namespace engine {
@@ -24,6 +25,9 @@ Random& dice() {
 }
 
 float pick(Range range) { return float(dice().between(range.from, range.to)); }
+
+// How many of the particles that an effect names are sent out: all of them at first.
+double plenty() { return (device().quality() + 1) / 6.0; }
 
 constexpr float degree = float(M_PI) / 180;
 
@@ -61,63 +65,69 @@ static bool readValue(std::string_view text, std::vector<Colour>& colours) {
 
 // What an <effect> says; a range is one number or two.
 struct ParticleEffect {
-  std::vector<Sprite> sprite;      // one of these each
-  int burst = 0;                   // at once
-  float rate = 0, seconds = 0;     // so many a second, for so long; 0 is for ever
-  Range life{1, 1};                // seconds
-  Range size{16, 16};              // in units
-  float grow = 1;                  // times as large in the end
-  Vec2 area;                       // they begin in a rectangle of this size
-  Range direction{0, 360}, speed;  // degrees from +x, units a second
-  Vec2 pull;                       // units a second, each second
-  float drag = 0;                  // the share of its speed that it loses in a second, more or less
-  Range turn, spin;                // degrees, and degrees a second
-  bool along = false;              // turned to where it flies
-  bool stays = false;              // left behind when the object moves
-  std::vector<Colour> colour{{}};  // through its life
+  std::vector<Sprite> sprite;            // one of these each
+  int burst = 0;                         // at once
+  float rate = 0, seconds = 0;           // so many a second, for so long; 0 is for ever
+  Range life{1, 1};                      // seconds
+  Range size{16, 16};                    // in units
+  float grow = 1;                        // times as large in the end
+  Vec2 area;                             // they begin in a rectangle of this size
+  Range direction{0, 360}, speed;        // degrees from +x, units a second
+  Vec2 pull;                             // units a second, each second
+  float drag = 0;                        // the share of its speed that it loses in a second, more or less
+  Range turn, spin;                      // degrees, and degrees a second
+  bool along = false;                    // turned to where it flies
+  bool stays = false;                    // left behind when the object moves
+  std::vector<Colour> colour{Colour()};  // through its life
 };
 
 namespace {
 
-const std::map<std::string, ParticleEffect, std::less<>>& effects() {
-  static const auto effects = [] {
-    std::map<std::string, ParticleEffect, std::less<>> effects;
-    const AssetXml file("effects.xml");
-    for (const auto node : file.root().children("effect")) {
-      ParticleEffect effect;
-      std::string name;
-      std::vector<std::string_view> known;
-      const auto read = [&](const char* attribute, auto& value) {
-        known.push_back(attribute);
-        file.read(node, attribute, value);
-      };
-      read("name", name);
-      read("sprite", effect.sprite);
-      read("burst", effect.burst);
-      read("rate", effect.rate);
-      read("seconds", effect.seconds);
-      read("life", effect.life);
-      read("size", effect.size);
-      read("grow", effect.grow);
-      read("area", effect.area);
-      read("direction", effect.direction);
-      read("speed", effect.speed);
-      read("pull", effect.pull);
-      read("drag", effect.drag);
-      read("turn", effect.turn);
-      read("spin", effect.spin);
-      read("along", effect.along);
-      read("stays", effect.stays);
-      read("colour", effect.colour);
-      file.expectOnly(node, known);
-      if (effect.sprite.empty())
-        file.report(node, "an effect needs a sprite");
-      else
-        effects.emplace(name, std::move(effect));
-    }
-    return effects;
-  }();
+using Effects = std::map<std::string, ParticleEffect, std::less<>>;
+
+Effects readEffects() {
+  Effects effects;
+  const AssetXml file("effects.xml");
+  for (const auto node : file.root().children("effect")) {
+    ParticleEffect effect;
+    std::string name;
+    std::vector<std::string_view> known;
+    const auto read = [&](const char* attribute, auto& value) {
+      known.push_back(attribute);
+      file.read(node, attribute, value);
+    };
+    read("name", name);
+    read("sprite", effect.sprite);
+    read("burst", effect.burst);
+    read("rate", effect.rate);
+    read("seconds", effect.seconds);
+    read("life", effect.life);
+    read("size", effect.size);
+    read("grow", effect.grow);
+    read("area", effect.area);
+    read("direction", effect.direction);
+    read("speed", effect.speed);
+    read("pull", effect.pull);
+    read("drag", effect.drag);
+    read("turn", effect.turn);
+    read("spin", effect.spin);
+    read("along", effect.along);
+    read("stays", effect.stays);
+    read("colour", effect.colour);
+    file.expectOnly(node, known);
+    if (effect.sprite.empty())
+      file.report(node, "an effect needs a sprite");
+    else
+      effects.emplace(name, std::move(effect));
+  }
   return effects;
+}
+
+const Effects& effects() {
+  static std::map<std::filesystem::path, Effects> known;  // tests have assets of their own
+  const auto [found, added] = known.try_emplace(assetFolder());
+  if (added) found->second = readEffects();
+  return found->second;
 }
 
 }  // namespace
@@ -151,7 +161,7 @@ void Particles::shown() {
   particles_.clear();
   time_ = due_ = 0;
   ended_ = false;
-  if (effect_) send(effect_->burst);
+  if (effect_) send(int(std::ceil(effect_->burst * plenty())));
 }
 
 void Particles::hidden() { particles_.clear(); }
@@ -171,7 +181,7 @@ void Particles::advance(double seconds) {
   const double before = time_;
   time_ += seconds;
   const double until = effect.seconds > 0 ? std::min<double>(time_, effect.seconds) : time_;
-  due_ += std::max(0.0, until - before) * effect.rate;
+  due_ += std::max(0.0, until - before) * effect.rate * plenty();
   // After a long pause only what would still be seen.
   due_ = std::min<double>(due_, effect.rate * effect.life.to + 1);
   const int now = int(due_);
@@ -183,9 +193,6 @@ void Particles::advance(double seconds) {
 }
 
 void Particles::send(int count) {
-  const double wanted = count * (device().quality() + 1) / 6.0;
-  count = int(wanted + dice().fraction());
-  if (effect_->burst > 0 && particles_.empty()) count = std::max(count, 1);
   for (int k = 0; k < count; ++k) {
     const auto& effect = *effect_;
     const float way = pick(effect.direction) * degree;

@@ -2,11 +2,13 @@
 
 #include "engine/camera.h"
 #include "engine/clock.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/input.h"
 #include "engine/input_field.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
+#include "engine/mixer.h"
 #include "engine/plan.h"
 #include "engine/program.h"
 #include "engine/scene.h"
@@ -28,6 +30,9 @@ Stage::Stage(std::string_view scene, Where where) : begun_(where) {
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   becomeMainThread();
   gameClock() = {};
+  device() = {};
+  audio().setPaused(false);
+  audio().setVolume(1);
   input().reset();
   errors().connect(this, [this](const Fault& fault) { faults_.push_back(fault.text + "\n" + fault.stack); });
   static std::filesystem::path known;

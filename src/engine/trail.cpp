@@ -39,6 +39,7 @@ void Trail::draw(const Canvas& canvas) {
 }
 
 COMPONENT(Trail);
-PROPERTIES(Trail, {"life", &Trail::setLife}, {"thickness", &Trail::setThickness}, {"colour", &Trail::setColour});
+PROPERTIES(Trail, {"life", &Trail::setLife}, {"thickness", &Trail::setThickness},
+           {"colour", &Trail::setColour});
 
 }  // namespace engine

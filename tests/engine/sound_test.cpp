@@ -1,9 +1,10 @@
-#include "engine/mixer.h"
+#include "engine/sound.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "tests/engine/written.h"
 #include "tests/folder.h"
 
 using namespace engine;
@@ -58,4 +59,37 @@ TEST(Mixer, SoundsLastTheirLengthOnTheClock) {
     voice.stop();
     EXPECT_FALSE(voice.playing());
   }
+}
+
+TEST(Speaker, LastsItsSoundOnTheClock) {
+  const Written::Texts sounds = {{"sounds/Audio/second.wav", silence(1)}};
+  WrittenStage stage("<speaker name='a' sound='Audio/second'/><speaker name='b' hidden='true' loop='true'/>",
+                     sounds);
+  const auto a = stage.find("a"), b = stage.find("b");
+  const auto first = a->get<Speaker>(), second = b->get<Speaker>();
+  EXPECT_TRUE(first->playing());
+  first->setMute(true);
+  stage.step(29);
+  EXPECT_TRUE(first->playing());
+  stage.step(2);
+  EXPECT_FALSE(first->playing());
+
+  second->play(findSound("Audio/second"));  // nothing sounds where nothing is shown
+  EXPECT_FALSE(second->playing());
+  b->show();
+  second->play(findSound("Audio/second"));
+  stage.step(100);
+  EXPECT_TRUE(second->playing());
+  b->hide();
+  EXPECT_FALSE(second->playing());
+  second->play({});
+  EXPECT_FALSE(second->playing());
+}
+
+TEST(Sounds, ThatTheGameNamesAreThere) {
+  setAssetFolder(projectFolder() / "assets");
+  for (const char* name : {"click", "chestOpen", "councilClip", "battleOpen", "sel_gate", "sel_fortress",
+                           "sel_drum", "sel_cheer", "sel_barracks"})
+    EXPECT_GT(findSound("Audio/Effects/" + std::string(name)).length(), 0.05) << name;
+  EXPECT_GT(findSound("Audio/city").length(), 30);
 }
