@@ -6,6 +6,7 @@ function(room name)
   cmake_parse_arguments(ARG "" "" "USES;NEEDS;FILES" ${ARGN})
   if(NOT ARG_FILES)
     file(GLOB_RECURSE ARG_FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    list(FILTER ARG_FILES EXCLUDE REGEX "/main.cpp$")  # programs, not rooms
   endif()
   if(ARG_FILES)
     add_library(${name} OBJECT ${ARG_FILES})

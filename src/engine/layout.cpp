@@ -51,8 +51,8 @@ class Layout {
     return all;
   }
 
-  // `limit` is what texts wrap at.
-  static Natural naturalWidth(const Object& o, float limit) {
+  // `limit` is what texts wrap at; a picture's width may follow from its part of a known height.
+  static Natural naturalWidth(const Object& o, float limit, Natural roomHeight = {}) {
     const auto& box = o.box_;
     const float margins = across(box.margins);
     if (const auto* text = words(o)) return std::min(limit, text->measure(0).x + margins);
@@ -61,8 +61,9 @@ class Layout {
         return 960;
       case Shape::picture: {
         const Vec2 size = picture(o);
-        const bool given = box.height.kind == Measure::Kind::set && box.height.part == 0 && size.y > 0;
-        return given ? size.x * box.height.units / size.y : size.x;
+        const bool known = box.height.part == 0 || roomHeight;
+        const auto height = known ? given(box.height, roomHeight.value_or(0)) : Natural();
+        return height && size.y > 0 ? size.x * *height / size.y : size.x;
       }
       case Shape::column:
       case Shape::row: {
@@ -150,14 +151,15 @@ class Layout {
   }
 
   // The children's widths when `o` is that wide.
-  static Sizes childWidths(const Object& o, const std::vector<Object*>& children, float width) {
+  static Sizes childWidths(const Object& o, const std::vector<Object*>& children, float width,
+                           Natural roomHeight = {}) {
     const float room = std::max(0.0f, width - across(o.box_.margins));
     std::vector<Natural> known;
     for (const auto* child : children) {
       if (o.box_.shape == Shape::grid)
         known.push_back(o.box_.cell.x);
       else if (child->box_.width.kind == Measure::Kind::natural)
-        known.push_back(naturalWidth(*child, room));
+        known.push_back(naturalWidth(*child, room, roomHeight));
       else
         known.push_back(given(child->box_.width, room));
     }
@@ -183,7 +185,7 @@ class Layout {
   static void arrange(Object& o) {
     const auto children = shownChildren(o);
     if (!children.empty()) {
-      const auto widths = childWidths(o, children, o.size_.x);
+      const auto widths = childWidths(o, children, o.size_.x, inside(o).y);
       const auto heights = childHeights(o, children, widths);
       for (size_t k = 0; k < children.size(); ++k) children[k]->size_ = {widths[k], heights[k]};
       place(o, children);
@@ -239,7 +241,7 @@ class Layout {
     const auto width = given(box.width, room.x);
     o.size_.x = width                                   ? *width
                 : box.width.kind == Measure::Kind::rest ? room.x
-                                                        : naturalWidth(o, room.x).value_or(room.x);
+                                                        : naturalWidth(o, room.x, room.y).value_or(room.x);
     const auto height = given(box.height, room.y);
     o.size_.y = height                                   ? *height
                 : box.height.kind == Measure::Kind::rest ? room.y

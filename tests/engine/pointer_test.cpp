@@ -1,0 +1,227 @@
+#include "engine/pointer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/footprint.h"
+#include "engine/input.h"
+#include "engine/program.h"
+#include "engine/scene.h"
+#include "engine/scroll.h"
+#include "engine/slider.h"
+#include "tests/engine/written.h"
+
+using namespace engine;
+
+namespace {
+
+std::string said;
+std::string take() { return std::exchange(said, {}); }
+
+}  // namespace
+
+// Says what the pointer does to it.
+class Touched : public Component {
+ public:
+  ACTIONS(note);
+  void note(const std::string& text) { said += object().name() + "." + text + " "; }
+  void pressed(Pointer) override { note("pressed"); }
+  void released(Pointer) override { note("released"); }
+  void clicked(Pointer) override { note("clicked"); }
+};
+COMPONENT(Touched);
+
+class Dragged : public Component {
+ public:
+  void dragged(Pointer pointer) override { x = pointer.at.x; }
+  float x = 0;
+};
+COMPONENT(Dragged);
+
+class Hovered : public Component {
+ public:
+  void entered(Pointer) override { said += object().name() + ".in "; }
+  void exited(Pointer) override { said += object().name() + ".out "; }
+};
+COMPONENT(Hovered);
+
+class Neighbour : public Component {
+ public:
+  void overlapBegan(Object& other) override { said += object().name() + "+" + other.name() + " "; }
+  void overlapEnded(Object& other) override { said += object().name() + "-" + other.name() + " "; }
+};
+COMPONENT(Neighbour);
+
+TEST(Pointer, FindsTheFrontmostThatReacts) {
+  struct Case {
+    const char *scene, *calls;
+  };
+  const std::string begin = "<layer name='l' component='Touched'>", box = " width='100' height='100'";
+  for (const auto& [scene, calls] : {
+           Case{"<button name='t' component='Touched'/>", "t.pressed t.released t.clicked "},
+           {"<button name='t' component='Touched' usable='false'/>", ""},
+           {"<panel name='t' component='Touched'/><text text='words'/>", "t.pressed t.released t.clicked "},
+           {"<panel name='t' component='Touched'><image sprite='gem'/></panel>",
+            "t.pressed t.released t.clicked "},
+           {"<panel name='t' component='Touched'/><image sprite='gem'/>", "l.pressed l.released l.clicked "},
+           {"<panel name='t' component='Touched'/><image sprite='gem' pointer='pass'/>",
+            "t.pressed t.released t.clicked "},
+           {"<panel name='t' component='Touched'/><panel name='s' component='Touched' pointer='see'/>",
+            "s.pressed t.pressed s.released t.released s.clicked t.clicked "},
+           {"<panel name='t' component='Touched'/><image sprite='gem' z='1'/>",
+            "t.pressed t.released t.clicked "},
+           {"<panel name='t' component='Touched'><button/></panel>", ""},
+           {"<panel name='t' component='Touched' press='note(scene)'/>",
+            "t.pressed t.scene t.released t.clicked "},
+           {"<panel width='10' clip='true' x='200'><image sprite='gem' x='-200'/></panel>",
+            "l.pressed l.released l.clicked "},
+       }) {
+    WrittenStage stage(begin + scene + "</layer>");
+    const auto frame = [](const auto& events) { runFrame(1.0 / 30, events); };
+    frame([] { input().pointerDown({480, 320}); });
+    frame([] { input().pointerUp({480, 320}); });
+    EXPECT_EQ(take(), calls) << scene;
+  }
+}
+
+TEST(Pointer, ReleasedArrivesWhateverHappened) {
+  WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='50'/></layer>");
+  const auto touch = [&](const auto& events) { runFrame(1.0 / 30, events); };
+  touch([] { input().pointerDown({480, 320}); });
+  EXPECT_TRUE(pointer().down);
+  stage.find("t")->hide();
+  touch([] { input().pointerUp({900, 10}); });
+  EXPECT_EQ(take(), "t.pressed t.released ");
+  stage.find("t")->show();
+  const auto button = stage.find("t")->get<Button>();
+  button->click();
+  button->setUsable(false);
+  button->click();
+  EXPECT_EQ(take(), "t.clicked ");
+}
+
+TEST(Pointer, EntersAndLeaves) {
+  WrittenStage stage("<layer><image name='t' sprite='gem' component='Hovered'/></layer>");
+  input().pointerMoved({480, 320});
+  input().pointerMoved({481, 321});
+  input().pointerMoved({10, 10});
+  EXPECT_EQ(take(), "t.in t.out ");
+}
+
+TEST(Stage, SaysWhyNothingCanBeTouched) {
+  struct Case {
+    const char *scene, *why;
+  };
+  for (const auto& [scene, why] : {
+           Case{"<button name='t' hidden='true'/>", "\"t\" is hidden"},
+           {"<panel name='p' hidden='true'><button name='t'/></panel>", "\"p\" is hidden"},
+           {"<button name='t' usable='false'/>", "not usable"},
+           {"<button name='t'/><image name='front' sprite='gem'/>", "\"front\" covers it"},
+           {"<button name='t' x='2000'/>", "outside"},
+           {"<text name='t' text='words'/>", "goes through"},
+       }) {
+    WrittenStage stage("<layer>" + std::string(scene) + "</layer>");
+    const auto before = std::exchange(Stage::fail, nullptr);
+    try {
+      stage.tap("t");
+      ADD_FAILURE() << scene;
+    } catch (const std::runtime_error& fault) {
+      EXPECT_NE(std::string(fault.what()).find(why), std::string::npos) << fault.what();
+    }
+    Stage::fail = before;
+  }
+}
+
+TEST(Slider, FiresOnlyForTheHand) {
+  WrittenStage stage(
+      "<layer component='Touched'><slider name='s' width='200' height='20' knob='gem' "
+      "change='note(moved)'/></layer>");
+  const auto slider = stage.find("s")->get<Slider>();
+  slider->setValue(0.5);
+  EXPECT_EQ(take(), "");
+  slider->moveTo(0.5);
+  EXPECT_EQ(take(), "");
+  slider->moveTo(7);
+  EXPECT_EQ(slider->value(), 1);
+  slider->setValue(NAN);
+  EXPECT_EQ(slider->value(), 0);
+  take();
+  stage.drag("s", 40, 0);
+  EXPECT_FLOAT_EQ(slider->value(), 0.75f);
+  EXPECT_NE(take().find(".moved"), std::string::npos);
+}
+
+TEST(Scroll, MovesItsContent) {
+  const std::string rows = "<column width='100%'><panel name='r' height='30'/><panel height='970'/></column>";
+  WrittenStage stage("<layer><scroll name='s' width='100' height='100'>" + rows +
+                     "</scroll><scroll name='small' width='10' height='10' x='300'><panel/></scroll>"
+                     "<scrollbar name='b' of='s' knob='gem' width='20' height='200' x='100'/></layer>");
+  const auto scroll = stage.find("s")->get<Scroll>();
+  EXPECT_EQ(scroll->scrollY(), 1);
+  scroll->setScrollY(0);
+  EXPECT_EQ(stage.find("r")->position(), (Vec3{0, 50 + 900 - 15, 0}));
+  scroll->setScrollY(1);
+  stage.drag("s", 0, 50);
+  const float let = stage.find("r")->position().y;
+  EXPECT_GE(let, 50 - 15 + 50);
+  stage.step(3);
+  EXPECT_GT(stage.find("r")->position().y, let + 1);  // gliding
+  scroll->setScrollY(0.5);
+  stage.step(3);
+  EXPECT_FLOAT_EQ(scroll->scrollY(), 0.5f);
+  stage.drag("b", 0, 45);
+  EXPECT_FLOAT_EQ(scroll->scrollY(), 0.75f);
+  const auto small = stage.find("small")->get<Scroll>();
+  small->setScrollX(1);
+  small->setScrollY(0);
+  EXPECT_EQ(small->scrollX(), 0);
+  EXPECT_EQ(small->scrollY(), 1);
+}
+
+TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
+  WrittenStage stage(R"(<layer><scroll name="s" width="100" height="100"><column width="100%">
+      <button name="row" component="Touched" width="100" height="60"/>
+      <button name="free" component="Dragged" width="100" height="40"/>
+      <panel height="500"/></column></scroll></layer>)");
+  stage.drag("row", 0, 8);
+  EXPECT_EQ(take(), "row.pressed row.released row.clicked ");
+  stage.drag("free", 20, 20);
+  EXPECT_EQ(stage.find("free")->get<Dragged>()->x, 500);
+  EXPECT_EQ(stage.find("s")->get<Scroll>()->scrollY(), 1);
+  stage.drag("row", 0, 20);
+  EXPECT_EQ(take(), "row.pressed row.released ");
+  EXPECT_LT(stage.find("s")->get<Scroll>()->scrollY(), 1);
+}
+
+TEST(Camera, ShowsItsPartOfTheWorld) {
+  WrittenStage stage(
+      "<camera name='eye' x='100' z='-10' halfHeight='160'/><layer camera='eye'><image name='t' sprite='gem' "
+      "x='100' component='Touched'/></layer>");
+  const auto eye = stage.find("eye")->get<Camera>();
+  EXPECT_EQ(eye->toScreen({100, 0, 0}), (Vec3{480, 320, 10}));
+  EXPECT_EQ(eye->toScreen({150, 20, 0}), (Vec3{580, 360, 10}));
+  EXPECT_EQ(eye->toWorld({580, 360, 0}), (Vec3{150, 20, -10}));
+  EXPECT_EQ(eye->toView({-140, 160, 0}), (Vec3{0, 1, 10}));
+  stage.tap("t");
+  EXPECT_EQ(take(), "t.pressed t.released t.clicked ");
+}
+
+TEST(Footprints, TellWhenGroundsMeet) {
+  WrittenStage stage(
+      "<panel name='a' footprint='20 10' component='Neighbour'/>"
+      "<panel name='b' footprint='20 10' component='Neighbour' x='20'/>");
+  EXPECT_EQ(stage.find("a")->get<Footprint>()->half(), (Vec2{10, 5}));
+  stage.step(2);
+  EXPECT_EQ(take(), "");
+  stage.find("b")->setPlace({15, 0});
+  stage.step(2);
+  EXPECT_EQ(take(), "a+b b+a ");
+  stage.find("b")->hide();
+  EXPECT_EQ(take(), "a-b b-a ");
+  stage.find("b")->show();
+  stage.step(2);
+  take();
+  stage.find("a")->remove();
+  EXPECT_EQ(take(), "b-a ");
+}
