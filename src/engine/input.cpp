@@ -58,6 +58,16 @@ bool catches(const Object& object) {
   return false;
 }
 
+Vec2 reachOf(const Object& object) {
+  Vec2 reach = object.size();
+  for (auto& component : object.components())
+    if (const auto* control = component->control()) {
+      const Vec2 own = control->reach();
+      reach = {std::max(reach.x, own.x), std::max(reach.y, own.y)};
+    }
+  return reach;
+}
+
 // From the object upward the first that reacts; a control ends the search.
 template <class Reacts>
 void findReactor(const std::vector<Object*>& hit, Reacts&& reacts, List<Object>& found) {
@@ -130,7 +140,7 @@ std::vector<Object*> Input::hitAt(Vec2 screen) {
   const auto all = seenObjects();
   std::vector<Object*> hit;
   for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
-    if (!covers(*seen, screen) || !catches(*seen->object) || isCutOff(all, *seen, screen)) continue;
+    if (!catches(*seen->object) || !covers(*seen, reachOf(*seen->object), screen) || isCutOff(all, *seen, screen)) continue;
     bool passes = false;
     for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
       passes = object->touching() == Touching::pass;

@@ -95,6 +95,8 @@ bool readValue(std::string_view text, ScrollBar::Axis& axis) {
   return true;
 }
 
+Vec2 ScrollBar::reach() const { return reachWith(*this, knob_); }
+
 void ScrollBar::dragged(Pointer pointer) {
   const Vec2 at = pointerOn(object(), pointer), size = object().size(), knob = knob_.size();
   setValue(axis_ == Axis::x ? valueOfKnob(at.x, size.x, knob.x) : valueOfKnob(at.y, size.y, knob.y));

@@ -51,6 +51,7 @@ class ScrollBar : public Control {
   void pressed(Pointer pointer) override { dragged(pointer); }
   void dragged(Pointer pointer) override;
   void draw(const Canvas& canvas) override;
+  Vec2 reach() const override;
 
  private:
   Axis axis_ = Axis::y;

@@ -63,15 +63,14 @@ std::optional<Vec2> middleOnScreen(const Object& object) {
   return {};
 }
 
-bool covers(const Seen& seen, Vec2 screen) {
+bool covers(const Seen& seen, Vec2 size, Vec2 screen) {
   const auto at = inUnitsOf(seen.place, screen);
-  const Vec2 size = seen.object->size();
   return at && std::abs(at->x) <= size.x / 2 && std::abs(at->y) <= size.y / 2;
 }
 
 bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen) {
   for (int k = seen.clip; k >= 0; k = all[size_t(k)].clip)
-    if (!covers(all[size_t(k)], screen)) return true;
+    if (!covers(all[size_t(k)], all[size_t(k)].object->size(), screen)) return true;
   return false;
 }
 

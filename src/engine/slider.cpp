@@ -20,6 +20,13 @@ Vec2 pointerOn(const Object& object, const Pointer& pointer) {
   return {};
 }
 
+Vec2 reachWith(const Control& control, const Sprite& knob) {
+  const Vec2 size = control.object().size();
+  return {std::max(size.x, knob.size().x), std::max(size.y, knob.size().y)};
+}
+
+Vec2 Slider::reach() const { return reachWith(*this, knob_); }
+
 void Slider::moveTo(double value) {
   const float before = value_;
   setValue(value);

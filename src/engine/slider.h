@@ -19,6 +19,7 @@ class Slider : public Control {
   void pressed(Pointer pointer) override { moveTo(valueAt(pointer)); }
   void dragged(Pointer pointer) override { moveTo(valueAt(pointer)); }
   void draw(const Canvas& canvas) override;
+  Vec2 reach() const override;
 
  private:
   double valueAt(const Pointer& pointer) const;
@@ -31,6 +32,8 @@ class Slider : public Control {
 // Where a knob of that size stands, from the middle of a way of that length.
 float knobAt(float value, float length, float knob);
 float valueOfKnob(float at, float length, float knob);
+// A thin bar is caught as far as its knob goes.
+Vec2 reachWith(const Control& control, const Sprite& knob);
 // The point of the screen in units around the object's middle.
 Vec2 pointerOn(const Object& object, const Pointer& pointer);
 
