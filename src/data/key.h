@@ -36,7 +36,8 @@ class Name {
   static constexpr size_t near = 15;
   static constexpr uint64_t longMark = uint64_t(0xFF) << 56;
   static uint64_t mix(uint64_t low, uint64_t high) {
-    return (low ^ high * 0x9E3779B97F4A7C15u) * 0xD6E8FEB86659FD93u >> 32;
+    const auto product = (unsigned __int128)(low ^ 0x9E3779B97F4A7C15u) * (high ^ 0xD6E8FEB86659FD93u);
+    return uint64_t(product >> 64) ^ uint64_t(product);
   }
 
   std::string_view text;

@@ -225,17 +225,19 @@ XSONObject readTolerantly(std::string_view text, int level) {
   int depth = 0;
   for (size_t at = 1, start = 1; at < text.size(); ++at) {
     const char c = text[at];
+    if (isSpace(c)) continue;
     if (c == '\\') {
       ++at;
       continue;
     }
-    if (c == '"') {
-      if (!inText && depth == 0 && object) start = at;
-      if (inText && depth == 0 && object && !afterColon) key = text.substr(start + 1, at - start - 1);
-      inText = !inText;
+    if (c == '"' && !inText) {
+      if (depth == 0 && object) start = at;
+      inText = true;
       continue;
     }
-    if (inText) continue;
+    if (c == '"' && depth == 0 && object && !afterColon) key = text.substr(start + 1, at - start - 1);
+    if (c != '"' && inText) continue;
+    inText = false;
     if (c == ':' && depth == 0 && object) {
       start = at + 1;
       afterColon = true;
