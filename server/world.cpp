@@ -1,5 +1,7 @@
 #include "server/world.h"
 
+#include <random>
+
 #include "server/passwords.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"

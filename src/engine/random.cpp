@@ -16,22 +16,10 @@ uint64_t anywhere() {
 
 }  // namespace
 
-Random::Random() : source_(anywhere()) {}
-
-int64_t Random::whole(int64_t from, int64_t below) {
-  if (from == below) return from;
-  if (from > below) throw std::invalid_argument("chance: the lower bound is above the upper one");
-  const uint64_t range = uint64_t(below) - uint64_t(from);
-  uint64_t draw = source_();
-  if (draw < range)  // only the lowest draws can be among those that would favour small numbers
-    for (const uint64_t unfair = -range % range; draw < unfair;) draw = source_();
-  return int64_t(uint64_t(from) + draw % range);
-}
-
-double Random::fraction() { return double(source_() >> 11) * 0x1p-53; }
+Random::Random() : state_(anywhere()) {}
 
 double Random::between(double from, double to) {
-  return from + (to - from) * (double(source_() >> 11) / double((uint64_t(1) << 53) - 1));
+  return from + (to - from) * (double(draw() >> 11) / double((uint64_t(1) << 53) - 1));
 }
 
 Random& chance() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <random>
+#include <stdexcept>
 #include <string>
 
 namespace engine {
@@ -10,14 +10,31 @@ namespace engine {
 class Random {
  public:
   Random();  // begins anywhere
-  explicit Random(uint64_t seed) : source_(seed) {}
+  explicit Random(uint64_t seed) : state_(seed) {}
 
-  int64_t whole(int64_t from, int64_t below);  // without `below`; equal bounds give `from`, reversed ones throw
-  double fraction();                           // in [0, 1)
-  double between(double from, double to);      // both ends included
+  // Without `below`; equal bounds give `from`, reversed ones throw.
+  int64_t whole(int64_t from, int64_t below) {
+    if (from == below) return from;
+    if (from > below) throw std::invalid_argument("chance: the lower bound is above the upper one");
+    const uint64_t range = uint64_t(below) - uint64_t(from);
+    uint64_t drawn = draw();
+    if (drawn < range)  // only the lowest can be among those that would favour small numbers
+      for (const uint64_t unfair = -range % range; drawn < unfair;) drawn = draw();
+    return int64_t(uint64_t(from) + drawn % range);
+  }
+  double fraction() { return double(draw() >> 11) * 0x1p-53; }  // in [0, 1)
+  double between(double from, double to);                       // both ends included
 
  private:
-  std::mt19937_64 source_;
+  // SplitMix64: a counter, well stirred. A battle draws thousands of numbers, and many sources live for one
+  // event.
+  uint64_t draw() {
+    uint64_t x = state_ += 0x9E3779B97F4A7C15;
+    x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9;
+    x = (x ^ x >> 27) * 0x94D049BB133111EB;
+    return x ^ x >> 31;
+  }
+  uint64_t state_;
 };
 
 // The main thread's own.

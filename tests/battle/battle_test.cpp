@@ -27,7 +27,7 @@ XSONObject withStrategies(XSONObject record, std::initializer_list<std::pair<con
 }
 
 // With this seed nobody dodges or strikes twice: the losses follow from the units' values alone.
-constexpr uint64_t evenLuck = 4;
+constexpr uint64_t evenLuck = 7;
 
 struct Worked {
   std::string mode;
