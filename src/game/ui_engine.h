@@ -12,6 +12,28 @@ class UIEngine : public engine::Component {
  public:
   UIEngine();
   ~UIEngine() override;
+
+  // What everybody asks for; written in ui/.
+  void toast(std::string_view text, std::string_view colour = "normal", double delay = 0);  // seconds
+  void open(std::string_view screen);  // the one open screen
+  void close();
+
+  Module<class Popups> popups;    // the one open screen, and for which building
+  Module<class Wait> wait;        // a command is out; the server is away
+  Module<class Toasts> toasts;    // short messages that vanish by themselves
+  Module<class View> view;        // city or map on show
+  Module<class Banners> banners;  // news and help that run along the top
+  Module<class Badges> badges;    // what is new
+  Module<class Sound> sound;
+
+  // how the state reads
+  Module<class PlayerTexts> playerTexts;
+  Module<class BuildingTexts> buildingTexts;
+  Module<class ResourceTexts> resourceTexts;
+  Module<class UnitTexts> unitTexts;
+  Module<class BrotherhoodTexts> brotherhoodTexts;
+  Module<class CouncilTexts> councilTexts;
+  Module<class BattleTexts> battleTexts;
 };
 
 }  // namespace game

@@ -1,0 +1,100 @@
+#include "data/analysis.h"
+#include "data/file_io.h"
+#include "data/lng_manager.h"
+#include "data/worker_pool.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/services.h"
+#include "engine/settings.h"
+#include "net/active_x.h"
+#include "net/remote_database_x.h"
+#include "rules/accounts.h"
+#include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
+#include "rules/hotfixes.h"
+#include "rules/leaving.h"
+#include "rules/loop.h"
+#include "rules/messages.h"
+#include "rules/production.h"
+#include "rules/reports.h"
+#include "rules/resources.h"
+#include "rules/stamina.h"
+#include "rules/startup.h"
+#include "rules/sync.h"
+#include "rules/units.h"
+#include "rules/updates.h"
+#include "ui/badges.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
+
+namespace game {
+
+// Makes the modules of both hubs, a line each, and keeps them going. Stands beside the hubs on the first
+// object of the scene.
+class Modules : public GameComponent {
+ public:
+  void created() override;
+  void fixedStep() override { i->loop->fixedStep(); }
+  void eachFrame() override { i->loop->frame(); }
+
+ private:
+  LinkSettings linkSettings() const;
+  void connect();
+};
+
+COMPONENT(Modules);
+
+LinkSettings Modules::linkSettings() const {
+  LinkSettings link;
+  link.gatewayAddr = link.gatewayIPAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
+  link.gatewayPort = int(engine::settings().number("gatewayPort", 7001));
+  link.text = [lng = i->lng.operator->()](std::string_view key) { return lng->getLocalizedText(key); };
+  return link;
+}
+
+void Modules::created() {
+  u->popups.make<Popups>();
+  u->wait.make<Wait>();
+  u->toasts.make<Toasts>();
+  u->badges.make<Badges>();
+
+  i->workers.make<Nucleus>();
+  i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
+  i->fio.make<FileIO>(*i->workers, engine::files());
+  i->lng.make<LngManager>(engine::files()).init(engine::device().language());
+  i->analysis.make<Analysis>(*i->d);
+  i->r.make<RemoteDatabaseX>(*i->d, linkSettings());
+
+  i->accounts.make<Accounts>();
+  i->leaving.make<Leaving>();
+  i->startup.make<Startup>();
+  i->updates.make<Updates>();
+  i->messages.make<Messages>();
+  i->hotfixes.make<Hotfixes>();
+  i->resources.make<Resources>();
+  i->stamina.make<Stamina>();
+  i->units.make<Units>();
+  i->bm.make<BuffManager>();
+  i->reports.make<Reports>();
+  i->brotherhood.make<Brotherhood>();
+  i->loop.make<Loop>();
+
+  connect();
+  i->startup->begin();
+}
+
+// What stands further up does not know those who serve it.
+void Modules::connect() {
+  i->d->getKeys = [this](const BSONObject& account) { i->r->queue("getKeys", account); };
+  i->fio->getFile = [this](const std::string& name) {
+    i->r->queue("getFile", BSONObject::obj({{"fileName", name}}));
+  };
+  i->r->getFileCallback = [this](const std::string& name, const std::string& bytes) {
+    i->fio->received(name, bytes);
+  };
+  i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
+  i->r->provide("gameSettingsVersion", [this] { return i->d->db["gameSettings"]["version"]; });
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/account_files.h"
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// The servers, the accounts of this machine, and the ways to get one.
+class Accounts : public Rules {
+ public:
+  Accounts();
+
+  std::string activeServerName;
+  const BSONObject& serverList() const { return serverList_; }  // no node until the server has sent it
+
+  std::vector<Account> getAccountListForServer(std::string_view serverName) const;
+  bool hasAccountAtServer(std::string_view serverName) const {
+    return !getAccountListForServer(serverName).empty();
+  }
+  void deleteAccount(std::string_view uuid);
+
+  struct Enrolment {
+    std::string username, password, invitationCode, nation;
+    int64_t longitude = 0, latitude = 0;  // hundredths of a degree
+  };
+  void autoRegister();  // as a guest
+  void enrol(const Enrolment& enrolment);
+  void login(std::string_view username, std::string_view password);
+  void bindAccount(const Enrolment& enrolment);                           // a guest becomes somebody
+  void addAccount(std::string_view username, std::string_view password);  // one more on this machine
+
+  // The language that the player chose, or else the system's.
+  std::string settleLanguage();
+
+ private:
+  bool belongs(const Account& account, std::string_view serverName) const;
+  void enteredCallback(BSONObject answer);
+  void bindAccountSucceeded(BSONObject answer);
+  void loginTestCallback(BSONObject answer);
+
+  BSONObject serverList_;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// The brotherhood that the player belongs to, and his place in it.
+class Brotherhood : public Rules {
+ public:
+  bool isPlayerInBrotherhood() const;
+  bool isPresident() const { return hasRole("president"); }
+  bool isOfficer() const { return hasRole("officer"); }
+
+  // The player takes another name and nation.
+  void renameMember(std::string_view name, std::string_view nation);
+
+ private:
+  bool hasRole(std::string_view role) const;
+};
+
+}  // namespace game

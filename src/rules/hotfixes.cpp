@@ -1,0 +1,48 @@
+#include "rules/hotfixes.h"
+
+#include "data/database.h"
+#include "engine/log.h"
+
+namespace game {
+namespace {
+
+std::string withoutEscapes(std::string text) {
+  for (size_t at = 0; (at = text.find("\\\"", at)) != text.npos; ++at) text.erase(at, 1);
+  return text;
+}
+
+// Objects and lists are sent as JSON text; sent as they are, they change nothing.
+std::optional<XSONObject> newValue(const XSONObject& value) {
+  if (value.IsObject() || value.IsArray()) return std::nullopt;
+  if (!value.IsString()) return value.clone();
+  const auto& text = value.str();
+  return text.starts_with('{') || text.starts_with('[') ? XSONObject::Parse(withoutEscapes(text))
+                                                        : value.clone();
+}
+
+}  // namespace
+
+void Hotfixes::checkHotfix() {
+  for (const auto& [key, fix] : i->d->db["gameSettings"]["hotfix"]) hotfix(fix);
+}
+
+void Hotfixes::hotfix(const XSONObject& fix) {
+  engine::guarded("hot fix", [&] {
+    const auto key = fix["key"].str();
+    const auto value = fix["value"];
+    auto db = i->d->db;
+    // The limit of a player who already has that palace was copied from the table when it was built.
+    if (key == "Buildings.Palace.lv10.maxTimeSand" && db["buildings"]["palaceLv"].n() == 10)
+      db["playerInfo"]["timeSand"].SetField("maxPoints", value.n());
+    if (fix["cmd"].str() != "dbHotfix") return;
+
+    const auto dot = key.rfind('.');
+    const auto name = dot == key.npos ? key : key.substr(dot + 1);
+    auto parent = dot == key.npos ? db : i->d->get(key.substr(0, dot));
+    if (!parent.HasField(name)) return;
+    if (auto fixed = newValue(value)) parent.SetField(name, *fixed);
+    i->d->marks.setWritable(key, true);  // tables too are kept until the next one comes
+  });
+}
+
+}  // namespace game

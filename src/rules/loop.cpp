@@ -1,0 +1,47 @@
+#include "rules/loop.h"
+
+#include "data/analysis.h"
+#include "data/worker_pool.h"
+#include "engine/log.h"
+#include "net/active_x.h"
+#include "net/remote_database_x.h"
+#include "rules/startup.h"
+#include "rules/sync.h"
+
+namespace game {
+
+bool Every::due(double passed) {
+  if (waited_ >= period_) {
+    waited_ = 0;
+    return true;
+  }
+  waited_ += passed;
+  return false;
+}
+
+namespace {
+
+// What one line throws is reported, and the next one runs.
+template <class Line>
+void step(Line line) {
+  engine::guarded("loop", line);
+}
+
+}  // namespace
+
+void Loop::fixedStep() {
+  step([&] { i->workers->update(); });
+  step([&] { i->r->update(); });
+  step([&] { i->startup->fixedStep(); });
+  if (i->phase != Phase::playing) return;
+  step([&] { i->sync->periodUpdate(); });
+  step([&] { i->a->update(); });
+}
+
+void Loop::frame() {
+  step([&] { i->analysis->sendNext(); });
+  if (i->phase != Phase::playing) return;
+  step([&] { i->sync->advanceClock(); });
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// What the server tells the player, and what it tells only the client: rewards, spending booked elsewhere,
+// fixes. Each message comes with every heartbeat until it is confirmed. What changes the player's balances is
+// done once: its key is remembered first in `Database::ramSynckeys`, then on the disk, and only then
+// confirmed.
+class Messages : public Rules {
+ public:
+  void receive(const BSONObject& messages);
+  void trimMessages();  // old ones, and those above the limit
+  void trimSyncKeys();
+
+  // Something was spent that the server books too: tells it, with a new key.
+  void spend(const BSONObject& reduceData);
+
+ private:
+  bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
+  void follow(const BSONObject& message);
+  void handleSyncData(const BSONObject& reduceData);
+  bool isKnown(const std::string& key) const;
+  void renew(const std::string& key);
+};
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#include "rules/resources.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/analysis.h"
+#include "data/constants.h"
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/log.h"
+#include "engine/random.h"
+
+namespace game {
+
+const Resources::Store Resources::money{"money", "incMoney", 100};
+const Resources::Store Resources::material{"material", "incMaterial", 100};
+const Resources::Store Resources::timeSand{"timeSand", "incTimeSand", 500};
+const Resources::Store Resources::civilizationRes{"civilizationRes", "incCivilizationRes", 100};
+
+void Resources::incStored(const Store& store, int64_t inc) {
+  auto account = i->d->db["playerInfo"][store.name];
+  account["curPoints"].SetNumber(std::min(account["curPoints"].n() + inc, account["maxPoints"].n()));
+  note(store.event, inc, store.noted);
+}
+
+void Resources::incGem(int64_t inc) {
+  i->d->db["playerInfo"]["gem"].IncNumber(inc);
+  note("incGem", inc, 11);
+}
+
+void Resources::incHonor(int64_t inc) { i->d->db["battles"]["gloryMedals"].IncNumber(inc); }
+
+void Resources::incArenaCoin(int64_t inc) {
+  i->d->db["playerInfo"]["arena"]["arenaCoin"].IncNumber(inc);
+  i->analysis->analysisEvent("IncArenaCoin", "Inc", "Coin", inc);
+}
+
+void Resources::incChest(int64_t inc) {
+  auto items = i->d->db["playerInfo"]["items"];
+  for (; inc > 0; --inc) {
+    const auto box = engine::chance().fraction() > 0.5 ? "box1" : "box2";
+    items.AddField(box, 0);
+    items[box].IncNumber(1);
+  }
+}
+
+void Resources::incExp(int64_t inc) {
+  struct Boost {
+    int toLevel;
+    std::string_view name;
+  };
+  constexpr Boost boosts[] = {
+      {20, "EXP_BOOST_1_20"}, {30, "EXP_BOOST_21_30"}, {40, "EXP_BOOST_31_40"}, {50, "EXP_BOOST_41_50"}};
+
+  auto prestige = i->d->db["playerInfo"]["prestige"];
+  prestige.IncNumber(inc);
+  const int level = getCurrentLvNumber();
+  const auto boost =
+      std::find_if(std::begin(boosts), std::end(boosts), [&](auto& b) { return level <= b.toLevel; });
+  if (level > 0 && boost != std::end(boosts))
+    prestige.IncNumber(rounded(float(inc) * getConstPercent(i->d->db, boost->name)));
+}
+
+bool Resources::pay(std::string_view balance, int64_t dec) {
+  auto account = i->d->get(balance);
+  if (account.n() < dec) return false;
+  account.IncNumber(-dec);
+  return true;
+}
+
+int64_t Resources::resourceVacancy(std::string_view resourceType) const {
+  const auto account = i->d->db["playerInfo"][resourceType];
+  return account["maxPoints"].n() - account["curPoints"].n();
+}
+
+int Resources::getCurrentLvNumber() const {
+  return int(std::floor(std::sqrt(float(i->d->db["playerInfo"]["prestige"].n()) / 200.0f)));
+}
+
+void Resources::note(std::string_view event, int64_t inc, int64_t from) const {
+  if (std::abs(inc) >= from)
+    i->analysis->analysisEvent(event, inc > 0 ? "Plus" : "Minus", engine::stackText(), inc);
+}
+
+}  // namespace game

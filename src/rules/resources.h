@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// The player's balances: money, material, time sand, civilization resources, gems, honour, coins, experience.
+// Nothing here saves or tells the server: the balances travel with every heartbeat.
+class Resources : public Rules {
+ public:
+  // Never more than the stores hold.
+  void incMoney(int64_t inc) { incStored(money, inc); }
+  void incMaterial(int64_t inc) { incStored(material, inc); }
+  void incTimeSand(int64_t inc) { incStored(timeSand, inc); }
+  void incCivilizationRes(int64_t inc) { incStored(civilizationRes, inc); }
+  void incGem(int64_t inc);
+  void incHonor(int64_t inc);
+  void incArenaCoin(int64_t inc);
+  void incChest(int64_t inc);
+  void incExp(int64_t inc);  // and the boost of the player's level
+
+  // False, and nothing changes, when the balance is too small.
+  bool decMoney(int64_t dec) { return pay("playerInfo.money.curPoints", dec); }
+  bool decMaterial(int64_t dec) { return pay("playerInfo.material.curPoints", dec); }
+  bool decTimeSand(int64_t dec) { return pay("playerInfo.timeSand.curPoints", dec); }
+  bool decCivilizationRes(int64_t dec) { return pay("playerInfo.civilizationRes.curPoints", dec); }
+  bool decGem(int64_t dec) { return pay("playerInfo.gem", dec); }
+  bool decHonor(int64_t dec) { return pay("battles.gloryMedals", dec); }
+
+  // Room left in a store; below 0 when it holds more than it should.
+  int64_t resourceVacancy(std::string_view resourceType) const;
+
+  int getCurrentLvNumber() const;  // the player's level, from the experience
+
+ private:
+  struct Store {
+    std::string_view name, event;
+    int64_t noted;  // changes of this size are noted for the analysts
+  };
+  static const Store money, material, timeSand, civilizationRes;
+
+  void incStored(const Store& store, int64_t inc);
+  void note(std::string_view event, int64_t inc, int64_t from) const;
+  bool pay(std::string_view balance, int64_t dec);
+};
+
+}  // namespace game

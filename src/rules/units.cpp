@@ -1,0 +1,68 @@
+#include "rules/units.h"
+
+#include "data/database.h"
+#include "data/numbers.h"
+
+namespace game {
+
+int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const {
+  const auto unit = i->d->db["units"][nameOf(type)];
+  return unit.exists() ? unit[attrName].n() : 0;
+}
+
+bool Units::isUnitActive(std::string_view unitName) const {
+  const auto unit = i->d->db["Units"][unitName];
+  return i->d->db["units"][unit["unitType"].str()]["unitPhase"].n() == unit["unitPhase"].n();
+}
+
+bool Units::isUnitUnlocked(std::string_view unitName) const {
+  const auto unit = i->d->db["Units"][unitName];
+  return i->d->db["units"][unit["unitType"].str()]["unitPhase"].n() >= unit["unitPhase"].n();
+}
+
+int64_t Units::getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const {
+  return unitPhase == 0 ? 0 : unitPopulation(i->d->db["Units"], unitType, unitPhase);
+}
+
+int64_t Units::getCurrentUnitPopulationByType(UnitType type) const {
+  return getUnitPopulationByTypePhase(nameOf(type), getCurrentUnitPhaseByType(type));
+}
+
+int64_t Units::updateCurrentPopulation() {
+  int64_t population = 0;
+  for (UnitType type : unitTypes)
+    population += getUnitOwnedByType(type) * getCurrentUnitPopulationByType(type);
+  i->d->db["playerInfo"]["currentPopulation"].SetNumber(population);
+  return population;
+}
+
+int64_t Units::getMaxPopulation() const { return i->d->db["playerInfo"]["maxPopulation"].n(); }
+int64_t Units::getCurrentPopulation() const { return i->d->db["playerInfo"]["currentPopulation"].n(); }
+
+float Units::getCurrentPopulationPercent() const {
+  const auto most = getMaxPopulation();
+  return most == 0 ? 0 : float(getCurrentPopulation()) / float(most);
+}
+
+int64_t Units::getBroBorrowedPopulation() const {
+  const auto army = i->d->db["units"]["broArmy"];
+  if (!army.HasField("own")) return 0;
+  return army["own"].n() * getUnitPopulationByTypePhase(army["unitType"].str(), army["unitPhase"].n());
+}
+
+int64_t Units::getMaxBorrowPopulation() const {
+  const auto ratio = i->d->db["gameSettings"]["broControl"]["borrowRatio"].n();
+  return rounded(float(ratio) / 100 * float(getMaxPopulation())) - getBroBorrowedPopulation();
+}
+
+int64_t Units::calcMilitaryPower() const {
+  int64_t squadPopulation = 0, squadValue = 0;
+  for (UnitType type : unitTypes) {
+    squadPopulation += getCurrentUnitPopulationByType(type);
+    squadValue += getCurrentUnitPriceByType(type);
+  }
+  if (squadPopulation == 0) return 0;
+  return rounded(float(getMaxPopulation()) / float(squadPopulation)) * squadValue;
+}
+
+}  // namespace game

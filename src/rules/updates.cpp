@@ -1,0 +1,116 @@
+#include "rules/updates.h"
+
+#include <span>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "engine/log.h"
+#include "rules/hotfixes.h"
+#include "rules/leaving.h"
+#include "rules/messages.h"
+#include "rules/reports.h"
+#include "rules/startup.h"
+#include "ui/badges.h"
+
+namespace game {
+namespace {
+
+// Members of the battles that the player's client alone keeps.
+constexpr std::string_view ownBattleMembers[] = {"matchBattling", "matchBattlingTime", "matchBattlingUntil",
+                                                 "attackReports", "defenseReports",    "aiNextAvaiable",
+                                                 "aiBattleCount", "battleCount"};
+
+// Members of the brotherhood that only come with a new one.
+constexpr std::string_view brotherhoodTables[] = {"BrotherhoodLv", "Barrack", "Units"};
+
+// A new section keeps these members of the old one, as far as it has them.
+void keepMembers(std::span<const std::string_view> names, const XSONObject& old, XSONObject& fresh) {
+  for (auto name : names)
+    if (old.HasField(name)) fresh.SetField(name, old[name]);
+}
+
+}  // namespace
+
+bool Updates::apply(const BSONObject& answer) {
+  if (answer.HasField("needResync")) {  // the account has been played on another device
+    i->startup->loginAgain();
+    return false;
+  }
+  if (answer["request"].str() != "success") {
+    i->leaving->showErrorInfo(answer);
+    return false;
+  }
+  auto db = i->d->db;
+  updatePlayer(answer["playerUpdate"]);
+  if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
+    db.SetField("brotherhood", brotherhood);
+  if (const auto update = answer["brotherhoodUpdate"];
+      update.exists() && update["request"].str() == "success")
+    takeBrotherhood(update["brotherhood"]);
+  if (const auto councils = answer["councilUpdate"]; councils.exists()) db.SetField("councils", councils);
+  if (const auto settings = answer["newGameSettings"]; settings.exists()) {
+    db.SetField("gameSettings", settings);
+    i->hotfixes->checkHotfix();
+  }
+  i->d->syncLocalDB();
+  return true;
+}
+
+void Updates::updatePlayer(const BSONObject& update) {
+  // All that must be there is read before anything changes.
+  const auto serverTime = update["serverTime"].n();
+  const auto newBattles = update["newBattles"];
+  const bool friendRequests = update["newFriendRequest"].b(), friendGifts = update["newFriendGift"].b();
+  const bool messages = update["newMsg"].b();
+  newBattles.Count();
+
+  auto db = i->d->db;
+  db["playerInfo"]["serverTime"].SetNumber(serverTime);
+  i->d->serverTime = serverTime;
+  takeBattles(update["battles"]);
+  if (const auto medals = update["gloryMedals"]; medals.exists())
+    db["battles"].SetField("gloryMedals", medals.n());
+  if (const auto ubid = update["ubid"]; ubid.exists()) db["interact"].SetField("ubid", ubid.str());
+
+  const auto each = [](std::string_view what, auto&& step) { engine::guarded(what, step); };
+  each("new defence reports", [&] { i->reports->takeDefenseReports(newBattles); });
+  auto interact = db["interact"];
+  const auto addNew = [&](const char* name) {
+    for (const auto& [key, child] : update[name]) interact[name].AddField(key, child);
+  };
+  if (friendRequests) each("friend requests", [&] { addNew("friendRequests"); });
+  if (friendGifts) each("friend gifts", [&] { addNew("friendGifts"); });
+  if (messages) each("messages", [&] { i->messages->receive(update["messages"]); });
+  if (update.HasField("interact") && update["invited"].exists())
+    interact.SetField("invited", update["invited"].n());
+  if (const auto thrones = update["newThronePositions"]; thrones.exists())
+    db["playerInfo"].SetField("thronePositions", thrones);
+  if (const auto settings = update["newWorldWarSettings"]; settings.exists())
+    db["gameSettings"].SetField("worldWarSettings", settings);
+  each("new texts", [&] { takeTexts(update); });
+  i->messages->trimSyncKeys();
+}
+
+void Updates::takeBattles(BSONObject battles) {
+  keepMembers(ownBattleMembers, i->d->db["battles"], battles);
+  i->d->db.SetField("battles", battles);
+}
+
+void Updates::takeTexts(const BSONObject& update) {
+  for (auto code : languages) {
+    const auto version = std::string(code) + "Version";
+    if (update[version].exists())
+      i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());
+    const auto table = update[std::string(code) + "Data"];
+    if (table.exists()) i->lng->updateLanguageTable(code, table);
+  }
+}
+
+void Updates::takeBrotherhood(BSONObject brotherhood) {
+  keepMembers(brotherhoodTables, i->d->db["brotherhood"], brotherhood);
+  i->d->db.SetField("brotherhood", brotherhood);
+  if (const auto applicants = brotherhood["applicants"]; applicants.exists() && applicants.Count() > 0)
+    u->badges->newBroApplicant = true;
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Brings the player's tree up to what the server answers to a heartbeat: battles, friends, messages,
+// settings, the brotherhood, the council. What the player alone decides stays as it is here.
+class Updates : public Rules {
+ public:
+  // True when the server agreed and all of it has been applied.
+  bool apply(const BSONObject& answer);
+
+ private:
+  void updatePlayer(const BSONObject& update);
+  void takeBattles(BSONObject battles);
+  void takeTexts(const BSONObject& update);
+  void takeBrotherhood(BSONObject brotherhood);
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "rules/leaving.h"
+#include "rules/resources.h"
+#include "rules/sync.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class FirstStart : public Played {};
+
+TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
+  playAsGuest();
+  const auto uuid = i()->d->uuid;
+  i()->resources->incMoney(1234);
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  i()->sync->heartbeat();
+  until([&] { return i()->sync->allowHeartbeat(); });
+  EXPECT_EQ(onServer()["playerInfo"]["money"]["curPoints"].n(), money);
+
+  i()->d->syncLocalDB();
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_EQ(i()->d->uuid, uuid);
+  EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
+}
+
+}  // namespace
+}  // namespace game

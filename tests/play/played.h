@@ -1,0 +1,64 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <string>
+
+#include "data/database.h"
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "engine/stage.h"
+#include "game/hubs.h"
+#include "net/remote_database_x.h"
+#include "rules/accounts.h"
+#include "rules/startup.h"
+#include "server/server.h"
+#include "tests/folder.h"
+
+namespace game {
+
+// The real game without a window, against a server of the test's own. The player's machine and the world last
+// as long as the test; the game may be started anew.
+class Played : public testing::Test {
+ protected:
+  Played() {
+    server.start();
+    engine::setAssetFolder(projectFolder() / "assets");
+    engine::setDataFolder(folder.path / "machine");
+    engine::settings().set("gatewayPort", server.port());
+  }
+
+  void startGame() {
+    stage.reset();
+    stage.emplace("Game");
+    until([] { return hubs().i->startup->panel() == Startup::Panel::servers; });
+  }
+
+  void until(const std::function<bool()>& condition, double seconds = 20,
+             engine::Stage::Where where = engine::Stage::Where::current()) {
+    stage->stepUntil(condition, seconds, where);
+  }
+  void untilPlaying(engine::Stage::Where where = engine::Stage::Where::current()) {
+    until([] { return hubs().i->phase == Phase::playing; }, 20, where);
+  }
+
+  // A new guest on the first server, up to the standing city.
+  void playAsGuest() {
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    i()->accounts->autoRegister();
+    untilPlaying();
+  }
+
+  DataEngine* i() const { return hubs().i; }
+  UIEngine* u() const { return hubs().u; }
+  XSONObject db() const { return i()->d->db; }
+  XSONObject onServer() { return server.player(i()->d->username); }
+
+  const Folder folder;
+  Server server{{.state = folder.path / "world"}};
+  std::optional<engine::Stage> stage;
+};
+
+}  // namespace game
