@@ -71,11 +71,12 @@ struct Database::Save {
         JoinedFiles joined;
         for (auto& [section, copy] : copies) {
           joined.emplace_back(section->encipheredFile, enciphered(copy, key));
-          // A readable copy that is not kept up would bring back an old state later.
-          if (!plainToo) files.remove(folder + "/" + std::string(section->plainFile));
-          if (!plainToo) continue;
-          removeSecrets(copy);
-          joined.emplace_back(section->plainFile, copy.ToString(true) + "\n");
+          if (plainToo) {
+            removeSecrets(copy);
+            joined.emplace_back(section->plainFile, copy.ToString(true) + "\n");
+          } else {  // one that is not kept up would bring back an old state later
+            files.remove(folder + "/" + std::string(section->plainFile));
+          }
         }
         writeJoined(files, folder, joined);
       });
@@ -87,7 +88,10 @@ struct Database::Save {
 Database::Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys)
     : accounts(files, keys), workers_(workers), files_(files) {}
 
-Database::~Database() { finishSaves(); }
+Database::~Database() {
+  syncKeysSaved = {};  // whoever wanted to know may be gone
+  finishSaves();
+}
 
 XSONObject Database::get(std::string_view path) const {
   auto node = db;
@@ -102,8 +106,12 @@ XSONObject Database::get(std::string_view path) const {
 // What lacks one of these is no player's tree: it throws before anything has changed.
 void Database::take(const XSONObject& tree) {
   const auto info = tree["playerInfo"];
-  std::tie(serverTime, uuid, username, password) =
+  const auto fields =
       std::tuple(info["serverTime"].n(), info["uuid"].str(), info["username"].str(), info["password"].str());
+  finishSaves();
+  std::tie(serverTime, uuid, username, password) = fields;
+  folder_ = uuid;
+  key_ = aeskey;
   db = tree;
   marks.watch(db);
   marks.resetAll();
@@ -114,7 +122,6 @@ void Database::take(const XSONObject& tree) {
 void Database::install(const XSONObject& player) {
   if (!engine::isPlainName(player["playerInfo"]["uuid"].str()))
     throw std::invalid_argument("a player without a usable id");
-  finishSaves();
   take(player);
   marks.setAllWritable();
 }
@@ -137,7 +144,7 @@ bool Database::initFromEncryptedFile(std::string_view account) {
 }
 
 void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
-  finishSaves();
+  finishSaves();  // they may be of this very account
   workers_.run(*this,
                [this, loaded = std::move(loaded), &files = files_, folder = uuid, key = aeskey,
                 preferPlain = allowDebugDB]() -> Gear::Result {
@@ -166,13 +173,13 @@ void Database::syncLocalDB() {
 void Database::beginSave() {
   again_ = false;
   if (!db.exists()) return;
-  if (aeskey.size() != 16) {
-    engine::log().error("the player's data cannot be saved before the account's key is there");
+  if (key_.size() != 16) {
+    engine::log().error("the player's data came without the account's key and cannot be saved");
     return;
   }
   const bool newKeys = ramSynckeys.Count() > 0;
   if (newKeys) marks.setWritable("playerInfo");
-  auto save = std::make_shared<Save>(files_, uuid, aeskey, allowDebugDB);
+  auto save = std::make_shared<Save>(files_, folder_, key_, allowDebugDB);
   for (const auto& section : sections) {
     if (!marks.isWritable(section.name)) continue;
     marks.resetWritable(section.name);  // before the copy is made, so that no change is lost
@@ -216,9 +223,8 @@ void Database::endSave(const std::shared_ptr<Save>& save) {
 void Database::rememberSaved(const BSONObject& keys) {
   auto info = db["playerInfo"];
   if (!info["syncKeys"].exists()) info.SetField("syncKeys", XSONObject::obj());
-  for (const auto& key : keys.keys()) {
-    info["syncKeys"].SetField(key,
-                              ramSynckeys[key].n());  // it may have come again meanwhile, with a later time
+  for (const auto& [key, time] : keys) {
+    info["syncKeys"].SetField(key, ramSynckeys[key].n(time.n()));  // later, if it has come again meanwhile
     ramSynckeys.RemoveField(key);
   }
   if (syncKeysSaved) syncKeysSaved(keys);

@@ -36,7 +36,7 @@ class Database : public engine::Receiver {
   std::string username, uuid, password;
   int64_t serverTime = 0;  // milliseconds since 1970 on the server's clock
   float timer = 0;         // seconds since the last heartbeat
-  std::string aeskey;      // the account's permanent key, 16 letters; empty until the server has told it
+  std::string aeskey;  // the account's permanent key, 16 letters; the server tells it before the tree comes
 
   // A new player's tree from the server takes the place of the old one; everything in it will be saved.
   void install(const XSONObject& player);
@@ -72,6 +72,7 @@ class Database : public engine::Receiver {
   void rememberSaved(const BSONObject& keys);
   void take(const XSONObject& tree);
 
+  std::string folder_, key_;  // of the account whose tree `db` is
   Nucleus& workers_;
   engine::Files& files_;
   std::shared_ptr<Save> save_;  // the one being written

@@ -20,7 +20,7 @@ struct Known : testing::Test {
   }
 
   const Folder folder;
-  const std::string key = "ABCDEFGHIJKLMNOP";
+  const std::string key = keyOf("mei");
 };
 
 }  // namespace
@@ -175,12 +175,15 @@ TEST_F(Known, AnotherPlayerGetsAFolderOfTheirOwn) {
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.db["units"].SetField("count", 7);
   run.data.syncLocalDB();
+  run.data.db["units"].SetField("count", 8);
+  run.data.syncLocalDB();
+  run.data.aeskey = keyOf("ann");
   run.data.install(newPlayer("ann", 1));
   ASSERT_TRUE(run.save());
   EXPECT_THROW(run.data.install(newPlayer("../x")), std::invalid_argument);
   EXPECT_EQ(run.data.uuid, "ann");
   run.data.writeAuthToFile("East");
-  for (const auto& [name, count] : {std::pair{"mei", 7}, {"ann", 1}}) {
+  for (const auto& [name, count] : {std::pair{"mei", 8}, {"ann", 1}}) {
     Session next(folder.path);
     ASSERT_EQ(next.load(name), Database::Load::done);
     EXPECT_EQ(next.data.get("units.count").n(), count);

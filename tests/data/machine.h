@@ -36,12 +36,15 @@ inline XSONObject newPlayer(std::string_view uuid, int64_t count = 0) {
   return tree;
 }
 
+// Each account has a key of its own, which the server knows.
+inline std::string keyOf(std::string_view uuid) { return std::string(uuid) + "ABCDEFGHIJKLM"; }
+
 // One run of the game on a machine whose data folder stays.
 struct Session {
   explicit Session(const std::filesystem::path& folder) : files(folder) {
     data.getKeys = [this](const BSONObject& account) {
       asked = account;
-      data.aeskey = "ABCDEFGHIJKLMNOP";
+      data.aeskey = keyOf(account["uuid"].str());
     };
   }
 

@@ -31,7 +31,7 @@ int64_t expected(int64_t count, size_t section) {
 [[noreturn]] void play(const std::filesystem::path& folder, int64_t run, int tell) {
   Session session(folder);
   auto& data = session.data;
-  data.aeskey = "ABCDEFGHIJKLMNOP";
+  data.aeskey = keyOf("mei");
   data.install(newPlayer("mei", run * savesARun));
   for (int64_t count = run * savesARun;; ++count) {
     if (count % savesARun != 0)
@@ -51,7 +51,7 @@ TEST(PulledPlug, LeavesTheOldOrTheNewState) {
   const Folder folder(std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path());
   {
     Session first(folder.path);
-    first.data.aeskey = "ABCDEFGHIJKLMNOP";
+    first.data.aeskey = keyOf("mei");
     first.data.install(newPlayer("mei"));
     first.data.writeAuthToFile("East");
     ASSERT_TRUE(first.save());
