@@ -30,6 +30,12 @@ void LngManager::init(std::string_view code, std::string_view folder) {
 
 void LngManager::changeLanguage(std::string_view code) { init(code, folder_); }
 
+std::string_view LngManager::translationTargetLng() const {
+  static constexpr std::array<std::string_view, languages.size()> targets{
+      "zh-CHS", "zh-CHT", "ja", "en", "de", "fr", "es", "ru", "ar"};
+  return targets[size_t(std::find(languages.begin(), languages.end(), lngName_) - languages.begin())];
+}
+
 // A line is "key = text"; one without a key is a remark.
 LngManager::Texts LngManager::load(std::string_view code) const {
   Texts texts;

@@ -28,6 +28,7 @@ class LngManager {
   void init(std::string_view code, std::string_view folder = "");
   void changeLanguage(std::string_view code);
   const std::string& lngName() const { return lngName_; }
+  std::string_view translationTargetLng() const;  // the same language as translation services call it
 
   // Empty for a key that has no text at all; the log names it once.
   std::string getLocalizedText(std::string_view key) const;

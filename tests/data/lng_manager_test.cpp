@@ -35,6 +35,14 @@ struct Texts : testing::Test {
 
 }  // namespace
 
+TEST_F(Texts, AreTranslatedIntoThePlayersLanguage) {
+  LngManager lng(files);
+  for (const auto& [code, target] : {std::pair{"TW", "zh-CHT"}, {"AR", "ar"}, {"EN", "en"}, {"??", "en"}}) {
+    lng.changeLanguage(code);
+    EXPECT_EQ(lng.translationTargetLng(), target) << code;
+  }
+}
+
 TEST_F(Texts, AreFoundByKeyAndMissingOnesAreEnglish) {
   LngManager lng(files);
   lng.init("DE");
