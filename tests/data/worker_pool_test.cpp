@@ -30,9 +30,9 @@ TEST(Workers, StartOneAStepInOrderAndNeverMoreThanEighteen) {
     while (begun < running) std::this_thread::yield();
     ASSERT_EQ(begun, running);
   }
+  for (int k = 0; k < 18; ++k) EXPECT_EQ(order[size_t(k)], k);
   mayEnd = true;
   EXPECT_TRUE(stepUntil(workers, [&] { return begun == 20 && workers.isRunningQueueEmpty(); }));
-  for (int k = 0; k < 20; ++k) EXPECT_EQ(order[size_t(k)], k);
 }
 
 TEST(Workers, HandTheirResultToTheMainThread) {
