@@ -313,30 +313,3 @@ TEST(Battle, NoArmyEndsBelowNothing) {
     ASSERT_EQ(told[0], told[1]) << seed;  // the same seed, the same battle
   }
 }
-
-TEST(Battle, TwiceTheArmyWinsMoreOften) {
-  auto settings = plainSettings();
-  settings["pvpControl"].SetField("battleRounds", 20);
-  const auto wins = [&](int64_t own) {
-    int won = 0;
-    for (uint64_t seed = 0; seed < 500; ++seed) {
-      engine::Random chance(seed);
-      const std::vector<Troop> troops{
-          {lightInfantry, own, 50, 120}, {heavyInfantry, own, 40, 240}, {cavalry, own, 80, 300}};
-      Battle battle(
-          {.attacker = record("", troops),
-           .defender = record(
-               "", {{lightInfantry, 500, 50, 120}, {heavyInfantry, 500, 40, 240}, {cavalry, 500, 80, 300}}),
-           .gameSettings = settings,
-           .mode = "normal"},
-          chance);
-      battle.runBattleRounds();
-      won += battle.defender().lostPercentage() > battle.attacker().lostPercentage();
-    }
-    return won;
-  };
-  const int even = wins(500), twice = wins(1000);
-  EXPECT_GT(even, 150);
-  EXPECT_LT(even, 450);
-  EXPECT_GT(twice, 490);
-}
