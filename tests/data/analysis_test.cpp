@@ -1,0 +1,78 @@
+#include "data/analysis.h"
+
+#include <gtest/gtest.h>
+
+#include "data/constants.h"
+#include "engine/services.h"
+#include "tests/data/machine.h"
+
+using namespace game;
+
+namespace {
+
+struct Heard : engine::Analytics {
+  void start(std::string_view key, std::string_view user, const Properties& properties) override {
+    starts.push_back(std::string(key) + " " + std::string(user) + " " + properties.at("createDate"));
+  }
+  void event(std::string_view name, const Properties& properties) override {
+    events.push_back(std::string(name) + " " + properties.at("eventAction") + " " + properties.at("value"));
+  }
+  void set(std::string_view, std::string_view) override {}
+
+  std::vector<std::string> starts, events;
+};
+
+struct Analysed : testing::Test {
+  Analysed() {
+    auto player = newPlayer("mei");
+    player["playerInfo"].SetField("createTime", 1488326400000);  // the first of March 2017
+    player.SetField("gameSettings",
+                    XSONObject::Parse(R"({"amplitudeKey":"k","constControl":{"A":250,"B":"gem"}})"));
+    session.data.install(player);
+    before = std::exchange(engine::services().analytics, std::make_unique<Heard>());
+  }
+  ~Analysed() { engine::services().analytics = std::move(before); }
+  Heard& heard() { return static_cast<Heard&>(*engine::services().analytics); }
+
+  Folder folder;
+  Session session{folder.path};
+  Analysis analysis{session.data};
+  std::unique_ptr<engine::Analytics> before;
+};
+
+}  // namespace
+
+TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrder) {
+  for (int k = 0; k < 2; ++k) analysis.initAnalysis("EN", "DE");
+  EXPECT_EQ(heard().starts, std::vector<std::string>{"k mei 20170301"});
+  for (int k = 0; k < 30; ++k) analysis.analysisEvent("incGem", "", "", k);
+  analysis.sendNext();  // that it began
+  for (int k = 0; k < 30; ++k) {
+    analysis.sendNext();
+    ASSERT_EQ(heard().events.size(), size_t(k + 2));
+    EXPECT_EQ(heard().events.back(), "incGem 0 " + std::to_string(k));
+  }
+  analysis.sendNext();
+  EXPECT_EQ(heard().events.size(), 31u);
+}
+
+TEST_F(Analysed, NothingIsToldWhenSwitchedOff) {
+  analysis.disableAnalysis = true;
+  analysis.initAnalysis("EN", "DE");
+  analysis.analysisEvent("incGem", "", "", 1);
+  analysis.sendNext();
+  analysis.disableAnalysis = false;
+  analysis.sendNext();
+  EXPECT_TRUE(heard().starts.empty());
+  EXPECT_TRUE(heard().events.empty());
+}
+
+TEST_F(Analysed, ConstantsAreReadAsTheyAreMeant) {
+  const auto db = session.data.db;
+  EXPECT_FLOAT_EQ(getConstPercent(db, "A"), 2.5f);
+  EXPECT_EQ(getConstInt(db, "A"), 250);
+  EXPECT_EQ(getConstStr(db, "B"), "gem");
+  EXPECT_EQ(getConstPercent(db, "none"), 0);
+  EXPECT_EQ(getConstInt(db, "none"), 0);
+  EXPECT_EQ(getConstStr(db, "none"), "");
+}
