@@ -62,11 +62,6 @@ class Layout {
     pango_layout_set_font_description(get(), font);
     pango_font_description_free(font);
     pango_layout_set_text(get(), marked.text.data(), int(marked.text.size()));
-    pango_layout_set_alignment(get(), look.align == Align::centre  ? PANGO_ALIGN_CENTER
-                                      : look.align == Align::right ? PANGO_ALIGN_RIGHT
-                                                                   : PANGO_ALIGN_LEFT);
-    // "left" means left, also for Arabic.
-    pango_layout_set_auto_dir(get(), TRUE);
     if (marked.parts.empty()) return;
     PangoAttrList* list = pango_attr_list_new();
     for (const auto& part : marked.parts) {
@@ -94,12 +89,14 @@ class Layout {
   }
 
   Vec2 size() const {
+    level();
     PangoRectangle logical;
     pango_layout_get_extents(get(), nullptr, &logical);
     return {float(logical.width) / PANGO_SCALE, float(logical.height) / PANGO_SCALE};
   }
   // In units from the layout's top left.
   std::pair<Vec2, Vec2> ink() const {
+    level();
     PangoRectangle ink;
     pango_layout_get_extents(get(), &ink, nullptr);
     const Vec2 from{float(ink.x) / PANGO_SCALE, float(ink.y) / PANGO_SCALE};
@@ -108,6 +105,12 @@ class Layout {
   PangoLayout* get() const { return layout_.get(); }
 
  private:
+  // Pango raises Latin letters and digits between Chinese ones; they are to stand on the same line.
+  void level() const {
+    for (auto* line = pango_layout_get_lines(get()); line; line = line->next)
+      for (auto* run = static_cast<PangoLayoutLine*>(line->data)->runs; run; run = run->next)
+        static_cast<PangoLayoutRun*>(run->data)->y_offset = 0;
+  }
   static int units(float length) { return int(std::ceil(std::clamp(length, 0.0f, 100000.0f) * PANGO_SCALE)); }
   Held<PangoLayout> layout_;
 };
@@ -186,29 +189,68 @@ Vec2 measureText(const std::string& text, const TextLook& look, float width) {
   return size;
 }
 
+namespace {
+
+// Pango turns left and right round for texts that run from right to left. One line stands where it was told;
+// only paragraphs begin on the reader's side.
+PangoAlignment alignmentOf(const Layout& layout, Align align) {
+  if (align == Align::centre) return PANGO_ALIGN_CENTER;
+  if (pango_layout_get_direction(layout.get(), 0) != PANGO_DIRECTION_RTL)
+    return align == Align::left ? PANGO_ALIGN_LEFT : PANGO_ALIGN_RIGHT;
+  const bool paragraph = pango_layout_get_line_count(layout.get()) > 1;
+  return align == Align::left && !paragraph ? PANGO_ALIGN_RIGHT : PANGO_ALIGN_LEFT;
+}
+
+// Cairo puts letters on whole pixels, which spaces small ones unevenly. So they are drawn this much wider and
+// then made narrow again.
+constexpr int finer = 4;
+
+Pixels narrowed(const Pixels& wide) {
+  Pixels pixels = newPixels(widthOf(wide) / finer, heightOf(wide));
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    const uint32_t* from = rowOf(wide, y);
+    uint32_t* to = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x, from += finer) {
+      uint32_t rb = 0x20002, ag = 0x20002;
+      for (int k = 0; k < finer; ++k) {
+        rb += from[k] & 0xff00ff;
+        ag += from[k] >> 8 & 0xff00ff;
+      }
+      to[x] = (rb >> 2 & 0xff00ff) | (ag << 6 & 0xff00ff00);
+    }
+  }
+  cairo_surface_mark_dirty(pixels.get());
+  return pixels;
+}
+
+}  // namespace
+
 Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Colour colour,
                    float pixelsPerUnit) {
   const Layout layout = layOut(readMarks(text), look, room);
+  pango_layout_set_alignment(layout.get(), alignmentOf(layout, look.align));
   const Vec2 size = layout.size();
-  auto [from, to] = layout.ink();
+  const auto [from, to] = layout.ink();
   if (to.x <= from.x || to.y <= from.y) return {};
 
   // Where the layout's top left stands, from the room's middle. With a width set, Pango aligns inside it.
   const int width = pango_layout_get_width(layout.get());
-  const float wide = width >= 0 ? float(width) / PANGO_SCALE : size.x;
-  const float free = room.x - wide;
-  const float left = -room.x / 2 + (look.align == Align::left     ? 0
-                                    : look.align == Align::centre ? free / 2
-                                                                  : free);
-  const Vec2 corner = Vec2{left, -size.y / 2} * pixelsPerUnit;
+  const float free = room.x - (width >= 0 ? float(width) / PANGO_SCALE : size.x);
+  const float before = look.align == Align::left ? 0 : look.align == Align::centre ? free / 2 : free;
+  const Vec2 corner = Vec2{before - room.x / 2, -size.y / 2} * pixelsPerUnit;
 
   const float rim = look.edge * pixelsPerUnit + 1;
-  const int x0 = int(std::floor(corner.x + from.x * pixelsPerUnit - rim)),
-            y0 = int(std::floor(corner.y + from.y * pixelsPerUnit - rim));
-  const int x1 = int(std::ceil(corner.x + to.x * pixelsPerUnit + rim)),
-            y1 = int(std::ceil(corner.y + to.y * pixelsPerUnit + rim));
-  Canvas canvas = newCanvas(x1 - x0, y1 - y0);
-  const Pen pen = penOn(canvas);
+  const auto firstPixel = [&](float place, float ink) {
+    return int(std::floor(place + ink * pixelsPerUnit - rim));
+  };
+  const auto lastPixel = [&](float place, float ink) {
+    return int(std::ceil(place + ink * pixelsPerUnit + rim));
+  };
+  const int x0 = firstPixel(corner.x, from.x), y0 = firstPixel(corner.y, from.y);
+  const int x1 = lastPixel(corner.x, to.x), y1 = lastPixel(corner.y, to.y);
+  const Pixels pixels = newPixels((x1 - x0) * finer, y1 - y0);
+  const Pen pen = penOn(pixels);
+  cairo_scale(pen.get(), finer, 1);
   cairo_translate(pen.get(), corner.x - float(x0), corner.y - float(y0));
   cairo_scale(pen.get(), pixelsPerUnit, pixelsPerUnit);
   if (look.edge > 0) {
@@ -225,8 +267,7 @@ Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Col
   }
   setInk(pen, colour);
   pango_cairo_show_layout(pen.get(), layout.get());
-  cairo_surface_flush(canvas.get());
-  return {std::move(canvas), {float(x0 + x1) / 2, float(y0 + y1) / 2}};
+  return {narrowed(pixels), {float(x0 + x1) / 2, float(y0 + y1) / 2}};
 }
 
 }  // namespace engine

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "engine/canvas.h"
 #include "engine/painter.h"
+#include "engine/pixels.h"
 
 namespace engine {
 
-// A text drawn for one sharpness. `middle` is where the canvas' middle stands, in pixels from that of the
+// A text drawn for one sharpness. `middle` is where the pixels' middle stands, in pixels from that of the
 // room, x right and y down.
 struct Lettering {
-  Canvas canvas;  // empty when there is nothing to see
+  Pixels pixels;  // empty when there is nothing to see
   Vec2 middle;
 };
 

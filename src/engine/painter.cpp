@@ -80,30 +80,31 @@ bool finite(const Affine& a) {
          std::isfinite(a.x) && std::isfinite(a.y);
 }
 
-void makeGrey(const Canvas& canvas) {
-  for (int y = 0; y < heightOf(canvas); ++y) {
-    uint32_t* row = rowOf(canvas, y);
-    for (int x = 0; x < widthOf(canvas); ++x) {
+void makeGrey(const Pixels& pixels) {
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x) {
       const uint32_t p = row[x];
-      const uint32_t light = ((p >> 16 & 0xff) * 77 + (p >> 8 & 0xff) * 150 + (p & 0xff) * 29) >> 8;
+      // Darker than the colours were: the lettering on a button is light.
+      const uint32_t light = ((p >> 16 & 0xff) * 52 + (p >> 8 & 0xff) * 102 + (p & 0xff) * 20) >> 8;
       row[x] = (p & 0xff000000) | light * 0x010101;
     }
   }
-  cairo_surface_mark_dirty(canvas.get());
+  cairo_surface_mark_dirty(pixels.get());
 }
 
 // Holes that grow until nothing is left.
-void dissolve(const Canvas& canvas, float gone) {
-  const float grain = 12.0f / float(std::max({1, widthOf(canvas), heightOf(canvas)}));
-  for (int y = 0; y < heightOf(canvas); ++y) {
-    uint32_t* row = rowOf(canvas, y);
-    for (int x = 0; x < widthOf(canvas); ++x) {
+void dissolve(const Pixels& pixels, float gone) {
+  const float grain = 12.0f / float(std::max({1, widthOf(pixels), heightOf(pixels)}));
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x) {
       const float here = noise(float(x) * grain, float(y) * grain) * 0.75f +
                          noise(float(x) * grain * 4, float(y) * grain * 4) * 0.25f;
       if (here * 0.9f + 0.05f < gone) row[x] = 0;
     }
   }
-  cairo_surface_mark_dirty(canvas.get());
+  cairo_surface_mark_dirty(pixels.get());
 }
 
 struct PictureKey {
@@ -168,7 +169,7 @@ struct Painter::Workshop {
     return Affine{scale, 0, 0, -scale, left, top + screenHeight * scale} * place;
   }
 
-  SDL_Texture* upload(const Canvas& canvas);
+  SDL_Texture* upload(const Pixels& pixels);
   void discard(Made& made);
   void discardOld();
 
@@ -182,14 +183,14 @@ struct Painter::Workshop {
 };
 
 // Straight colours, as the renderers blend them.
-SDL_Texture* Painter::Workshop::upload(const Canvas& canvas) {
-  const int width = widthOf(canvas), height = heightOf(canvas);
+SDL_Texture* Painter::Workshop::upload(const Pixels& pixels) {
+  const int width = widthOf(pixels), height = heightOf(pixels);
   SDL_Texture* texture =
       SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
   if (!texture) throw std::runtime_error(std::string("no room for a picture: ") + SDL_GetError());
   std::vector<uint32_t> straight(size_t(width) * size_t(height));
   for (int y = 0; y < height; ++y) {
-    const uint32_t* row = rowOf(canvas, y);
+    const uint32_t* row = rowOf(pixels, y);
     uint32_t* out = straight.data() + size_t(y) * size_t(width);
     for (int x = 0; x < width; ++x) {
       const uint32_t p = row[x], a = p >> 24;
@@ -469,10 +470,10 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   auto& sizes = w.pictures[{&picture, stretches ? int(std::lround(size.x * 4)) : 0,
                             stretches ? int(std::lround(size.y * 4)) : 0, dissolved, grey}];
   const Made* made = w.find(sizes, width, height, straight, [&] {
-    const Canvas canvas = drawPicture(picture, size, width, height);
-    if (grey) makeGrey(canvas);
-    if (dissolved > 0) dissolve(canvas, float(dissolved) / dissolveSteps);
-    return Made{.texture = w.upload(canvas), .width = width, .height = height};
+    const Pixels pixels = drawPicture(picture, size, width, height);
+    if (grey) makeGrey(pixels);
+    if (dissolved > 0) dissolve(pixels, float(dissolved) / dissolveSteps);
+    return Made{.texture = w.upload(pixels), .width = width, .height = height};
   });
 
   if (straight && parts.size() == 1 && parts[0].size() == 4) {
@@ -520,10 +521,10 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
   const Made* made = w.find(entry->second, detail, 0, true, [&] {
     const Lettering letters = drawText(text, look, room, colour, sharpness);
     Made made{.middle = letters.middle};
-    if (letters.canvas) {
-      made.width = widthOf(letters.canvas);
-      made.height = heightOf(letters.canvas);
-      made.texture = w.upload(letters.canvas);
+    if (letters.pixels) {
+      made.width = widthOf(letters.pixels);
+      made.height = heightOf(letters.pixels);
+      made.texture = w.upload(letters.pixels);
     }
     return made;
   });

@@ -42,10 +42,10 @@ const Svg* findSvg(const std::string& name) {
 
 using Surface = std::unique_ptr<SDL_Surface, Releases<SDL_FreeSurface>>;
 
-Canvas drawSvg(const std::string& name, int width, int height) {
-  Canvas canvas = newCanvas(width, height);
+Pixels drawSvg(const std::string& name, int width, int height) {
+  Pixels pixels = newPixels(width, height);
   const Svg* svg = findSvg(name);
-  if (!svg) return canvas;
+  if (!svg) return pixels;
   pugi::xml_document document;
   document.reset(svg->document);
   document.child("svg").attribute("width") = width;
@@ -56,7 +56,7 @@ Canvas drawSvg(const std::string& name, int width, int height) {
   const Surface read(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), width, height));
   if (!read) {
     reportFault("sprites/" + name + ".svg", IMG_GetError());
-    return canvas;
+    return pixels;
   }
   const Surface straight(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0));
   if (!straight) throw std::bad_alloc();
@@ -64,16 +64,16 @@ Canvas drawSvg(const std::string& name, int width, int height) {
     const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(straight->pixels) +
                                                          ptrdiff_t(y) * straight->pitch);
     SDL_PremultiplyAlpha(std::min(width, straight->w), 1, SDL_PIXELFORMAT_ARGB8888, from, straight->pitch,
-                         SDL_PIXELFORMAT_ARGB8888, rowOf(canvas, y), width * 4);
+                         SDL_PIXELFORMAT_ARGB8888, rowOf(pixels, y), width * 4);
   }
-  cairo_surface_mark_dirty(canvas.get());
-  return canvas;
+  cairo_surface_mark_dirty(pixels.get());
+  return pixels;
 }
 
 // The emoji font holds pictures of one size, which are made smaller or larger afterwards.
-Canvas drawEmoji(const std::string& emoji, int width, int height) {
+Pixels drawEmoji(const std::string& emoji, int width, int height) {
   constexpr int fontSize = 109, room = 256;
-  Canvas whole = newCanvas(room, room);
+  Pixels whole = newPixels(room, room);
   const Pen pen = penOn(whole);
   PangoLayout* layout = pango_cairo_create_layout(pen.get());
   PangoFontDescription* font = pango_font_description_from_string("Noto Color Emoji");
@@ -88,18 +88,18 @@ Canvas drawEmoji(const std::string& emoji, int width, int height) {
   pango_cairo_show_layout(pen.get(), layout);
   g_object_unref(layout);
 
-  Canvas canvas = newCanvas(width, height);
-  if (ink.width <= 0 || ink.height <= 0) return canvas;
+  Pixels pixels = newPixels(width, height);
+  if (ink.width <= 0 || ink.height <= 0) return pixels;
   const double side = std::max({ink.width, ink.height, 128});
   const double scale = std::min(width, height) / side;
-  const Pen out = penOn(canvas);
+  const Pen out = penOn(pixels);
   cairo_translate(out.get(), (width - ink.width * scale) / 2, (height - ink.height * scale) / 2);
   cairo_scale(out.get(), scale, scale);
   cairo_set_source_surface(out.get(), whole.get(), 0, 0);
   cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_BEST);
   cairo_rectangle(out.get(), 0, 0, ink.width, ink.height);
   cairo_fill(out.get());
-  return canvas;
+  return pixels;
 }
 
 // Where each pixel of a stretched length reads its source: the ends keep their size.
@@ -129,14 +129,14 @@ uint32_t between(uint32_t a, uint32_t b, uint32_t part) {  // part of 256
   return rb | ag;
 }
 
-Canvas drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 size, int width, int height) {
+Pixels drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 size, int width, int height) {
   const Svg* svg = findSvg(name);
-  if (!svg) return newCanvas(width, height);
+  if (!svg) return newPixels(width, height);
   const float across = float(width) / size.x, up = float(height) / size.y;
   const int sourceWidth = std::max(1, int(std::lround(svg->size.x * across)));
   const int sourceHeight = std::max(1, int(std::lround(svg->size.y * up)));
-  const Canvas source = drawSvg(name, sourceWidth, sourceHeight);
-  Canvas canvas = newCanvas(width, height);
+  const Pixels source = drawSvg(name, sourceWidth, sourceHeight);
+  Pixels pixels = newPixels(width, height);
   const auto xs = stretch(width, sourceWidth, picture.border[0] * across, picture.border[1] * across);
   const auto ys = stretch(height, sourceHeight, picture.border[2] * up, picture.border[3] * up);
   for (int y = 0; y < height; ++y) {
@@ -144,7 +144,7 @@ Canvas drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 s
     const uint32_t* upper = rowOf(source, int(row));
     const uint32_t* lower = rowOf(source, std::min(int(row) + 1, sourceHeight - 1));
     const auto down = uint32_t((row - std::floor(row)) * 256);
-    uint32_t* out = rowOf(canvas, y);
+    uint32_t* out = rowOf(pixels, y);
     for (int x = 0; x < width; ++x) {
       const float column = xs[size_t(x)];
       const int left = int(column), right = std::min(left + 1, sourceWidth - 1);
@@ -153,27 +153,27 @@ Canvas drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 s
           between(between(upper[left], upper[right], part), between(lower[left], lower[right], part), down);
     }
   }
-  cairo_surface_mark_dirty(canvas.get());
-  return canvas;
+  cairo_surface_mark_dirty(pixels.get());
+  return pixels;
 }
 
-void multiply(const Canvas& canvas, Colour tint) {
+void multiply(const Pixels& pixels, Colour tint) {
   if (tint == Colour{}) return;
   const uint32_t parts[4] = {uint32_t(tint.b * tint.a * 256), uint32_t(tint.g * tint.a * 256),
                              uint32_t(tint.r * tint.a * 256), uint32_t(tint.a * 256)};
-  for (int y = 0; y < heightOf(canvas); ++y) {
-    uint32_t* row = rowOf(canvas, y);
-    for (int x = 0; x < widthOf(canvas); ++x) {
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x) {
       uint32_t out = 0;
       for (int k = 0; k < 4; ++k) out |= ((row[x] >> (8 * k) & 0xff) * parts[k] >> 8) << (8 * k);
       row[x] = out;
     }
   }
-  cairo_surface_mark_dirty(canvas.get());
+  cairo_surface_mark_dirty(pixels.get());
 }
 
-void put(const Pen& pen, const Canvas& canvas, double x = 0, double y = 0) {
-  cairo_set_source_surface(pen.get(), canvas.get(), x, y);
+void put(const Pen& pen, const Pixels& pixels, double x = 0, double y = 0) {
+  cairo_set_source_surface(pen.get(), pixels.get(), x, y);
   cairo_paint(pen.get());
 }
 
@@ -192,10 +192,10 @@ void putWords(const Pen& pen, const std::string& words, Vec2 middle, Vec2 room, 
               const TextLook& look) {
   const float scale = size / look.size;
   const Lettering letters = drawText(words, look, room * (1 / scale), {}, scale);
-  if (!letters.canvas) return;
+  if (!letters.pixels) return;
   const Vec2 corner =
-      middle + letters.middle - Vec2{float(widthOf(letters.canvas)), float(heightOf(letters.canvas))} * 0.5f;
-  put(pen, letters.canvas, std::round(corner.x), std::round(corner.y));
+      middle + letters.middle - Vec2{float(widthOf(letters.pixels)), float(heightOf(letters.pixels))} * 0.5f;
+  put(pen, letters.pixels, std::round(corner.x), std::round(corner.y));
 }
 
 void putBadge(const Pen& pen, const std::string& badge, Vec2 size) {
@@ -233,17 +233,17 @@ Vec2 svgSize(const std::string& name) {
   return svg ? svg->size : Vec2{};
 }
 
-Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height) {
-  Canvas canvas = newCanvas(width, height);
-  const Pen pen = penOn(canvas);
-  const Vec2 pixels{float(width), float(height)};
+Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height) {
+  Pixels pixels = newPixels(width, height);
+  const Pen pen = penOn(pixels);
+  const Vec2 room{float(width), float(height)};
   if (picture.missing) {
-    putPlaceholder(pen, picture.name, pixels);
-    return canvas;
+    putPlaceholder(pen, picture.name, room);
+    return pixels;
   }
   const bool framed = !picture.back.empty() || picture.backTint.a > 0;
   if (!picture.back.empty()) {
-    const Canvas back = drawSvg(picture.back, width, height);
+    const Pixels back = drawSvg(picture.back, width, height);
     multiply(back, picture.backTint);
     put(pen, back);
   } else if (framed) {
@@ -256,18 +256,18 @@ Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int hei
       return framed ? std::max(1, int(std::lround(float(length) * 0.7f))) : length;
     };
     const int wide = within(width), high = within(height);
-    const Canvas drawn = !picture.emoji.empty() ? drawEmoji(picture.emoji, wide, high)
+    const Pixels drawn = !picture.emoji.empty() ? drawEmoji(picture.emoji, wide, high)
                          : picture.stretches()  ? drawFrame(picture, picture.svg, size, wide, high)
                                                 : drawSvg(picture.svg, wide, high);
     multiply(drawn, picture.tint);
     put(pen, drawn, (width - wide) / 2, (height - high) / 2);
   }
   if (!picture.words.empty())
-    putWords(pen, picture.words, {pixels.x / 2, pixels.y * 0.43f}, {pixels.x * 0.7f, pixels.y * 0.8f},
-             pixels.y * 0.4f, {.size = 22, .bold = true, .align = Align::centre, .edge = 2.4f});
-  if (!picture.badge.empty()) putBadge(pen, picture.badge, pixels);
-  cairo_surface_flush(canvas.get());
-  return canvas;
+    putWords(pen, picture.words, {room.x / 2, room.y * 0.43f}, {room.x * 0.7f, room.y * 0.8f}, room.y * 0.4f,
+             {.size = 22, .bold = true, .align = Align::centre, .edge = 2.4f});
+  if (!picture.badge.empty()) putBadge(pen, picture.badge, room);
+  cairo_surface_flush(pixels.get());
+  return pixels;
 }
 
 }  // namespace engine

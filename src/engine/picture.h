@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "engine/canvas.h"
+#include "engine/pixels.h"
 #include "engine/sprites.h"
 
 namespace engine {
@@ -16,8 +16,8 @@ struct Sprite::Picture {
   std::string back;  // an SVG below it; without one a plate of `backTint`
   Colour backTint{1, 1, 1, 0};
   Colour tint;
-  std::string badge;  // small, in the corner
-  std::string words;  // large, in the middle
+  std::string badge;              // small, in the corner
+  std::string words;              // large, in the middle
   std::array<float, 4> border{};  // left, right, top, bottom: edges that keep their size
   bool missing = false;
 
@@ -29,7 +29,7 @@ struct Sprite::Picture {
 
 Vec2 svgSize(const std::string& name);  // (0, 0) when there is no such file
 
-// `size` is in units; it matters for pictures with a border. The canvas is as large as the pixels asked for.
-Canvas drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
+// As large as asked for, in pixels. `size` is in units; it matters for pictures with a border.
+Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
 
 }  // namespace engine

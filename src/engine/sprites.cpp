@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "engine/asset_xml.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/picture.h"
@@ -82,7 +83,7 @@ std::string flagOf(std::string_view nation) {
 // choices and that no earlier group of this attribute follows.
 class Line {
  public:
-  explicit Line(pugi::xml_node node) : name_(node.attribute("name").as_string()) {
+  explicit Line(pugi::xml_node node) : node_(node), name_(node.attribute("name").as_string()) {
     for (const auto attribute : node.attributes()) {
       const std::string key = attribute.name();
       if (key == "name") continue;
@@ -102,6 +103,7 @@ class Line {
     }
   }
 
+  pugi::xml_node node() const { return node_; }
   bool isRule() const { return !name_.groups.empty(); }
 
   template <class Use>
@@ -186,6 +188,7 @@ class Line {
     return numbers;
   }
 
+  pugi::xml_node node_;
   Pattern name_;
   std::vector<Other> others_;
 };
@@ -194,17 +197,8 @@ class Line {
 class Collection {
  public:
   Collection() {
-    const std::string text = assetText(listFile);
-    pugi::xml_document document;
-    if (const auto result = document.load_string(text.c_str()); !result) {
-      reportFault(place(text, result.offset), result.description());
-      return;
-    }
-    for (const auto node : document.child("sprites").children("sprite"))
-      guarded(place(text, node.offset_debug()), [&] {
-        lines_.push_back(std::make_unique<Line>(node));
-        places_[lines_.back().get()] = place(text, node.offset_debug());
-      });
+    for (const auto node : file_.root().children("sprite"))
+      reporting(node, [&] { lines_.push_back(std::make_unique<Line>(node)); });
     for (bool rules : {false, true})
       for (const auto& line : lines_)
         if (line->isRule() == rules)
@@ -228,7 +222,7 @@ class Collection {
     if (!entry.picture) {
       entry.picture = std::make_unique<Sprite::Picture>();
       if (!entry.line ||
-          !guarded(places_[entry.line], [&] { *entry.picture = entry.line->picture(entry.choices); })) {
+          !reporting(entry.line->node(), [&] { *entry.picture = entry.line->picture(entry.choices); })) {
         entry.picture->name = name;
         entry.picture->size = {64, 64};
         entry.picture->missing = true;
@@ -251,13 +245,19 @@ class Collection {
     std::unique_ptr<Sprite::Picture> picture;
   };
 
-  static std::string place(const std::string& text, ptrdiff_t offset) {
-    const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(text.size()));
-    return std::string(listFile) + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
+  template <class Read>
+  bool reporting(pugi::xml_node node, Read read) const {
+    try {
+      read();
+      return true;
+    } catch (const std::invalid_argument& fault) {
+      file_.report(node, fault.what());
+      return false;
+    }
   }
 
+  AssetXml file_{listFile};
   std::vector<std::unique_ptr<Line>> lines_;
-  std::map<const Line*, std::string> places_;
   std::map<std::string, Entry, std::less<>> known_;
 };
 

@@ -91,10 +91,12 @@ TEST_F(Picture, TintsMultiplyAndUnavailableIsGrey) {
   painter->picture(sprite("gem"), {64, 64}, {.x = 300, .y = 100}, {.tint = {0, 1, 1, 1}});
   finish();
   EXPECT_EQ(at(100, 100) >> 8, 0xff80u);
-  EXPECT_EQ(at(200, 100), 0xffffffu);
-  const uint32_t gem = at(300, 100);
-  EXPECT_EQ(gem & 0xff, gem >> 8 & 0xff);
-  EXPECT_EQ(gem & 0xff, gem >> 16);
+  for (float x : {200.0f, 300.0f}) {
+    const uint32_t grey = at(x, 100);
+    EXPECT_GT(grey, 0u);
+    EXPECT_EQ(grey & 0xff, grey >> 8 & 0xff);
+    EXPECT_EQ(grey & 0xff, grey >> 16);
+  }
 }
 
 TEST_F(Picture, ClipsCutAlsoWhenTurned) {

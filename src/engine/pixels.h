@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cairo.h>
+
+#include <memory>
+
+#include "engine/maths.h"
+
+namespace engine {
+
+template <auto release>
+struct Releases {
+  template <class T>
+  void operator()(T* thing) const {
+    release(thing);
+  }
+};
+using Pixels = std::unique_ptr<cairo_surface_t, Releases<cairo_surface_destroy>>;
+using Pen = std::unique_ptr<cairo_t, Releases<cairo_destroy>>;
+
+// Empty and transparent; its pixels are premultiplied 0xAARRGGBB.
+inline Pixels newPixels(int width, int height) {
+  return Pixels(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+}
+inline Pen penOn(const Pixels& pixels) { return Pen(cairo_create(pixels.get())); }
+
+inline int widthOf(const Pixels& pixels) { return cairo_image_surface_get_width(pixels.get()); }
+inline int heightOf(const Pixels& pixels) { return cairo_image_surface_get_height(pixels.get()); }
+
+// The pixels of a row. `cairo_surface_mark_dirty` must follow a change.
+inline uint32_t* rowOf(const Pixels& pixels, int y) {
+  cairo_surface_flush(pixels.get());
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(pixels.get()) +
+                                     ptrdiff_t(y) * cairo_image_surface_get_stride(pixels.get()));
+}
+
+inline void setInk(const Pen& pen, Colour c) { cairo_set_source_rgba(pen.get(), c.r, c.g, c.b, c.a); }
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/stage.h"
+
+TEST(Gallery, EveryPageOpens) {
+  engine::setAssetFolder(PROJECT_FOLDER "/assets");
+  engine::Stage stage("Gallery");
+  stage.step(8);
+  const char* folder = std::getenv("PICTURES");
+  const auto save = [&](const std::string& page) {
+    if (folder) stage.save(std::string(folder) + "/" + page + ".png");
+  };
+  save("controls");
+  for (const char* page : {"texts", "pictures", "buildings", "rows", "city"}) {
+    stage.find("gallery")->call("open", page);
+    stage.step(2);
+    save(page);
+  }
+}
