@@ -41,9 +41,12 @@ void Slider::draw(const Canvas& canvas) {
   const Vec2 size = object().size();
   const float at = knobAt(value_, size.x, knob_.size().x);
   const auto moved = [&](float x) { return canvas.place * Affine{1, 0, 0, 1, x, 0}; };
+  const auto back = maybe<Image>();
+  const PictureLook look{.tint = back ? back->tint() : Colour{}};
   if (value_ > 0 && !bar_.empty())
-    canvas.painter.picture(bar_, {size.x / 2 + at, size.y}, moved((at - size.x / 2) / 2), {}, canvas.opacity);
-  canvas.painter.picture(knob_, knob_.size(), moved(at), {}, canvas.opacity);
+    canvas.painter.picture(bar_, {size.x / 2 + at, size.y}, moved((at - size.x / 2) / 2), look,
+                           canvas.opacity);
+  canvas.painter.picture(knob_, knob_.size(), moved(at), look, canvas.opacity);
 }
 
 }  // namespace engine

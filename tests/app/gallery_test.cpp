@@ -2,9 +2,10 @@
 
 #include "engine/files.h"
 #include "engine/stage.h"
+#include "tests/folder.h"
 
 TEST(Gallery, EveryPageOpens) {
-  engine::setAssetFolder(PROJECT_FOLDER "/assets");
+  engine::setAssetFolder(projectFolder() / "assets");
   engine::Stage stage("Gallery");
   stage.step(8);
   const char* folder = std::getenv("PICTURES");
