@@ -92,7 +92,7 @@ void GalleryCity::look(Vec3 way) {
 // Shows what the engine can do, a page at a time.
 class Gallery : public Component {
  public:
-  SCENE(Object, pages, tabs, city, backdrop, familyGrid, buildingGrid, rowList, title);
+  SCENE(Object, pages, tabs, city, backdrop, familyGrid, buildingGrid, rowList, title, comet);
   SCENE(Text, said, amountText, typed);
   SCENE(Slider, amount);
   SCENE(Image, right, left, up, down, clockwise, counterclockwise, fading);
@@ -113,6 +113,7 @@ class Gallery : public Component {
 COMPONENT(Gallery);
 
 void Gallery::created() {
+  open("controls");
   amountChanged();
   typed->setText("Typed by a player: " + literal("<color=#ff0000>King</color>"));
   showFamily(
@@ -139,6 +140,8 @@ void Gallery::eachFrame() {
   const double part = 0.5 + 0.5 * std::sin(gameClock().seconds());
   for (auto& bar : {right, left, up, down, clockwise, counterclockwise}) bar->setFill(part);
   fading->setDissolve(100 * part);
+  const auto angle = float(gameClock().seconds() * 4);
+  comet->setPlace({45 * std::cos(angle), 8 + 30 * std::sin(angle * 1.5f)});
 }
 
 void Gallery::open(std::string_view page) {

@@ -13,9 +13,9 @@ TEST(Gallery, EveryPageOpens) {
     if (folder) stage.save(std::string(folder) + "/" + page + ".png");
   };
   save("controls");
-  for (const char* page : {"texts", "pictures", "buildings", "rows", "city"}) {
+  for (const char* page : {"texts", "pictures", "buildings", "rows", "effects", "city"}) {
     stage.find("gallery")->call("open", page);
-    stage.step(2);
+    stage.step(page == std::string("effects") ? 20 : 2);
     save(page);
   }
 }
