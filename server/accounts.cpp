@@ -20,7 +20,6 @@ Accounts::Accounts(Store& store) : store_(store) {
       continue;
     }
     add(record);
-    store.unchanged("accounts/" + name);
   }
 }
 

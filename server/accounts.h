@@ -32,7 +32,9 @@ class Account {
   void remember(const std::string& key, int64_t now);
 
   XSONObject record;
-  std::string session;  // the only one that may play, by its id
+  std::string session;       // the only one that may play, by its id
+  int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
+  size_t lastHeartbeat = 0;  // what it said, as a hash
 };
 
 class Accounts {

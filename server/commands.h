@@ -46,7 +46,13 @@ struct Command {
 // The rows of each subject.
 std::span<const Command> accountCommands();
 std::span<const Command> heartbeatCommands();
+std::span<const Command> spendingCommands();
 std::span<const Command> battleCommands();
+std::span<const Command> rankCommands();
+std::span<const Command> brotherhoodCommands();
+std::span<const Command> councilCommands();
+std::span<const Command> cityCommands();
+std::span<const Command> shopCommands();
 
 const Command* findCommand(const XSONObject& body);
 

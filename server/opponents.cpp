@@ -2,6 +2,7 @@
 
 #include "battle/army.h"
 #include "server/battles.h"
+#include "server/brotherhoods.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
@@ -124,12 +125,62 @@ XSONObject Opponents::computer(const std::string& id) {
 }
 
 XSONObject Opponents::record(const std::string& id) {
-  if (const auto player = computer(id); player.exists()) return publicRecord(player);
   const auto* account = world_.accounts.byId(id);
-  if (!account) return {};
-  auto shown = publicRecord(account->player());
-  if (const auto robbed = account->record["robbed"]; robbed.exists()) add(shown["playerInfo"], robbed);
+  const auto player = account ? account->player() : computer(id);
+  if (!player.exists()) return {};
+  auto shown = publicRecord(player);
+  if (account && account->record["robbed"].exists()) add(shown["playerInfo"], account->record["robbed"]);
+  if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists())
+    shown.SetField("brotherhood", badge);
   return shown;
+}
+
+XSONObject Opponents::info(const std::string& id) const {
+  const auto* account = world_.accounts.byId(id);
+  return account ? account->info() : tree_["players"][id]["now"]["playerInfo"];
+}
+
+XSONObject Opponents::listed(const std::string& id) const {
+  const auto who = info(id);
+  auto row = obj({{"nation", who["nation"].str()}, {"username", who["username"].str()}});
+  if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists()) row.SetField("brotherhood", badge);
+  return row;
+}
+
+int64_t Opponents::gloryMedals(const std::string& id) const {
+  const auto* account = world_.accounts.byId(id);
+  return (account ? account->battles() : tree_["players"][id]["now"]["battles"])["gloryMedals"].n();
+}
+
+Points Opponents::byHonour() const {
+  Points all;
+  for (const auto& id : computers()) all.emplace_back(id, gloryMedals(id));
+  for (const auto& [id, account] : world_.accounts.all()) all.emplace_back(id, gloryMedals(id));
+  return bestFirst(std::move(all));
+}
+
+XSONObject Opponents::news(Account& account, bool lastArrived) {
+  auto record = account.record;
+  auto waiting = record["newBattles"], kept = account.battles();
+  if (lastArrived)
+    for (; account.battlesSent > 0 && waiting.Count() > 0; --account.battlesSent) {
+      auto heard = waiting[0].clone();
+      heard.SetField("handled", true);
+      append(kept["defenseReports"], heard);
+      waiting.RemoveAt(0);
+    }
+  account.battlesSent = waiting.Count();
+  if (waiting.Count() == 0) record.RemoveField("robbed");
+  // What the client has booked by now must not be booked again on another device.
+  for (const auto& [none, attack] : kept["attackReports"])
+    if (attack["validTimestamp"].n() < world_.now() - 10'000) attack["handled"].SetBool(true);
+  return waiting.clone();
+}
+
+void Opponents::append(XSONObject reports, const XSONObject& report) {
+  constexpr int most = 50;
+  reports.Add(report.clone());
+  while (reports.Count() > most) reports.RemoveAt(0);
 }
 
 XSONObject Opponents::target(const std::string& id) {
@@ -202,7 +253,6 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   auto* account = world_.accounts.byId(defender);
   if (!account) return;
   auto record = account->record;
-  record.AddField("newBattles", arr());
   record["newBattles"].Add(report.clone());
   account->battles()["gloryMedals"].IncNumber(honour);
   auto info = account->info();

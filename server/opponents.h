@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "server/accounts.h"
+#include "server/world/make.h"
 
 namespace game::server {
 
@@ -14,6 +15,15 @@ class World;
 class Opponents {
  public:
   explicit Opponents(World& world);  // with what the disk holds of them, or new ones
+
+  // The computer players, the weakest first.
+  std::vector<std::string> computers() const { return tree_["players"].keys(); }
+  bool isComputer(const std::string& id) const { return tree_["players"].HasField(id); }
+
+  XSONObject info(const std::string& id) const;    // somebody's playerInfo; no node for nobody
+  XSONObject listed(const std::string& id) const;  // as lists show him: {nation, username, [brotherhood]}
+  int64_t gloryMedals(const std::string& id) const;
+  Points byHonour() const;  // everybody, the most honoured first
 
   // What others may know of somebody: his army, his stock, no secrets. No node when nobody has this id.
   XSONObject record(const std::string& id);
@@ -27,6 +37,10 @@ class Opponents {
 
   // Takes from the defender what the report says, and tells a person about it.
   void settle(const std::string& defender, const XSONObject& report);
+
+  // Attacks that an account has not heard of yet. It has when it speaks again after the answer with them.
+  XSONObject news(Account& account, bool lastArrived);
+  static void append(XSONObject reports, const XSONObject& report);  // only so many are kept
 
   // Everybody's place, the best first. A person's first look puts him at the end.
   XSONObject arena() const { return tree_["arena"]; }

@@ -7,7 +7,13 @@ XSONObject Store::read(std::string_view name) const {
   return text ? XSONObject::Parse(*text) : XSONObject::nullJO();
 }
 
-void Store::put(const std::string& name, const XSONObject& tree) { trees_[name] = {tree, true}; }
+void Store::put(const std::string& name, const XSONObject& tree) {
+  trees_[name] = {tree, !files_.exists(name)};
+}
+
+void Store::changed(const std::string& name) {
+  if (const auto tree = trees_.find(name); tree != trees_.end()) tree->second.changed = true;
+}
 
 void Store::save() {
   std::vector<std::string> written;

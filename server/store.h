@@ -18,10 +18,9 @@ class Store {
   // The tree of a file; null when there is none.
   XSONObject read(std::string_view name) const;
 
-  // From now on `name` holds this tree.
+  // From now on `name` holds this tree; it is written when the disk has none yet.
   void put(const std::string& name, const XSONObject& tree);
-  void changed(const std::string& name) { trees_.at(name).changed = true; }
-  void unchanged(const std::string& name) { trees_.at(name).changed = false; }
+  void changed(const std::string& name);
 
   void save();
   const engine::Files& files() const { return files_; }

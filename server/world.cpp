@@ -2,9 +2,12 @@
 
 #include <random>
 
+#include "server/brotherhoods.h"
+#include "server/council.h"
 #include "server/passwords.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
+#include "server/world_war.h"
 
 namespace game::server {
 namespace {
@@ -33,7 +36,12 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       accounts(store),
       opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
+  brotherhoods = std::make_unique<Brotherhoods>(*this);
+  worldWar = std::make_unique<WorldWar>(*this);
+  council = std::make_unique<Council>(*this);
 }
+
+World::~World() = default;
 
 XSONObject World::wholeTree(const Account& account, const std::string& password) const {
   const auto player = account.player();
@@ -49,9 +57,9 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
     } else if (name == "gameSettings") {
       tree.SetField(name, settings.clone());
     } else if (name == "councils") {
-      tree.SetField(name, councils());
+      tree.SetField(name, council->current().clone());
     } else if (name == "brotherhood") {
-      tree.SetField(name, obj());
+      tree.SetField(name, brotherhoods->whole(account.ubid()));
     } else {
       tree.SetField(name, player[name].clone());
     }
@@ -71,6 +79,8 @@ Account& World::addAccount(const Newcomer& who, const std::string& serverName, c
                                     {"memKey", 0},
                                     {"knownKeys", obj()},
                                     {"mailbox", arr()},
+                                    {"newBattles", arr()},
+                                    {"nextRaid", 0},
                                     {"player", newPlayer(who, tables, settings)}}));
   return account;
 }
@@ -90,25 +100,6 @@ void World::mail(Account& account, XSONObject message) {
   if (!message.HasField("hide")) add(message, {{"timeStamp", now()}, {"rewardClaimed", false}});
   account.mailbox().Add(message);
   accounts.changed(account);
-}
-
-XSONObject World::councils() const {
-  auto policies = obj({{"activeBuffPolicy", ""}, {"nationMission", obj({{"1", ""}, {"2", ""}, {"3", ""}})}});
-  add(policies, each(numbered("policy", 1, 16), [](int n) {
-        return obj({{"status", 0},
-                    {"funcStart", 0},
-                    {"funcEnd", 0},
-                    {"funcNum", 0},
-                    {"requireType", 1 + n % 2},
-                    {"requireNum", 100 * n}});
-      }));
-  return obj({{"nextElection", now() + 7 * 24 * 3600'000LL},
-              {"history", arr()},
-              {"current", obj({{"brotherhoods", arr()},
-                               {"civPoints", 0},
-                               {"respect", 0},
-                               {"shopBuff", 10},
-                               {"policies", policies}})}});
 }
 
 }  // namespace game::server

@@ -14,10 +14,15 @@
 
 namespace game::server {
 
+class Brotherhoods;
+class Council;
+class WorldWar;
+
 // Everything that the server knows: the tables, the players, and what is going to happen.
 class World {
  public:
   World(const ServerOptions& options, const engine::Clock& clock);
+  ~World();
 
   int64_t now() const { return schedule.now(); }
 
@@ -41,9 +46,12 @@ class World {
   Accounts accounts;
   Opponents opponents;
 
- private:
-  XSONObject councils() const;
+  // In the order in which they are made: each knows those above it.
+  std::unique_ptr<Brotherhoods> brotherhoods;
+  std::unique_ptr<WorldWar> worldWar;
+  std::unique_ptr<Council> council;
 
+ private:
   std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel
 };
 

@@ -1,6 +1,7 @@
 #include "server/battles.h"
 
 #include "engine/log.h"
+#include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world/cities.h"
 
@@ -105,6 +106,7 @@ XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, 
             {.mode = mode, .attacker = r.account().player(), .defender = defender, .stakes = stakesOf(r, id)},
             chance);
   bookHonour(r.account(), report);
+  Opponents::append(r.account().battles()["attackReports"], report);
   r.world.accounts.changed(r.account());
   return report;
 }
@@ -122,6 +124,16 @@ XSONObject arenaBattle(Request& r, const std::string& id) {
   return answer;
 }
 
+// A wanted attacker of the brotherhood was beaten.
+void takeRevenge(const Request& r, const std::string& urid) {
+  const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
+  if (!brotherhood.exists()) return;
+  for (const auto& [none, wanted] : brotherhood["wantedList"])
+    if (wanted["urid"].str() == urid)
+      add(wanted, {{"broRevenged", true}, {"revenger", r.account().username()}});
+  r.world.brotherhoods->changed();
+}
+
 XSONObject battle(Request& r) {
   const auto mode = r.text("mode"), id = r.text("defenderID");
   auto& opponents = r.world.opponents;
@@ -132,12 +144,13 @@ XSONObject battle(Request& r) {
     defender.SetField("aiArmyValue", calcArmyValue(defender));
     return success({{"battleFinale", fightFor(r, mode, id, defender)}});
   }
-  if (mode != "normal" && mode != "target") throw Refused();
+  if (mode != "normal" && mode != "target" && mode != "broWar") throw Refused();
   const auto defender = mode == "target" ? opponents.target(id) : opponents.record(id);
   if (!defender.exists() || id == r.account().uuid() || !opponents.mayAttack(r.account(), id))
     throw Refused();
   const auto report = fightFor(r, mode, id, defender);
   opponents.settle(id, report);
+  if (report["stars"].n() > 0 && report["isBroRevenge"].b(false)) takeRevenge(r, report["broURID"].str());
   return success({{"battleFinale", report}});
 }
 

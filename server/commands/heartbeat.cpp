@@ -1,4 +1,6 @@
+#include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/council.h"
 
 namespace game::server {
 namespace {
@@ -6,7 +8,7 @@ namespace {
 // Whole sections that the client sends as they are, and those of which it sends the changed entries.
 const Names replaced = {"buildings", "units",    "intel", "strategies",
                         "buff",      "missions", "bet",   "civilizations"};
-const Names merged = {"scrolls", "compoundScrolls", "items", "tasks", "interact"};
+const Names merged = {"scrolls", "compoundScrolls", "items", "tasks"};
 // Members of `playerData` that stand elsewhere in the tree.
 const Names ofBattles = {"matchBattling", "matchBattlingTime", "matchBattlingUntil",
                          "battleCount",   "aiNextAvaiable",    "aiBattleCount"};
@@ -20,6 +22,7 @@ constexpr Moved ofScrolls[] = {{"scrollUpgrading", "upgrading"},
                                {"scrollHarvestScrollID", "harvestScrollID"},
                                {"scrollHarvestScrollLv", "harvestScrollLv"}};
 // Said by the client about itself, or owned by the server.
+const Names ofInteract = {"kingCoin", "sendTrops", "usedCoin"};
 const Names passedOver = {"platform",      "activeGoogleInternalID",
                           "clientVersion", "worldWarVersion",
                           "localUBID",     "uuid",
@@ -48,6 +51,11 @@ void takeOne(const Account& account, const std::string& name, const XSONObject& 
   const auto player = account.player(), info = account.info();
   if (isOneOf(replaced, name)) return take(player, name, value);
   if (isOneOf(merged, name)) return takeEntries(player[name], value);
+  if (name == "interact") {
+    for (const auto& member : ofInteract)
+      if (value[member].exists()) take(player[name], member, value[member]);
+    return;
+  }
   if (isOneOf(ofBattles, name)) return take(player["battles"], name, value);
   for (const auto& scroll : ofScrolls)
     if (scroll.from == name) return take(player["scrolls"], std::string(scroll.to), value);
@@ -69,36 +77,47 @@ void takeOver(World& world, const Account& account, const XSONObject& playerData
   world.accounts.changed(account);
 }
 
-// Battles that others fought against the player; his game has them from now on.
-XSONObject newBattles(const Account& account) {
-  auto record = account.record;
-  const auto battles = record["newBattles"];
-  if (!battles.exists()) return arr();
-  record.RemoveField("newBattles");
-  record.RemoveField("robbed");
+// The battles section without what the client keeps itself and never takes from here.
+XSONObject battlesOf(const Account& account) {
+  auto battles = obj();
+  for (const auto& [name, value] : account.battles())
+    if (name != "attackReports" && name != "defenseReports") battles.SetField(name, value.clone());
   return battles;
 }
 
-XSONObject news(const Request& r) {
-  const auto& account = r.account();
+XSONObject news(const Request& r, bool lastArrived) {
+  auto& account = r.account();
+  auto& world = r.world;
   const auto mailbox = account.mailbox();
-  auto update = obj({{"serverTime", r.world.now()},
-                     {"battles", account.battles().clone()},
-                     {"newBattles", newBattles(account)},
+  auto update = obj({{"serverTime", world.now()},
+                     {"battles", battlesOf(account)},
+                     {"newBattles", world.opponents.news(account, lastArrived)},
                      {"newFriendRequest", false},
                      {"newFriendGift", false},
                      {"newMsg", mailbox.Count() > 0}});
   if (mailbox.Count() > 0) update.SetField("messages", mailbox.clone());
+  if (const auto invited = account.player()["interact"]["invited"].n(); invited > 0)
+    add(update, {{"interact", true}, {"invited", invited}});
   auto answer = success({{"playerUpdate", update}});
-  if (r.body["gameSettingsVersion"].n(0) < r.world.settings["version"].n())
-    answer.SetField("newGameSettings", r.world.settings.clone());
+
+  const auto ubid = account.ubid();
+  if (const auto local = r.body["playerData"]["localUBID"]; local.exists() && local.str() != ubid) {
+    update.SetField("ubid", ubid);
+    if (!ubid.empty()) answer.SetField("newBrotherhoodData", world.brotherhoods->whole(ubid));
+  } else if (!ubid.empty()) {
+    answer.SetField("brotherhoodUpdate", success({{"brotherhood", world.brotherhoods->current(ubid)}}));
+  }
+  answer.SetField("councilUpdate", world.council->current().clone());
+  if (r.body["gameSettingsVersion"].n(0) < world.settings["version"].n())
+    answer.SetField("newGameSettings", world.settings.clone());
   return answer;
 }
 
 XSONObject heartbeat(Request& r) {
   auto& account = r.account();
   const auto data = r.body["playerData"];
-  if (r.body.HasField("heartbeatInitSession")) {
+  const bool isFirst = r.body.HasField("heartbeatInitSession");
+  if (isFirst) {
     // The first of a run. A device whose last word is older than the account's has missed what another one
     // did.
     if (data["lastServerTime"].n() < account.info()["lastServerTime"].n())
@@ -108,7 +127,11 @@ XSONObject heartbeat(Request& r) {
     throw Refused("multiLogin");
   }
   if (data.exists()) takeOver(r.world, account, data);
-  return news(r);
+  // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
+  const auto said = std::hash<std::string>()(r.body.ToString());
+  const bool isNew = !isFirst && said != account.lastHeartbeat;
+  account.lastHeartbeat = said;
+  return news(r, isNew);
 }
 
 XSONObject confirm(Request& r) {

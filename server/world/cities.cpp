@@ -1,6 +1,5 @@
 #include "server/world/cities.h"
 
-#include "data/ciphers.h"
 #include "server/world/make.h"
 
 namespace game::server {
@@ -145,22 +144,14 @@ constexpr Country countries[] = {{"CN",
                                    {"Tabuk", 2838, 3657},
                                    {"Abha", 1822, 4251}}}};
 
-// The same in every world.
-std::string cityId(std::string_view nation, std::string_view name) {
-  auto digits = md5(std::string(nation) + "/" + std::string(name));
-  digits[12] = '4';
-  digits[16] = 'a';
-  return digits.substr(0, 8) + "-" + digits.substr(8, 4) + "-" + digits.substr(12, 4) + "-" +
-         digits.substr(16, 4) + "-" + digits.substr(20);
-}
-
 std::vector<City> makeCities() {
   std::vector<City> all;
   for (const auto& country : countries)
     for (int k = 0; k < 5; ++k) {
       const auto& place = country.places[k];
-      const auto id = k == 0 && !country.capitalId.empty() ? std::string(country.capitalId)
-                                                           : cityId(country.code, place.name);
+      const auto id = k == 0 && !country.capitalId.empty()
+                          ? std::string(country.capitalId)
+                          : idOf(std::string(country.code) + "/" + std::string(place.name));
       all.push_back({id, std::string(place.name), std::string(country.code), place.latitude, place.longitude,
                      5 - k, k < 3, int(all.size()) % 12 + 1});
     }

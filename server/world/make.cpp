@@ -1,5 +1,7 @@
 #include "server/world/make.h"
 
+#include "data/ciphers.h"
+
 namespace game::server {
 
 Names joined(const Names& first, const Names& second) {
@@ -43,6 +45,26 @@ XSONObject filled(const Names& names, const XSONObject& value) {
   auto object = XSONObject::obj();
   fill(object, names, value);
   return object;
+}
+
+Points pointsOf(const XSONObject& scores) {
+  Points points;
+  for (const auto& [who, score] : scores) points.emplace_back(who, score.n());
+  return points;
+}
+
+Points bestFirst(Points points) {
+  std::stable_sort(points.begin(), points.end(),
+                   [](const auto& a, const auto& b) { return a.second > b.second; });
+  return points;
+}
+
+std::string idOf(const std::string& text) {
+  auto digits = md5(text);
+  digits[12] = '4';
+  digits[16] = 'a';
+  return digits.substr(0, 8) + "-" + digits.substr(8, 4) + "-" + digits.substr(12, 4) + "-" +
+         digits.substr(16, 4) + "-" + digits.substr(20);
 }
 
 }  // namespace game::server

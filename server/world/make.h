@@ -3,6 +3,8 @@
 #include <cmath>
 #include <cstdint>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "server/world/names.h"
@@ -31,6 +33,14 @@ XSONObject each(const Names& names, Make make) {
   for (const auto& name : names) object.SetField(name, make(++number));
   return object;
 }
+
+// Who has how many points.
+using Points = std::vector<std::pair<std::string, int64_t>>;
+Points pointsOf(const XSONObject& scores);  // {who: points}
+Points bestFirst(Points points);
+
+// An id in the form of a GUID that is the same for the same text.
+std::string idOf(const std::string& text);
 
 // first x factor^(n-1): what level n costs or gives.
 inline int64_t grown(double first, double factor, int n) {

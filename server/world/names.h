@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/unit_types.h"
+
 namespace game::server {
 
 // The names that the tables of the world are made of, as they travel.
@@ -15,7 +17,7 @@ Names joined(const Names& first, const Names& second);
 Names numbered(std::string_view prefix, int from, int to, std::string_view ending = "");
 Names together(Names first, const Names& second);
 
-inline const Names unitTypes = {"lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"};
+inline const Names unitTypes(unitTypeNames.begin(), unitTypeNames.end());
 inline const Names qualities = {"White", "Green", "Blue", "Purple", "Orange"};
 inline const Names buildingKinds = {"Palace",          "EvolutionLab", "Bank", "Treasury",   "Factory",
                                     "Warehouse",       "Barrack",      "Camp", "BlackSuite", "Cemetery",
@@ -27,9 +29,7 @@ inline const Names skillNames = {"EarthShake",     "IntrepidAssault", "AgileRage
                                  "WarofGod",       "FanaticsArmor",   "WinterComing", "FogofWar",
                                  "PrimalRoar",     "ShadowofFear",    "LunaBlessing", "SonofSun",
                                  "VengefulSpirit", "RequiemofSouls"};
-inline const Names attributes = {
-    "health",           "atk",  "atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
-    "atkCriticalTimes", "miss", "armor",    "morale",      "rage",      "united"};
+inline const Names attributes(unitAttributeNames.begin(), unitAttributeNames.end());
 inline const Names languages = {"EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"};
 
 // Items that raise attack or health of one unit type, or of all, for some days.

@@ -46,8 +46,8 @@ XSONObject TestClient::ask(const std::string& service, XSONObject body) {
 }
 
 XSONObject TestClient::keep(const XSONObject& answer) {
-  const auto info = answer["player"]["playerInfo"];
-  if (info.exists()) {
+  if (answer["player"].exists()) {
+    const auto info = answer["player"]["playerInfo"];
     uuid = info["uuid"].str();
     username = info["username"].str();
     password = info["password"].str();
@@ -76,9 +76,10 @@ XSONObject TestClient::login(const std::string& name, const std::string& secret)
 }
 
 XSONObject TestClient::heartbeat(const XSONObject& playerData) {
-  return ask(
-      "Heartbeat",
-      XSONObject::obj({{"playerData", playerData}, {"sessionID", session}, {"gameSettingsVersion", 1}}));
+  return ask("Heartbeat", XSONObject::obj({{"playerData", playerData},
+                                           {"sessionID", session},
+                                           {"gameSettingsVersion", 1},
+                                           {"beat", ++beats_}}));
 }
 
 XSONObject TestClient::firstHeartbeat(const XSONObject& playerData) {

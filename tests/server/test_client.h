@@ -42,6 +42,7 @@ class TestClient {
  private:
   XSONObject keep(const XSONObject& answer);
   uint16_t port_;
+  int beats_ = 0;  // each heartbeat differs from the last
 };
 
 }  // namespace game

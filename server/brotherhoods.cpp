@@ -1,0 +1,217 @@
+#include "server/brotherhoods.h"
+
+#include "server/world.h"
+#include "server/world/cities.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+constexpr const char* file = "brotherhoods.json";
+constexpr int count = 12, levels = 100, mostMembers = 30;
+
+int64_t contributionOf(int level) { return 10000LL * (level - 1) * (level - 1); }
+
+// What never changes and stands in the section of every member.
+XSONObject sharedTables() {
+  const auto barrack = each(numbered("lv", 1, barrackLevels), [](int n) {
+    return obj({{"buildMaterial", 5000 * n},
+                {"buildTime", 500 * n},
+                {"unlockBrotherhoodLv", n},
+                {"maxPopulation", 500 * n},
+                {"unlockUnit", units()[size_t(n - 1)].name}});
+  });
+  const auto steps = each(numbered("lv", 1, levels), [](int n) {
+    return obj({{"totalContribution", contributionOf(n)}});
+  });
+  return obj({{"Units", unitsTable()}, {"Barrack", barrack}, {"BrotherhoodLv", steps}});
+}
+
+XSONObject scrollEntry() {
+  auto entry = obj({{"power", 0}});
+  fill(entry, numbered("lv", 1, 5, "Count"), 0);
+  fill(entry, numbered("lv", 1, 5, "Used"), 0);
+  entry.SetField("lv1Count", 20);
+  return entry;
+}
+
+XSONObject memberBuffs() {
+  return each(numbered("", 1, 13), [](int n) {
+    return obj({{"curLv", 0},
+                {"maxLv", 10},
+                {"factor", 100},
+                {"resType", n % 2},
+                {"unlockLv", n},
+                {"unlockForeignMinistryLv", 1}});
+  });
+}
+
+}  // namespace
+
+Brotherhoods::Brotherhoods(World& world)
+    : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
+  if (!all_.exists()) create();
+  world.store.put(file, all_);
+}
+
+void Brotherhoods::changed() { world_.store.changed(file); }
+
+void Brotherhoods::create() {
+  all_ = obj();
+  constexpr std::string_view names[count] = {"Golden Horde", "Night Watch", "Sea Kings",   "Sons of Olympus",
+                                             "Iron Legion",  "Red Banner",  "Silk Road",   "White Tower",
+                                             "Free Lances",  "Old Guard",   "Sky Hunters", "Stone Circle"};
+  const auto people = world_.opponents.computers();
+  for (int k = 0; k < count; ++k) {
+    const auto badge = obj({{"brotherhoodName", names[k]},
+                            {"brotherhoodIcon", "bro" + std::to_string(k + 1)},
+                            {"brotherhoodNation", nations()[size_t(k)].code}});
+    // Each has members of all strengths; the strongest leads.
+    const auto leader = people.size() - 1 - size_t(k);
+    const auto brotherhood = found(badge, "Stand together, win together.", people[leader]);
+    for (auto member = leader; member >= size_t(count); member -= size_t(count))
+      join(brotherhood, people[member - size_t(count)]);
+    auto second = brotherhood["members"][1];
+    second.SetField("officer", 1);
+    for (const auto& [uuid, member] : brotherhood["members"])
+      contribute(brotherhood, uuid, 5000 + 10 * world_.opponents.gloryMedals(uuid));
+  }
+}
+
+XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text, const std::string& founder) {
+  const auto ubid = idOf("brotherhood " + badge["brotherhoodName"].str() + " by " + founder + " at " +
+                         std::to_string(all_.Count()));
+  auto section = obj({{"ubid", ubid}});
+  add(section, badge);
+  add(section, {{"brotherhoodDesc", text}, {"president", ""}, {"lv", 1}});
+  fill(section, {"totalContribution", "gloryMedals", "proPoints", "currentMember"}, 0);
+  add(section, {{"maxMember", mostMembers},
+                {"money", 50000},
+                {"material", 50000},
+                {"timeSand", 5000},
+                {"civilizationRes", 2000},
+                {"inventoryV2", true},
+                {"applicants", obj()},
+                {"wantedList", arr()},
+                {"borrowHistory", arr()},
+                {"members", obj()},
+                {"units", unitsOfBarrack(1)}});
+  const auto entries = [&](const char* table) { return filled(world_.tables[table].keys(), scrollEntry()); };
+  add(section, {{"scrolls", entries("Scrolls")},
+                {"compoundScrolls", entries("CompoundScrolls")},
+                {"items", each(numbered("item", 1, int(materialNames.size())),
+                               [](int n) {
+                                 return obj({{"itemName", materialNames[size_t(n - 1)]}, {"count", 20}});
+                               })},
+                {"barrackLv", 1},
+                {"barrack", obj({{"currentLv", 1}, {"maxPopulation", 500}, {"currentPopulation", 0}})},
+                {"memberBuff", memberBuffs()},
+                {"warStatus", 0},
+                {"warUntil", 0},
+                {"warReports", arr()}});
+  all_.SetField(ubid, section);
+  join(section, founder);
+  add(section["members"][founder], {{"president", 1}, {"officer", 1}});
+  section.SetField("president", section["members"][founder]["memberName"].str());
+  return section;
+}
+
+void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) {
+  brotherhood["members"].SetField(uuid, obj({{"memberID", uuid},
+                                             {"memberName", world_.opponents.info(uuid)["username"].str()},
+                                             {"president", 0},
+                                             {"officer", 0},
+                                             {"contribution", 0},
+                                             {"gloryMedals", world_.opponents.gloryMedals(uuid)},
+                                             {"warPoints", 0},
+                                             {"chanceLeft", 0},
+                                             {"warBlock", false}}));
+  brotherhood["currentMember"].SetNumber(brotherhood["members"].Count());
+  if (auto* account = world_.accounts.byId(uuid)) {
+    account->player()["interact"].SetField("ubid", brotherhood["ubid"].str());
+    world_.accounts.changed(*account);
+  }
+  changed();
+}
+
+void Brotherhoods::leave(const std::string& uuid) {
+  const auto ubid = ubidOf(uuid);
+  auto brotherhood = all_[ubid];
+  if (!brotherhood.exists()) return;
+  auto members = brotherhood["members"];
+  const bool led = members[uuid]["president"].n() == 1;
+  members.RemoveField(uuid);
+  brotherhood["currentMember"].SetNumber(members.Count());
+  if (auto* account = world_.accounts.byId(uuid)) {
+    account->player()["interact"].SetField("ubid", "");
+    world_.accounts.changed(*account);
+  }
+  if (members.Count() == 0) {
+    all_.RemoveField(ubid);
+  } else if (led) {
+    auto next = members[0];
+    for (const auto& [id, member] : members)
+      if (member["officer"].n() > next["officer"].n()) next = member;
+    add(next, {{"president", 1}, {"officer", 1}});
+    brotherhood.SetField("president", next["memberName"].str());
+  }
+  changed();
+}
+
+std::string Brotherhoods::ubidOf(const std::string& uuid) const {
+  if (const auto* account = world_.accounts.byId(uuid)) return account->ubid();
+  for (const auto& [ubid, brotherhood] : all_)
+    if (brotherhood["members"].HasField(uuid)) return ubid;
+  return {};
+}
+
+XSONObject Brotherhoods::badge(const XSONObject& brotherhood) {
+  auto badge = obj();
+  for (const char* name : {"brotherhoodName", "brotherhoodIcon", "brotherhoodNation"})
+    badge.SetField(name, brotherhood[name].str());
+  return badge;
+}
+
+XSONObject Brotherhoods::badgeOf(const std::string& uuid) const {
+  const auto brotherhood = all_[ubidOf(uuid)];
+  return brotherhood.exists() ? badge(brotherhood) : XSONObject();
+}
+
+int64_t Brotherhoods::gloryMedals(const XSONObject& brotherhood) const {
+  int64_t sum = 0;
+  for (const auto& [uuid, member] : brotherhood["members"]) sum += world_.opponents.gloryMedals(uuid);
+  return sum;
+}
+
+Points Brotherhoods::byHonour() const {
+  Points all;
+  for (const auto& [ubid, brotherhood] : all_) all.emplace_back(ubid, gloryMedals(brotherhood));
+  return bestFirst(std::move(all));
+}
+
+XSONObject Brotherhoods::current(std::string_view ubid) const {
+  auto section = all_[ubid].clone();
+  section.SetField("gloryMedals", gloryMedals(section));
+  for (const auto& [uuid, member] : section["members"])
+    member["gloryMedals"].SetNumber(world_.opponents.gloryMedals(uuid));
+  return section;
+}
+
+XSONObject Brotherhoods::whole(std::string_view ubid) const {
+  if (!all_[ubid].exists()) return obj();
+  auto section = current(ubid);
+  add(section, tables_);
+  return section;
+}
+
+void Brotherhoods::contribute(XSONObject brotherhood, const std::string& uuid, int64_t points) {
+  brotherhood["members"][uuid]["contribution"].IncNumber(points);
+  brotherhood["totalContribution"].IncNumber(points);
+  const auto total = brotherhood["totalContribution"].n();
+  auto level = brotherhood["lv"].n();
+  while (level < levels && total >= contributionOf(int(level) + 1)) ++level;
+  brotherhood["lv"].SetNumber(level);
+  changed();
+}
+
+}  // namespace game::server

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/world/make.h"
+
+namespace game::server {
+
+class World;
+
+// The brotherhoods: who leads them and what they own. Each is kept as its members see it, but for the tables
+// that all share.
+class Brotherhoods {
+ public:
+  explicit Brotherhoods(World& world);
+
+  XSONObject all() const { return all_; }  // by ubid
+  XSONObject of(std::string_view ubid) const { return all_[ubid]; }
+  std::string ubidOf(const std::string& uuid) const;  // empty without a brotherhood
+
+  // {brotherhoodName, brotherhoodIcon, brotherhoodNation} of somebody's brotherhood; no node without one.
+  XSONObject badgeOf(const std::string& uuid) const;
+  static XSONObject badge(const XSONObject& brotherhood);
+
+  // As a heartbeat updates it, and with the tables, as a member's tree begins with it.
+  XSONObject current(std::string_view ubid) const;
+  XSONObject whole(std::string_view ubid) const;
+
+  // The founder leads it.
+  XSONObject found(const XSONObject& badge, const std::string& text, const std::string& founder);
+  void join(const XSONObject& brotherhood, const std::string& uuid);
+  void leave(const std::string& uuid);  // with the last member goes the brotherhood
+
+  int64_t gloryMedals(const XSONObject& brotherhood) const;  // of all members
+  Points byHonour() const;                                   // by ubid, the most honoured first
+
+  void contribute(XSONObject brotherhood, const std::string& uuid, int64_t points);
+  void changed();
+
+ private:
+  void create();
+
+  World& world_;
+  XSONObject all_, tables_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,407 @@
+#include <cctype>
+
+#include "battle/army.h"
+#include "server/brotherhoods.h"
+#include "server/commands.h"
+#include "server/world/cities.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+namespace {
+
+constexpr int64_t secondsUntilAnswered = 5;  // by computer-led brotherhoods
+
+XSONObject own(const Request& r) {
+  const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
+  if (!brotherhood.exists()) throw Refused("notInBrotherhood");
+  return brotherhood;
+}
+
+XSONObject member(const XSONObject& brotherhood, const std::string& uuid) {
+  const auto member = brotherhood["members"][uuid];
+  if (!member.exists()) throw Refused("notAMember");
+  return member;
+}
+
+// The sender's brotherhood, when he holds this rank in it: "president" or "officer".
+XSONObject ledBy(const Request& r, const char* rank) {
+  const auto brotherhood = own(r), sender = member(brotherhood, r.account().uuid());
+  if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("notAllowed");
+  return brotherhood;
+}
+
+XSONObject withBrotherhood(const Request& r) {
+  r.world.brotherhoods->changed();
+  return success({{"brotherhood", r.world.brotherhoods->whole(r.account().ubid())}});
+}
+
+XSONObject booked(const Request& r) {
+  r.world.brotherhoods->changed();
+  return success();
+}
+
+// One price, taken whole or not at all.
+struct Price {
+  XSONObject stock;
+  int64_t amount;
+};
+void pay(std::initializer_list<Price> prices) {
+  for (const auto& price : prices)
+    if (price.amount < 0 || price.stock.n() < price.amount) throw Refused("notEnough");
+  for (auto price : prices) price.stock.IncNumber(-price.amount);
+}
+
+XSONObject create(Request& r) {
+  auto badge = obj({{"brotherhoodName", r.text("brotherhoodName", 64)},
+                    {"brotherhoodIcon", r.text("brotherhoodIcon", 16)},
+                    {"brotherhoodNation", r.text("brotherhoodNation", 8)}});
+  const auto text = r.text("brotherhoodDesc", 1000);
+  if (badge["brotherhoodName"].str().empty() || !isNation(badge["brotherhoodNation"].str()) ||
+      !r.account().ubid().empty())
+    throw Refused("invalidData");
+  for (const auto& [ubid, other] : r.world.brotherhoods->all())
+    if (other["brotherhoodName"].str() == badge["brotherhoodName"].str()) throw Refused("nameTaken");
+  const auto made = r.world.brotherhoods->found(badge, text, r.account().uuid());
+  return success({{"brotherhoodData", r.world.brotherhoods->whole(made["ubid"].str())}});
+}
+
+template <class Wanted>
+XSONObject listOf(const Request& r, Wanted wanted) {
+  auto list = arr();
+  for (const auto& [ubid, brotherhood] : r.world.brotherhoods->all()) {
+    if (!wanted(brotherhood)) continue;
+    auto row = obj({{"ubid", ubid}});
+    add(row, Brotherhoods::badge(brotherhood));
+    add(row, {{"president", brotherhood["president"].str()},
+              {"gloryMedals", r.world.brotherhoods->gloryMedals(brotherhood)},
+              {"currentMember", brotherhood["currentMember"].n()},
+              {"maxMember", brotherhood["maxMember"].n()}});
+    list.Add(row);
+  }
+  return list;
+}
+
+XSONObject list(Request& r) {
+  const auto nation = r.text("nation", 8);
+  auto rows = listOf(r, [&](const XSONObject& b) { return b["brotherhoodNation"].str() == nation; });
+  for (const auto& [none, row] :
+       listOf(r, [&](const XSONObject& b) { return b["brotherhoodNation"].str() != nation; }))
+    rows.Add(row.clone());
+  return success({{"brotherhoodData", rows}});
+}
+
+XSONObject search(Request& r) {
+  const auto lower = [](std::string text) {
+    for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return text;
+  };
+  const auto part = lower(r.text("brotherhoodName", 64));
+  return success({{"brotherhoodData", listOf(r, [&](const XSONObject& b) {
+                     return lower(b["brotherhoodName"].str()).find(part) != std::string::npos;
+                   })}});
+}
+
+bool accept(World& world, const XSONObject& brotherhood, const std::string& uuid) {
+  auto applicants = brotherhood["applicants"];
+  const bool applied = applicants.HasField(uuid);
+  applicants.RemoveField(uuid);
+  world.brotherhoods->changed();
+  auto* account = world.accounts.byId(uuid);
+  if (!applied || !account || !account->ubid().empty() ||
+      brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
+    return false;
+  world.brotherhoods->join(brotherhood, uuid);
+  world.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
+  return true;
+}
+
+XSONObject apply(Request& r) {
+  const auto ubid = r.text("ubid"), uuid = r.account().uuid();
+  const auto brotherhood = r.world.brotherhoods->of(ubid);
+  if (!brotherhood.exists() || !r.account().ubid().empty()) throw Refused();
+  brotherhood["applicants"].SetField(
+      uuid, obj({{"applicantName", r.account().username()},
+                 {"applicantNation", r.account().nation()},
+                 {"applicantPrestige", r.account().info()["prestige"].n()},
+                 {"applicantGloryMedals", r.account().battles()["gloryMedals"].n()}}));
+  for (const auto& [id, someone] : brotherhood["members"])
+    if (someone["president"].n() == 1 && r.world.opponents.isComputer(id))
+      r.world.schedule.in(secondsUntilAnswered * 1000, [&world = r.world, ubid, uuid] {
+        if (const auto b = world.brotherhoods->of(ubid); b.exists()) accept(world, b, uuid);
+      });
+  return booked(r);
+}
+
+XSONObject acceptApplicant(Request& r) {
+  if (!accept(r.world, ledBy(r, "officer"), r.text("applicantID"))) throw Refused();
+  return success();
+}
+
+XSONObject declineApplicant(Request& r) {
+  ledBy(r, "officer")["applicants"].RemoveField(r.text("applicantID"));
+  return booked(r);
+}
+
+XSONObject kick(Request& r) {
+  const auto uuid = r.text("memberID");
+  const auto brotherhood = ledBy(r, "officer");
+  if (member(brotherhood, uuid)["president"].n() == 1 || uuid == r.account().uuid())
+    throw Refused("notAllowed");
+  r.world.brotherhoods->leave(uuid);
+  return success();
+}
+
+XSONObject quit(Request& r) {
+  own(r);
+  r.world.brotherhoods->leave(r.account().uuid());
+  return success();
+}
+
+// A member becomes officer, an officer president in place of the old one.
+XSONObject promote(Request& r) {
+  const auto brotherhood = ledBy(r, "president");
+  auto chosen = member(brotherhood, r.text("promoteID"));
+  if (chosen["officer"].n() == 1) {
+    member(brotherhood, r.account().uuid()).SetField("president", 0);
+    chosen.SetField("president", 1);
+    brotherhood["president"].SetString(chosen["memberName"].str());
+  }
+  chosen.SetField("officer", 1);
+  return booked(r);
+}
+
+XSONObject demote(Request& r) {
+  const auto brotherhood = ledBy(r, "president");
+  auto chosen = member(brotherhood, r.text("demoteID"));
+  if (chosen["president"].n() == 1) throw Refused("notAllowed");
+  chosen.SetField("officer", 0);
+  return booked(r);
+}
+
+XSONObject announce(Request& r) {
+  ledBy(r, "officer").SetField("brotherhoodDesc", r.text("announcement", 1000));
+  return booked(r);
+}
+
+XSONObject upgradeInventory(Request& r) {
+  ledBy(r, "president").SetField("inventoryV2", true);
+  return booked(r);
+}
+
+XSONObject want(Request& r) {
+  const auto report = r.body["wantedItem"];
+  auto wanted = own(r)["wantedList"];
+  const auto urid = report["urid"].str();
+  for (const auto& [none, entry] : wanted)
+    if (entry["urid"].str() == urid) return success();
+  auto attacker = obj();
+  for (const char* name : {"uuid", "username", "nation", "brotherhoodName", "brotherhoodIcon"})
+    attacker.SetField(name, report["attackerPlayerInfo"][name].clone());
+  wanted.Add(obj({{"urid", urid},
+                  {"defenderName", r.account().username()},
+                  {"attackerName", report["attackerName"].str()},
+                  {"attackerPlayerInfo", attacker},
+                  {"broRevenged", false},
+                  {"validTimestamp", r.world.now()}}));
+  while (wanted.Count() > 50) wanted.RemoveAt(0);
+  return booked(r);
+}
+
+int64_t populationOf(const XSONObject& brotherhood) {
+  int64_t sum = 0;
+  for (const auto& type : unitTypes) {
+    const auto unit = brotherhood["units"][type];
+    sum += unit["own"].n() * unitPopulation(unitsTable(), type, unit["unitPhase"].n());
+  }
+  return sum;
+}
+
+XSONObject borrow(Request& r) {
+  const auto brotherhood = own(r);
+  const auto type = r.text("unitType", 32);
+  const auto amount = r.body["amount"].n();
+  auto history = brotherhood["borrowHistory"];
+  pay({{brotherhood["units"][type]["own"], amount}});
+  brotherhood["barrack"]["currentPopulation"].SetNumber(populationOf(brotherhood));
+  history.Add(obj(
+      {{"username", r.account().username()}, {"unitType", type}, {"amount", amount}, {"ts", r.world.now()}}));
+  while (history.Count() > 50) history.RemoveAt(0);
+  return booked(r);
+}
+
+XSONObject donate(Request& r) {
+  const auto brotherhood = own(r), gift = r.body["donationInfo"], rates = r.world.settings["broControl"];
+  const auto key = gift["syncKey"].str();
+  if (r.account().knows(key)) return withBrotherhood(r);
+  struct Kind {
+    const char *gift, *section, *count;
+    int64_t worth;
+  };
+  const Kind kinds[] = {{"scroll", "scrolls", "lv1Count", rates["scrollMulti"].n()},
+                        {"compoundScroll", "compoundScrolls", "lv1Count", rates["scrollMulti"].n()},
+                        {"item", "items", "count", rates["itemMulti"].n()}};
+  std::vector<std::pair<XSONObject, int64_t>> gains;
+  int64_t points = 0;
+  const auto take = [&](const XSONObject& stock, int64_t amount, int64_t worth) {
+    if (!stock.exists() || amount < 0 || amount > 1'000'000'000) throw Refused("invalidData");
+    gains.emplace_back(stock, amount);
+    points += amount * worth;
+  };
+  for (const auto& [name, amount] : gift["resource"])
+    take(brotherhood[name], amount.n(), rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
+  for (const auto& kind : kinds)
+    if (gift[kind.gift].exists())
+      for (const auto& [id, amount] : gift[kind.gift])
+        take(brotherhood[kind.section][id][kind.count], amount.n(), kind.worth);
+  for (auto& [stock, amount] : gains) stock.IncNumber(amount);
+  r.world.brotherhoods->contribute(brotherhood, r.account().uuid(), points);
+  r.account().remember(key, r.world.now());
+  r.world.accounts.changed(r.account());
+  return withBrotherhood(r);
+}
+
+XSONObject train(Request& r) {
+  const auto brotherhood = ledBy(r, "president"), order = r.body["trainCostData"],
+             barrack = brotherhood["barrack"];
+  int64_t money = 0, timeSand = 0, population = 0;
+  for (const auto& type : unitTypes) {
+    const auto unit = brotherhood["units"][type];
+    const auto amount = order[type + "Amount"].n();
+    if (amount < 0 || amount > 1'000'000 || (amount > 0 && unit["unitPhase"].n() == 0))
+      throw Refused("invalidData");
+    money += amount * unit["price"].n();
+    timeSand += amount * unit["trainTime"].n();
+    population += amount * unitPopulation(r.world.tables["Units"], type, unit["unitPhase"].n());
+  }
+  if (populationOf(brotherhood) + population > barrack["maxPopulation"].n()) throw Refused("notEnough");
+  pay({{brotherhood["money"], money}, {brotherhood["timeSand"], timeSand}});
+  for (const auto& type : unitTypes) brotherhood["units"][type]["own"].IncNumber(order[type + "Amount"].n());
+  barrack["currentPopulation"].SetNumber(populationOf(brotherhood));
+  return withBrotherhood(r);
+}
+
+XSONObject upgradeBarrack(Request& r) {
+  const auto brotherhood = ledBy(r, "president");
+  const auto level = brotherhood["barrackLv"].n() + 1;
+  const auto row = r.world.brotherhoods->whole(r.account().ubid())["Barrack"]["lv" + std::to_string(level)];
+  if (!row.exists() || r.body["upgradeData"]["newLv"].n() != level ||
+      brotherhood["lv"].n() < row["unlockBrotherhoodLv"].n())
+    throw Refused("notAllowed");
+  pay({{brotherhood["material"], row["buildMaterial"].n()}, {brotherhood["timeSand"], row["buildTime"].n()}});
+  brotherhood["barrackLv"].SetNumber(level);
+  add(brotherhood["barrack"], {{"currentLv", level}, {"maxPopulation", row["maxPopulation"].n()}});
+  const auto& unit = units()[size_t(level - 1)];
+  const auto type = brotherhood["units"][unit.type];
+  type["unitPhase"].SetNumber(unit.phase);
+  type["atk"].IncNumber(unit.atk);
+  type["health"].IncNumber(unit.health);
+  for (const auto& name : unitTypes) {
+    const auto one = brotherhood["units"][name];
+    const auto price = calculatePrice(one["atk"].n(), one["health"].n());
+    one["price"].SetNumber(price);
+    one["trainTime"].SetNumber(std::llrint(2.299999952316284 * std::pow(double(price), 0.5559999942779541)));
+  }
+  return booked(r);
+}
+
+// How good a scroll is by its power, and what the next activation takes and gives then.
+struct Quality {
+  int64_t below, powerInc, copies, cost, items;
+};
+constexpr Quality scrollQualities[] = {
+    {10, 2, 5, 5, 5}, {25, 3, 15, 20, 15}, {45, 4, 50, 45, 30}, {70, 5, 150, 80, 50}, {100, 6, 500, 125, 75}};
+
+XSONObject activateScroll(Request& r) {
+  const auto brotherhood = ledBy(r, "officer"), data = r.body["scrollActivateData"];
+  const bool isCompound = data["type"].str() == "compoundScroll";
+  const auto id = data[isCompound ? "compoundScrollIndex" : "scrollIndex"].str();
+  const auto row = r.world.tables[isCompound ? "CompoundScrolls" : "Scrolls"][id],
+             unit = r.world.tables["Units"][row["unlockUnit"].str()];
+  const auto power = brotherhood[isCompound ? "compoundScrolls" : "scrolls"][id]["power"],
+             type = brotherhood["units"][unit["unitType"].str()];
+  const auto quality = std::find_if(std::begin(scrollQualities), std::end(scrollQualities),
+                                    [&](const Quality& q) { return power.n() < q.below; });
+  if (quality == std::end(scrollQualities) || type["unitPhase"].n() < unit["unitPhase"].n())
+    throw Refused("notAllowed");
+
+  const auto item = [&](const char* part) {
+    for (const auto& [name, stock] : brotherhood["items"])
+      if (stock["itemName"].str() == row[part].str()) return stock["count"];
+    throw Refused("invalidData");
+  };
+  const auto copies = [&](const std::string& scrollName) {
+    for (const auto& [name, scroll] : r.world.tables["Scrolls"])
+      if (scroll["scrollName"].str() == scrollName) return brotherhood["scrolls"][name]["lv1Count"];
+    throw Refused("invalidData");
+  };
+  const auto first = copies(row[isCompound ? "com1" : "scrollName"].str());
+  pay({{first, quality->copies},
+       {isCompound ? copies(row["com2"].str()) : XSONObject(0), isCompound ? quality->copies : 0},
+       {item("part1"), quality->items},
+       {item("part2"), quality->items},
+       {brotherhood["money"], row["money"].n() * quality->cost},
+       {brotherhood["timeSand"], row["timeSand"].n() * quality->cost}});
+  const auto times = quality - std::begin(scrollQualities) + 1;
+  for (const auto& name : attributes) type[name].IncNumber(times * row[name].n());
+  power.GetNumber();
+  XSONObject(power).IncNumber(quality->powerInc);
+  type["power"].IncNumber(quality->powerInc);
+  return booked(r);
+}
+
+XSONObject sell(Request& r) {
+  const auto brotherhood = ledBy(r, "president"), sale = r.body["sellInventoryItem"];
+  const auto kind = sale["itemType"].str(), id = sale["itemIndex"].str();
+  const auto amount = sale["sellAmount"].n(), level = std::clamp<int64_t>(sale["itemLv"].n(1), 1, 5);
+  if (amount < 0 || amount > 1'000'000) throw Refused("invalidData");
+  if (kind == "item") {
+    pay({{brotherhood["items"][id]["count"], amount}});
+    brotherhood["money"].IncNumber(amount * r.world.settings["itemSellBase"].n());
+  } else if (kind == "scroll" || kind == "compoundScroll") {
+    const auto worth = r.world.tables[kind == "scroll" ? "Scrolls" : "CompoundScrolls"][id]["money"].n() *
+                       r.world.settings["scrollSellRatio"].n() / 100;
+    pay({{brotherhood[kind + "s"][id]["lv" + std::to_string(level) + "Count"], amount}});
+    brotherhood["money"].IncNumber((int64_t(1) << (level - 1)) * amount * worth);
+  } else {
+    throw Refused("invalidData");
+  }
+  return booked(r);
+}
+
+XSONObject upgradeBuff(Request& r) {
+  const auto brotherhood = ledBy(r, "president"),
+             buff = brotherhood["memberBuff"][r.body["upgradeBuff"]["buffIndex"].str()];
+  const auto next = buff["curLv"].n() + 1;
+  if (next > buff["maxLv"].n() || brotherhood["lv"].n() < buff["unlockLv"].n()) throw Refused("notAllowed");
+  pay({{brotherhood[buff["resType"].n() == 0 ? "money" : "material"], 12500 * next * next * next},
+       {brotherhood["timeSand"], 1250 * next * next * next}});
+  buff["curLv"].SetNumber(next);
+  return booked(r);
+}
+
+constexpr Command rows[] = {{"BrotherhoodRegister", "", create, Who::player, Repeats::recalled},
+                            {"BrotherhoodGetList", "", list},
+                            {"BrotherhoodSearch", "", search},
+                            {"BrotherhoodApply", "", apply},
+                            {"BrotherhoodOperation", "accept", acceptApplicant},
+                            {"BrotherhoodOperation", "decline", declineApplicant},
+                            {"BrotherhoodOperation", "kick", kick},
+                            {"BrotherhoodOperation", "quit", quit},
+                            {"BrotherhoodOperation", "promote", promote},
+                            {"BrotherhoodOperation", "demote", demote},
+                            {"BrotherhoodOperation", "wanted", want},
+                            {"BrotherhoodOperation", "borrowUnits", borrow},
+                            {"BrotherhoodAnnounce", "", announce},
+                            {"BrotherhoodUpgradeInventory", "", upgradeInventory},
+                            {"BrotherhoodDonation2", "", donate},
+                            {"BrotherhoodTrain", "", train, Who::player, Repeats::recalled},
+                            {"BrotherhoodBarrackUpgrade", "", upgradeBarrack},
+                            {"BrotherhoodActivateScroll2", "", activateScroll},
+                            {"BrotherhoodSellItem", "", sell},
+                            {"BrotherhoodUpgradeBuff", "", upgradeBuff}};
+
+}  // namespace
+
+std::span<const Command> brotherhoodCommands() { return rows; }
+
+}  // namespace game::server

@@ -1,0 +1,119 @@
+#include "server/commands.h"
+#include "server/world/settings.h"
+
+namespace game::server {
+namespace {
+
+constexpr int64_t hour = 3600'000;
+
+// Takes what a client spent off the server's copy of its tree, by the same rules as the client.
+void takeOff(const XSONObject& player, const XSONObject& spent) {
+  const auto info = player["playerInfo"];
+  const auto less = [](XSONObject number, const XSONObject& amount) { number.IncNumber(-amount.n()); };
+  const auto lessOfEach = [&](const char* kind, const char* section, const char* count) {
+    if (spent[kind].exists())
+      for (const auto& [id, amount] : spent[kind]) less(player[section][id][count], amount);
+  };
+  if (spent["resource"].exists())
+    for (const auto& [name, amount] : spent["resource"]) less(info[name]["curPoints"], amount);
+  if (spent["honor"].exists()) less(player["battles"]["gloryMedals"], spent["honor"]);
+  if (spent["tsCost"].exists()) less(info["timeSand"]["curPoints"], spent["tsCost"]);
+  for (const char* name : {"gem", "usedGem"})
+    if (spent[name].exists()) less(info["gem"], spent[name]);
+  if (spent["usedStamina"].exists()) {
+    less(info["pvpData"]["currentStamina"], spent["usedStamina"]);
+    info["pvpData"]["usedStamina"].IncNumber(spent["usedStamina"].n());
+  }
+  if (spent["rtsItems"].exists())
+    for (const auto& [id, amount] : spent["rtsItems"]) {
+      const auto items = info["rts"]["items"];
+      if (const auto cd = id.find("CD"); cd != std::string::npos) {
+        items[id.substr(0, cd)]["cd"].SetNumber(amount.n());
+      } else {
+        less(items[id]["own"], amount);
+      }
+    }
+  lessOfEach("scroll", "scrolls", "lv1Count");
+  lessOfEach("compoundScroll", "compoundScrolls", "lv1Count");
+  lessOfEach("item", "items", "count");
+  if (spent["units"].exists())
+    for (const auto& [type, unit] : spent["units"]) less(player["units"][type]["own"], unit["own"]);
+}
+
+// The client books what it spends at once and tells of it under a key; other devices hear of it by a hidden
+// message.
+XSONObject spend(const Request& r, const XSONObject& spent) {
+  auto& account = r.account();
+  const auto key = r.text("syncKey", 64);
+  if (account.knows(key)) return success();
+  const auto after = account.player().clone();
+  takeOff(after, spent);  // throws before anything is booked
+  takeOff(account.player(), spent);
+  account.remember(key, r.world.now());
+  account.info()["syncKeys"].SetField(key, r.world.now());
+  r.world.mail(account, obj({{"hide", true}, {"syncKey", key}, {"reduceData", spent.clone()}}));
+  return success();
+}
+
+XSONObject uploadSyncData(Request& r) {
+  return r.body.HasField("syncKey") ? spend(r, r.body["reduceData"]) : success();
+}
+
+XSONObject updateGem(Request& r) {
+  if (r.body.HasField("syncKey")) return spend(r, obj({{"usedGem", r.body["usedGem"].n()}}));
+  r.account().info().SetField("gem", std::max<int64_t>(0, r.body["gem"].n()));
+  r.world.accounts.changed(r.account());
+  return success();
+}
+
+XSONObject updateTimesand(Request& r) {
+  r.account().info()["timeSand"].SetField("curPoints", std::max<int64_t>(0, r.body["newTime"].n()));
+  r.world.accounts.changed(r.account());
+  return success();
+}
+
+XSONObject updateVip(Request& r) {
+  r.account().info()["vip"].SetField("currentPoints", std::max<int64_t>(0, r.body["currentPoints"].n()));
+  r.world.accounts.changed(r.account());
+  return success();
+}
+
+XSONObject trainUnits(Request& r) {
+  const auto units = r.body["units"];
+  for (const auto& type : unitTypes)
+    if (!units[type]["own"].IsNumber()) throw Refused("invalidData");
+  r.account().player().SetField("units", units.clone());
+  r.world.accounts.changed(r.account());
+  return success();
+}
+
+XSONObject raiseShield(Request& r) {
+  const auto battles = r.account().battles();
+  const auto now = r.world.now(), hours = r.body["addHours"].n();
+  if (hours < 1 || hours > 24 * 30) throw Refused("invalidData");
+  const auto until = std::max(now, battles["protectUntil"].n()) + hours * hour;
+  const auto next = now + r.world.settings["constControl"]["SHIELD_CD"].n() * hour;
+  const auto shield = obj({{"protectUntil", until}, {"protected", true}, {"shieldNextAvaiable", next}});
+  add(battles, shield);
+  r.world.accounts.changed(r.account());
+  auto answer = success();
+  add(answer, shield);
+  return answer;
+}
+
+XSONObject dropShield(Request& r) {
+  add(r.account().battles(), {{"protectUntil", r.world.now()}, {"protected", false}});
+  r.world.accounts.changed(r.account());
+  return success();
+}
+
+constexpr Command rows[] = {{"UploadSyncData", "", uploadSyncData}, {"UpdateGem", "", updateGem},
+                            {"UpdateTimesand", "", updateTimesand}, {"UpdateVIPPoints", "", updateVip},
+                            {"TrainUnits", "", trainUnits},         {"Protect", "start", raiseShield},
+                            {"Protect", "over", dropShield}};
+
+}  // namespace
+
+std::span<const Command> spendingCommands() { return rows; }
+
+}  // namespace game::server

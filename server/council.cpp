@@ -1,0 +1,141 @@
+#include "server/council.h"
+
+#include "server/brotherhoods.h"
+#include "server/commands.h"
+#include "server/world.h"
+#include "server/world/cities.h"
+#include "server/world_war.h"
+
+namespace game::server {
+namespace {
+
+constexpr const char* file = "council.json";
+constexpr int64_t hour = 3600'000, day = 24 * hour;
+constexpr int seatCount = 5, historyKept = 10;
+const Names missionPolicies = {"policy4", "policy8", "policy14"};
+
+}  // namespace
+
+Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
+  if (!state_.exists()) create();
+  world.store.put(file, state_);
+  world.schedule.every(hour, [this] {
+    if (current()["nextElection"].n() <= world_.now()) elect();
+    renewMissions();
+  });
+}
+
+void Council::create() {
+  auto policies = obj({{"activeBuffPolicy", ""}, {"nationMission", obj({{"1", ""}, {"2", ""}, {"3", ""}})}});
+  add(policies, each(numbered("policy", 1, 16), [](int n) {
+        return obj({{"status", 0},
+                    {"funcStart", 0},
+                    {"funcEnd", 0},
+                    {"funcNum", 0},
+                    {"requireType", 1 + n % 2},
+                    {"requireNum", 100 * n}});
+      }));
+  state_ = obj({{"council", obj({{"nextElection", 0},
+                                 {"history", arr()},
+                                 {"current", obj({{"brotherhoods", arr()},
+                                                  {"civPoints", 500},
+                                                  {"respect", 500},
+                                                  {"shopBuff", 10},
+                                                  {"policies", policies}})}})},
+                {"scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}})}});
+  for (const char* id : {"policy1", "policy2", "policy3", "policy4", "policy8", "policy14"})
+    start(policies[id], id);
+  elect();
+  auto chance = engine::Random(world_.options.seed);
+  for (const auto& uuid : world_.opponents.computers()) score("player", uuid, chance.whole(1, 200));
+  for (const auto& ubid : world_.brotherhoods->all().keys())
+    score("brotherhood", ubid, chance.whole(100, 2000));
+  for (const auto& nation : nations()) score("nation", nation.code, chance.whole(500, 5000));
+}
+
+void Council::elect() {
+  auto council = current(), seats = arr();
+  for (const auto& [none, row] : world_.worldWar->brotherhoodRank()) {
+    if (seats.Count() == seatCount) break;
+    const auto brotherhood = world_.brotherhoods->of(row["ubid"].str());
+    auto info = Brotherhoods::badge(brotherhood);
+    info.SetField("president", brotherhood["president"].str());
+    const int rank = seats.Count() + 1;
+    seats.Add(obj({{"rank", rank},
+                   {"ubid", row["ubid"].str()},
+                   {"civPoints", 0},
+                   {"buff", 600 - 100 * rank},
+                   {"brotherhoodInfo", info}}));
+  }
+  auto history = council["history"];
+  if (const auto last = council["current"]["brotherhoods"]; last.Count() > 0) history.Add(last.clone());
+  while (history.Count() > historyKept) history.RemoveAt(0);
+  council["current"].SetField("brotherhoods", seats);
+  council.SetField("nextElection", world_.now() + 7 * day);
+  world_.store.changed(file);
+}
+
+void Council::start(const XSONObject& policy, const std::string& policyID) {
+  const bool isMission =
+      std::find(missionPolicies.begin(), missionPolicies.end(), policyID) != missionPolicies.end();
+  policy["funcNum"].IncNumber(1);
+  policy["status"].SetNumber(1);
+  policy["funcStart"].SetNumber(world_.now());
+  policy["funcEnd"].SetNumber(world_.now() + (isMission ? day : 7 * day));
+}
+
+void Council::renewMissions() {
+  auto policies = current()["current"]["policies"];
+  if (policies["policy14"]["funcEnd"].n() > world_.now()) return;
+  const auto order = bestFirst(pointsOf(scores("nation")));
+  auto winners = obj();
+  for (size_t k = 0; k < 3 && k < order.size(); ++k)
+    add(winners,
+        {{std::to_string(k + 1), order[k].first}, {order[k].first + "Token", std::to_string(world_.now())}});
+  policies.SetField("nationMission", winners);
+  for (const auto& id : missionPolicies) start(policies[id], id);
+  for (const auto& [mission, scores] : state_["scores"])
+    for (auto [who, points] : scores) points.SetNumber(points.n() / 10);
+  world_.store.changed(file);
+}
+
+bool Council::isLedBy(const std::string& ubid) const {
+  const auto seats = current()["current"]["brotherhoods"];
+  return seats.Count() > 0 && seats[0]["ubid"].str() == ubid;
+}
+
+bool Council::seats(const std::string& ubid) const {
+  for (const auto& [none, seat] : current()["current"]["brotherhoods"])
+    if (seat["ubid"].str() == ubid) return true;
+  return false;
+}
+
+void Council::donate(int64_t civilizationRes) {
+  current()["current"]["civPoints"].IncNumber(civilizationRes);
+  world_.store.changed(file);
+}
+
+void Council::payRespect() {
+  current()["current"]["respect"].IncNumber(1);
+  world_.store.changed(file);
+}
+
+void Council::activate(const std::string& policyID) {
+  const auto now = current()["current"], policy = now["policies"][policyID];
+  const int number = std::atoi(policyID.substr(std::min<size_t>(6, policyID.size())).c_str());
+  const auto before = now["policies"]["policy" + std::to_string(number - 1)];
+  const auto points = now[policy["requireType"].n() == 1 ? "respect" : "civPoints"].n();
+  if ((number > 1 && before["status"].n() != 1) || points < policy["requireNum"].n())
+    throw Refused("notAllowed");
+  start(policy, policyID);
+  world_.store.changed(file);
+}
+
+void Council::score(const char* mission, const std::string& who, int64_t points) {
+  auto list = state_["scores"][mission];
+  list.AddField(who, 0);
+  list[who].IncNumber(points);
+  world_.store.changed(file);
+}
+
+}  // namespace game::server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+class World;
+
+// The council of the five brotherhoods that hold most of the world, its policies, and the three missions that
+// some of them run.
+class Council {
+ public:
+  explicit Council(World& world);
+
+  XSONObject current() const { return state_["council"]; }  // as every player's `councils`
+
+  bool isLedBy(const std::string& ubid) const;
+  bool seats(const std::string& ubid) const;
+  void donate(int64_t civilizationRes);
+  void payRespect();
+  void activate(const std::string& policyID);  // refused when its requirement is not met
+
+  // Points of a player, a brotherhood or a nation for its mission.
+  void score(const char* mission, const std::string& who, int64_t points);
+  XSONObject scores(const char* mission) const { return state_["scores"][mission]; }  // {who: points}
+
+ private:
+  void create();
+  void elect();
+  void start(const XSONObject& policy, const std::string& policyID);
+  void renewMissions();  // a new run every day, with the winners of the last
+
+  World& world_;
+  XSONObject state_;
+};
+
+}  // namespace game::server

@@ -1,0 +1,230 @@
+#include <gtest/gtest.h>
+
+#include "test_client.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t minute = 60'000, hour = 60 * minute;
+
+XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObject>> members = {}) {
+  return XSONObject::obj(members);
+}
+
+class PlayTest : public testing::Test {
+ protected:
+  PlayTest() { server.start(); }
+
+  static std::string requestOf(const XSONObject& answer) {
+    return answer["request"].str("") + answer["failReason"].str("");
+  }
+
+  TestFolder folder;
+  Server server{{.state = folder, .clockRate = 0}};
+};
+
+// Every member of `playerData` has its place in the tree; what names the player and what the server owns
+// stays.
+TEST_F(PlayTest, HeartbeatsAreMerged) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  const auto before = server.player("Ada");
+  auto data = obj({{"withUnits", true},
+                   {"gem", 77},
+                   {"money", obj({{"curPoints", 5}, {"maxPoints", 9}, {"doubleUntil", 0}})},
+                   {"tasks", obj({{"task3", obj({{"assigned", 1}, {"done", 1}, {"rewarded", 0}})}})},
+                   {"units", before["units"].clone()},
+                   {"scrollHarvestTime", 12},
+                   {"battleCount", 4},
+                   {"rtsItem", obj({{"bomb2", obj({{"unlocked", 1}, {"own", 6}, {"cd", 0}})}})},
+                   {"playerItems", obj({{"box1", 2}})},
+                   {"interact", obj({{"kingCoin", 3}, {"ubid", "stolen"}})},
+                   {"uuid", "other"},
+                   {"username", "Eve"},
+                   {"prestige", "a text"},
+                   {"lastServerTime", server.now()}});
+  data["units"]["navy"].SetField("own", 12);
+  ASSERT_EQ(requestOf(client.heartbeat(data)), "success");
+  const auto after = server.player("Ada");
+  EXPECT_EQ(after["playerInfo"]["gem"].n(), 77);
+  EXPECT_EQ(after["playerInfo"]["money"]["curPoints"].n(), 5);
+  EXPECT_EQ(after["tasks"]["task3"]["done"].n(), 1);
+  EXPECT_EQ(after["tasks"].Count(), before["tasks"].Count());
+  EXPECT_EQ(after["units"]["navy"]["own"].n(), 12);
+  EXPECT_EQ(after["scrolls"]["harvestTime"].n(), 12);
+  EXPECT_EQ(after["battles"]["battleCount"].n(), 4);
+  EXPECT_EQ(after["playerInfo"]["rts"]["items"]["bomb2"]["own"].n(), 6);
+  EXPECT_EQ(after["playerInfo"]["rts"]["items"]["bomb1"]["own"].n(), 3);
+  EXPECT_EQ(after["playerInfo"]["items"]["box1"].n(), 2);
+  EXPECT_EQ(after["interact"]["kingCoin"].n(), 3);
+  EXPECT_EQ(after["interact"]["ubid"].str(), "");
+  EXPECT_EQ(after["playerInfo"]["uuid"].str(), client.uuid);
+  EXPECT_EQ(after["playerInfo"]["prestige"].n(), 0);
+  EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
+}
+
+TEST_F(PlayTest, SomethingSpentIsTakenOffOnce) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  const auto spend = [&] {
+    return requestOf(
+        client.ask("UploadSyncData",
+                   obj({{"syncKey", "k1"},
+                        {"reduceData", obj({{"usedGem", 100}, {"resource", obj({{"money", 500}})}})}})));
+  };
+  EXPECT_EQ(spend(), "success");
+  EXPECT_EQ(spend(), "success");
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 400);
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["money"]["curPoints"].n(), 19500);
+  // Half a booking is none.
+  client.ask(
+      "UploadSyncData",
+      obj({{"syncKey", "k2"}, {"reduceData", obj({{"usedGem", 100}, {"item", obj({{"item99", 1}})}})}}));
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 400);
+
+  const auto messages = client.heartbeat()["playerUpdate"]["messages"];
+  ASSERT_EQ(messages.Count(), 1);
+  EXPECT_EQ(messages[0]["syncKey"].str(), "k1");
+  client.ask("ConfirmMessage", obj({{"confirmedMessages", XSONObject::arr({messages[0]["umid"].str()})}}));
+  EXPECT_FALSE(client.heartbeat()["playerUpdate"]["newMsg"].b());
+}
+
+TEST_F(PlayTest, TheSecondDeviceEndsTheFirst) {
+  TestClient first(server);
+  const auto tree = first.enroll("Ada", "secret1")["player"];
+  const auto began = tree["playerInfo"]["lastServerTime"].n();
+  server.advance(minute);
+  TestClient second(server);
+  ASSERT_EQ(requestOf(second.login("Ada", "secret1")), "success");
+  EXPECT_EQ(requestOf(first.heartbeat()), "failedmultiLogin");
+  EXPECT_EQ(requestOf(second.heartbeat(obj({{"gem", 3}, {"lastServerTime", server.now()}}))), "success");
+
+  // The first comes back with what it knew before: it must fetch the tree, and changes nothing.
+  TestClient again(server);
+  again.uuid = first.uuid;
+  again.password = "secret1";
+  EXPECT_TRUE(again.firstHeartbeat(obj({{"gem", 500}, {"lastServerTime", began}})).HasField("needResync"));
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 3);
+}
+
+TEST_F(PlayTest, StrangersAreRefused) {
+  TestClient ada(server), eve(server);
+  ada.enroll("Ada", "secret1");
+  EXPECT_EQ(requestOf(eve.enroll("Ada", "other")), "failedusernameTaken");
+  EXPECT_EQ(requestOf(eve.login("Ada", "other")), "failedauthenticationFailed");
+  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "guess"}}))),
+            "failedauthenticationFailed");
+  eve.enrollGuest();
+  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "secret1"}}))),
+            "failedauthenticationFailed");
+  EXPECT_EQ(requestOf(eve.ask("Nonsense")), "failedunknownCommand");
+  EXPECT_EQ(requestOf(eve.ask("TrainUnits", obj({{"units", "none"}}))), "failedinvalidData");
+  eve.session = "unknown";
+  EXPECT_FALSE(eve.ask("GetKey").exists());
+}
+
+TEST_F(PlayTest, ARepeatedCommandRunsOnce) {
+  TestClient client(server);
+  const auto body = obj({{"permKey", "ABCDEFGHIJKLMNOP"}, {"memKey", 7}, {"clientLng", "EN"}});
+  const auto first = client.ask("AutoRegister", body.clone()),
+             second = client.ask("AutoRegister", body.clone());
+  EXPECT_EQ(first["player"]["playerInfo"]["uuid"].str(), second["player"]["playerInfo"]["uuid"].str());
+}
+
+TEST_F(PlayTest, AGuestTakesAName) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto body = obj({{"username", "Ada"},
+                         {"password", "secret1"},
+                         {"nation", "FR"},
+                         {"invitationCode", ""},
+                         {"latitude", 1},
+                         {"longitude", 2}});
+  EXPECT_FALSE(client.ask("BindAccount", body.clone())["isAuto"].b());
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["nation"].str(), "FR");
+  server.advance(2 * minute);
+  EXPECT_EQ(requestOf(client.ask("BindAccount", body.clone())), "failedalreadyBind");
+  EXPECT_EQ(requestOf(TestClient(server).login("Ada", "secret1")), "success");
+}
+
+TEST_F(PlayTest, EverythingSurvivesARestart) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  client.heartbeat(obj({{"gem", 77}, {"lastServerTime", server.now()}}));
+  const auto before = server.player("Ada");
+  server.stop();
+  server.start();
+  EXPECT_FALSE(client.heartbeat().exists());  // its session is gone
+  auto after = server.player("Ada");
+  after["playerInfo"].SetField("serverTime", before["playerInfo"]["serverTime"].n());
+  for (const auto& [name, section] : before) EXPECT_EQ(section.ToString(), after[name].ToString()) << name;
+  TestClient again(server);
+  EXPECT_EQ(again.login("Ada", "secret1")["player"]["playerInfo"]["permKey"].str(),
+            before["playerInfo"]["permKey"].str());
+}
+
+TEST_F(PlayTest, AttacksAreToldUntilTheClientHasHeardOfThem) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  server.advance(40 * hour);  // without a shield since yesterday
+  const auto beat = [&](int number) {
+    return client.ask("Heartbeat", obj({{"playerData", obj({{"gem", number}})},
+                                        {"sessionID", client.session}}))["playerUpdate"]["newBattles"];
+  };
+  const auto told = beat(1);
+  ASSERT_GE(told.Count(), 1);
+  EXPECT_EQ(beat(1).ToString(), told.ToString());  // the same once more: its answer was lost
+  EXPECT_EQ(beat(2).Count(), 0);
+}
+
+TEST_F(PlayTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto badge = [](const char* name) {
+    return obj({{"brotherhoodName", name},
+                {"brotherhoodIcon", "bro3"},
+                {"brotherhoodNation", "US"},
+                {"brotherhoodDesc", "Hi"}});
+  };
+  const auto made = ada.ask("BrotherhoodRegister", badge("Owls"))["brotherhoodData"];
+  EXPECT_EQ(made["president"].str(), "Ada");
+  EXPECT_TRUE(made["BrotherhoodLv"]["lv100"].exists());
+  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Owls"))), "failednameTaken");
+
+  bob.ask("BrotherhoodApply", obj({{"ubid", made["ubid"].str()}}));
+  const auto operate = [&](TestClient& who, const char* mode, const char* member, const std::string& uuid) {
+    return requestOf(
+        who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}, {"ubid", made["ubid"].str()}})));
+  };
+  EXPECT_EQ(operate(bob, "accept", "applicantID", bob.uuid), "failednotInBrotherhood");
+  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
+  const auto news = bob.heartbeat(obj({{"localUBID", ""}}));
+  EXPECT_EQ(news["playerUpdate"]["ubid"].str(), made["ubid"].str());
+  EXPECT_EQ(news["newBrotherhoodData"]["members"].Count(), 2);
+  EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failednotAllowed");
+  EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
+  EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
+}
+
+TEST_F(PlayTest, ListsAreFullFromTheStart) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto ranks = client.ask("GetRank", obj({{"v3", true}, {"nation", "US"}}));
+  for (const char* list : {"playerRank", "arenaRank"}) EXPECT_GE(ranks[list].Count(), 20) << list;
+  for (const char* list : {"brotherhoodRank", "worldDominationRank"})
+    EXPECT_EQ(ranks[list].Count(), 12) << list;
+  EXPECT_GT(ranks["playerHonorRank"].n(), 1);
+  const auto missions = client.ask("GetMissionRanks");
+  EXPECT_GE(missions["missionPlayerRank"].Count(), 20);
+  const auto cities = client.ask(
+      "GetCitiesData", obj({{"query", obj({{"NearbyUCIDList", XSONObject::arr()}})}}))["citiesData"];
+  EXPECT_EQ(cities["majorCitiesData"].Count(), 80);
+  const auto arena = client.ask("ArenaMatch")["oppPlayers"];
+  EXPECT_EQ(arena["arenaRank"].n(), 121);
+  EXPECT_EQ(arena["matchData"].Count(), 5);
+  EXPECT_EQ(client.ask("GetExpeditionMatch", obj({{"nation", "US"}}))["oppPlayers"].Count(), 6);
+}
+
+}  // namespace
+}  // namespace game
