@@ -12,13 +12,12 @@ namespace {
 // "host@port"
 Address addressFrom(const std::string& uri) {
   const auto at = uri.find('@');
+  if (at == 0 || at == uri.npos) throw BadFrame("no address: " + uri);
   Address address{uri.substr(0, at)};
-  const auto* begin = uri.data() + std::min(at, uri.size() - 1) + 1;
   const auto* end = uri.data() + uri.size();
-  const auto [stop, error] = std::from_chars(begin, end, address.port);
-  if (at == uri.npos || stop != end || error != std::errc() || address.port < 1 || address.port > 65535 ||
-      !address.known())
-    throw BadFrame("no address: " + uri);
+  const auto [stop, error] = std::from_chars(uri.data() + at + 1, end, address.port);
+  if (stop != end || error != std::errc() || address.port < 0 || address.port > 65535)
+    throw BadFrame("no port: " + uri);
   return address;
 }
 

@@ -9,11 +9,11 @@
 
 namespace game {
 
-// Where a server is reached.
+// Where a server is reached; without a port it is not there.
 struct Address {
   std::string host;
   int port = 0;
-  bool known() const { return !host.empty(); }
+  bool known() const { return port > 0; }
 };
 
 // How to get there: over which kind of address, and the host that shows whether this network has only IPv6.

@@ -1,56 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "data/database.h"
-#include "data/worker_pool.h"
-#include "engine/files.h"
-#include "engine/log.h"
-#include "engine/main_thread.h"
-#include "engine/services.h"
-#include "net/remote_database_x.h"
-#include "tests/folder.h"
 #include "tests/net/fake_peer.h"
+#include "tests/net/link_client.h"
 
 namespace game {
 namespace {
 
-// The client's clock moves only between commands, so a slow machine causes no time-outs.
-class Commands : public testing::Test {
+class Commands : public testing::Test, protected LinkClient {
  protected:
   Commands() {
-    engine::becomeMainThread();
-    d.username = "settler";
-    d.uuid = "u1";
-    d.password = "secret";
-    r.provide("serverName", [] { return "Alpha"; });
-    r.provide("gameSettingsVersion", [] { return 1; });
-    r.provide("clientLng", [] { return "EN"; });
-    r.provide("preferLng", [] { return ""; });
+    r.settings.gatewayPort = peer.port();
     r.heartbeatOver = [this] { ++heartbeatsOver; };
   }
 
-  LinkSettings settings() {
-    LinkSettings settings;
-    settings.gatewayPort = peer.port();
-    return settings;
-  }
-
-  void step() {
-    engine::runHandedOver();
-    r.update();
-  }
-  // Lets the command that is out come back.
-  void settle() {
-    for (int k = 0; r.isBusy && k < 50000; ++k) {
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-      engine::runHandedOver();
-    }
-  }
-  void steps(int count) {
-    for (; count > 0; --count) {
-      step();
-      settle();
-    }
-  }
   void openSession() {
     r.init();
     steps(10);
@@ -59,12 +21,6 @@ class Commands : public testing::Test {
   }
 
   FakePeer peer;
-  Folder folder;
-  engine::Files files{folder.path};
-  std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
-  Nucleus workers;
-  Database d{workers, files, *keys};
-  RemoteDatabaseX r{d, settings()};
   int heartbeatsOver = 0;
 };
 

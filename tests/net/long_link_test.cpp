@@ -1,65 +1,19 @@
-#define ASIO_STANDALONE
 #include <gtest/gtest.h>
 
-#include <asio.hpp>
-#include <filesystem>
-
 #include "data/ciphers.h"
-#include "data/database.h"
-#include "data/worker_pool.h"
-#include "engine/files.h"
-#include "engine/main_thread.h"
-#include "engine/services.h"
 #include "net/active_x.h"
 #include "net/frame.h"
-#include "net/remote_database_x.h"
 #include "net/rtsx.h"
-#include "tests/folder.h"
+#include "tests/net/link_client.h"
+#include "tests/net/other_end.h"
 
 namespace game {
 namespace {
 
-// The other end of a long link. A test reads and writes its bytes itself.
-class OtherEnd {
- public:
-  int port() const { return acceptor_.local_endpoint().port(); }
-
-  // False when nobody connects or the link is closed.
-  bool accept() {
-    std::error_code error;
-    acceptor_.non_blocking(true);
-    socket_ = asio::ip::tcp::socket(io_);
-    acceptor_.accept(socket_, error);
-    if (!error) socket_.non_blocking(true);
-    return !error;
-  }
-  void say(std::string_view bytes) { asio::write(socket_, asio::buffer(bytes)); }
-  void hangUp() { socket_.close(); }
-  std::string heard() {
-    std::string bytes(1 << 16, '\0');
-    std::error_code error;
-    bytes.resize(socket_.read_some(asio::buffer(bytes), error));
-    closed = error == asio::error::eof || error == asio::error::connection_reset;
-    return bytes;
-  }
-  bool closed = false;
-
- private:
-  asio::io_context io_;
-  asio::ip::tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
-  asio::ip::tcp::socket socket_{io_};
-};
-
-class LongLinks : public testing::Test {
+class LongLinks : public testing::Test, protected LinkClient {
  protected:
   LongLinks() {
-    engine::becomeMainThread();
-    d.username = "settler";
-    d.uuid = "u1";
     d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
-    r.settings.defaultServer = "Alpha";
-    r.provide("serverName", [this] { return serverName; });
-    r.provide("vipLevel", [] { return 3; });
     r.tempkey = "ABCDEFGHIJKLMNOP";
     r.msgServer = r.rtsServer = {"127.0.0.1", end.port()};
   }
@@ -89,14 +43,7 @@ class LongLinks : public testing::Test {
   }
   static std::string chat(std::string_view json) { return withLength(gzip(json)); }
 
-  std::string serverName = "Alpha";
   OtherEnd end;
-  Folder folder;
-  engine::Files files{folder.path};
-  std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
-  Nucleus workers;
-  Database d{workers, files, *keys};
-  RemoteDatabaseX r{d, {}};
 };
 
 TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {

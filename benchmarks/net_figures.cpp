@@ -1,0 +1,109 @@
+#include "benchmarks/figure.h"
+#include "benchmarks/late_player.h"
+#include "data/ciphers.h"
+#include "net/active_x.h"
+#include "net/frame.h"
+#include "server/server.h"
+#include "tests/net/link_client.h"
+#include "tests/net/other_end.h"
+
+using namespace game;
+
+namespace {
+
+const std::string key = "ABCDEFGHIJKLMNOP";
+
+// All that a late player's heartbeat ever holds.
+const BSONObject& heartbeat() {
+  static const auto heartbeat = [] {
+    const auto player = bench::latePlayer();
+    auto data = BSONObject::obj();
+    for (const char* section : {"buildings", "units", "intel", "strategies", "buff", "missions", "bet",
+                                "civilizations", "scrolls", "compoundScrolls", "items", "tasks", "interact"})
+      data.SetField(section, player[section].clone());
+    return BSONObject::obj({{"playerData", data}});
+  }();
+  return heartbeat;
+}
+
+double msForMegabyte(const std::function<void()>& call) {
+  return 1000 * bench::secondsOf(call) * 1'000'000 / double(heartbeat().ToString().size());
+}
+
+void spinUntil(const std::function<bool()>& condition, const std::function<void()>& step) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  while (!condition()) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it never ends");
+    engine::runHandedOver();
+    step();
+    std::this_thread::yield();
+  }
+}
+
+}  // namespace
+
+// Without the pauses between fixed steps.
+FIGURE("net/small commands", "a second", bench::AtLeast{500}) {
+  const Folder folder;
+  Server server({.state = folder.path});
+  server.start();
+  LinkClient client(LinkClient::at(server.port()));
+  client.r.init();
+  const auto update = [&] {
+    if (!client.r.isBusy) client.r.update();
+  };
+  spinUntil([&] { return client.r.sessionStarted && !client.r.isQueued("getServerList"); }, update);
+  constexpr int count = 100;
+  const double seconds = bench::secondsOf([&] {
+    for (int k = 0; k < count; ++k) {
+      client.r.queue("getServerList");
+      spinUntil([&] { return !client.r.isQueued("getServerList"); }, update);
+    }
+  });
+  if (client.r.failedTimes > 0) throw std::runtime_error("a command failed");
+  return count / seconds;
+}
+
+FIGURE("net/heartbeat of 1 MB", "ms both ways", bench::AtMost{15}) {
+  const auto json = heartbeat().ToString();
+  return msForMegabyte(
+      [&] { bench::DoNotOptimize(decodeBody(encodeBody(std::string_view(json), key), key).value()); });
+}
+
+FIGURE("net/heartbeat on the main thread", "ms", bench::AtMost{3}) {
+  return msForMegabyte([] { bench::DoNotOptimize(heartbeat().ToString()); });
+}
+
+// All that were sent must have come, in their order.
+FIGURE("net/chat messages", "a second", bench::AtLeast{2000}) {
+  OtherEnd server;
+  LinkClient client;
+  client.d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
+  client.r.msgServer = {"127.0.0.1", server.port()};
+  ActiveX chat(client.r);
+  const auto update = [&] { chat.update(); };
+  spinUntil([&] { return server.accept(); }, update);
+  spinUntil([&] { return chat.isConnected; }, update);
+
+  struct : engine::Receiver {
+  } reader;
+  int64_t came = 0;
+  chat.messageCame.connect(&reader, [&](Chat, const BSONObject& message) {
+    if (message["n"].n() != came++) throw std::runtime_error("a message is missing");
+  });
+  constexpr int count = 20000;
+  std::string stream;
+  for (int n = 0; n < count; ++n)
+    stream += withLength(gzip(BSONObject::obj({{"Type", "Msg"},
+                                               {"GID", "World"},
+                                               {"Channel", "World"},
+                                               {"n", n},
+                                               {"SenderName", "Mei"},
+                                               {"Content", "The gate stands open tonight."}})
+                                  .ToString()));
+  const auto begin = std::chrono::steady_clock::now();
+  std::thread speaker([&] { server.say(stream); });
+  spinUntil([&] { return came == count; }, [] {});
+  speaker.join();
+  return count / std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
