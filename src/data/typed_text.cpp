@@ -1,5 +1,7 @@
 #include "data/typed_text.h"
 
+#include <glib.h>
+
 #include <charconv>
 #include <cstdint>
 
@@ -13,22 +15,8 @@ constexpr Escape escapes[] = {{'n', '\n'}, {'t', '\t'}, {'r', '\r'}, {'b', '\b'}
                               {'f', '\f'}, {'"', '"'},  {'\\', '\\'}};
 
 void appendUtf8(std::string& text, uint32_t letter) {
-  const auto more = [&](int shift) { text += char(0x80 | (letter >> shift & 0x3F)); };
-  if (letter < 0x80) {
-    text += char(letter);
-  } else if (letter < 0x800) {
-    text += char(0xC0 | letter >> 6);
-    more(0);
-  } else if (letter < 0x10000) {
-    text += char(0xE0 | letter >> 12);
-    more(6);
-    more(0);
-  } else {
-    text += char(0xF0 | letter >> 18);
-    more(12);
-    more(6);
-    more(0);
-  }
+  char bytes[6];
+  text.append(bytes, size_t(g_unichar_to_utf8(letter, bytes)));
 }
 
 // The four hexadecimal digits after \u, or -1.
@@ -109,6 +97,21 @@ std::string unescaped(std::string_view text) {
     made += known == std::end(escapes) ? letter : known->meaning;
   }
   return made;
+}
+
+std::string RemoveDiacritics(std::string_view text) {
+  const auto normal = [](std::string_view from, GNormalizeMode mode) {
+    const std::unique_ptr<char, decltype(&g_free)> made(
+        g_utf8_normalize(from.data(), gssize(from.size()), mode), &g_free);
+    return made ? std::string(made.get()) : std::string(from);  // text that is no UTF-8 stays as it is
+  };
+  const auto apart = normal(text, G_NORMALIZE_NFD);
+  if (!g_utf8_validate(apart.data(), gssize(apart.size()), nullptr)) return apart;
+  std::string plain;
+  for (const char* at = apart.c_str(); *at; at = g_utf8_next_char(at))
+    if (const auto letter = g_utf8_get_char(at); g_unichar_type(letter) != G_UNICODE_NON_SPACING_MARK)
+      appendUtf8(plain, letter);
+  return normal(plain, G_NORMALIZE_NFC);
 }
 
 std::string getGreenText(std::string_view text) { return inColour("<color=#005C00>", text); }

@@ -19,6 +19,9 @@ std::string escaped(std::string_view text);
 // Texts from messages and files as a person reads them.
 std::string unescaped(std::string_view text);
 
+// Letters without their accents, as the names of pictures are written.
+std::string RemoveDiacritics(std::string_view text);
+
 // Text in colour; the controls know the tags.
 std::string getGreenText(std::string_view text);
 std::string getLightGreenText(std::string_view text);

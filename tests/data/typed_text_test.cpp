@@ -15,3 +15,8 @@ TEST(TypedText, EscapesComeBackAsTheyWere) {
   EXPECT_EQ(game::unescaped(R"(\u00e4\ud83d\ude00\/\uZZ\)"), "ä\U0001F600/uZZ\\");
   EXPECT_EQ(game::unescaped(R"(\ud83d)"), "");
 }
+
+TEST(TypedText, AccentsComeOff) {
+  EXPECT_EQ(game::RemoveDiacritics("Saint-Étienne, Malmö, 東京が"), "Saint-Etienne, Malmo, 東京か");
+  EXPECT_EQ(game::RemoveDiacritics("\xFF"), "\xFF");
+}
