@@ -11,6 +11,7 @@
 #include "rules/accounts.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
+#include "rules/buildings.h"
 #include "rules/hotfixes.h"
 #include "rules/leaving.h"
 #include "rules/loop.h"
@@ -23,6 +24,8 @@
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "rules/updates.h"
+#include "texts/building_texts.h"
+#include "texts/resource_texts.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
@@ -76,9 +79,13 @@ void Modules::created() {
   i->stamina.make<Stamina>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
+  i->buildings.make<Buildings>();
   i->reports.make<Reports>();
   i->brotherhood.make<Brotherhood>();
   i->loop.make<Loop>();
+
+  u->buildingTexts.make<BuildingTexts>();
+  u->resourceTexts.make<ResourceTexts>();
 
   connect();
   i->startup->begin();

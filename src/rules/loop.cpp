@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/production.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 
@@ -42,6 +43,7 @@ void Loop::frame() {
   step([&] { i->analysis->sendNext(); });
   if (i->phase != Phase::playing) return;
   step([&] { i->sync->advanceClock(); });
+  step([&] { i->production->frame(); });
 }
 
 }  // namespace game

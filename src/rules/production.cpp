@@ -4,45 +4,77 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/numbers.h"
+#include "engine/clock.h"
+#include "engine/random.h"
 #include "rules/buff_manager.h"
+#include "rules/buildings.h"
 #include "rules/resources.h"
 #include "rules/stamina.h"
+#include "rules/sync.h"
 
 namespace game {
+
+// What buildings of one kind produce.
+struct Production::Income {
+  std::string_view building;
+  double period;  // seconds between two payments
+  int64_t parts;  // payments in the time for which the level table tells the amount
+  void (Resources::*pay)(int64_t);
+  float (BuffManager::*bonus)() const;
+  int64_t (BuffManager::*whileAway)(int64_t from, int64_t to) const;
+  std::string_view event;
+};
+
+const Production::Income Production::incomes[] = {
+    {"Palace", 1, 1, &Resources::incTimeSand, &BuffManager::getPalaceBuffTotal,
+     &BuffManager::getTimeSandProduced, "Timesand"},
+    {"Bank", 3, 20, &Resources::incMoney, &BuffManager::getBankBuffTotal, &BuffManager::getMoneyProduced,
+     "Money"},
+    {"Factory", 3, 20, &Resources::incMaterial, &BuffManager::getFactoryBuffTotal,
+     &BuffManager::getMaterialProduced, "Material"},
+    {"EvolutionLab", 60, 1, &Resources::incCivilizationRes, &BuffManager::getEvolutionLabBuffTotal,
+     &BuffManager::getCivilizationResProduced, "CivRes"},
+};
+
+namespace {
+
+// How often something fell due that happens every `period` seconds; the rest of the time counts on.
+int64_t due(double& timer, double period) {
+  timer += engine::gameClock().frameTime();
+  const auto times = int64_t(timer / period);
+  timer -= double(times) * period;
+  return times;
+}
+
+bool isReady(const XSONObject& building, int64_t now) {
+  const auto ready = building["harvestTime"].n(0);
+  return ready != 0 && ready <= now;
+}
+
+}  // namespace
+
+Production::Production() {
+  // Banks and factories do not pay in the same frame.
+  for (size_t k = 0; k < timers_.size(); ++k)
+    if (incomes[k].period == 3) timers_[k] = engine::chance().between(0.0, 3.0);
+}
 
 void Production::collectOfflineProduction() {
   auto db = i->d->db;
   const auto to = i->d->serverTime;
   const auto from = std::min(db["playerInfo"]["lastServerTime"].n(), to);
 
-  struct Income {
-    std::string_view building;
-    int64_t factor;
-    std::string_view event;
-    void (Resources::*pay)(int64_t);
-    int64_t total = 0;
-  };
-  Income incomes[] = {
-      {"Palace", i->bm->getTimeSandProduced(from, to), "Timesand", &Resources::incTimeSand},
-      {"Bank", i->bm->getMoneyProduced(from, to), "Money", &Resources::incMoney},
-      {"Factory", i->bm->getMaterialProduced(from, to), "Material", &Resources::incMaterial},
-      {"EvolutionLab", i->bm->getCivilizationResProduced(from, to), "CivRes", &Resources::incCivilizationRes},
-  };
-
-  auto buildings = db["buildings"];
+  std::array<int64_t, std::size(incomes)> totals{}, factors;
+  for (size_t k = 0; k < totals.size(); ++k) factors[k] = ((*i->bm).*incomes[k].whileAway)(from, to);
   std::vector<XSONObject> printed;  // banks whose money is ready
-  for (int64_t id = 1; id <= buildings["buildingCount"].n(); ++id) {
-    const auto building = buildings[std::to_string(id)];
-    if (!building.exists() || building["lv"].n() <= 0) continue;
+  for (const auto& [id, building] : i->buildings->all()) {
     const auto type = building["type"].str();
-    const auto income =
-        std::find_if(std::begin(incomes), std::end(incomes), [&](auto& k) { return k.building == type; });
-    if (income == std::end(incomes)) continue;
-    income->total +=
-        db["Buildings"][type]["lv" + std::to_string(building["lv"].n())]["auto"].n(0) * income->factor;
-    const auto ready = building["harvestTime"].n(0);
-    if (type == "Bank" && ready != 0 && ready <= to) {
-      income->total += building["harvestMoney"].n(0);
+    const auto income = std::ranges::find(incomes, type, &Income::building) - std::begin(incomes);
+    if (income == std::ssize(incomes) || building["lv"].n() <= 0) continue;
+    totals[income] += i->buildings->row(type, building["lv"].n())["auto"].n(0) * factors[income];
+    if (type == "Bank" && isReady(building, to)) {
+      totals[income] += building["harvestMoney"].n(0);
       printed.push_back(building);
     }
   }
@@ -57,15 +89,76 @@ void Production::collectOfflineProduction() {
     bank.SetField("harvestMoney", 0);
     bank.SetField("harvestTime", 0);
   }
-  for (const auto& income : incomes) {
-    ((*i->resources).*income.pay)(income.total);
-    i->analysis->analysisEvent("OfflineResource", income.event, income.event, income.total);
+  for (size_t k = 0; k < totals.size(); ++k) {
+    ((*i->resources).*incomes[k].pay)(totals[k]);
+    i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);
   }
   i->stamina->incStamina(stamina);
 }
 
 void Production::update() {
   if (offlineFinished_) i->d->db["playerInfo"]["lastServerTime"].SetNumber(i->d->serverTime);
+}
+
+void Production::frame() {
+  for (size_t k = 0; k < timers_.size(); ++k)
+    if (const auto times = due(timers_[k], incomes[k].period)) checkAutoProduce(incomes[k], times);
+  if (due(harvestTimer_, 1)) checkHarvest();
+
+  const auto minutes = i->d->db["gameSettings"]["pvpControl"]["staminaRecMin"].n();
+  if (i->d->db["buildings"]["palaceNr"].n() > 0)
+    if (const auto points = due(staminaTimer_, 60.0 * double(std::max<int64_t>(1, minutes))))
+      i->stamina->incStamina(points);
+}
+
+void Production::checkAutoProduce(const Income& income, int64_t times) {
+  const float factor = 1 + ((*i->bm).*income.bonus)();
+  int64_t total = 0;
+  for (const auto& [id, building] : i->buildings->all()) {
+    if (building["type"].str() != income.building || building["lv"].n() < 1) continue;
+    const auto each = i->buildings->row(income.building, building["lv"].n())["auto"].n() / income.parts;
+    total += rounded(float(each) * factor) * times;
+  }
+  if (total != 0) ((*i->resources).*income.pay)(total);
+}
+
+bool Production::print(std::string_view buildingID) {
+  auto bank = (*i->buildings)[buildingID];
+  if (bank["printing"].b() || bank["lv"].n() < 1) return false;
+  const auto seconds = rounded(i->bm->getAlchemyTimeFactor() * float(printSeconds));
+  const auto money = rounded(float(i->buildings->row("Bank", bank["lv"].n())["print"].n()) *
+                             (1 + i->bm->getAlchemyBroBonus()));
+  bank.SetField("printing", true);
+  bank.SetField("harvestTime", i->d->serverTime + seconds * 1000);
+  bank.SetField("harvestMoney", money);
+  i->d->db["playerInfo"]["dailyTask"]["task18"].SetField("current", 1);
+  i->sync->setBuilding();
+  i->sync->setDailyTaskData();
+  i->d->syncLocalDB();
+  return true;
+}
+
+void Production::checkHarvest() {
+  for (auto& [id, building] : i->buildings->all()) {
+    if (!isReady(building, i->d->serverTime)) continue;
+    const auto type = building["type"].str();
+    if (type == "Bank") {
+      const auto money = building["harvestMoney"].n();
+      building.SetField("printing", false);
+      building.SetField("harvestTime", 0);
+      building.SetField("harvestMoney", 0);
+      i->resources->incMoney(money);
+    } else if (type == "Cemetery") {
+      const auto undead = truncated(float(building["lv"].n()) * 0.5f * float(building["totalLoot"].n()));
+      building.SetField("summoning", false);
+      building.SetField("harvestTime", 0);
+      i->d->db["units"]["undead"].IncNumber(undead);
+    } else {
+      continue;
+    }
+    i->sync->setBuilding();
+    i->d->syncLocalDB();
+  }
 }
 
 }  // namespace game

@@ -1,22 +1,41 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <string_view>
 
 #include "game/hubs.h"
 
 namespace game {
 
-// What the city produces.
+// What the city yields by itself: money, material, time sand, civilization resources, stamina, and the money
+// that banks print on demand. It goes on whatever is on show, and is made up for after an absence.
 class Production : public Rules {
  public:
+  Production();
+
   // Once a run: what was produced since the last heartbeat of the run before.
   void collectOfflineProduction();
 
   // The player is here: the next absence counts from now.
   void update();
 
+  void frame();
+
+  // A bank begins to print money. False while it does already, and before it is built.
+  static constexpr int64_t printSeconds = 4 * 3600;
+  bool print(std::string_view buildingID);
+
  private:
+  struct Income;
+  static const Income incomes[4];
+
+  void checkAutoProduce(const Income& income, int64_t times);
+  void checkHarvest();
+
   bool offlineFinished_ = false;
+  std::array<double, 4> timers_{};  // seconds since each income was last paid
+  double harvestTimer_ = 0, staminaTimer_ = 0;
 };
 
 }  // namespace game

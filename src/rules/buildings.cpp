@@ -1,0 +1,84 @@
+#include "rules/buildings.h"
+
+#include "data/database.h"
+#include "rules/building_kinds.h"
+#include "rules/sync.h"
+
+namespace game {
+namespace {
+
+int64_t down(float coordinate) { return int64_t(std::floor(coordinate)); }
+
+XSONObject newRecord(const BuildingKind& kind, int64_t upgradeUntil, Vec3 at) {
+  std::string json = R"({"lv":0,"type":")";
+  json.append(kind.name).append(R"(",)").append(kind.extra);
+  json.append(R"("upgrading":true,"upgradeUntil":0,)").append(kind.extraLast);
+  json += R"("x":0,"y":0,"z":0,"rx":0,"ry":0,"rz":0,"sx":1,"sy":1,"sz":1})";
+  auto record = XSONObject::Parse(json);
+  record.SetField("upgradeUntil", upgradeUntil);
+  record.SetField("x", down(at.x));
+  record.SetField("y", down(at.y));
+  return record;
+}
+
+}  // namespace
+
+std::vector<Buildings::Standing> Buildings::all() const {
+  const auto section = i->d->db["buildings"];
+  std::vector<Standing> standing;
+  for (int64_t id = 1; id <= section["buildingCount"].n(); ++id) {
+    auto name = std::to_string(id);
+    if (auto record = section[name]; record.exists()) standing.push_back({std::move(name), record});
+  }
+  return standing;
+}
+
+XSONObject Buildings::operator[](std::string_view id) const { return i->d->db["buildings"][id]; }
+
+XSONObject Buildings::row(std::string_view type, int64_t lv) const {
+  return i->d->db["Buildings"][type]["lv" + std::to_string(lv)];
+}
+
+std::string Buildings::initSetting(std::string_view type, Vec3 at) {
+  const auto kind = buildingKind(type);
+  if (!kind) return {};
+  auto section = i->d->db["buildings"];
+  auto standing = section[std::string(kind->counter) + "Nr"];
+  const auto most = kind->most.empty() ? 1 : row("Palace", section["palaceLv"].n())[kind->most].n();
+  if (standing.n() >= most) return {};
+  const auto first = row(type, 1);
+  const auto record = newRecord(*kind, i->d->serverTime + first["buildTime"].n() * 1000, at);
+  if (type == "EvolutionLab")
+    i->d->db["playerInfo"]["civilizationRes"].SetField("maxPoints", first["maxCivRes"].n());
+
+  section["buildingCount"].IncNumber(1);
+  standing.IncNumber(1);
+  auto id = std::to_string(section["buildingCount"].n());
+  section.SetField(id, record);
+  i->sync->setBuilding();
+  if (type == "Barrack") i->sync->setUnits();
+  i->d->syncLocalDB();
+  return id;
+}
+
+void Buildings::savePosition(std::string_view id, Vec3 at) {
+  auto record = (*this)[id];
+  record.SetField("x", down(at.x));
+  record.SetField("y", down(at.y));
+  i->sync->setBuilding();
+  i->d->syncLocalDB();
+}
+
+void Buildings::destroyBuildingTotally(std::string_view id) {
+  const auto kind = buildingKind((*this)[id]["type"].str());
+  if (!kind) return;
+  auto section = i->d->db["buildings"];
+  section[std::string(kind->counter) + "Nr"].IncNumber(-1);
+  if (kind->name == "Palace" || kind->name == "EvolutionLab")
+    section.SetField(std::string(kind->counter) + "Lv", 0);
+  section.RemoveField(id);
+  i->sync->setBuilding();
+  i->d->syncLocalDB();
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// How buildings read: pictures, names, levels and upgrades.
+class BuildingTexts : public Rules {
+ public:
+  // The name of a sprite; "none" for an unknown kind.
+  std::string getBuildingSprite(std::string_view buildType, int64_t targetLv) const;
+  std::string getBuildingSpriteByType(std::string_view buildType) const {
+    return getBuildingSprite(buildType, 1);
+  }
+  std::string getBuildingSpriteByBID(std::string_view buildingID) const;
+  std::string getBuildingUpgradeSpriteByBID(std::string_view buildingID) const;
+
+  std::string getBuildingNameByType(std::string_view buildingType) const;
+  std::string getBuildingNameByBID(std::string_view buildingID) const;
+  std::string getBuildingDescByType(std::string_view buildingType) const;
+  std::string getBuildingDescByBID(std::string_view buildingID) const;
+
+  int64_t getBuildingLvNumberByBID(std::string_view buildingID) const;
+  std::string getBuildingLvByBID(std::string_view buildingID) const;
+  std::string getBuildingUpgradeLvByBID(std::string_view buildingID) const;
+
+  std::string getBuildingUpgradeTimeByBID(std::string_view buildingID) const;
+  std::string getBuildingUpgradeNoticeByType(std::string_view buildingType) const;
+  float getBuildingUpgradeProcessByBID(std::string_view buildingID) const;  // 0 begun .. 1 done
+};
+
+}  // namespace game
