@@ -14,8 +14,7 @@ constexpr float screenWidth = 960, screenHeight = 640;
 // The software renderer miscounts in larger turned pieces and textures.
 constexpr float longestPieceEdge = 350;
 constexpr int longestTurnedTexture = 2000, longestTexture = 4096;
-constexpr int mostPixelsRemade =
-    400'000;  // in one frame, of pictures that can be drawn from another size meanwhile
+constexpr int mostPixelsRemade = 300'000;  // in one frame, of what another size can stand in for
 constexpr int64_t mostPixelsKept = 10'000'000;
 constexpr Colour unavailable{0, 1, 1, 1};
 constexpr int dissolveSteps = 25;
@@ -149,9 +148,15 @@ struct Made {
   int across = 0, up = 0;          // the sharpness it was made for
   int width = 0, height = 0;
   Vec2 middle{};
-  int lastFrame = 0;
+  int frame = 0, lastFrame = 0;  // when it was made, and last drawn
 };
-using Sizes = std::vector<Made>;
+struct Asked {
+  int across, up, frame;
+};
+struct Sizes {
+  std::vector<Made> made;
+  std::vector<Asked> asked;  // lately, but not made yet
+};
 
 }  // namespace
 
@@ -173,8 +178,9 @@ struct Painter::Workshop {
   void discard(Made& made);
   void discardOld();
 
+  bool mayWait(Sizes& sizes, int across, int up) const;
   template <class Make>
-  const Made* find(Sizes& sizes, int across, int up, bool mayStandIn, Make make);
+  const Made* find(Sizes& sizes, int across, int up, int longest, Make make);
 
   void draw(SDL_Texture* texture, const Shape& shape);
   void drawUpright(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour);
@@ -224,7 +230,7 @@ void Painter::Workshop::discardOld() {
     for (auto& [key, sizes] : texts) use(sizes);
   };
   each([&](Sizes& sizes) {
-    for (auto& made : sizes)
+    for (auto& made : sizes.made)
       if (made.lastFrame < frame) ages.emplace_back(made.lastFrame, int64_t(made.width) * made.height);
   });
   std::sort(ages.begin(), ages.end());
@@ -236,40 +242,54 @@ void Painter::Workshop::discardOld() {
     oldest = age;
   }
   each([&](Sizes& sizes) {
-    std::erase_if(sizes, [&](Made& made) {
+    std::erase_if(sizes.made, [&](Made& made) {
       if (made.lastFrame > oldest) return false;
       discard(made);
       return true;
     });
   });
-  std::erase_if(pictures, [](auto& entry) { return entry.second.empty(); });
-  std::erase_if(texts, [](auto& entry) { return entry.second.empty(); });
+  std::erase_if(pictures, [](auto& entry) { return entry.second.made.empty(); });
+  std::erase_if(texts, [](auto& entry) { return entry.second.made.empty(); });
 }
 
-// The one made for this sharpness; while much is to be made at once, as when a camera comes nearer, one of
-// another.
+// Whether another size will do for this frame. One that nobody asked for a frame ago may be gone in the next,
+// as while a window opens or a camera comes nearer; and not all can be made at once when that is over.
+bool Painter::Workshop::mayWait(Sizes& sizes, int across, int up) const {
+  std::erase_if(sizes.asked, [&](const Asked& asked) { return asked.frame < frame - 1; });
+  for (auto& asked : sizes.asked)
+    if (asked.across == across && asked.up == up) {
+      const bool again = asked.frame == frame - 1;
+      asked.frame = frame;
+      return !again || remade > mostPixelsRemade;
+    }
+  sizes.asked.push_back({across, up, frame});
+  return true;
+}
+
+// The one made for this sharpness, or for now the nearest that is no longer than that.
 template <class Make>
-const Made* Painter::Workshop::find(Sizes& sizes, int across, int up, bool mayStandIn, Make make) {
+const Made* Painter::Workshop::find(Sizes& sizes, int across, int up, int longest, Make make) {
   Made* best = nullptr;
-  for (auto& made : sizes) {
+  for (auto& made : sizes.made) {
     if (made.across == across && made.up == up) {
       made.lastFrame = frame;
       return &made;
     }
+    if (made.frame == frame || std::max(made.width, made.height) > longest) continue;
     if (!best || std::abs(made.across - across) < std::abs(best->across - across)) best = &made;
   }
-  if (best && mayStandIn && remade > mostPixelsRemade) {
+  if (best && mayWait(sizes, across, up)) {
     best->lastFrame = frame;
     return best;
   }
   Made made = make();
   made.across = across;
   made.up = up;
-  made.lastFrame = frame;
+  made.frame = made.lastFrame = frame;
   kept += int64_t(made.width) * made.height;
   if (best) remade += made.width * made.height;
-  sizes.push_back(made);
-  return &sizes.back();
+  sizes.made.push_back(made);
+  return &sizes.made.back();
 }
 
 void Painter::Workshop::draw(SDL_Texture* texture, const Shape& shape) {
@@ -338,9 +358,9 @@ Painter::Painter(SDL_Window* window) : workshop_(std::make_unique<Workshop>()) {
 
 Painter::~Painter() {
   for (auto& [key, sizes] : workshop_->pictures)
-    for (auto& made : sizes) workshop_->discard(made);
+    for (auto& made : sizes.made) workshop_->discard(made);
   for (auto& [key, sizes] : workshop_->texts)
-    for (auto& made : sizes) workshop_->discard(made);
+    for (auto& made : sizes.made) workshop_->discard(made);
   SDL_DestroyRenderer(workshop_->renderer);
 }
 
@@ -469,7 +489,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const int dissolved = int(std::lround(gone * dissolveSteps));
   auto& sizes = w.pictures[{&picture, stretches ? int(std::lround(size.x * 4)) : 0,
                             stretches ? int(std::lround(size.y * 4)) : 0, dissolved, grey}];
-  const Made* made = w.find(sizes, width, height, straight, [&] {
+  const Made* made = w.find(sizes, width, height, int(most), [&] {
     const Pixels pixels = drawPicture(picture, size, width, height);
     if (grey) makeGrey(pixels);
     if (dissolved > 0) dissolve(pixels, float(dissolved) / dissolveSteps);
@@ -518,7 +538,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
   auto entry = w.texts.find(TextView{text, look, room, colour});
   if (entry == w.texts.end()) entry = w.texts.emplace(TextKey{text, look, room, colour}, Sizes{}).first;
   const int detail = int(std::lround(sharpness * 1024));
-  const Made* made = w.find(entry->second, detail, 0, true, [&] {
+  const Made* made = w.find(entry->second, detail, 0, longestTurnedTexture, [&] {
     const Lettering letters = drawText(text, look, room, colour, sharpness);
     Made made{.middle = letters.middle};
     if (letters.pixels) {

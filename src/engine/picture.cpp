@@ -58,13 +58,16 @@ Pixels drawSvg(const std::string& name, int width, int height) {
     reportFault("sprites/" + name + ".svg", IMG_GetError());
     return pixels;
   }
-  const Surface straight(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0));
-  if (!straight) throw std::bad_alloc();
-  for (int y = 0; y < std::min(height, straight->h); ++y) {
-    const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(straight->pixels) +
-                                                         ptrdiff_t(y) * straight->pitch);
-    SDL_PremultiplyAlpha(std::min(width, straight->w), 1, SDL_PIXELFORMAT_ARGB8888, from, straight->pitch,
-                         SDL_PIXELFORMAT_ARGB8888, rowOf(pixels, y), width * 4);
+  if (read->format->format != SDL_PIXELFORMAT_RGBA32)
+    throw std::logic_error("pixels of another kind than expected");
+  for (int y = 0; y < std::min(height, read->h); ++y) {
+    const uint8_t* from = static_cast<const uint8_t*>(read->pixels) + ptrdiff_t(y) * read->pitch;
+    uint32_t* to = rowOf(pixels, y);
+    for (int x = 0; x < std::min(width, read->w); ++x, from += 4) {
+      const uint32_t a = from[3];
+      const auto channel = [&](int k) { return a == 255 ? from[k] : (from[k] * a + 127) / 255; };
+      to[x] = a << 24 | channel(0) << 16 | channel(1) << 8 | channel(2);
+    }
   }
   cairo_surface_mark_dirty(pixels.get());
   return pixels;
@@ -102,11 +105,17 @@ Pixels drawEmoji(const std::string& emoji, int width, int height) {
   return pixels;
 }
 
+// Between a pixel of the source and its next; `part` is of 256.
+struct Place {
+  int at;
+  uint32_t part;
+};
+
 // Where each pixel of a stretched length reads its source: the ends keep their size.
-std::vector<float> stretch(int length, int source, float first, float last) {
+std::vector<Place> stretch(int length, int source, float first, float last) {
   const float shrink = std::min(1.0f, float(length) / std::max(1.0f, first + last));
   const float head = first * shrink, tail = last * shrink;
-  std::vector<float> places(static_cast<size_t>(length));
+  std::vector<Place> places(static_cast<size_t>(length));
   for (int k = 0; k < length; ++k) {
     const float at = float(k) + 0.5f;
     float from;
@@ -117,7 +126,8 @@ std::vector<float> stretch(int length, int source, float first, float last) {
     else
       from = first +
              (at - head) / std::max(0.001f, float(length) - head - tail) * (float(source) - first - last);
-    places[size_t(k)] = std::clamp(from - 0.5f, 0.0f, float(source - 1));
+    from = std::clamp(from - 0.5f, 0.0f, float(source - 1));
+    places[size_t(k)] = {int(from), uint32_t((from - std::floor(from)) * 256)};
   }
   return places;
 }
@@ -139,19 +149,23 @@ Pixels drawFrame(const Sprite::Picture& picture, const std::string& name, Vec2 s
   Pixels pixels = newPixels(width, height);
   const auto xs = stretch(width, sourceWidth, picture.border[0] * across, picture.border[1] * across);
   const auto ys = stretch(height, sourceHeight, picture.border[2] * up, picture.border[3] * up);
-  for (int y = 0; y < height; ++y) {
-    const float row = ys[size_t(y)];
-    const uint32_t* upper = rowOf(source, int(row));
-    const uint32_t* lower = rowOf(source, std::min(int(row) + 1, sourceHeight - 1));
-    const auto down = uint32_t((row - std::floor(row)) * 256);
-    uint32_t* out = rowOf(pixels, y);
-    for (int x = 0; x < width; ++x) {
-      const float column = xs[size_t(x)];
-      const int left = int(column), right = std::min(left + 1, sourceWidth - 1);
-      const auto part = uint32_t((column - float(left)) * 256);
-      out[x] =
-          between(between(upper[left], upper[right], part), between(lower[left], lower[right], part), down);
+  // Each row of the source is stretched once; the rows between are mixed from two of these.
+  std::vector<std::vector<uint32_t>> rows(static_cast<size_t>(sourceHeight));
+  const auto stretched = [&](int y) -> const std::vector<uint32_t>& {
+    auto& row = rows[size_t(y)];
+    if (row.empty()) {
+      const uint32_t* from = rowOf(source, y);
+      row.resize(size_t(width));
+      for (size_t x = 0; x < row.size(); ++x)
+        row[x] = between(from[xs[x].at], from[std::min(xs[x].at + 1, sourceWidth - 1)], xs[x].part);
     }
+    return row;
+  };
+  for (int y = 0; y < height; ++y) {
+    const auto [at, part] = ys[size_t(y)];
+    const auto &upper = stretched(at), &lower = stretched(std::min(at + 1, sourceHeight - 1));
+    uint32_t* out = rowOf(pixels, y);
+    for (size_t x = 0; x < size_t(width); ++x) out[x] = between(upper[x], lower[x], part);
   }
   cairo_surface_mark_dirty(pixels.get());
   return pixels;
@@ -226,6 +240,26 @@ void putPlaceholder(const Pen& pen, const std::string& name, Vec2 size) {
     putWords(pen, name, size * 0.5f, size - Vec2{6, 4}, 12, {.size = 12, .align = Align::centre});
 }
 
+Pixels drawItself(const Sprite::Picture& picture, Vec2 size, int width, int height) {
+  Pixels drawn = !picture.emoji.empty() ? drawEmoji(picture.emoji, width, height)
+                 : picture.stretches()  ? drawFrame(picture, picture.svg, size, width, height)
+                                        : drawSvg(picture.svg, width, height);
+  multiply(drawn, picture.tint);
+  return drawn;
+}
+
+void putBack(const Pen& pen, const Sprite::Picture& picture, int width, int height) {
+  if (!picture.back.empty()) {
+    const Pixels back = drawSvg(picture.back, width, height);
+    multiply(back, picture.backTint);
+    put(pen, back);
+  } else {
+    roundedPath(pen, 0, 0, width, height, picture.isPlain() ? 0 : std::min(width, height) * 0.14);
+    setInk(pen, picture.backTint);
+    cairo_fill(pen.get());
+  }
+}
+
 }  // namespace
 
 Vec2 svgSize(const std::string& name) {
@@ -234,33 +268,20 @@ Vec2 svgSize(const std::string& name) {
 }
 
 Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height) {
-  Pixels pixels = newPixels(width, height);
+  const bool onBack = !picture.back.empty() || picture.backTint.a > 0;
+  const bool shows = !picture.svg.empty() || !picture.emoji.empty();
+  Pixels pixels = shows && !onBack ? drawItself(picture, size, width, height) : newPixels(width, height);
   const Pen pen = penOn(pixels);
   const Vec2 room{float(width), float(height)};
   if (picture.missing) {
     putPlaceholder(pen, picture.name, room);
     return pixels;
   }
-  const bool framed = !picture.back.empty() || picture.backTint.a > 0;
-  if (!picture.back.empty()) {
-    const Pixels back = drawSvg(picture.back, width, height);
-    multiply(back, picture.backTint);
-    put(pen, back);
-  } else if (framed) {
-    roundedPath(pen, 0, 0, width, height, picture.isPlain() ? 0 : std::min(width, height) * 0.14);
-    setInk(pen, picture.backTint);
-    cairo_fill(pen.get());
-  }
-  if (!picture.svg.empty() || !picture.emoji.empty()) {
-    const auto within = [&](int length) {
-      return framed ? std::max(1, int(std::lround(float(length) * 0.7f))) : length;
-    };
-    const int wide = within(width), high = within(height);
-    const Pixels drawn = !picture.emoji.empty() ? drawEmoji(picture.emoji, wide, high)
-                         : picture.stretches()  ? drawFrame(picture, picture.svg, size, wide, high)
-                                                : drawSvg(picture.svg, wide, high);
-    multiply(drawn, picture.tint);
-    put(pen, drawn, (width - wide) / 2, (height - high) / 2);
+  if (onBack) putBack(pen, picture, width, height);
+  if (onBack && shows) {
+    const auto within = [](int length) { return std::max(1, int(std::lround(float(length) * 0.7f))); };
+    put(pen, drawItself(picture, size, within(width), within(height)), (width - within(width)) / 2,
+        (height - within(height)) / 2);
   }
   if (!picture.words.empty())
     putWords(pen, picture.words, {room.x / 2, room.y * 0.43f}, {room.x * 0.7f, room.y * 0.8f}, room.y * 0.4f,

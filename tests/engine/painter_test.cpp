@@ -145,6 +145,19 @@ TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
   }
 }
 
+// While it grows it is drawn from the size before, then sharp.
+TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
+  open();
+  for (float size : {32.0f, 90.0f, 128.0f, 128.0f}) {
+    painter->end();
+    painter->begin({0, 0, 0, 1});
+    painter->picture(sprite("ring"), {size, size}, {.x = 480, .y = 320}, {});
+  }
+  finish();
+  EXPECT_EQ(at(480 - 64 + 15, 320), 0xff0000u);
+  EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
+}
+
 TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
   open();
   const std::string text = "A text that is much longer than the room it was given, by any measure";
