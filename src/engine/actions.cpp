@@ -73,7 +73,7 @@ void runBuiltIn(Object& from, const Action& action) {
 
 }  // namespace
 
-std::vector<Action> readActions(std::string_view text, const Written& where) {
+std::vector<Action> readActions(std::string_view text, const ScenePlace& where) {
   std::vector<Action> actions;
   while (!text.empty()) {
     std::string_view step = cutAt(text, ';');

@@ -9,7 +9,7 @@ namespace engine {
 class Object;
 struct ActionInput;
 struct Pointer;
-struct Written;
+struct ScenePlace;
 
 // One step that a scene gives to an event: "startNotice(n4)", "hide(shopUI)", "trainUI.resetSliders".
 struct Action {
@@ -19,7 +19,7 @@ struct Action {
 };
 
 // Steps stand with ";" between.
-std::vector<Action> readActions(std::string_view text, const Written& where);
+std::vector<Action> readActions(std::string_view text, const ScenePlace& where);
 
 // Empty when `from` can do it, else what is wrong.
 std::string checkAction(Object& from, const Action& action);

@@ -174,7 +174,7 @@ std::string assetText(std::string_view name) { return assetBytes(name); }
 
 std::string assetBytes(std::string_view name) { return readFile(assets() / name).value_or(""); }
 
-fs::path assetFolder() { return assets(); }
+const fs::path& assetFolder() { return assets(); }
 
 void setAssetFolder(const fs::path& folder) { assets() = folder; }
 

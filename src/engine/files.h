@@ -19,7 +19,7 @@ class Files {
   std::optional<std::string> read(std::string_view name) const;
   bool exists(std::string_view name) const;
 
-  // Written beside the old file, flushed, then renamed. Throws when the disk refuses.
+  // ScenePlace beside the old file, flushed, then renamed. Throws when the disk refuses.
   void write(std::string_view name, std::string_view bytes) const;
   void append(std::string_view name, std::string_view bytes) const;
 
@@ -51,7 +51,7 @@ bool isPlainName(std::string_view name);
 // Files that came with the program; empty when absent.
 std::string assetText(std::string_view name);
 std::string assetBytes(std::string_view name);
-std::filesystem::path assetFolder();
+const std::filesystem::path& assetFolder();
 void setAssetFolder(const std::filesystem::path& folder);
 
 }  // namespace engine

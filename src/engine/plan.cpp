@@ -134,14 +134,14 @@ std::vector<std::string_view> wordsOf(std::string_view text) {
   return words;
 }
 
-void Written::report(std::string_view fault) const { file->report(node, fault); }
+void ScenePlace::report(std::string_view fault) const { file->report(node, fault); }
 
 // An object while its attributes are gathered from the element, its templates and its styles.
 struct Library::Draft {
   std::string_view tag = "panel";
   std::vector<Plan::Value> attributes;  // each name once, the last one given
-  std::vector<std::pair<std::string, Written>> components;
-  std::vector<std::pair<Written, int>> children;
+  std::vector<std::pair<std::string, ScenePlace>> components;
+  std::vector<std::pair<ScenePlace, int>> children;
   int templates = 0;
 
   void set(const Plan::Value& value) {
@@ -197,7 +197,7 @@ void Library::readStyles() {
   if (!std::filesystem::exists(assetFolder() / "styles.xml")) return;
   const auto& read = file("styles.xml");
   for (const auto node : read.root().children())
-    if (!styles_.try_emplace(node.attribute("name").value(), Written{&read, node}).second)
+    if (!styles_.try_emplace(node.attribute("name").value(), ScenePlace{&read, node}).second)
       read.report(node, std::string("there are two styles \"") + node.attribute("name").value() + "\"");
 }
 
@@ -262,14 +262,14 @@ const Plan* Library::apart(const Plan& plan) {
   return made.get();
 }
 
-void Library::addStyle(std::string_view name, const Written& where, Draft& draft) {
+void Library::addStyle(std::string_view name, const ScenePlace& where, Draft& draft) {
   const auto found = styles_.find(name);
   if (found == styles_.end()) return where.report("there is no style \"" + std::string(name) + "\"");
   for (const auto attribute : found->second.node.attributes())
     if (std::string_view(attribute.name()) != "name") draft.set({attribute.name(), attribute.value(), where});
 }
 
-void Library::collect(const Written& element, Draft& draft, int depth) {
+void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
   const std::string_view tag = element.node.name();
   draft.templates = depth;
   if (tag == "use") {
@@ -294,7 +294,7 @@ void Library::collect(const Written& element, Draft& draft, int depth) {
   for (auto& child : withIncludes(*element.file, element.node, 0)) draft.children.emplace_back(child, depth);
 }
 
-Plan* Library::planOf(const Written& element) {
+Plan* Library::planOf(const ScenePlace& element) {
   auto& made = plans_[element.node.hash_value()];
   if (made) return made.get();
   made = std::make_unique<Plan>();
@@ -323,7 +323,7 @@ Plan* Library::planOf(const Written& element) {
   for (const auto& attribute : own.attributes)
     if (attribute.name != "style") draft.set(attribute);
 
-  const auto addClassNamed = [&](std::string_view name, const Written& where, bool first = false) {
+  const auto addClassNamed = [&](std::string_view name, const ScenePlace& where, bool first = false) {
     const auto* found = findClass(name);
     if (!found || !found->make) return where.report("there is no component " + std::string(name));
     if (std::find(plan.classes.begin(), plan.classes.end(), found) == plan.classes.end())

@@ -11,7 +11,7 @@ namespace engine {
 class AssetXml;
 
 // A place in a scene file, to report mistakes at.
-struct Written {
+struct ScenePlace {
   const AssetXml* file = nullptr;
   pugi::xml_node node;
   void report(std::string_view fault) const;
@@ -23,24 +23,24 @@ struct Plan {
     size_t component;
     const Property* property;
     std::string text;
-    Written where;
+    ScenePlace where;
   };
   struct Value {  // of a scene field
     std::string name, text;
-    Written where;
+    ScenePlace where;
     bool used = false;
   };
   struct Event {
     std::string name;
     std::vector<Action> actions;
-    Written where;
+    ScenePlace where;
   };
   struct Child {
     const Plan* plan;
     int file;  // which of the files that describe this object holds it: 0 is the outermost
   };
 
-  Written where;
+  ScenePlace where;
   std::string name;
   bool hidden = false;
   int templates = 0;  // how many stand in each other here
@@ -77,19 +77,19 @@ class Library {
     const AssetXml* file;
     pugi::xml_node root;
   };
-  using Nodes = std::vector<Written>;
+  using Nodes = std::vector<ScenePlace>;
 
   void readTemplates();
   void readStyles();
   const AssetXml& file(const std::string& name);
   Nodes withIncludes(const AssetXml& file, pugi::xml_node parent, int depth);
-  Plan* planOf(const Written& element);
-  void collect(const Written& element, Draft& draft, int depth);
-  void addStyle(std::string_view name, const Written& where, Draft& draft);
+  Plan* planOf(const ScenePlace& element);
+  void collect(const ScenePlace& element, Draft& draft, int depth);
+  void addStyle(std::string_view name, const ScenePlace& where, Draft& draft);
 
   std::map<std::string, std::unique_ptr<AssetXml>> files_;
   std::map<std::string, Template, std::less<>> templates_;
-  std::map<std::string, Written, std::less<>> styles_;
+  std::map<std::string, ScenePlace, std::less<>> styles_;
   std::unordered_map<size_t, std::unique_ptr<Plan>> plans_;
   std::map<const Plan*, std::unique_ptr<Plan>> apart_;
 };
