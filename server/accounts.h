@@ -10,6 +10,9 @@
 
 namespace game::server {
 
+// The first of the game servers that clients can choose from.
+constexpr std::string_view defaultServer = "Olympus";
+
 // One player of this server, with all that the disk keeps of him: his tree without what all players share,
 // his mailbox, his keys and the hash of his password.
 class Account {

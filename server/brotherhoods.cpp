@@ -111,8 +111,7 @@ XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text,
                 {"warReports", arr()}});
   all_.SetField(ubid, section);
   join(section, founder);
-  add(section["members"][founder], {{"president", 1}, {"officer", 1}});
-  section.SetField("president", section["members"][founder]["memberName"].str());
+  lead(section, founder);
   return section;
 }
 
@@ -134,6 +133,14 @@ void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) 
   changed();
 }
 
+void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
+  for (const auto& [id, member] : brotherhood["members"]) member["president"].SetNumber(id == uuid);
+  auto leader = brotherhood["members"][uuid];
+  leader.SetField("officer", 1);
+  brotherhood.SetField("president", leader["memberName"].str());
+  changed();
+}
+
 void Brotherhoods::leave(const std::string& uuid) {
   const auto ubid = ubidOf(uuid);
   auto brotherhood = all_[ubid];
@@ -152,8 +159,7 @@ void Brotherhoods::leave(const std::string& uuid) {
     auto next = members[0];
     for (const auto& [id, member] : members)
       if (member["officer"].n() > next["officer"].n()) next = member;
-    add(next, {{"president", 1}, {"officer", 1}});
-    brotherhood.SetField("president", next["memberName"].str());
+    lead(brotherhood, next["memberID"].str());
   }
   changed();
 }

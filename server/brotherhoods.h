@@ -31,7 +31,8 @@ class Brotherhoods {
   // The founder leads it.
   XSONObject found(const XSONObject& badge, const std::string& text, const std::string& founder);
   void join(const XSONObject& brotherhood, const std::string& uuid);
-  void leave(const std::string& uuid);  // with the last member goes the brotherhood
+  void lead(XSONObject brotherhood, const std::string& uuid);  // a member becomes its president
+  void leave(const std::string& uuid);                         // with the last member goes the brotherhood
 
   int64_t gloryMedals(const XSONObject& brotherhood) const;  // of all members
   Points byHonour() const;                                   // by ubid, the most honoured first

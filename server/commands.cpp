@@ -17,7 +17,7 @@ Account& senderOf(World& world, Session& session, const XSONObject& body) {
   const auto uuid = body["uuid"].str("");
   if (session.account.empty()) {
     auto* account = world.accounts.byId(uuid);
-    if (!account || !matchesPassword(body["password"].str(""), account->record["passwordHash"].str()))
+    if (!account || !world.isPassword(*account, body["password"].str("")))
       throw Refused("authenticationFailed");
     session.account = uuid;
   }

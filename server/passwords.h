@@ -9,4 +9,7 @@ namespace game::server {
 std::string hashPassword(std::string_view password);
 bool matchesPassword(std::string_view password, std::string_view hash);
 
+// Compares in a time that tells nothing.
+bool isSecret(std::string_view guess, std::string_view secret);
+
 }  // namespace game::server

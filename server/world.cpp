@@ -2,9 +2,11 @@
 
 #include <random>
 
+#include "data/ciphers.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/passwords.h"
+#include "server/ready_accounts.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "server/world_war.h"
@@ -39,6 +41,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
+  settleReadyAccounts(*this);
 }
 
 World::~World() = default;
@@ -70,19 +73,26 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
   return tree;
 }
 
-Account& World::addAccount(const Newcomer& who, const std::string& serverName, const std::string& password) {
+Account& World::addAccount(const XSONObject& player, const std::string& serverName,
+                           const std::string& password) {
   auto& account = accounts.add(obj({{"number", int64_t(accounts.all().size())},
                                     {"draws", 0},
                                     {"serverName", serverName},
-                                    {"passwordHash", hashPassword(password)},
-                                    {"permKey", ""},
+                                    {"passwordHash", password.empty() ? "" : hashPassword(password)},
+                                    {"permKey", randomKey()},
                                     {"memKey", 0},
                                     {"knownKeys", obj()},
                                     {"mailbox", arr()},
                                     {"newBattles", arr()},
                                     {"nextRaid", 0},
-                                    {"player", newPlayer(who, tables, settings)}}));
+                                    {"player", player}}));
   return account;
+}
+
+bool World::isPassword(const Account& account, const std::string& password) const {
+  const auto hash = account.record["passwordHash"].str();
+  if (password.empty()) return false;
+  return hash.empty() ? isSecret(password, options.password) : matchesPassword(password, hash);
 }
 
 engine::Random World::chance(const Account& account) {

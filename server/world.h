@@ -10,7 +10,6 @@
 #include "server/schedule.h"
 #include "server/server.h"
 #include "server/store.h"
-#include "server/world/new_player.h"
 
 namespace game::server {
 
@@ -30,8 +29,9 @@ class World {
   // the static tables. `password` is the one that the client just proved.
   XSONObject wholeTree(const Account& account, const std::string& password) const;
 
-  // A new player, with his city, under a new id.
-  Account& addAccount(const Newcomer& who, const std::string& serverName, const std::string& password);
+  // A new player begins with this tree. Without a password of his own, he has that of the ready accounts.
+  Account& addAccount(const XSONObject& player, const std::string& serverName, const std::string& password);
+  bool isPassword(const Account& account, const std::string& password) const;
 
   // A source of chance of its own for each event, so that one player's luck does not shift another's.
   engine::Random chance(const Account& account);

@@ -12,12 +12,12 @@ struct Listed {
   std::string_view name, english, chinese, german;
   bool isNew;
 };
-constexpr Listed listed[] = {{"Olympus", "Olympus", "奥林匹斯", "Olymp", false},
+constexpr Listed listed[] = {{defaultServer, "Olympus", "奥林匹斯", "Olymp", false},
                              {"Avalon", "Avalon", "阿瓦隆", "Avalon", true}};
 
 std::string serverOf(const Request& r) {
   const auto name = r.body["serverName"].str("");
-  if (name.empty()) return std::string(listed[0].name);
+  if (name.empty()) return std::string(defaultServer);
   for (const auto& server : listed)
     if (server.name == name) return name;
   throw Refused("serviceUnavailable");
@@ -60,7 +60,7 @@ XSONObject enter(Request& r, Newcomer who, const std::string& password) {
   if (permKey.size() != 16) throw Refused("invalidData");
   who.uuid = engine::guid();
   who.now = r.world.now();
-  auto& account = r.world.addAccount(who, serverOf(r), password);
+  auto& account = r.world.addAccount(newPlayer(who, r.world.tables, r.world.settings), serverOf(r), password);
   add(account.record, {{"permKey", permKey}, {"memKey", r.body["memKey"].n()}});
   bind(r, account);
   return success({{"player", r.world.wholeTree(account, password)}});
@@ -95,8 +95,7 @@ XSONObject enrollGuest(Request& r) {
 // The account that a typed name and password open.
 Account& opened(const Request& r) {
   auto* account = r.world.accounts.byName(typed(r, "username"));
-  if (!account || account->serverName() != serverOf(r) ||
-      !matchesPassword(typed(r, "password"), account->record["passwordHash"].str()))
+  if (!account || account->serverName() != serverOf(r) || !r.world.isPassword(*account, typed(r, "password")))
     throw Refused("authenticationFailed");
   return *account;
 }

@@ -160,13 +160,14 @@ XSONObject quit(Request& r) {
 // A member becomes officer, an officer president in place of the old one.
 XSONObject promote(Request& r) {
   const auto brotherhood = ledBy(r, "president");
-  auto chosen = member(brotherhood, r.text("promoteID"));
-  if (chosen["officer"].n() == 1) {
-    member(brotherhood, r.account().uuid()).SetField("president", 0);
-    chosen.SetField("president", 1);
-    brotherhood["president"].SetString(chosen["memberName"].str());
-  }
+  const auto uuid = r.text("promoteID");
+  auto chosen = member(brotherhood, uuid);
+  const bool wasOfficer = chosen["officer"].n() == 1;
   chosen.SetField("officer", 1);
+  if (wasOfficer) r.world.brotherhoods->lead(brotherhood, uuid);
+  if (auto* account = r.world.accounts.byId(uuid))
+    r.world.mail(*account, obj({{"msgType", wasOfficer ? "PromoteToLeader" : "PromoteToOfficer"},
+                                {"content", brotherhood["brotherhoodName"].str()}}));
   return booked(r);
 }
 

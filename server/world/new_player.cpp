@@ -276,6 +276,12 @@ void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLev
 }
 
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {
+  const auto player = playerWithoutCity(who, tables, settings);
+  for (const char* kind : {"Palace", "Barrack", "Bank", "Camp"}) build(player, tables, kind, 1, 1);
+  return player;
+}
+
+XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {
   auto scrolls = obj({{"upgrading", false},
                       {"harvestTime", 0},
                       {"harvestScrollType", ""},
@@ -303,7 +309,7 @@ XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONOb
                       {"s2Claimed", false},
                       {"s3Claimed", false}});
 
-  auto player = obj(
+  return obj(
       {{"playerInfo", playerInfo(who, settings)},
        {"interact", obj({{"ubid", ""},
                          {"invited", 0},
@@ -359,8 +365,6 @@ XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONOb
              })},
        {"buff", buff},
        {"civilizations", civilizations}});
-  for (const char* kind : {"Palace", "Barrack", "Bank", "Camp"}) build(player, tables, kind, 1, 1);
-  return player;
 }
 
 }  // namespace game::server

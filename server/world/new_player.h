@@ -18,6 +18,7 @@ struct Newcomer {
 // The sections that a player's own tree has; the world adds those that it shares with all.
 // `tables` are the static ones, `settings` the game's.
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
+XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
 
 // Sets buildings of a kind on free ground, finished at this level, with all that their levels bring.
 void build(XSONObject player, const XSONObject& tables, const std::string& kind, int count, int level);

@@ -207,6 +207,20 @@ TEST_F(PlayTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
+TEST_F(PlayTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
+  TestClient client(server);
+  EXPECT_EQ(requestOf(client.login("emperor", "guess")), "failedauthenticationFailed");
+  const auto emperor = client.login("emperor", "secret")["player"];
+  EXPECT_EQ(emperor["playerInfo"]["palaceLv"].n(), 10);
+  EXPECT_EQ(emperor["brotherhood"]["president"].str(), "emperor");
+  EXPECT_TRUE(emperor["Units"]["ModernHeavy"]["unlock"].b());
+  EXPECT_EQ(emperor["battles"]["attackReports"].Count(), 5);
+  EXPECT_GE(client.heartbeat()["playerUpdate"]["messages"].Count(), 12);
+  const auto captain = server.player("captain");
+  EXPECT_EQ(captain["brotherhood"]["members"][captain["playerInfo"]["uuid"].str()]["officer"].n(), 1);
+  EXPECT_EQ(server.player("settler")["buildings"]["palaceLv"].n(), 1);
+}
+
 TEST_F(PlayTest, ListsAreFullFromTheStart) {
   TestClient client(server);
   client.enrollGuest();
