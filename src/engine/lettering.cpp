@@ -4,8 +4,10 @@
 
 #include <set>
 
+#include "engine/device.h"
 #include "engine/log.h"
 #include "engine/markup.h"
+#include "engine/text.h"
 
 namespace engine {
 namespace {
@@ -47,6 +49,7 @@ PangoContext* context() {
     pango_cairo_context_set_font_options(made.get(), options);
     cairo_font_options_destroy(options);
     pango_context_set_round_glyph_positions(made.get(), FALSE);
+    pango_context_set_language(made.get(), pango_language_from_string(device().language().c_str()));
     return made;
   }();
   return context.get();
@@ -176,6 +179,10 @@ Vec2 measure(const std::string& text, const TextLook& look, float width) {
 }
 
 }  // namespace
+
+void setTextLanguage(const std::string& language) {
+  pango_context_set_language(context(), pango_language_from_string(language.c_str()));
+}
 
 Vec2 measureText(const std::string& text, const TextLook& look, float width) {
   if (text.empty()) return {0, measureText(" ", look).y};

@@ -51,6 +51,10 @@ class Text : public Control {
 void setTextSource(std::function<std::string(std::string_view key)> source);
 std::string textOf(std::string_view key);
 
+// The same Chinese character looks different in China, Taiwan and Japan. Until this is called, as the
+// device's language has it.
+void setTextLanguage(const std::string& language);  // "zh-CN"
+
 bool readValue(std::string_view text, Align& align);
 
 }  // namespace engine
