@@ -198,11 +198,14 @@ std::string counterOf(const std::string& kind) {
   return name;
 }
 
-// The ground of the city holds nine columns and four rows; a new player's first buildings take its middle.
-std::pair<int, int> place(int number) {
-  constexpr int columns[] = {5, 4, 6, 3, 7, 2, 8, 1, 9}, rows[] = {2, 3, 1, 4};
-  return {(columns[(number - 1) % 9] - 5) * 96, 120 - (rows[(number - 1) / 9 % 4] - 1) * 90};
-}
+// Where the sample cities build: beside the roads, from the palace in the middle outwards, and not where the
+// first look at the city has its corners.
+constexpr std::pair<int, int> places[] = {
+    {0, 0},      {140, -62},  {-150, -56},  {100, 106},  {-180, 52},   {200, 28},   {-30, -134}, {-90, 142},
+    {210, -146}, {-320, -2},  {-250, -134}, {50, -212},  {180, 184},   {340, -20},  {320, 106},  {-170, -212},
+    {-170, 220}, {-350, 106}, {-390, -86},  {390, -116}, {-30, -290},  {130, 280},  {-60, 298},  {460, 58},
+    {190, -284}, {-490, 28},  {-210, -314}, {530, -38},  {-470, -164}, {-560, -56}, {-210, 340}, {110, -362},
+    {-560, 112}, {530, -164}, {210, 358},   {560, 136},  {-70, -392},  {-560, 238}, {-360, 382}, {580, 250}};
 
 // What a kind's record holds besides level, kind, upgrade and place.
 XSONObject extras(const std::string& kind, const XSONObject& row) {
@@ -235,7 +238,7 @@ void build(XSONObject player, const XSONObject& tables, const std::string& kind,
   for (int k = 0; k < count; ++k) {
     section["buildingCount"].IncNumber(1);
     section[counter + "Nr"].IncNumber(1);
-    const auto [x, y] = place(int(section["buildingCount"].n()));
+    const auto [x, y] = places[size_t(section["buildingCount"].n() - 1) % std::size(places)];
     auto record = obj({{"lv", level}, {"type", kind}});
     add(record, extras(kind, row));
     add(record, {{"upgrading", false},
@@ -267,12 +270,13 @@ void build(XSONObject player, const XSONObject& tables, const std::string& kind,
 
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel) {
   const auto palace = tables["Buildings"]["Palace"]["lv" + std::to_string(palaceLevel)];
-  for (const auto& kind : buildingKinds) {
-    const auto row = tables["Buildings"][kind]["lv1"];
-    if (kind != "Palace" && row["unlockPalaceLv"].n() > palaceLevel) continue;
-    build(player, tables, kind, kind == "Palace" ? 1 : int(palace["max" + kind].n()),
-          kind == "Barrack" ? barrackLevel : palaceLevel);
-  }
+  // One of each kind, then the second ones: so they stand mixed.
+  for (int round = 0; round < 6; ++round)
+    for (const auto& kind : buildingKinds) {
+      if (kind != "Palace" && tables["Buildings"][kind]["lv1"]["unlockPalaceLv"].n() > palaceLevel) continue;
+      if (round < (kind == "Palace" ? 1 : palace["max" + kind].n()))
+        build(player, tables, kind, 1, kind == "Barrack" ? barrackLevel : palaceLevel);
+    }
 }
 
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {

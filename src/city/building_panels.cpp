@@ -1,0 +1,32 @@
+#include "city/building_panels.h"
+
+#include "data/database.h"
+#include "data/times.h"
+#include "rules/buildings.h"
+#include "texts/building_texts.h"
+#include "texts/resource_texts.h"
+
+namespace game {
+
+COMPONENT(BuildingPanels);
+
+void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
+  const auto building = (*i->buildings)[buildingID];
+  const bool upgrading = building["upgrading"].b();
+  upgradePanel->show(upgrading);
+  if (upgrading)
+    upgradePanel->update(getCountdownText(building["upgradeUntil"].n() - i->d->serverTime),
+                         u->buildingTexts->getBuildingUpgradeProcessByBID(buildingID));
+  namePanel->update(u->buildingTexts->getBuildingNameByBID(buildingID) + " " +
+                    u->buildingTexts->getBuildingLvByBID(buildingID));
+  if (!alchemyPanel) return;
+  const bool printing = building["printing"].b();
+  alchemyPanel->update(printing ? u->resourceTexts->getBankPrintTimeLeft(building) : "0:0:0",
+                       u->resourceTexts->getBankPrintProcess(building));
+  if (std::exchange(wasPrinting_, printing) && !printing) {  // the money is there
+    coins->hide();
+    coins->show();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "city/city.h"
+
+#include "city/ctl_building_animation.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+#include "rules/building_kinds.h"
+#include "rules/buildings.h"
+
+namespace game {
+
+COMPONENT(City);
+
+void City::eachFrame() {
+  const bool stands = i->phase == Phase::playing || i->phase == Phase::leaving;
+  std::erase_if(buildings_, [&](auto& entry) {
+    const auto& [id, building] = entry;
+    const auto record = stands ? (*i->buildings)[id] : XSONObject();
+    if (record.exists() && (!building || building->buildType() == record["type"].str())) return false;
+    if (building) building->object().remove();
+    return true;
+  });
+  if (!stands) return;
+  int made = 0;
+  for (const auto& [id, record] : i->buildings->all()) {
+    if (buildings_.contains(id)) continue;
+    buildings_[id] = initBuilding(id, record);
+    if (++made == 3) return;
+  }
+}
+
+Ref<CtlBuildingAnimation> City::initBuilding(const std::string& id, const XSONObject& record) {
+  const auto type = record["type"].str();
+  if (!buildingKind(type)) {
+    log().error("building " + id + " is of no known kind: " + type);
+    return {};
+  }
+  if (!background->holds({float(record["x"].n()), float(record["y"].n())}))
+    i->buildings->savePosition(id, {});
+  const auto building = make("Art/Buildings/" + type, object())->get<CtlBuildingAnimation>();
+  building->setVaribles(type, id);
+  building->show();
+  return building;
+}
+
+}  // namespace game

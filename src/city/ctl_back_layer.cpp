@@ -1,0 +1,61 @@
+#include "city/ctl_back_layer.h"
+
+#include "engine/camera.h"
+#include "ui/popups.h"
+
+namespace game {
+
+COMPONENT(CtlBackLayer);
+
+void CtlBackLayer::eachFrame() {
+  if (u->popups->isOpen()) return;
+  if (const int wheel = pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, pointer().at);
+  if (const auto& fingers = touches(); fingers.size() == 2) {
+    const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
+    if (moved.length() > 0 && apart.length() > 1)
+      zoom((apart - moved).length() / apart.length(), (fingers[0].at + fingers[1].at) * 0.5f);
+  }
+}
+
+void CtlBackLayer::pressed(Pointer pointer) { held_ = buildingCamera->toWorld(pointer.at); }
+
+void CtlBackLayer::dragged(Pointer pointer) {
+  if (touches().size() < 2)
+    look(held_ - buildingCamera->toWorld(pointer.at));
+  else
+    pressed(pointer);  // the finger that stays goes on from there
+}
+
+bool CtlBackLayer::holds(Vec2 place) const {
+  const Vec2 half = object().size() * 0.5f;
+  return std::abs(place.x) <= half.x && std::abs(place.y) <= half.y;
+}
+
+Vec3 CtlBackLayer::nearest(Vec3 place) const {
+  const Vec2 half = object().size() * 0.5f;
+  return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
+}
+
+void CtlBackLayer::zoom(float factor, Vec3 around) {
+  const Vec3 kept = buildingCamera->toWorld(around);
+  buildingCamera->setHalfHeight(
+      std::clamp(buildingCamera->halfHeight() * factor, 0.3f * largest(), largest()));
+  look(kept - buildingCamera->toWorld(around));
+}
+
+void CtlBackLayer::look(Vec3 way) {
+  auto& eye = buildingCamera->object();
+  const Vec3 at = eye.position() + way;
+  const Vec2 half = object().size() * 0.5f;
+  const float shape = screenSize().x / screenSize().y;
+  const float across = half.x - buildingCamera->halfHeight() * shape,
+              up = half.y - buildingCamera->halfHeight();
+  eye.setPosition({std::clamp(at.x, -across, across), std::clamp(at.y, -up, up), at.z});
+}
+
+float CtlBackLayer::largest() const {
+  const Vec2 half = object().size() * 0.5f;
+  return std::min(half.y, half.x * screenSize().y / screenSize().x);
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/hubs.h"
+
+namespace game {
+
+// The ground of the city. Dragging it moves the view, the wheel and two fingers bring it nearer or take it
+// away; nothing beyond the ground ever shows.
+class CtlBackLayer : public GameComponent {
+ public:
+  SCENE(Camera, buildingCamera);
+
+  void eachFrame() override;
+  void pressed(Pointer pointer) override;
+  void dragged(Pointer pointer) override;
+
+  bool holds(Vec2 place) const;  // it is on the ground
+  Vec3 nearest(Vec3 place) const;
+
+ private:
+  void zoom(float factor, Vec3 around);  // around a point of the screen
+  void look(Vec3 way);
+  float largest() const;  // half the height of what shows when the whole ground does
+
+  Vec3 held_;  // the point of the ground under the finger
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "city/ctl_building_animation.h"
+
+#include "engine/animation.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/footprint.h"
+#include "engine/image.h"
+#include "engine/random.h"
+#include "engine/scene.h"
+#include "rules/building_kinds.h"
+#include "rules/buildings.h"
+#include "texts/building_texts.h"
+
+namespace game {
+namespace {
+
+constexpr double longPress = 1;  // seconds
+constexpr float smallMove = 10;  // of a finger that holds still
+constexpr Colour noRoom{0.8f, 0.1f, 0.05f, 1};
+
+}  // namespace
+
+COMPONENT(CtlBuildingAnimation);
+
+void CtlBuildingAnimation::created() {
+  base_ = {float(chance().between(0.1, 1)), float(chance().between(0.1, 1)), float(chance().between(0.1, 1))};
+  for (auto& seed : seeds_) seed = chance().between(0, 100);
+  panels_ = make(panelsFrom, *plates)->get<BuildingPanels>();
+}
+
+void CtlBuildingAnimation::removed() {
+  if (panels_) panels_->object().remove();
+}
+
+void CtlBuildingAnimation::setVaribles(std::string_view buildType, std::string_view buildingID) {
+  buildType_ = buildType;
+  buildingID_ = buildingID;
+}
+
+float CtlBuildingAnimation::reach() const {
+  const Vec2 half = get<Footprint>()->half();
+  return std::max(half.x, half.y);
+}
+
+void CtlBuildingAnimation::eachFrame() {
+  const auto building = (*i->buildings)[buildingID_];
+  const bool isNew = buildingID_.empty();
+  if (!isNew && !building.exists()) return;  // the city takes it down
+  const bool busy = isNew || building["upgrading"].b();
+
+  if (!isMoving_) object().setPosition({float(building["x"].n()), float(building["y"].n())});
+  const Vec3 at = object().position();
+  object().setZ(at.y);  // the nearer covers the farther
+
+  showSprite(
+      u->buildingTexts->getBuildingSprite(buildType_, isNew ? 1 : building["lv"].n() + (busy ? 1 : 0)));
+  showWork(busy);
+  panels_->show(!isMoving_);
+  panels_->object().setPosition({at.x, at.y - foot_, 0});
+  if (!isMoving_) panels_->updatePanelInfo(buildingID_);
+  checkMove();
+}
+
+void CtlBuildingAnimation::showSprite(const std::string& name) {
+  if (activeChild->sprite().name() == name) return;
+  activeChild->setSprite(name);
+  // The pictures end below with a square of ground, seen from a corner; the building stands at its middle.
+  const Vec2 size = activeChild->sprite().size();
+  foot_ = size.x * 0.28f;
+  activeChild->object().setPlace({0, size.y / 2 - foot_});
+}
+
+void CtlBuildingAnimation::showWork(bool busy) {
+  buildingAnimation->show(busy);
+  falldownAnimation->show(busy);
+  Colour tint = busy ? pulse() : Colour{};
+  if (checkCollision()) tint = {noRoom.r, noRoom.g, noRoom.b, tint.a};
+  activeChild->setTint(tint);
+}
+
+Colour CtlBuildingAnimation::pulse() const {
+  const double t = gameClock().seconds();
+  const double t1 = 0.5 * std::sin(t + seeds_[0]) + 0.7, t2 = std::sin(0.5 * t + seeds_[1]) / 3 + 1,
+               t3 = 0.5 * std::sin(2 * t + seeds_[2]) + 0.7, ta = std::sin(seeds_[3] + t / 3) / 5 + 0.7;
+  return {float(base_.x * t1 * std::abs(std::sin(t)) + 0.01), float(base_.y * t2 * std::abs(std::cos(t))),
+          float(base_.z * t3 * std::abs(std::sin(t))), float(ta)};
+}
+
+void CtlBuildingAnimation::pressed(Pointer pointer) {
+  isKeptdown_ = true;
+  keptdowntime_ = 0;
+  pressedAt_ = pointer.at;
+  dragOffset_ = background->buildingCamera->toWorld(pointer.at) - object().position();
+  background->pressed(pointer);
+  get<Animation>()->restart("Pressed");
+  object().call("sound", buildingKind(buildType_)->sound);
+}
+
+void CtlBuildingAnimation::dragged(Pointer pointer) {
+  if (!isMoving_) {
+    if ((pointer.at - pressedAt_).length() > smallMove) isKeptdown_ = false;
+    if (!isKeptdown_) background->dragged(pointer);
+    return;
+  }
+  const Vec3 at = background->nearest(background->buildingCamera->toWorld(pointer.at) - dragOffset_);
+  object().setPosition({std::floor(at.x), std::floor(at.y), at.z});
+}
+
+void CtlBuildingAnimation::checkMove() {
+  if (!isKeptdown_ || isMoving_) return;
+  keptdowntime_ += gameClock().frameTime();
+  if (keptdowntime_ >= longPress && !temp->isOn()) temp->relocate(*this);
+}
+
+}  // namespace game

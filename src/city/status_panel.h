@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// A line of text at a building, over a bar if there is something to wait for.
+class StatusPanel : public Component {
+ public:
+  SCENE(Text, countdown);
+  SCENE_MAYBE(Image, process);
+
+  void update(const std::string& text, float done = 1);
+};
+
+}  // namespace game
