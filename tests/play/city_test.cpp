@@ -1,33 +1,112 @@
+#include "city/placement.h"
 #include "engine/scene.h"
-#include "engine/camera.h"
-#include "server/world/new_player.h"
+#include "rules/buildings.h"
+#include "rules/production.h"
+#include "rules/resources.h"
 #include "tests/play/played.h"
 
 namespace game {
 namespace {
 
-class CityStands : public Played {};
+class CityStands : public Played {
+ protected:
+  CityStands() {
+    playAsGuest();
+    stage->step(3);
+  }
+  static size_t standing() { return engine::scene().find("buildingUIRoot")->children().size(); }
+  XSONObject building(std::string_view type) const {
+    for (const auto& [id, record] : i()->buildings->all())
+      if (record["type"].str() == type) return record;
+    return {};
+  }
+  int64_t has(std::string_view resource) const { return db()["playerInfo"][resource]["curPoints"].n(); }
+  std::pair<int64_t, int64_t> placeOf(std::string_view type) const {
+    return {building(type)["x"].n(), building(type)["y"].n()};
+  }
+};
 
-TEST_F(CityStands, ANewGuestHasFourBuildings) {
-  playAsGuest();
-  stage->step(5);
-  EXPECT_EQ(engine::scene().find("buildingUIRoot")->children().size(), 4u);
-  stage->save("/tmp/city/guest.png");
+TEST_F(CityStands, ABuildingMovesWhenTheChoiceIsConfirmed) {
+  EXPECT_EQ(standing(), 4u);
+  const auto before = placeOf("Camp");
+  stage->hold("Camp", 0.8);
+  EXPECT_FALSE(stage->find("temp")->isOn());
+  stage->hold("Camp", 1.2);
+  stage->drag("Camp", 300, -100);
+  stage->tap("TempNo");
+  stage->step();
+  EXPECT_EQ(placeOf("Camp"), before);
+  EXPECT_EQ(stage->find("Camp")->position().x, float(before.first));
+
+  // There is no room on the palace.
+  stage->hold("Camp", 1.2);
+  const auto palace = placeOf("Palace");
+  stage->drag("Camp", float(palace.first - before.first), float(palace.second - before.second));
+  stage->step(2);
+  stage->tap("TempYes");
+  EXPECT_TRUE(stage->find("temp")->isOn());
+  EXPECT_EQ(placeOf("Camp"), before);
+
+  stage->drag("Camp", 250, -150);
+  stage->step(2);
+  stage->tap("TempYes");
+  EXPECT_FALSE(stage->find("temp")->isOn());
+  EXPECT_EQ(placeOf("Camp"), std::pair(palace.first + 250, palace.second - 150));
 }
 
-TEST_F(CityStands, Big) {
-  playAsGuest();
-  for (auto [palace, barrack] : {std::pair{5, 10}, {10, 22}}) {
-    auto b = db()["buildings"];
-    for (const auto& key : b.keys()) if (std::isdigit(key[0])) b.RemoveField(key); else b.SetField(key, 0);
-    server::buildCity(db(), db(), palace, barrack);
-    stage->step(30);
-    stage->save("/tmp/city/p" + std::to_string(palace) + ".png");
-    auto cam = engine::scene().find("buildingCamera")->get<engine::Camera>();
-    cam->setHalfHeight(533);
-    stage->save("/tmp/city/p" + std::to_string(palace) + "all.png");
-    cam->setHalfHeight(320);
-  }
+TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
+  const auto placement = stage->find("temp")->get<Placement>();
+  const auto material = has("material");
+  placement->build("Factory", 200, {250, 150, 0});
+  stage->step(2);
+  EXPECT_EQ(standing(), 5u);
+  stage->tap("TempNo");
+  stage->step();
+  EXPECT_EQ(standing(), 4u);
+  EXPECT_GE(has("material"), material + 200);
+
+  placement->build("Factory", 200, {250, 150, 0});
+  stage->step(2);
+  stage->tap("TempYes");
+  stage->step();
+  EXPECT_EQ(standing(), 5u);
+  const auto factory = building("Factory");
+  EXPECT_TRUE(factory["upgrading"].b());
+  EXPECT_EQ(factory["lv"].n(), 0);
+  EXPECT_EQ(factory["x"].n(), 250);
+  EXPECT_EQ(db()["buildings"]["factoryNr"].n(), 1);
+
+  // The palace allows no second one.
+  const auto before = has("material");
+  placement->build("Factory", 200, {-250, 150, 0});
+  stage->step(2);
+  stage->tap("TempYes");
+  stage->step();
+  EXPECT_EQ(standing(), 5u);
+  EXPECT_GE(has("material"), before + 200);
+}
+
+TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
+  db()["playerInfo"]["money"].SetField("maxPoints", 10'000'000);
+  const auto perMinute = i()->buildings->row("Bank", 1)["auto"].n();
+  const auto before = has("money"), sand = has("timeSand");
+  stage->step(60 * 30);
+  EXPECT_NEAR(double(has("money") - before), double(perMinute), double(perMinute) / 20);
+  EXPECT_NEAR(double(has("timeSand") - sand), 60, 1);
+
+  std::string bank;
+  for (const auto& [id, record] : i()->buildings->all())
+    if (record["type"].str() == "Bank") bank = id;
+  EXPECT_TRUE(i()->production->print(bank));
+  EXPECT_FALSE(i()->production->print(bank));
+  const auto printed = building("Bank")["harvestMoney"].n(), start = has("money");
+  stage->step(30);
+  EXPECT_LT(has("money"), start + printed);
+  i()->d->serverTime += Production::printSeconds * 1000;
+  stage->step(90);
+  EXPECT_FALSE(building("Bank")["printing"].b());
+  EXPECT_GE(has("money"), start + printed);
+  EXPECT_LT(has("money"), start + printed + perMinute);
 }
 
 }  // namespace
