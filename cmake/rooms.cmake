@@ -58,6 +58,9 @@ function(precompiled name)
   file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
   target_precompile_headers(${name} PRIVATE ${ARGN})
+  # No two compilations of them are alike byte by byte: ccache goes by this instead.
+  file(WRITE ${PROJECT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
+    "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${ARGN}")
 endfunction()
 
 function(uses_headers target name)

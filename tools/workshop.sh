@@ -19,7 +19,7 @@ build() {
   local preset=$1
   shift
   install_packages
-  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
+  [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" > /dev/null
   local log
   log=$(mktemp)
   if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} > "$log" 2>&1; then

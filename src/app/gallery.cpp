@@ -57,7 +57,7 @@ void GalleryCity::created() {
     const char* sprite;
     float x, y;
   };
-  static constexpr Home homes[] = {{"palace5", 0, 180},
+  static constexpr Home homes[] = {{"palace5", 0, -50},
                                    {"barrack3", -250, 60},
                                    {"camp3", -420, -60},
                                    {"treasury3", 230, 30},
@@ -65,7 +65,7 @@ void GalleryCity::created() {
                                    {"factory4", 420, -90},
                                    {"warehouse3", 200, -170},
                                    {"evolutionLab2", -200, 250},
-                                   {"intelligence3", 0, -260},
+                                   {"intelligence3", -60, -270},
                                    {"blackSuite2", 560, 20},
                                    {"foreignMinistry2", -400, 130},
                                    {"cemetery2", 560, -250}};

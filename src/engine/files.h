@@ -19,7 +19,7 @@ class Files {
   std::optional<std::string> read(std::string_view name) const;
   bool exists(std::string_view name) const;
 
-  // ScenePlace beside the old file, flushed, then renamed. Throws when the disk refuses.
+  // Written beside the old file, flushed, then renamed. Throws when the disk refuses.
   void write(std::string_view name, std::string_view bytes) const;
   void append(std::string_view name, std::string_view bytes) const;
 

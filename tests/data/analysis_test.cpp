@@ -17,7 +17,7 @@ struct Heard : engine::Analytics {
   void event(std::string_view name, const Properties& properties) override {
     events.push_back(std::string(name) + " " + properties.at("eventAction") + " " + properties.at("value"));
   }
-  void set(std::string_view, std::string_view) override {}
+  void set(std::string_view property, std::string_view) override { events.emplace_back(property); }
 
   std::vector<std::string> starts, events;
 };
@@ -54,6 +54,27 @@ TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrder) {
   }
   analysis.sendNext();
   EXPECT_EQ(heard().events.size(), 31u);
+}
+
+TEST_F(Analysed, MilestonesAreToldOnceADevice) {
+  engine::setDataFolder(folder.path);
+  constexpr int64_t day = 86'400'000;
+  auto db = session.data.db;
+  const auto beat = [&](int64_t days, int palace, int battles) {
+    heard().events.clear();
+    session.data.serverTime = 1488326400000 + days * day;
+    db["buildings"].SetField("palaceLv", palace);
+    db["playerInfo"].SetField("matchBattleCount", battles);
+    analysis.noteMilestones();
+    for (int frame = 0; frame < 5; ++frame) analysis.sendNext();
+    return heard().events;
+  };
+  using Told = std::vector<std::string>;
+  EXPECT_EQ(beat(1, 0, 2),
+            (Told{"20170301-20170302", "LoginDate 20170302 0", "THLv 1 1", "MatchBattleCount 2 2"}));
+  EXPECT_EQ(beat(1, 1, 11), Told{});
+  EXPECT_EQ(beat(2, 2, 15),
+            (Told{"20170301-20170303", "LoginDate 20170303 0", "THLv 2 2", "MatchBattleCount 15 15"}));
 }
 
 TEST_F(Analysed, NothingIsToldWhenSwitchedOff) {
