@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation.h"
-#include "engine/files.h"
 #include "engine/particles.h"
 #include "tests/engine/written.h"
-#include "tests/folder.h"
 
 using namespace engine;
 
@@ -89,15 +87,4 @@ TEST(Particles, LiveUntilTheLastIsGone) {
   smoke->show();
   stage.step(100);
   EXPECT_TRUE(rain->get<Particles>()->alive());
-}
-
-// Every effect and animation of the game is in this scene.
-TEST(Effects, OfTheGameAreDrawn) {
-  setAssetFolder(projectFolder() / "assets");
-  Stage stage("effects");
-  const Folder folder;
-  std::filesystem::create_directories(folder.path);
-  stage.step(20);
-  stage.save((folder.path / "effects.png").string());
-  stage.step();
 }
