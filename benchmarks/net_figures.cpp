@@ -64,6 +64,32 @@ FIGURE("net/small commands", "a second", bench::AtLeast{500}) {
   return count / seconds;
 }
 
+// A new player at the game's own pace: session, five data files, registration.
+FIGURE("net/start to logged in", "s", bench::AtMost{1}) {
+  const Folder folder;
+  Server server({.state = folder.path});
+  server.start();
+  std::this_thread::sleep_for(std::chrono::seconds(2));  // it makes its key at its start
+  LinkClient client(LinkClient::at(server.port()));
+  int files = 0;
+  bool inside = false;
+  client.r.getFileCallback = [&](const std::string&, const std::string&) { ++files; };
+  client.r.answers.on("buildtrustSucceeded", [&](BSONObject) {
+    for (const char* file :
+         {"citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"})
+      client.r.queue("getFile", BSONObject::obj({{"fileName", file}}));
+  });
+  client.r.answers.on("autoRegisterSucceeded",
+                      [&](BSONObject answer) { inside = answer["player"]["playerInfo"].exists(); });
+  const auto begin = std::chrono::steady_clock::now();
+  client.r.init();
+  client.r.queue("autoRegister");
+  auto next = begin;
+  for (; !inside || files < 5; client.step())
+    std::this_thread::sleep_until(next += std::chrono::milliseconds(20));
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
 FIGURE("net/heartbeat of 1 MB", "ms both ways", bench::AtMost{15}) {
   const auto json = heartbeat().ToString();
   return msForMegabyte(

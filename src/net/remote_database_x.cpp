@@ -43,6 +43,7 @@ void RemoteDatabaseX::init() {
   totalBytes_ = 0;
   liveTime_ = networkTimer_ = nextRetryTimer_ = 0;
   tempkey = randomKey();
+  xioServer = msgServer = rtsServer = {};  // the gateway names them again
   for (const auto* command : {"mia", "handshake", "buildtrust", "getServerList"}) queue(command);
 }
 

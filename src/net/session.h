@@ -29,7 +29,7 @@ struct LinkSettings {
   std::string gatewayAddr = "127.0.0.1", gatewayIPAddr = "127.0.0.1";
   int gatewayPort = 7001;
   std::string clientVersion = "1.0", activeGoogleID, activeGoogleInternalID;
-  std::string defaultServer;                              // its nation and world chats have the plain names
+  std::string defaultServer = "Olympus";                  // its nation and world chats have the plain names
   bool ignoreMaintain = false;                            // play on although the server is in maintenance
   bool allowDebug = false;                                // bodies go to the log, without their secrets
   double retryPause = 3;                                  // seconds after a failed command

@@ -19,7 +19,6 @@ namespace game {
 struct LinkClient {
   explicit LinkClient(LinkSettings settings = {}) : r(d, std::move(settings)) {
     engine::becomeMainThread();
-    r.settings.defaultServer = serverName;
     d.username = "settler";
     d.uuid = "u1";
     d.password = "secret";
@@ -55,7 +54,7 @@ struct LinkClient {
     }
   }
 
-  std::string serverName = "Alpha";
+  std::string serverName = "Olympus";
   Folder folder;
   engine::Files files{folder.path};
   std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
