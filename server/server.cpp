@@ -4,6 +4,7 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "server/links/chat_link.h"
 #include "server/links/command_link.h"
 #include "server/world.h"
 
@@ -18,8 +19,12 @@ class Server::Running {
         desk_(world_),
         commands_(io_, options.bind, options.port,
                   [this](auto socket) { return server::makeCommandConnection(desk_, std::move(socket)); }),
+        rooms_(world_),
+        chat_(io_, options.bind, options.chatPort,
+              [this](auto socket) { return server::makeChatConnection(rooms_, std::move(socket)); }),
         tick_(io_) {
     desk_.port = commands_.port();
+    desk_.chatPort = chat_.port();
     clock_.setRate(options.clockRate);
     tick();
     thread_ = std::thread([this] { io_.run(); });
@@ -64,6 +69,8 @@ class Server::Running {
   asio::io_context io_;
   server::CommandDesk desk_;
   server::Listener commands_;
+  server::ChatRooms rooms_;
+  server::Listener chat_;
   asio::steady_timer tick_;
   std::thread thread_;
 };

@@ -44,7 +44,7 @@ XSONObject CommandDesk::header(std::string_view stage, const std::string& addres
   const auto at = [&](uint16_t port) { return address + "@" + std::to_string(port); };
   auto header = obj({{"c", stage},
                      {"xioServerURI", at(port)},
-                     {"msgServerURI", at(chatPort ? chatPort : 1)},
+                     {"msgServerURI", at(chatPort)},
                      {"rtsServerURI", at(mapPort ? mapPort : 1)}});
   if (globalSettings.exists()) header.SetField("globalSettings", globalSettings.clone());
   return header;

@@ -88,4 +88,27 @@ XSONObject TestClient::firstHeartbeat(const XSONObject& playerData) {
                                            {"gameSettingsVersion", 1}}));
 }
 
+struct TestChat::Link {
+  asio::io_context io;
+  asio::ip::tcp::socket socket{io};
+  LengthCutter cutter{leastFrame, frameCap};
+};
+
+TestChat::TestChat(const Server& server) : link_(std::make_unique<Link>()) {
+  link_->socket.connect({asio::ip::make_address("127.0.0.1"), server.chatPort()});
+}
+TestChat::~TestChat() = default;
+
+void TestChat::say(const XSONObject& message) {
+  asio::write(link_->socket, asio::buffer(withLength(gzip(message.ToString()))));
+}
+
+XSONObject TestChat::hear() {
+  char bytes[4096];
+  while (true) {
+    if (const auto packed = link_->cutter.next()) return XSONObject::Parse(gunzip(*packed, frameCap).value());
+    link_->cutter.feed({bytes, link_->socket.read_some(asio::buffer(bytes))});
+  }
+}
+
 }  // namespace game

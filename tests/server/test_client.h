@@ -45,4 +45,17 @@ class TestClient {
   int beats_ = 0;  // each heartbeat differs from the last
 };
 
+// A connection that stays open, with the chat's packing.
+class TestChat {
+ public:
+  explicit TestChat(const Server& server);
+  ~TestChat();
+  void say(const XSONObject& message);
+  XSONObject hear();  // the next message
+
+ private:
+  struct Link;
+  std::unique_ptr<Link> link_;
+};
+
 }  // namespace game

@@ -1,0 +1,133 @@
+#include "server/links/chat_link.h"
+
+#include "data/ciphers.h"
+#include "net/frame.h"
+#include "server/world.h"
+#include "server/world/settings.h"
+
+namespace game::server {
+namespace {
+
+constexpr size_t mostBytes = 64 << 10, kept = 50, mostLetters = 100;
+constexpr int answeredPercent = 15;
+
+std::string packed(const XSONObject& message) { return withLength(gzip(message.ToString())); }
+
+// The first letters of a text, never half of one.
+std::string_view firstLetters(std::string_view text, size_t most) {
+  size_t end = 0;
+  for (size_t letters = 0; end < text.size(); ++end)
+    if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
+  return text.substr(0, end);
+}
+
+class ChatConnection : public Connection {
+ public:
+  ChatConnection(ChatRooms& rooms, asio::ip::tcp::socket socket)
+      : Connection(std::move(socket)), rooms_(rooms) {}
+
+ private:
+  void received(std::string_view bytes) override {
+    cutter_.feed(bytes);
+    while (const auto part = cutter_.next()) {
+      const auto json = gunzip(*part, mostBytes);
+      const auto message = json ? parsedObject(*json) : std::nullopt;
+      if (!message) throw BadFrame("no chat message");
+      rooms_.received(shared_from_this(), *message);
+    }
+  }
+
+  ChatRooms& rooms_;
+  LengthCutter cutter_{leastFrame, mostBytes};
+};
+
+}  // namespace
+
+ChatRooms::Room* ChatRooms::roomFor(const Account& account, const XSONObject& message) {
+  const auto server = account.serverName() == defaultServer ? "" : account.serverName();
+  const std::pair<std::string, std::string> own[] = {{"Brotherhood", account.ubid()},
+                                                     {"Nation" + server, account.nation() + server},
+                                                     {"World" + server, "World" + server}};
+  const auto channel = message["Channel"].str(""), gid = message["GID"].str("");
+  for (const auto& [name, group] : own) {
+    if (channel != name || gid != group || gid.empty()) continue;
+    auto& room = rooms_[name + "/" + group];
+    if (room.channel.empty()) {
+      room.channel = name;
+      room.gid = group;
+      for (int k = 0; k < 3; ++k) answerFromTheComputer(room);
+    }
+    return &room;
+  }
+  return nullptr;
+}
+
+void ChatRooms::received(const std::shared_ptr<Connection>& from, const XSONObject& message) {
+  if (message["Type"].str("") == "Heartbeat") return from->send(packed(obj({{"Type", "Heartbeat"}})));
+  const auto* account = world_.accounts.byId(message["SenderID"].str(""));
+  auto* room = account ? roomFor(*account, message) : nullptr;
+  if (!room) return;
+  const auto command = message["Cmd"].str("");
+  if (command == "Sub") {
+    auto history = arr();
+    for (const auto& old : room->history) history.Add(old.clone());
+    from->send(packed(obj(
+        {{"Type", "MsgHistory"}, {"GID", room->gid}, {"Channel", room->channel}, {"MsgHistory", history}})));
+    std::erase_if(room->listeners,
+                  [&](const auto& listener) { return listener.expired() || listener.lock() == from; });
+    room->listeners.push_back(from);
+  } else if (command == "Pub") {
+    const auto text = message["Content"].str("");
+    if (text.empty()) return;
+    const auto info = account->info();
+    say(*room,
+        obj({{"SenderID", account->uuid()},
+             {"SenderName", account->username()},
+             {"SenderNation", account->nation()},
+             {"SenderVIPLv", vipLevel(info["vip"]["currentPoints"].n())}}),
+        text);
+    if (engine::Random().whole(0, 100) < answeredPercent)
+      world_.schedule.in(4000, [this, room] { answerFromTheComputer(*room); });
+  }
+}
+
+void ChatRooms::say(Room& room, const XSONObject& sender, std::string_view text) {
+  auto message = obj({{"Type", "Msg"}, {"GID", room.gid}, {"Channel", room.channel}});
+  add(message, sender);
+  add(message, {{"Content", firstLetters(text, mostLetters)}, {"TS", world_.now()}});
+  room.history.push_back(message);
+  if (room.history.size() > kept) room.history.pop_front();
+  const auto bytes = packed(message);
+  std::erase_if(room.listeners, [&](const auto& weak) {
+    const auto listener = weak.lock();
+    if (listener) listener->send(bytes);
+    return !listener;
+  });
+}
+
+void ChatRooms::answerFromTheComputer(Room& room) {
+  constexpr std::string_view lines[] = {"Who joins me against the raiders tonight?",
+                                        "My camp is full again. At last!",
+                                        "Cavalry beats artillery, trust me.",
+                                        "Anyone with ivory to spare?",
+                                        "Good fight, well led.",
+                                        "The council wants more respect...",
+                                        "Shield up, then sleep.",
+                                        "Three stars without a loss!"};
+  engine::Random chance;
+  const auto people = world_.opponents.computers();
+  const auto& uuid = people[size_t(chance.whole(0, int64_t(people.size())))];
+  const auto info = world_.opponents.info(uuid);
+  say(room,
+      obj({{"SenderID", uuid},
+           {"SenderName", info["username"].str()},
+           {"SenderNation", info["nation"].str()},
+           {"SenderVIPLv", 1}}),
+      lines[chance.whole(0, std::size(lines))]);
+}
+
+std::shared_ptr<Connection> makeChatConnection(ChatRooms& rooms, asio::ip::tcp::socket socket) {
+  return std::make_shared<ChatConnection>(rooms, std::move(socket));
+}
+
+}  // namespace game::server

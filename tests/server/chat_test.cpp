@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "test_client.h"
+
+namespace game {
+namespace {
+
+XSONObject command(const TestClient& sender, const char* command, const char* channel, const std::string& gid,
+                   const std::string& content = "") {
+  return XSONObject::obj({{"Type", "Cmd"},
+                          {"Cmd", command},
+                          {"Channel", channel},
+                          {"GID", gid},
+                          {"Content", content},
+                          {"SenderID", sender.uuid},
+                          {"SenderName", "somebody else"}});
+}
+
+TEST(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
+  TestFolder folder;
+  Server server({.state = folder, .clockRate = 0});
+  server.start();
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  TestChat first(server), second(server);
+  for (auto* chat : {&first, &second}) {
+    chat->say(command(chat == &first ? ada : bob, "Sub", "World", "World"));
+    EXPECT_EQ(chat->hear()["Type"].str(), "MsgHistory");
+  }
+  // A brotherhood of which she is no member stays silent.
+  first.say(command(ada, "Sub", "Brotherhood", server.player("emperor")["interact"]["ubid"].str()));
+  first.say(command(ada, "Pub", "World", "World", std::string(99, 'x') + "\u00e9\u00e9"));
+  for (auto* chat : {&first, &second}) {
+    const auto message = chat->hear();
+    EXPECT_EQ(message["SenderName"].str(), "Ada");
+    EXPECT_EQ(message["Content"].str(), std::string(99, 'x') + "\u00e9");
+  }
+  second.say(XSONObject::obj({{"Type", "Heartbeat"}}));
+  EXPECT_EQ(second.hear()["Type"].str(), "Heartbeat");
+}
+
+}  // namespace
+}  // namespace game
