@@ -27,7 +27,9 @@
 #include "texts/building_texts.h"
 #include "texts/resource_texts.h"
 #include "ui/badges.h"
+#include "ui/banners.h"
 #include "ui/popups.h"
+#include "ui/sound.h"
 #include "ui/toasts.h"
 #include "ui/wait.h"
 
@@ -60,7 +62,9 @@ void Modules::created() {
   u->popups.make<Popups>();
   u->wait.make<Wait>();
   u->toasts.make<Toasts>();
+  u->banners.make<Banners>();
   u->badges.make<Badges>();
+  u->sound.make<Sound>();
 
   i->workers.make<Nucleus>();
   i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
@@ -98,7 +102,7 @@ void Modules::connect() {
     i->r->queue("getFile", BSONObject::obj({{"fileName", name}}));
   };
   i->r->getFileCallback = [this](const std::string& name, const std::string& bytes) {
-    i->fio->received(name, bytes);
+    if (!i->fio->received(name, bytes)) u->sound->received(name, bytes);
   };
   i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
   i->r->provide("gameSettingsVersion", [this] { return i->d->db["gameSettings"]["version"]; });

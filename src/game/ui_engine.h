@@ -13,7 +13,9 @@ class UIEngine : public engine::Component {
   UIEngine();
   ~UIEngine() override;
 
-  // What everybody asks for; written in ui/.
+  ACTIONS(open, close);
+
+  // What everybody asks for; written in ui/. Buttons of the scene say `Root.open(trainUI)`.
   void toast(std::string_view text, std::string_view colour = "normal", double delay = 0);  // seconds
   void open(std::string_view screen);  // the one open screen
   void close();

@@ -2,12 +2,18 @@
 
 #include "data/analysis.h"
 #include "data/worker_pool.h"
+#include "engine/clock.h"
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/production.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
+#include "ui/banners.h"
+#include "ui/popups.h"
+#include "ui/sound.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
 
 namespace game {
 
@@ -40,9 +46,15 @@ void Loop::fixedStep() {
 }
 
 void Loop::frame() {
+  const double passed = engine::gameClock().frameTime();
   step([&] { i->analysis->sendNext(); });
+  step([&] { u->wait->frame(); });
+  step([&] { u->popups->frame(); });
+  step([&] { u->toasts->advance(passed); });
+  step([&] { u->sound->playMusic(); });
   if (i->phase != Phase::playing) return;
   step([&] { i->sync->advanceClock(); });
+  step([&] { u->banners->advance(passed); });
   step([&] { i->production->frame(); });
 }
 

@@ -11,6 +11,7 @@
 #include "rules/production.h"
 #include "rules/sync.h"
 #include "rules/units.h"
+#include "ui/banners.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -131,6 +132,7 @@ engine::Routine Startup::meetServer() {
 void Startup::finishInit() {
   i->lng->changeLanguage(i->accounts->settleLanguage());
   i->a.make<ActiveX>(*i->r);
+  u->banners->followChat();
   i->production.make<Production>();
   i->production->collectOfflineProduction();
   i->phase = Phase::playing;

@@ -6,9 +6,9 @@ namespace {
 constexpr double lasts = 1.5, fades = 1, fadesFast = 0.5;
 
 Colour colourNamed(std::string_view name) {
-  if (name == "red") return {0.87f, 0.1f, 0.1f, 1};
-  if (name == "green") return {0.55f, 1, 0.23f, 1};
-  return {};
+  if (name == "red") return {0.75f, 0.2f, 0.18f, 1};
+  if (name == "green") return {0.24f, 0.56f, 0.2f, 1};
+  return {0.2f, 0.26f, 0.42f, 1};
 }
 
 // False when nothing is left of it.
@@ -26,7 +26,9 @@ void Toasts::push(std::string_view text, std::string_view colour, double delay) 
   queue_.push_back({std::string(text), colourNamed(colour), delay});
 }
 
-void Toasts::pushFast(std::string_view text) { list_.push_back({std::string(text), {}, lasts}); }
+void Toasts::pushFast(std::string_view text) {
+  list_.push_back({std::string(text), colourNamed("normal"), lasts});
+}
 
 void Toasts::showFirst() {
   shown_ = true;

@@ -18,8 +18,8 @@ class Toasts : public Rules {
 
   struct Line {
     std::string text;
-    Colour colour;
-    double left;  // seconds at full strength, then it fades
+    Colour colour;  // of the plate below it
+    double left;    // seconds at full strength, then it fades
     double opacity = 1;
   };
   const Line* shown() const { return shown_ ? &line_ : nullptr; }

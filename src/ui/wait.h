@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/hubs.h"
 
 namespace game {
@@ -12,6 +14,8 @@ class Wait : public Rules {
   double maxWaitTime = 5;  // seconds; after that the command that is out counts as failed
 
   void frame();
+
+  std::string getQuote() const;  // a saying to pass the time
 };
 
 }  // namespace game

@@ -1,0 +1,37 @@
+#include "ui/banners.h"
+
+#include "net/active_x.h"
+
+namespace game {
+namespace {
+
+constexpr double chatTimerMax = 2.5;
+constexpr size_t mostPreviews = 50;
+
+}  // namespace
+
+void Banners::addBroadcast(std::string_view text, std::string_view label, int repeatTimes) {
+  const bool mayRepeat = label == "rts" || label == "generic";
+  if (mayRepeat || told_.emplace(label).second) news_.push_back({std::string(text), repeatTimes});
+}
+
+void Banners::followChat() {
+  i->a->messageCame.connect(this, [this](Chat chat, const BSONObject& message) {
+    if (chat == Chat::world) addChatPreview(message);
+  });
+}
+
+void Banners::addChatPreview(const BSONObject& message) {
+  chat_.push_back(message);
+  if (chat_.size() > mostPreviews) chat_.erase(chat_.begin() + 1);  // the oldest that nobody has seen yet
+}
+
+void Banners::advance(double seconds) {
+  if (!chatPreview()) return;
+  chatTimer_ += seconds;
+  if (chatTimer_ < chatTimerMax) return;
+  chat_.pop_front();
+  chatTimer_ = 0;
+}
+
+}  // namespace game

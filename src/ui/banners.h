@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// News that run across the top of the screen, one after the other, and messages of the world chat that show
+// for a moment. While news run, chat waits.
+class Banners : public Rules {
+ public:
+  // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come
+  // again.
+  void addBroadcast(std::string_view text, std::string_view label, int repeatTimes);
+
+  void followChat();  // once the chat link is there
+  void addChatPreview(const BSONObject& message);
+
+  struct Broadcast {
+    std::string msg;
+    int repeatTimes;
+  };
+  const Broadcast* broadcast() const { return news_.empty() ? nullptr : &news_.front(); }
+  void broadcastEnded() { news_.pop_front(); }  // its text has scrolled by
+
+  const BSONObject* chatPreview() const { return broadcast() || chat_.empty() ? nullptr : &chat_.front(); }
+
+  void advance(double seconds);
+
+ private:
+  std::deque<Broadcast> news_;  // the first is on show
+  std::set<std::string, std::less<>> told_;
+  std::deque<BSONObject> chat_;  // the first is on show
+  double chatTimer_ = 0;         // seconds that it has shown
+};
+
+}  // namespace game

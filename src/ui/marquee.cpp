@@ -1,0 +1,35 @@
+#include "ui/marquee.h"
+
+#include "engine/clock.h"
+#include "engine/text.h"
+
+namespace game {
+
+COMPONENT(Marquee);
+
+void Marquee::run(std::string_view text, int passes) {
+  textContent->setText(text);
+  passesLeft_ = passes;
+  restart();
+}
+
+// The text keeps its full length, however short the frame is.
+void Marquee::restart() {
+  constexpr float before = 5;
+  auto& line = textContent->object();
+  line.setSize({textContent->wantedWidth() + 1, line.size().y});
+  line.setPlace({object().size().x + before, 0});
+}
+
+void Marquee::eachFrame() {
+  constexpr float behind = 100;
+  if (finished()) return;
+  auto& line = textContent->object();
+  const float x = line.place().x - speed * float(engine::gameClock().frameTime());
+  line.setPlace({x, 0});
+  if (x > -(line.size().x + behind)) return;
+  --passesLeft_;
+  restart();
+}
+
+}  // namespace game

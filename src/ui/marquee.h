@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/component.h"
+
+namespace game {
+
+// A line of text that runs through its frame from right to left, as often as it is told.
+class Marquee : public engine::Component {
+ public:
+  SCENE(engine::Text, textContent);
+  SCENE(float, speed) = 30;  // units a second
+  SCENE(bool, endless);
+
+  void run(std::string_view text, int passes);
+  bool finished() const { return passesLeft_ <= 0 && !endless; }
+
+  void shown() override { restart(); }
+  void eachFrame() override;
+
+ private:
+  void restart();
+
+  int passesLeft_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "data/lng_manager.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "net/remote_database_x.h"
+#include "ui/banners.h"
+#include "ui/marquee.h"
+#include "ui/pictures.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
+
+namespace game {
+
+// What lies over every screen: short messages, news, chat, a message with a button, and the wait for the
+// server.
+class Overlays : public GameComponent {
+ public:
+  SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, waitUI, infoPopup);
+  SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
+  SCENE(Image, chatToasterNation);
+  SCENE(Marquee, bcToasterContainer);
+  ACTIONS(closeInfo);
+
+  void eachFrame() override;
+  void closeInfo() { u->popups->closeInfo(); }
+
+ private:
+  static void showLine(const Toasts::Line& line, Text& text, Object& fading);
+  void showToasts();
+  void showNews();
+  void showChat();
+
+  bool scrolling_ = false;
+};
+COMPONENT(Overlays);
+
+void Overlays::eachFrame() {
+  showToasts();
+  showNews();
+  showChat();
+  infomation->setText(u->popups->info());
+  infoPopup->show(!u->popups->info().empty());
+  waitUI->show(u->wait->waiting && i->r->globalStatus);
+}
+
+void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
+  text.setText(line.text);
+  text.get<Image>()->setTint(line.colour);
+  fading.setOverlay({{}, {}, {1, 1, 1}, float(line.opacity)});
+}
+
+void Overlays::showToasts() {
+  const auto* line = u->toasts->shown();
+  if (line) showLine(*line, *toasterText, *toaster);
+  toaster->show(line);
+
+  const auto& lines = u->toasts->list();
+  auto rows = fastToastUI->children();
+  for (; rows.size() > lines.size(); rows.pop_back()) rows.back()->remove();
+  while (rows.size() < lines.size()) rows.push_back(make("Objects/FastToastItem", *fastToastUI));
+  for (size_t k = 0; k < lines.size(); ++k) showLine(lines[k], *rows[k]->get<Text>(), *rows[k]);
+}
+
+void Overlays::showNews() {
+  if (scrolling_ && bcToasterContainer->finished()) {
+    u->banners->broadcastEnded();
+    scrolling_ = false;
+  }
+  const auto* news = u->banners->broadcast();
+  bcToaster->show(news);
+  if (!news || scrolling_) return;
+  bcToasterContainer->run(news->msg, news->repeatTimes);
+  scrolling_ = true;
+}
+
+void Overlays::showChat() {
+  const auto* message = u->banners->chatPreview();
+  if (message) {
+    chatToasterNation->setSprite(getSprite((*message)["SenderNation"].str("")));
+    chatToasterPlayer->setText(literal((*message)["SenderName"].str("")));
+    chatToasterContent->setText(literal((*message)["Content"].str("")));
+  }
+  chatToaster->show(message);
+}
+
+// Covers the screen until the server has answered, with a saying to pass the time.
+class CtlWaitUI : public GameComponent {
+ public:
+  SCENE(Text, notice);
+  void shown() override { notice->setText(u->wait->getQuote()); }
+};
+COMPONENT(CtlWaitUI);
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "ui/sound.h"
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "engine/settings.h"
+#include "net/remote_database_x.h"
+
+namespace game {
+namespace {
+
+constexpr float musicVolume = 0.4f;
+constexpr std::string_view firstTrack = "evening", packagedTracks[] = {"city", "campaign"};
+
+std::string fileOf(std::string_view track) { return std::string(track) + "mp3"; }
+std::string keptAs(std::string_view fileName) { return std::string(fileName) + ".bytes"; }
+
+}  // namespace
+
+Sound::Sound() {
+  mute(engine::settings().number("Mute") == 1);
+  music_.setVolume(musicVolume);
+  add(firstTrack, findSound("Audio/" + std::string(firstTrack)));
+}
+
+void Sound::playMusic() {
+  if (music_.playing()) return;
+  if (i->phase == Phase::playing) checkMusicList();
+  if (!tracks_.empty()) music_.play(tracks_[size_t(chance().whole(0, int(tracks_.size())))], false, true);
+}
+
+void Sound::add(std::string_view name, const engine::Sound& track) {
+  if (track && loaded_.emplace(name).second) tracks_.push_back(track);
+}
+
+// Beside the packaged tracks there are those that the server names: from this machine, or asked for once a
+// run.
+void Sound::checkMusicList() {
+  for (const auto name : packagedTracks) add(name, findSound("Audio/" + std::string(name)));
+  const auto named = i->d->db["gameSettings"]["musicList"];
+  if (!named.exists()) return;
+  for (const auto& [key, track] : named) {
+    const auto& name = track.str();
+    if (loaded_.contains(name)) continue;
+    const auto file = fileOf(name);
+    if (!engine::isPlainName(file)) continue;
+    if (engine::files().exists(keptAs(file)))
+      add(name, engine::readSound(keptAs(file)));
+    else if (const auto packaged = findSound("Audio/" + name))
+      add(name, packaged);
+    else if (requested_.insert(file).second)
+      i->r->queue("getFile", BSONObject::obj({{"fileName", file}}));
+  }
+}
+
+bool Sound::received(std::string_view fileName, const std::string& bytes) {
+  if (!requested_.contains(fileName)) return false;
+  engine::files().write(keptAs(fileName), bytes);
+  return true;
+}
+
+void Sound::mute(bool yes) {
+  audio().setVolume(yes ? 0 : 1);
+  audio().setPaused(yes);
+}
+
+void Sound::switchMute() {
+  const bool off = !isMuted();
+  engine::settings().set("Mute", off);
+  mute(off);
+  i->analysis->analysisEvent(off ? "MuteClick" : "UnmuteClick", "", "", 1);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/mixer.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Music, one track after the other in no order, and the sounds of the interface. Controls of the scene make
+// theirs with the action `sound(Audio/Effects/...)`.
+class Sound : public Rules {
+ public:
+  Sound();
+
+  void click() { shortEffect_.play(findSound("Audio/Effects/click"), false, false); }
+  void chestOpen() { longEffect_.play(findSound("Audio/Effects/chestOpen"), false, false); }
+
+  void playMusic();  // each frame
+
+  // A file from the server; false when it is no track that was asked for.
+  bool received(std::string_view fileName, const std::string& bytes);
+
+  // All sound off and on again; the player's choice is kept on this machine.
+  bool isMuted() const { return audio().volume() == 0; }
+  void switchMute();
+
+ private:
+  void mute(bool yes);
+  void checkMusicList();
+  void add(std::string_view name, const engine::Sound& track);
+
+  std::vector<engine::Sound> tracks_;
+  std::set<std::string, std::less<>> loaded_, requested_;  // names of tracks
+  Voice music_, longEffect_, shortEffect_;
+};
+
+}  // namespace game

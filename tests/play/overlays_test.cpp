@@ -1,0 +1,44 @@
+#include "tests/play/played.h"
+#include "ui/banners.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+class Overlays : public Played {};
+
+TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
+  playAsGuest();
+  stage->step();
+  const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
+  EXPECT_FALSE(isOn("waitUI"));
+
+  u()->toast("Your new units are ready!", "green");
+  u()->toast("There is no room for it here.", "red");
+  for (const auto* line : {"Gold 1,200", "Material 800"}) u()->toasts->pushFast(line);
+  u()->banners->addBroadcast("The capital of Greece opens its gates in one minute.", "greeceStart", 1);
+  u()->banners->addChatPreview(BSONObject::obj({{"SenderNation", "FR"},
+                                                {"SenderName", "Jeanne"},
+                                                {"Content", "Who <color=#ff0000>joins</color> us?"}}));
+  stage->step(10);
+  EXPECT_EQ(stage->text("toasterText"), "Your new units are ready!");
+  EXPECT_TRUE(isOn("bcToaster"));
+  EXPECT_FALSE(isOn("chatToaster"));
+
+  stage->step(50);
+  EXPECT_EQ(stage->text("toasterText"), "There is no room for it here.");
+  stage->step(10);
+  until([&] { return isOn("chatToaster"); });
+  stage->step(10);
+  EXPECT_FALSE(isOn("toaster"));
+  EXPECT_FALSE(isOn("bcToaster"));
+  EXPECT_EQ(stage->text("chatToasterPlayer"), "Jeanne");
+
+  u()->wait->waiting = true;
+  stage->step(30);
+  EXPECT_NE(stage->text("notice"), "");
+}
+
+}  // namespace
+}  // namespace game
