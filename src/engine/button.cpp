@@ -21,7 +21,7 @@ void Button::setUsable(bool usable) {
 void Button::press() {
   if (!usable_) return;
   tell(object(), Call::pressed, engine::pointer());
-  tell(object(), Call::released, engine::pointer());
+  shade(1);
 }
 
 void Button::click() {

@@ -12,7 +12,7 @@ class Image : public Control {
   void setSprite(std::string_view name) { setSprite(engine::sprite(name)); }
 
   Colour tint() const { return look_.tint; }
-  void setTint(Colour tint) { look_.tint = tint; }
+  void setTint(Colour tint) { look_.tint = limited(tint); }
   float fill() const { return look_.fill; }  // how much of it is there
   void setFill(double fill) { look_.fill = ratio(fill); }
   FillWay fillWay() const { return look_.fillWay; }

@@ -140,7 +140,9 @@ std::vector<Object*> Input::hitAt(Vec2 screen) {
   const auto all = seenObjects();
   std::vector<Object*> hit;
   for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
-    if (!catches(*seen->object) || !covers(*seen, reachOf(*seen->object), screen) || isCutOff(all, *seen, screen)) continue;
+    if (!catches(*seen->object) || !covers(*seen, reachOf(*seen->object), screen) ||
+        isCutOff(all, *seen, screen))
+      continue;
     bool passes = false;
     for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
       passes = object->touching() == Touching::pass;
@@ -180,6 +182,8 @@ void Input::pointerDown(Vec2 at) {
       hit, [](const Object& object) { return reacts(object, Call::clicked); }, click_);
   findReactor(
       hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
+  wantsDrags_ = std::any_of(drag_.begin(), drag_.end(),
+                            [](auto& object) { return object->touching() != Touching::see; });
   tellAll(press_, Call::pressed, pointer_);
 }
 
@@ -188,7 +192,8 @@ void Input::pointerMoved(Vec2 at) {
   if (way == Vec2{}) return;
   setAt(at);
   if (!pointer_.down) return hover(hitAt(at));
-  if (!drag_.empty()) return tellAll(drag_, Call::dragged, pointer_);
+  tellAll(drag_, Call::dragged, pointer_);
+  if (wantsDrags_) return;
   if (scrolling_) return scrolling_->dragBy(way);
   const Vec2 all = at - downAt_;
   if (all.length() <= dragFrom) return;

@@ -54,7 +54,8 @@ class Input {
 
   // From pointer down until the release.
   List<Object> press_, click_, drag_;
-  List<Scroll> scrolls_;  // that could move, the nearest first
+  bool wantsDrags_ = false;  // what was pressed, so that no list moves instead
+  List<Scroll> scrolls_;     // that could move, the nearest first
   Ref<Scroll> scrolling_;
   Vec2 downAt_;
   List<Object> entered_;

@@ -23,8 +23,8 @@ class InputField : public Control {
   bool usable() const { return usable_; }
   void setUsable(bool usable);
   Colour colour() const { return colour_; }
-  void setColour(Colour colour) { colour_ = colour; }
-  void setHintColour(Colour colour) { hintColour_ = colour; }
+  void setColour(Colour colour) { colour_ = limited(colour); }
+  void setHintColour(Colour colour) { hintColour_ = limited(colour); }
   void setFontSize(float size) { look_.size = size; }
   void setBold(bool bold) { look_.bold = bold; }
   void setAlign(Align align) { look_.align = align; }

@@ -42,6 +42,8 @@ struct Colour {
   friend Colour operator*(Colour c, Colour d) { return {c.r * d.r, c.g * d.g, c.b * d.b, c.a * d.a}; }
 };
 
+inline Colour limited(Colour c) { return {ratio(c.r), ratio(c.g), ratio(c.b), ratio(c.a)}; }
+
 // "#RRGGBB", "#RRGGBBAA" or four numbers with spaces between.
 std::optional<Colour> readColour(std::string_view text);
 std::string colourText(Colour colour);  // "#RRGGBBAA"

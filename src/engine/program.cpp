@@ -15,6 +15,7 @@ namespace engine {
 void runFrame(double seconds, const std::function<void()>& events) {
   const int steps = gameClock().beginFrame(seconds);
   if (events) guarded("events", events);
+  scene().start();
   for (int k = 0; k < steps; ++k) {
     runHandedOver();
     scene().tellAll(Call::fixedStep);

@@ -25,7 +25,9 @@ class Scene {
   void bury(std::unique_ptr<Object> removed);
   void deleteRemoved();
 
-  // One of the frame's calls for every visible component.
+  // `started` for what has become visible.
+  void start();
+  // One of the frame's calls for every visible component; `start` comes first.
   void tellAll(Call call);
   void tellFocus(bool focused);
   // `started` and `eachFrame` for whatever has become visible since.
@@ -33,7 +35,6 @@ class Scene {
   void advanceControls(double seconds);
 
  private:
-  void start();
   template <class Wanted>
   std::vector<Component*> visible(Wanted&& wanted) const;
 

@@ -166,6 +166,7 @@ std::string Stage::text(std::string_view name, Where where) {
 
 void Stage::save(const std::string& path) {
   if (!window_) window_ = std::make_unique<Window>("", false);
+  scene().catchUp();
   // What had another size in the last picture gets its own when it is drawn again.
   window_->draw();
   window_->draw();

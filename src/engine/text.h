@@ -16,7 +16,7 @@ class Text : public Control {
   void setTextKey(std::string_view key);
 
   Colour colour() const { return colour_; }
-  void setColour(Colour colour) { colour_ = colour; }
+  void setColour(Colour colour) { colour_ = limited(colour); }
   float fontSize() const { return look_.size; }
   void setFontSize(float size);
   bool bold() const { return look_.bold; }

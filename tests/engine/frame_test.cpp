@@ -63,6 +63,37 @@ TEST(Frame, CallsGoThroughTheTreeInOrder) {
   EXPECT_EQ(take(), "c.hidden c.removed ");
 }
 
+// Makes a Teller late in the frame, which makes another one as it begins.
+class Maker : public Component {
+ public:
+  SCENE(bool, late);
+  void made() { make(late ? "Late" : "Last", object()); }
+  void lateFrame() override {
+    if (late && !std::exchange(done_, true)) made();
+  }
+  void eachFrame() override {
+    if (!late && !std::exchange(done_, true)) made();
+  }
+
+ private:
+  bool done_ = false;
+};
+COMPONENT(Maker);
+
+TEST(Frame, NothingIsDrawnBeforeItsFirstFrame) {
+  WrittenStage stage("<panel component='Maker' late='true'/>", {{"templates/t.xml", R"(<templates>
+      <template name="Late"><panel name="late" component="Teller Maker"/></template>
+      <template name="Last"><panel name="last" component="Teller"/></template></templates>)"}});
+  stage.step();
+  EXPECT_EQ(
+      take(),
+      "late.created late.shown late.started late.frame last.created last.shown last.started last.frame ");
+  stage.step();
+  EXPECT_EQ(take(), "late.frame last.frame late.late last.late ");
+  scene().clear();
+  take();
+}
+
 struct Case {
   const char *does, *calls;
 };
