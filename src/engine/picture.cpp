@@ -291,4 +291,31 @@ Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int hei
   return pixels;
 }
 
+void makeGrey(const Pixels& pixels) {
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x) {
+      const uint32_t p = row[x];
+      // Darker than the colours were: the lettering on a button is light.
+      const uint32_t light = ((p >> 16 & 0xff) * 52 + (p >> 8 & 0xff) * 102 + (p & 0xff) * 20) >> 8;
+      row[x] = (p & 0xff000000) | light * 0x010101;
+    }
+  }
+  cairo_surface_mark_dirty(pixels.get());
+}
+
+// Holes that grow until nothing is left.
+void dissolve(const Pixels& pixels, float gone) {
+  const float grain = 12.0f / float(std::max({1, widthOf(pixels), heightOf(pixels)}));
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < widthOf(pixels); ++x) {
+      const float here = noise(float(x) * grain, float(y) * grain) * 0.75f +
+                         noise(float(x) * grain * 4, float(y) * grain * 4) * 0.25f;
+      if (here * 0.9f + 0.05f < gone) row[x] = 0;
+    }
+  }
+  cairo_surface_mark_dirty(pixels.get());
+}
+
 }  // namespace engine

@@ -32,4 +32,8 @@ Vec2 svgSize(const std::string& name);  // (0, 0) when there is no such file
 // As large as asked for, in pixels. `size` is in units; it matters for pictures with a border.
 Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
 
+// What may be done to it afterwards.
+void makeGrey(const Pixels& pixels);
+void dissolve(const Pixels& pixels, float gone);  // 0..1
+
 }  // namespace engine

@@ -1,0 +1,143 @@
+#include "engine/texture_store.h"
+
+#include <SDL.h>
+
+namespace engine {
+namespace {
+
+constexpr int mostRemade = 300'000;  // pixels in one frame
+constexpr int64_t mostKept = 10'000'000;
+
+}  // namespace
+
+size_t TextureStore::Hash::operator()(const auto& key) const {
+  const std::hash<float> number;
+  return std::hash<std::string_view>()(key.text) ^ number(key.look.size) * 31 ^ number(key.room.x) * 131 ^
+         number(key.colour.g) * 7;
+}
+
+bool TextureStore::Equal::operator()(const auto& a, const auto& b) const {
+  return a.room.x == b.room.x && a.room.y == b.room.y && a.colour == b.colour && a.look == b.look &&
+         std::string_view(a.text) == std::string_view(b.text);
+}
+
+TextureStore::~TextureStore() {
+  eachSizes([&](Sizes& sizes) {
+    for (const auto& made : sizes.made) discard(made);
+  });
+}
+
+void TextureStore::beginFrame() {
+  ++frame_;
+  remade_ = 0;
+}
+
+Sizes& TextureStore::of(const TextKey& key) {
+  const auto known = texts_.find(key);
+  if (known != texts_.end()) return known->second;
+  return texts_[{std::string(key.text), key.look, key.room, key.colour}];
+}
+
+const Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
+  Made* best = nullptr;
+  const auto distance = [&](const Made& made) { return std::abs(made.sharpness.across - wanted.across); };
+  for (auto& made : sizes.made) {
+    if (made.sharpness == wanted) {
+      made.lastFrame = frame_;
+      return &made;
+    }
+    if (made.frame == frame_ || std::max(made.width, made.height) > longest) continue;
+    if (!best || distance(made) < distance(*best)) best = &made;
+  }
+  if (!best || !mayWait(sizes, wanted)) return nullptr;
+  best->lastFrame = frame_;
+  return best;
+}
+
+// Whether another size will do for this frame. One that nobody asked for a frame ago may be gone in the next,
+// as while a window opens or a camera comes nearer; and not all can be made at once when that is over.
+bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) const {
+  std::erase_if(sizes.asked, [&](const auto& asked) { return asked.frame < frame_ - 1; });
+  for (auto& asked : sizes.asked)
+    if (asked.sharpness == wanted) {
+      const bool again = asked.frame == frame_ - 1;
+      asked.frame = frame_;
+      return !again || remade_ > mostRemade;
+    }
+  sizes.asked.push_back({wanted, frame_});
+  return true;
+}
+
+const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn) {
+  Made made{nullptr, sharpness, 0, 0, drawn.middle, frame_, frame_};
+  if (drawn.pixels) {
+    made.width = widthOf(drawn.pixels);
+    made.height = heightOf(drawn.pixels);
+    made.texture = upload(drawn.pixels);
+  }
+  kept_ += int64_t(made.width) * made.height;
+  if (!sizes.made.empty()) remade_ += made.width * made.height;
+  return sizes.made.emplace_back(made);
+}
+
+SDL_Texture* TextureStore::upload(const Pixels& pixels) const {
+  const int width = widthOf(pixels), height = heightOf(pixels);
+  SDL_Texture* texture =
+      SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
+  if (!texture) throw std::runtime_error(std::string("no room for a picture: ") + SDL_GetError());
+  // The renderers blend colours that were not multiplied by their alpha.
+  std::vector<uint32_t> straight(size_t(width) * size_t(height));
+  auto out = straight.begin();
+  for (int y = 0; y < height; ++y) {
+    const uint32_t* row = rowOf(pixels, y);
+    for (int x = 0; x < width; ++x) {
+      const uint32_t p = row[x], a = p >> 24;
+      const auto channel = [&](int shift) {
+        return std::min<uint32_t>(255, ((p >> shift & 0xff) * 255 + a / 2) / a) << shift;
+      };
+      *out++ = a == 0 || a == 255 ? p : a << 24 | channel(16) | channel(8) | channel(0);
+    }
+  }
+  SDL_UpdateTexture(texture, nullptr, straight.data(), width * 4);
+  SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  return texture;
+}
+
+void TextureStore::discard(const Made& made) {
+  kept_ -= int64_t(made.width) * made.height;
+  if (made.texture) SDL_DestroyTexture(made.texture);
+}
+
+void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
+  for (auto& [key, sizes] : pictures_) use(sizes);
+  for (auto& [key, sizes] : texts_) use(sizes);
+}
+
+// Forgets what was not drawn for the longest time until a good part of the memory is free.
+void TextureStore::discardOld() {
+  if (kept_ <= mostKept) return;
+  std::map<int, int64_t> pixelsOfFrame;
+  eachSizes([&](Sizes& sizes) {
+    for (const auto& made : sizes.made)
+      if (made.lastFrame < frame_) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
+  });
+  int64_t over = kept_ - mostKept * 2 / 3;
+  int newest = 0;  // that goes
+  for (const auto& [frame, pixels] : pixelsOfFrame) {
+    if (over <= 0) break;
+    over -= pixels;
+    newest = frame;
+  }
+  eachSizes([&](Sizes& sizes) {
+    std::erase_if(sizes.made, [&](const Made& made) {
+      if (made.lastFrame <= newest) discard(made);
+      return made.lastFrame <= newest;
+    });
+  });
+  const auto empty = [](const auto& entry) { return entry.second.made.empty(); };
+  std::erase_if(pictures_, empty);
+  std::erase_if(texts_, empty);
+}
+
+}  // namespace engine

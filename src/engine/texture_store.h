@@ -1,0 +1,101 @@
+#pragma once
+
+#include <map>
+#include <unordered_map>
+
+#include "engine/lettering.h"
+#include "engine/picture.h"
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace engine {
+
+struct PictureKey {
+  const Sprite::Picture* picture;
+  int width, height;  // in quarters of a unit, for pictures whose border keeps its size
+  int dissolved;
+  bool grey;
+  auto operator<=>(const PictureKey&) const = default;
+};
+
+template <class String>
+struct TextKeyOf {
+  String text;
+  TextLook look;
+  Vec2 room;
+  Colour colour;
+};
+using TextKey = TextKeyOf<std::string_view>;
+
+// For how many pixels something was made.
+struct Sharpness {
+  int across, up;
+  friend bool operator==(Sharpness, Sharpness) = default;
+};
+
+struct Made {
+  SDL_Texture* texture;  // none: nothing to see
+  Sharpness sharpness;
+  int width, height;
+  Vec2 middle;           // as in `Lettering`
+  int frame, lastFrame;  // when it was made, and last drawn
+};
+
+// One picture or text, as made for the sizes at which it is drawn.
+struct Sizes {
+  struct Asked {
+    Sharpness sharpness;
+    int frame;
+  };
+  std::vector<Made> made;
+  std::vector<Asked> asked;  // lately, but not made yet
+};
+
+// Pictures and texts as the renderer has them. Those that were not drawn for long are forgotten.
+class TextureStore {
+ public:
+  explicit TextureStore(SDL_Renderer* renderer) : renderer_(renderer) {}
+  ~TextureStore();
+
+  void beginFrame();
+  void endFrame() { discardOld(); }
+
+  Sizes& of(const PictureKey& key) { return pictures_[key]; }
+  Sizes& of(const TextKey& key);
+
+  // The one made for this sharpness, or for now the nearest that is no longer than `longest`; `draw` makes
+  // new ones.
+  template <class Draw>
+  const Made& get(Sizes& sizes, Sharpness wanted, int longest, Draw draw) {
+    const Made* known = find(sizes, wanted, longest);
+    return known ? *known : add(sizes, wanted, draw());
+  }
+
+ private:
+  struct Hash {
+    using is_transparent = void;
+    size_t operator()(const auto& key) const;
+  };
+  struct Equal {
+    using is_transparent = void;
+    bool operator()(const auto& a, const auto& b) const;
+  };
+
+  const Made* find(Sizes& sizes, Sharpness wanted, int longest);
+  const Made& add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn);
+  bool mayWait(Sizes& sizes, Sharpness wanted) const;
+  SDL_Texture* upload(const Pixels& pixels) const;
+  void discard(const Made& made);
+  void discardOld();
+  void eachSizes(const std::function<void(Sizes&)>& use);
+
+  SDL_Renderer* renderer_;
+  int frame_ = 0;
+  int remade_ = 0;    // pixels made in this frame though another size was there
+  int64_t kept_ = 0;  // pixels
+  std::map<PictureKey, Sizes> pictures_;
+  std::unordered_map<TextKeyOf<std::string>, Sizes, Hash, Equal> texts_;
+};
+
+}  // namespace engine
