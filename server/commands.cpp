@@ -8,9 +8,9 @@ namespace {
 
 constexpr int64_t recalledFor = 60'000;
 
-constexpr std::span<const Command> (*subjects[])() = {accountCommands, heartbeatCommands, spendingCommands,
-                                                      battleCommands,  rankCommands,      brotherhoodCommands,
-                                                      councilCommands, cityCommands,      shopCommands};
+constexpr std::span<const Command> (*subjects[])() = {
+    accountCommands,     heartbeatCommands, spendingCommands, battleCommands, rankCommands,
+    brotherhoodCommands, councilCommands,   cityCommands,     shopCommands,   mapCommands};
 
 // A session belongs to an account from the first command on that carries its password.
 Account& senderOf(World& world, Session& session, const XSONObject& body) {

@@ -53,6 +53,7 @@ std::span<const Command> brotherhoodCommands();
 std::span<const Command> councilCommands();
 std::span<const Command> cityCommands();
 std::span<const Command> shopCommands();
+std::span<const Command> mapCommands();
 
 const Command* findCommand(const XSONObject& body);
 

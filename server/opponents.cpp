@@ -136,8 +136,9 @@ XSONObject Opponents::record(const std::string& id) {
 }
 
 XSONObject Opponents::info(const std::string& id) const {
-  const auto* account = world_.accounts.byId(id);
-  return account ? account->info() : tree_["players"][id]["now"]["playerInfo"];
+  if (const auto* account = world_.accounts.byId(id)) return account->info();
+  const auto kept = tree_["players"][id];
+  return kept.exists() ? kept["now"]["playerInfo"] : XSONObject();
 }
 
 XSONObject Opponents::listed(const std::string& id) const {

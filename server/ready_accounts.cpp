@@ -1,7 +1,9 @@
 #include "server/ready_accounts.h"
 
+#include "server/arenas.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
+#include "server/thrones.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/new_player.h"
@@ -84,7 +86,7 @@ void enrich(const XSONObject& player) {
     }
     king[kind].SetField("slotData", slots);
   }
-  add(info, {{"broCoin", 5000}, {"thronePositions", obj({{"World", "king"}})}});
+  info["broCoin"].SetNumber(5000);
   info["arena"]["arenaCoin"].SetNumber(5000);
 }
 
@@ -155,6 +157,9 @@ void settleReadyAccounts(World& world) {
   world.brotherhoods->lead(brotherhood, emperor.uuid());
   world.brotherhoods->contribute(brotherhood, emperor.uuid(), 50'000);
   world.worldWar->give(capitalOf("CN").id, emperor.uuid());
+  world.thrones->place("World", "king", emperor.uuid());
+  for (const auto& [none, room] : world.arenas->rooms())
+    if (room["arenaType"].str() == "World") world.arenas->join(emperor.uuid(), room["uaid"].str());
   remember(world, emperor);
   writeTo(world, emperor);
 }

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "server/links/chat_link.h"
 #include "server/links/command_link.h"
+#include "server/links/map_link.h"
 #include "server/world.h"
 
 namespace game {
@@ -22,9 +23,13 @@ class Server::Running {
         rooms_(world_),
         chat_(io_, options.bind, options.chatPort,
               [this](auto socket) { return server::makeChatConnection(rooms_, std::move(socket)); }),
+        table_(world_),
+        map_(io_, options.bind, options.mapPort,
+             [this](auto socket) { return server::makeMapConnection(table_, std::move(socket)); }),
         tick_(io_) {
     desk_.port = commands_.port();
     desk_.chatPort = chat_.port();
+    desk_.mapPort = map_.port();
     clock_.setRate(options.clockRate);
     tick();
     thread_ = std::thread([this] { io_.run(); });
@@ -71,6 +76,8 @@ class Server::Running {
   server::Listener commands_;
   server::ChatRooms rooms_;
   server::Listener chat_;
+  server::MapDesk table_;
+  server::Listener map_;
   asio::steady_timer tick_;
   std::thread thread_;
 };

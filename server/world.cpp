@@ -3,10 +3,12 @@
 #include <random>
 
 #include "data/ciphers.h"
+#include "server/arenas.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/passwords.h"
 #include "server/ready_accounts.h"
+#include "server/thrones.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "server/world_war.h"
@@ -41,6 +43,8 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
+  arenas = std::make_unique<Arenas>(*this);
+  thrones = std::make_unique<Thrones>(*this);
   settleReadyAccounts(*this);
 }
 

@@ -13,8 +13,10 @@
 
 namespace game::server {
 
+class Arenas;
 class Brotherhoods;
 class Council;
+class Thrones;
 class WorldWar;
 
 // Everything that the server knows: the tables, the players, and what is going to happen.
@@ -50,6 +52,10 @@ class World {
   std::unique_ptr<Brotherhoods> brotherhoods;
   std::unique_ptr<WorldWar> worldWar;
   std::unique_ptr<Council> council;
+  std::unique_ptr<Arenas> arenas;
+  std::unique_ptr<Thrones> thrones;
+
+  std::map<std::string, std::string> mapKeys;  // by uuid: what enciphers his link to the world map
 
  private:
   std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel

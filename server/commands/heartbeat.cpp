@@ -94,7 +94,8 @@ XSONObject news(const Request& r, bool lastArrived) {
                      {"newBattles", world.opponents.news(account, lastArrived)},
                      {"newFriendRequest", false},
                      {"newFriendGift", false},
-                     {"newMsg", mailbox.Count() > 0}});
+                     {"newMsg", mailbox.Count() > 0},
+                     {"newThronePositions", account.info()["thronePositions"].clone()}});
   if (mailbox.Count() > 0) update.SetField("messages", mailbox.clone());
   if (const auto invited = account.player()["interact"]["invited"].n(); invited > 0)
     add(update, {{"interact", true}, {"invited", invited}});

@@ -18,7 +18,9 @@ std::string_view firstLetters(std::string_view text, size_t most) {
   size_t end = 0;
   for (size_t letters = 0; end < text.size(); ++end)
     if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
-  return text.substr(0, end);
+  // Texts keep their escapes; one that is cut in half would swallow what follows.
+  const auto escapes = text.substr(0, end).size() - (text.substr(0, end).find_last_not_of('\\') + 1);
+  return text.substr(0, end - escapes % 2);
 }
 
 class ChatConnection : public Connection {

@@ -45,7 +45,7 @@ XSONObject CommandDesk::header(std::string_view stage, const std::string& addres
   auto header = obj({{"c", stage},
                      {"xioServerURI", at(port)},
                      {"msgServerURI", at(chatPort)},
-                     {"rtsServerURI", at(mapPort ? mapPort : 1)}});
+                     {"rtsServerURI", at(mapPort)}});
   if (globalSettings.exists()) header.SetField("globalSettings", globalSettings.clone());
   return header;
 }

@@ -88,26 +88,45 @@ XSONObject TestClient::firstHeartbeat(const XSONObject& playerData) {
                                            {"gameSettingsVersion", 1}}));
 }
 
-struct TestChat::Link {
+struct TestLink::Socket {
   asio::io_context io;
-  asio::ip::tcp::socket socket{io};
+  asio::ip::tcp::socket end{io};
   LengthCutter cutter{leastFrame, frameCap};
 };
 
-TestChat::TestChat(const Server& server) : link_(std::make_unique<Link>()) {
-  link_->socket.connect({asio::ip::make_address("127.0.0.1"), server.chatPort()});
+TestLink::TestLink(uint16_t port) : socket_(std::make_unique<Socket>()) {
+  socket_->end.connect({asio::ip::make_address("127.0.0.1"), port});
 }
-TestChat::~TestChat() = default;
+TestLink::~TestLink() = default;
 
-void TestChat::say(const XSONObject& message) {
-  asio::write(link_->socket, asio::buffer(withLength(gzip(message.ToString()))));
-}
+void TestLink::write(const std::string& bytes) { asio::write(socket_->end, asio::buffer(bytes)); }
 
-XSONObject TestChat::hear() {
+std::string TestLink::read() {
   char bytes[4096];
   while (true) {
-    if (const auto packed = link_->cutter.next()) return XSONObject::Parse(gunzip(*packed, frameCap).value());
-    link_->cutter.feed({bytes, link_->socket.read_some(asio::buffer(bytes))});
+    if (const auto message = socket_->cutter.next()) return std::string(*message);
+    socket_->cutter.feed({bytes, socket_->end.read_some(asio::buffer(bytes))});
+  }
+}
+
+void TestChat::say(const XSONObject& message) { write(withLength(gzip(message.ToString()))); }
+
+XSONObject TestChat::hear() { return XSONObject::Parse(gunzip(read(), frameCap).value()); }
+
+TestMap::TestMap(const Server& server, const TestClient& player)
+    : TestLink(server.mapPort()), uuid_(player.uuid), key_(player.key) {}
+
+void TestMap::say(const std::string& service, XSONObject message) {
+  message.SetField("ServiceName", service);
+  write(encodeFrame(XSONObject::obj({{"c", "valor"}, {"v", "1"}, {"u", uuid_}}), encodeBody(message, key_)));
+}
+
+XSONObject TestMap::hear() {
+  while (true) {
+    FrameReader frames;
+    frames.feed(withLength(read()));
+    const auto body = decodeBody(frames.next()->body, key_).value();
+    if (body["ServiceName"].str() != "Push") return body;
   }
 }
 

@@ -45,17 +45,40 @@ class TestClient {
   int beats_ = 0;  // each heartbeat differs from the last
 };
 
-// A connection that stays open, with the chat's packing.
-class TestChat {
+// A connection that stays open.
+class TestLink {
  public:
-  explicit TestChat(const Server& server);
-  ~TestChat();
-  void say(const XSONObject& message);
-  XSONObject hear();  // the next message
+  explicit TestLink(uint16_t port);
+  ~TestLink();
+
+ protected:
+  void write(const std::string& bytes);
+  std::string read();  // the next message without its length
 
  private:
-  struct Link;
-  std::unique_ptr<Link> link_;
+  struct Socket;
+  std::unique_ptr<Socket> socket_;
+};
+
+class TestChat : public TestLink {
+ public:
+  explicit TestChat(const Server& server) : TestLink(server.chatPort()) {}
+  void say(const XSONObject& message);
+  XSONObject hear();
+};
+
+class TestMap : public TestLink {
+ public:
+  TestMap(const Server& server, const TestClient& player);
+  void say(const std::string& service, XSONObject message = XSONObject::obj());
+  XSONObject hear();  // pushes are left out
+  XSONObject ask(const std::string& service, const XSONObject& message = XSONObject::obj()) {
+    say(service, message);
+    return hear();
+  }
+
+ private:
+  std::string uuid_, key_;
 };
 
 }  // namespace game

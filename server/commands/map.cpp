@@ -1,0 +1,108 @@
+#include "server/arenas.h"
+#include "server/commands.h"
+#include "server/thrones.h"
+
+namespace game::server {
+namespace {
+
+// The world-map link is enciphered with the key that arrives here.
+XSONObject openLink(Request& r) {
+  const auto key = r.text("sessionKey", 16);
+  if (key.size() != 16) throw Refused("invalidData");
+  r.world.mapKeys[r.account().uuid()] = key;
+  return success();
+}
+
+XSONObject lobby(Request& r) {
+  const auto now = r.world.now();
+  const auto soon = obj({{"World", now + 3600'000}, {r.account().nation(), now + 7200'000}});
+  return success(
+      {{"playerArenas", r.world.arenas->joinedBy(r.account().uuid())},
+       {"availableArenas", obj({{"arenaList", r.world.arenas->rooms()}, {"countdownArenas", soon}})}});
+}
+
+XSONObject arenaData(const Request& r, const std::string& uaid) {
+  return success({{"activeArenaData", r.world.arenas->seenBy(r.account().uuid(), uaid)}});
+}
+
+XSONObject enterArena(Request& r) { return arenaData(r, r.text("uaid")); }
+
+XSONObject join(Request& r) {
+  r.world.arenas->join(r.account().uuid(), r.text("uaid"));
+  return arenaData(r, r.text("uaid"));
+}
+
+XSONObject rematch(Request& r) {
+  const auto before = r.text("currentUAID");
+  auto answer =
+      arenaData(r, r.world.arenas->rematch(r.account().uuid(), before, r.body["searchUUID"].str("")));
+  add(answer, {{"oldUAID", before}, {"useGem", r.body["useGem"].b(false)}});
+  return answer;
+}
+
+XSONObject deploy(Request& r) {
+  return success({{"callbackMarchData", r.world.arenas->deploy(r.account(), r.body["marchData"])}});
+}
+
+XSONObject accelerate(Request& r) {
+  const auto key = r.text("unionKey", 300);
+  const auto deduction = r.body["deduction"].n();
+  r.world.arenas->hurry(key, deduction, r.account().uuid());
+  const auto city = key.find(':') + 1;
+  return success({{"umid", key.substr(key.rfind(':') + 1)},
+                  {"cityKey", key.substr(city, key.find(':', city) - city)},
+                  {"deduction", deduction}});
+}
+
+XSONObject recall(Request& r) {
+  return success({{"recalledMarch", r.world.arenas->recall(r.text("unionKey", 300), r.account().uuid())}});
+}
+
+XSONObject drawWeapon(Request& r) {
+  auto answer = success();
+  add(answer, r.world.arenas->drawWeapon(r.account(), r.text("uaid"), r.text("cityKey")));
+  return answer;
+}
+
+XSONObject strike(Request& r) {
+  r.world.arenas->strike(r.account(), r.text("uaid"), r.text("cityKey"), r.text("weaponID"));
+  return success();
+}
+
+XSONObject throne(Request& r) {
+  return success(
+      {{"origionalUAID", r.text("uaid")}, {"throne", r.world.thrones->throne(r.text("throneKey"))}});
+}
+
+XSONObject setPosition(Request& r) {
+  const auto key = r.text("throneKey"), position = r.text("positionToSet");
+  if (r.world.thrones->throne(key)["positions"]["king"]["uuid"].str("") != r.account().uuid() ||
+      position == "king")
+    throw Refused("notAllowed");
+  r.world.thrones->place(key, position, r.text("candidateUUID"));
+  return success();
+}
+
+XSONObject ranks(Request& r) {
+  return success({{"uaid", r.text("uaid")}, {"rankData", r.world.arenas->ranks(r.text("uaid"))}});
+}
+
+constexpr Command rows[] = {{"InitRTSSession", "", openLink},
+                            {"RTSOperation", "getAvailableArenaList", lobby},
+                            {"RTSOperation", "joinArena", join, Who::player, Repeats::recalled},
+                            {"RTSOperation", "getRTSArenaStandardData", enterArena},
+                            {"RTSOperation", "rtsDeploy", deploy, Who::player, Repeats::recalled},
+                            {"RTSOperation", "rtsAccelerate", accelerate},
+                            {"RTSOperation", "rtsRecall", recall},
+                            {"RTSOperation", "rtsRandomWeapon", drawWeapon},
+                            {"RTSOperation", "rtsActivateWeapon", strike},
+                            {"RTSOperation", "rtsGetThroneData", throne},
+                            {"RTSOperation", "setPosition", setPosition},
+                            {"RTSOperation", "rematchArena", rematch, Who::player, Repeats::recalled},
+                            {"RTSOperation", "getRank", ranks}};
+
+}  // namespace
+
+std::span<const Command> mapCommands() { return rows; }
+
+}  // namespace game::server

@@ -1,0 +1,76 @@
+#include "server/links/map_link.h"
+
+#include "server/arenas.h"
+#include "server/commands.h"
+
+namespace game::server {
+
+// One client's link to the world map.
+class MapConnection : public Connection {
+ public:
+  MapConnection(MapDesk& desk, asio::ip::tcp::socket socket) : Connection(std::move(socket)), desk_(desk) {}
+
+  void say(const XSONObject& message) { send(encodeFrame(obj({{"c", "valor"}}), encodeBody(message, key))); }
+
+  std::string uuid, key;    // known from the first frame on
+  std::string activeArena;  // the one on the screen
+
+ private:
+  void received(std::string_view bytes) override {
+    frames_.feed(bytes);
+    while (const auto frame = frames_.next())
+      desk_.received(std::static_pointer_cast<MapConnection>(shared_from_this()), *frame);
+  }
+
+  MapDesk& desk_;
+  FrameReader frames_;
+};
+
+MapDesk::MapDesk(World& world) : world_(world) {
+  world.arenas->push = [this](const auto& uaid, const auto& uuid, const auto& content) {
+    push(uaid, uuid, content);
+  };
+}
+
+MapDesk::~MapDesk() { world_.arenas->push = nullptr; }
+
+void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& frame) {
+  const auto uuid = frame.header["u"].str("");
+  if (from->uuid.empty()) {
+    const auto key = world_.mapKeys.find(uuid);
+    if (key == world_.mapKeys.end()) throw BadFrame("nobody who may see the map");
+    from->uuid = uuid;
+    from->key = key->second;
+  }
+  const auto body = decodeBody(frame.body, from->key);
+  if (uuid != from->uuid || !body) throw BadFrame("a frame of somebody else");
+  open_[uuid] = from;
+
+  const auto service = (*body)["ServiceName"].str("");
+  auto answer = obj({{"ServiceName", service}, {"request", "success"}});
+  try {
+    if (service == "Pull") add(answer, world_.arenas->pull(uuid, (*body)["activeArena"]));
+    if (service == "EnterArena") from->activeArena = (*body)["activeUAID"].str();
+    if (service == "QuitArena") from->activeArena.clear();
+  } catch (const std::runtime_error&) {  // refused, or a member is missing
+    answer.SetField("request", "failed");
+  }
+  from->say(answer);
+}
+
+void MapDesk::push(const std::string& uaid, const std::string& uuid, const XSONObject& content) {
+  const auto found = open_.find(uuid);
+  if (found == open_.end()) return;
+  const auto connection = found->second.lock();
+  if (!connection) {
+    open_.erase(found);
+  } else if (connection->activeArena == uaid) {
+    connection->say(obj({{"ServiceName", "Push"}, {"request", "success"}, {"PushContent", content}}));
+  }
+}
+
+std::shared_ptr<Connection> makeMapConnection(MapDesk& desk, asio::ip::tcp::socket socket) {
+  return std::make_shared<MapConnection>(desk, std::move(socket));
+}
+
+}  // namespace game::server

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "net/frame.h"
+#include "server/links/connection.h"
+
+namespace game::server {
+
+class MapConnection;
+class World;
+
+// Everybody who has the world map open, and what he asks of it.
+class MapDesk {
+ public:
+  explicit MapDesk(World& world);
+  ~MapDesk();
+
+  void received(const std::shared_ptr<MapConnection>& from, const Frame& frame);
+
+ private:
+  void push(const std::string& uaid, const std::string& uuid, const XSONObject& content);
+
+  World& world_;
+  std::map<std::string, std::weak_ptr<MapConnection>> open_;  // by uuid
+};
+
+std::shared_ptr<Connection> makeMapConnection(MapDesk& desk, asio::ip::tcp::socket socket);
+
+}  // namespace game::server

@@ -1,0 +1,72 @@
+#include "server/map_journal.h"
+
+#include "engine/random.h"
+#include "server/world/make.h"
+
+namespace game::server {
+namespace {
+
+constexpr size_t kept = 200;
+
+// Objects travel as JSON text inside a text.
+XSONObject sent(const XSONObject& value) {
+  if (value.Count() < 0) return value.clone();
+  std::string text;
+  for (char c : value.ToString()) {
+    if (c == '"') text += '\\';
+    text += c;
+  }
+  return text;
+}
+
+// Commands that set every member. Clients keep hold of the cities, so those stay and get new members.
+void setMembers(XSONObject commands, const XSONObject& section, const std::string& path = "") {
+  for (const auto& [name, value] : section) {
+    if (name != "cities") {
+      commands.Add(obj({{"cmd", "set"}, {"key", path + name}, {"value", sent(value)}}));
+      continue;
+    }
+    for (const auto& [city, record] : value) setMembers(commands, record, "cities." + city + ".");
+  }
+}
+
+}  // namespace
+
+void MapJournal::changed(const std::string& name, const XSONObject& section, std::string_view version,
+                         std::initializer_list<XSONObject> news) {
+  auto& list = news_[name];
+  auto number = section[version];
+  for (auto record : news) {
+    number.IncNumber(1);
+    record.SetField("version", number.n());
+    list.push_back(record);
+  }
+  while (list.size() > kept) list.pop_front();
+  number.IncNumber(1);
+}
+
+XSONObject MapJournal::missing(const std::string& name, const XSONObject& section, std::string_view version,
+                               int64_t known) const {
+  const auto current = section[version].n();
+  if (known >= current) return {};
+  auto records = arr(), commands = arr();
+  if (const auto list = news_.find(name); list != news_.end())
+    for (const auto& record : list->second)
+      if (record["version"].n() > known) records.Add(record.clone());
+  setMembers(commands, section);
+  records.Add(obj({{"version", current}, {"cmd", "crud"}, {"crudArray", commands}}));
+  return obj({{"currentVersion", current}, {"versionsData", records}});
+}
+
+XSONObject notice(std::string_view type, const std::string& uaid, const XSONObject& members) {
+  auto record = obj({{"cmd", "notify"}, {"notifyType", type}, {"uaid", uaid}, {"usid", engine::guid()}});
+  add(record, members);
+  return record;
+}
+
+XSONObject income(std::string_view resource, int64_t amount) {
+  const auto command = obj({{"cmd", "inc"}, {"descKey", resource}, {"value", amount}});
+  return obj({{"cmd", "crud"}, {"crudArray", arr({command})}});
+}
+
+}  // namespace game::server

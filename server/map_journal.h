@@ -1,0 +1,33 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+// What clients must hear of the world map, section by section. A section is a part of the tree with a version
+// of its own: the arena's control record, a city, a player. News come one after the other, each once; the
+// section itself is sent as it stands now.
+class MapJournal {
+ public:
+  // The section changed; `news` are what `notice` and `income` make, in their order.
+  void changed(const std::string& name, const XSONObject& section, std::string_view version,
+               std::initializer_list<XSONObject> news = {});
+
+  // What somebody misses who knows the section at version `known`; no node when he is up to date.
+  XSONObject missing(const std::string& name, const XSONObject& section, std::string_view version,
+                     int64_t known) const;
+
+ private:
+  std::map<std::string, std::deque<XSONObject>> news_;
+};
+
+// Something that players are told of.
+XSONObject notice(std::string_view type, const std::string& uaid, const XSONObject& members);
+// Goods that a player gets through the map.
+XSONObject income(std::string_view resource, int64_t amount);
+
+}  // namespace game::server

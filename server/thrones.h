@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+class World;
+
+// The thrones of the world and of each nation. Whoever sits on one gives the other positions away.
+class Thrones {
+ public:
+  explicit Thrones(World& world);
+
+  XSONObject throne(
+      const std::string& key) const;  // with those who may be chosen; refused when there is none
+  void place(const std::string& key, const std::string& position, const std::string& uuid);
+
+ private:
+  XSONObject somebody(const std::string& uuid) const;
+
+  World& world_;
+  XSONObject thrones_;  // {key: {position: uuid}}
+};
+
+}  // namespace game::server
