@@ -9,6 +9,7 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
+#include "rules/arena.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -19,12 +20,17 @@
 #include "rules/production.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
+#include "rules/shields.h"
 #include "rules/stamina.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "rules/updates.h"
+#include "rules/vip.h"
+#include "texts/battle_texts.h"
 #include "texts/building_texts.h"
+#include "texts/council_texts.h"
+#include "texts/player_texts.h"
 #include "texts/resource_texts.h"
 #include "ui/badges.h"
 #include "ui/banners.h"
@@ -80,16 +86,22 @@ void Modules::created() {
   i->messages.make<Messages>();
   i->hotfixes.make<Hotfixes>();
   i->resources.make<Resources>();
+  i->vip.make<Vip>();
+  i->shields.make<Shields>();
   i->stamina.make<Stamina>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
   i->buildings.make<Buildings>();
+  i->arena.make<Arena>();
   i->reports.make<Reports>();
   i->brotherhood.make<Brotherhood>();
   i->loop.make<Loop>();
 
+  u->playerTexts.make<PlayerTexts>();
   u->buildingTexts.make<BuildingTexts>();
   u->resourceTexts.make<ResourceTexts>();
+  u->councilTexts.make<CouncilTexts>();
+  u->battleTexts.make<BattleTexts>();
 
   connect();
   i->startup->begin();

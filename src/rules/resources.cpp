@@ -1,7 +1,6 @@
 #include "rules/resources.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "data/analysis.h"
 #include "data/constants.h"
@@ -74,7 +73,7 @@ int64_t Resources::resourceVacancy(std::string_view resourceType) const {
 }
 
 int Resources::getCurrentLvNumber() const {
-  return int(std::floor(std::sqrt(float(i->d->db["playerInfo"]["prestige"].n()) / 200.0f)));
+  return int(levelOf(i->d->db["playerInfo"]["prestige"].n()));
 }
 
 void Resources::note(std::string_view event, int64_t inc, int64_t from) const {

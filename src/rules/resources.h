@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <string_view>
 
@@ -33,7 +34,9 @@ class Resources : public Rules {
   // Room left in a store; below 0 when it holds more than it should.
   int64_t resourceVacancy(std::string_view resourceType) const;
 
-  int getCurrentLvNumber() const;  // the player's level, from the experience
+  // The level that so much experience gives; its fraction is the way to the next.
+  static float levelOf(int64_t prestige) { return std::sqrt(float(prestige) / 200.0f); }
+  int getCurrentLvNumber() const;
 
  private:
   struct Store {

@@ -1,12 +1,42 @@
 #include "texts/resource_texts.h"
 
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/lng_manager.h"
 #include "data/times.h"
 #include "rules/production.h"
 
 namespace game {
 namespace {
+
+struct Look {
+  std::string_view resName, icon, chest, textKey;
+};
+constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold"},
+                          {"material", "IconMaterial", "ChestMaterial", "Material"},
+                          {"timeSand", "Hourglass", "ChestTimeSand", "Timesand"},
+                          {"civilizationRes", "iconCiv", "ChestCiv", "CivPoints"},
+                          {"gem", "iconGem", "ChestGem", "Gem"},
+                          {"population", "iconHouse", "", "Population"},
+                          {"exp", "Lv", "", "Exp"},
+                          {"honor", "Honor", "", "Honor"},
+                          {"stamina", "stamina", "", ""},
+                          {"broCoin", "broCoin", "", ""},
+                          {"arenaCoin", "arenaCoin", "", ""},
+                          {"sceptre", "sceptreK", "", ""}};
+
+// Empty for a name that has none.
+std::string_view lookOf(std::string_view resName, std::string_view Look::*part) {
+  const auto* look = std::ranges::find(looks, resName, &Look::resName);
+  if (look != std::end(looks) && !(look->*part).empty()) return look->*part;
+  xDebug::logError("Unknown resource type ", resName);
+  return {};
+}
+
+std::string pictureOf(std::string_view resName, std::string_view Look::*part) {
+  const auto name = lookOf(resName, part);
+  return std::string(name.empty() ? "none" : name);
+}
 
 // Until the printed money is there; 0 when nothing is printed.
 int64_t printingLeft(const XSONObject& building, int64_t now) {
@@ -15,6 +45,31 @@ int64_t printingLeft(const XSONObject& building, int64_t now) {
 }
 
 }  // namespace
+
+int64_t ResourceTexts::getCurrent(std::string_view resName) const {
+  const auto own = i->d->db["playerInfo"][resName];
+  return own.IsNumber() ? own.n() : own["curPoints"].n();
+}
+
+float ResourceTexts::getCurrentPercent(std::string_view resName) const {
+  const auto own = i->d->db["playerInfo"][resName];
+  if (own.IsNumber()) return 1;
+  const auto most = own["maxPoints"].n();
+  return most == 0 ? 0 : float(own["curPoints"].n()) / float(most);
+}
+
+std::string ResourceTexts::getResourceIcon(std::string_view resName) const {
+  return pictureOf(resName, &Look::icon);
+}
+
+std::string ResourceTexts::getResChestIcon(std::string_view resName) const {
+  return pictureOf(resName, &Look::chest);
+}
+
+std::string ResourceTexts::getResourceShowName(std::string_view resName) const {
+  const auto key = lookOf(resName, &Look::textKey);
+  return key.empty() ? "" : i->lng->getLocalizedText(key);
+}
 
 std::string ResourceTexts::getBankPrintTimeLeft(const XSONObject& building) const {
   const auto left = printingLeft(building, i->d->serverTime);

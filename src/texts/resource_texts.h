@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -10,6 +11,15 @@ namespace game {
 // How the player's resources read: what he has, what his city makes of them, and the money that banks print.
 class ResourceTexts : public Rules {
  public:
+  // Of "money", "material", "timeSand", "civilizationRes" and "gem".
+  int64_t getCurrent(std::string_view resName) const;
+  float getCurrentPercent(std::string_view resName) const;  // how full its store is; 1 for gems
+
+  // Of all that the player can own; "none" and empty for anything else.
+  std::string getResourceIcon(std::string_view resName) const;
+  std::string getResChestIcon(std::string_view resName) const;
+  std::string getResourceShowName(std::string_view resName) const;
+
   // Of a building's record; of any but a printing bank that nothing is printed.
   std::string getBankPrintTimeLeft(const XSONObject& building) const;
   float getBankPrintProcess(const XSONObject& building) const;  // 0 begun .. 1 done

@@ -1,0 +1,87 @@
+#include "data/numbers.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "rules/units.h"
+#include "rules/vip.h"
+#include "texts/battle_texts.h"
+#include "texts/council_texts.h"
+#include "texts/player_texts.h"
+#include "ui/pictures.h"
+#include "ui/popups.h"
+#include "ui/sound.h"
+
+namespace game {
+
+// What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
+class CtlNormal : public GameComponent {
+ public:
+  SCENE(Object, UINormal, uiButtons, notInBattle, matchBattle);
+  SCENE(Text, playerName, playerLv, vipLv, gloryMedals, honorStageTitle, nationAbbr);
+  SCENE(Image, nationIcon, lvProcess, vipProcess, honorStageIcon, matchBattleProcess);
+  SCENE(Text, population, stamina, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
+
+  void eachFrame() override;
+
+ private:
+  void showPlayer();
+  void showState();
+};
+COMPONENT(CtlNormal);
+
+void CtlNormal::eachFrame() {
+  const bool playing = i->phase == Phase::playing;
+  UINormal->show(playing);
+  if (!playing) return;
+  uiButtons->show(u->popups->isFree());
+  showPlayer();
+  showState();
+}
+
+void CtlNormal::showPlayer() {
+  const auto& texts = *u->playerTexts;
+  playerName->setText(texts.getPlayerName());
+  playerLv->setText("Lv. " + texts.getCurrentLv());
+  lvProcess->setFill(texts.getCurrentLvPercent());
+  vipLv->setText("VIP Lv. " + std::to_string(i->vip->getVIPLevel()));
+  vipProcess->setFill(i->vip->getVIPProcess());
+  honorStageIcon->setSprite(texts.getCurrentHonorStageIcon());
+  honorStageTitle->setText(texts.getCurrentHonorGroupTitle());
+  gloryMedals->setText(texts.getGloryMedals());
+  const auto nation = texts.getPlayerNation();
+  nationIcon->setSprite(getSprite(nation));
+  nationAbbr->setText(nation);
+}
+
+void CtlNormal::showState() {
+  population->setText(getNumberText(i->units->getCurrentPopulation()) + "/" +
+                      getNumberText(i->units->getMaxPopulation()));
+  stamina->setText(u->playerTexts->getStaminaInfo());
+  shieldCountdown->setText(u->playerTexts->getShieldCountdown());
+  councilElectionCountdown->setText(u->councilTexts->getCouncilElectionCountdown());
+
+  const bool battling = u->battleTexts->isMatchBattling();
+  notInBattle->show(!battling);
+  matchBattle->show(battling);
+  if (!battling) return;
+  matchBattleProcess->setFill(u->battleTexts->getMatchBattlingProcess());
+  matchBattleCountdown->setText(u->battleTexts->getMatchBattlingCountdownText());
+}
+
+// Switches all sound off and on.
+class BtnMute : public GameComponent {
+ public:
+  SCENE(Image, icon);
+
+  void shown() override { showState(); }
+  void pressed(Pointer) override {
+    u->sound->switchMute();
+    showState();
+  }
+
+ private:
+  void showState() { icon->setSprite(u->sound->isMuted() ? "musicOn" : "musicOff"); }
+};
+COMPONENT(BtnMute);
+
+}  // namespace game
