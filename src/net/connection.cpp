@@ -22,6 +22,8 @@ IoThread::~IoThread() {
   engine_->thread.join();
 }
 
+asio::io_context& IoThread::io() const { return engine_->io; }
+
 std::shared_ptr<IoThread> IoThread::shared() {
   static std::mutex lock;
   static std::weak_ptr<IoThread> current;
@@ -132,7 +134,7 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
 
 Connection::Connection(Route route, Ears ears)
     : thread_(IoThread::shared()),
-      wire_(std::make_shared<Wire>(thread_->engine_->io, std::move(route), std::move(ears))) {
+      wire_(std::make_shared<Wire>(thread_->io(), std::move(route), std::move(ears))) {
   asio::post(wire_->io, [wire = wire_] { wire->begin(); });
 }
 

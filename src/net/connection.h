@@ -7,6 +7,10 @@
 
 #include "net/session.h"
 
+namespace asio {
+class io_context;
+}
+
 namespace game {
 
 // The one thread that moves the bytes of all links. It runs while somebody holds it.
@@ -14,9 +18,9 @@ class IoThread {
  public:
   static std::shared_ptr<IoThread> shared();
   ~IoThread();
+  asio::io_context& io() const;
 
  private:
-  friend class Connection;
   IoThread();
   struct Engine;
   std::unique_ptr<Engine> engine_;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/services.h"
+
+namespace game {
+
+class IoThread;
+
+// Brings files over https, from hosts whose certificate the system trusts.
+class HttpsDownload : public engine::Download {
+ public:
+  explicit HttpsDownload(size_t cap = size_t(512) << 20);
+  std::shared_ptr<Job> get(std::string_view address) override;
+
+ private:
+  std::shared_ptr<IoThread> thread_;
+  size_t cap_;
+};
+
+}  // namespace game
