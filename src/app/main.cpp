@@ -5,6 +5,8 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/program.h"
+#include "engine/services.h"
+#include "net/https_download.h"
 
 namespace {
 
@@ -35,6 +37,7 @@ int main(int count, char** arguments) {
       return 2;
     }
   }
+  engine::services().download = std::make_unique<game::HttpsDownload>();
   try {
     engine::runProgram("War city", scene);
   } catch (const std::exception& fault) {

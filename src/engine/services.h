@@ -22,6 +22,8 @@ class Location {
   enum class State { starting, running, failed };
   struct Reading {
     double latitude = 0, longitude = 0;
+    double altitude = 0, error = 0;  // metres; the error is of the place
+    double time = 0;                 // seconds since 1970
   };
   virtual ~Location() = default;
   virtual bool allowed() = 0;
