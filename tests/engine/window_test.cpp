@@ -1,0 +1,65 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/program.h"
+#include "tests/engine/written.h"
+
+using namespace engine;
+
+namespace {
+
+std::string said;
+
+void click(int x, int y) {
+  for (const auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+    SDL_Event event{};
+    event.type = type;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = x;
+    event.button.y = y;
+    SDL_PushEvent(&event);
+  }
+}
+
+void key(SDL_Keycode code) {
+  SDL_Event event{};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.sym = code;
+  SDL_PushEvent(&event);
+}
+
+}  // namespace
+
+class Watcher : public Component {
+ public:
+  void focusChanged(bool focused) override { said += focused ? "in " : "out "; }
+};
+COMPONENT(Watcher);
+
+TEST(Window, EventsReachTheSceneInItsOwnUnits) {
+  said.clear();
+  WrittenStage stage(
+      "<layer component='Watcher'><input name='a' width='100' height='40' at='top right'/></layer>");
+  Window window("", false);
+  for (Uint32 id = 1; id < 1000; ++id)
+    if (auto* opened = SDL_GetWindowFromID(id))
+      SDL_SetWindowSize(opened, 1200, 640);  // 120 more on both sides
+  const auto frame = [&] { runFrame(1.0 / 30, [&] { window.takeEvents(); }); };
+  click(120 + 950, 10);
+  frame();
+  EXPECT_EQ(pointer().at, (Vec3{950, 630, 0}));
+  SDL_Event text{};
+  text.type = SDL_TEXTINPUT;
+  SDL_strlcpy(text.text.text, "añ", sizeof text.text.text);
+  SDL_PushEvent(&text);
+  key(SDLK_BACKSPACE);
+  SDL_Event focus{};
+  focus.type = SDL_WINDOWEVENT;
+  focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&focus);
+  frame();
+  EXPECT_EQ(stage.text("a"), "a");
+  EXPECT_EQ(said, "out ");
+}
