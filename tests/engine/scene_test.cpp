@@ -56,7 +56,11 @@ TEST(Binding, FindsTheNearestAndNeverLooksIntoOtherCopies) {
     <text name="total" text="sum"/>
     <use template="Row" name="first" count="7" locked="true" shade="#ff000080"/>
     <use template="LongRow" name="second" stars="s1 s2"/>
-    <text name="s1"/><text name="s2"/>)",
+    <text name="s1"/><text name="s2"/>
+    <use template="Row" name="third">
+      <text name="outside"/>
+      <row name="stars"><text/><text/><text/></row>
+    </use>)",
                      rowTemplate);
   const auto first = stage.find("first")->get<Row>(), second = stage.find("second")->get<Row>();
   EXPECT_EQ(first->icon->text(), "own");
@@ -76,6 +80,8 @@ TEST(Binding, FindsTheNearestAndNeverLooksIntoOtherCopies) {
   EXPECT_EQ(scene().find("icon")->get<Text>()->text(), "the screen's");
   EXPECT_EQ(scene().find("first/icon").orNull(), &first->icon->object());
   EXPECT_FALSE(scene().find("extra"));
+  EXPECT_TRUE(scene().find("outside"));
+  EXPECT_EQ(stage.find("third")->get<Row>()->stars.size(), 3u);
 }
 
 struct Mistake {
