@@ -4,6 +4,7 @@
 
 #include "data/ciphers.h"
 #include "server/arenas.h"
+#include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/passwords.h"
@@ -41,6 +42,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
   brotherhoods = std::make_unique<Brotherhoods>(*this);
+  wars = std::make_unique<BrotherhoodWars>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
   arenas = std::make_unique<Arenas>(*this);

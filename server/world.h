@@ -14,6 +14,7 @@
 namespace game::server {
 
 class Arenas;
+class BrotherhoodWars;
 class Brotherhoods;
 class Council;
 class Thrones;
@@ -50,6 +51,7 @@ class World {
 
   // In the order in which they are made: each knows those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;
+  std::unique_ptr<BrotherhoodWars> wars;
   std::unique_ptr<WorldWar> worldWar;
   std::unique_ptr<Council> council;
   std::unique_ptr<Arenas> arenas;

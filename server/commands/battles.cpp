@@ -1,6 +1,7 @@
 #include "server/battles.h"
 
 #include "engine/log.h"
+#include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world/cities.h"
@@ -88,6 +89,7 @@ BattleStakes stakesOf(const Request& r, const std::string& id) {
           .scrolls = list("estimateScrolls"),
           .items = list("estimateItems"),
           .ubid = r.account().ubid(),
+          .oppUBID = r.body["mode"].str() == "broWar" ? r.world.brotherhoods->ubidOf(id) : std::string(),
           .broURID = body["isBroRevenge"].b(false) ? r.text("broURID") : std::string()};
 }
 
@@ -146,10 +148,12 @@ XSONObject battle(Request& r) {
   }
   if (mode != "normal" && mode != "target" && mode != "broWar") throw Refused();
   const auto defender = mode == "target" ? opponents.target(id) : opponents.record(id);
-  if (!defender.exists() || id == r.account().uuid() || !opponents.mayAttack(r.account(), id))
-    throw Refused();
+  const bool mayAttack = mode == "broWar" ? r.world.wars->mayAttack(r.account().uuid(), id)
+                                          : opponents.mayAttack(r.account(), id);
+  if (!defender.exists() || id == r.account().uuid() || !mayAttack) throw Refused();
   const auto report = fightFor(r, mode, id, defender);
   opponents.settle(id, report);
+  if (mode == "broWar") r.world.wars->fought(r.account().uuid(), report);
   if (report["stars"].n() > 0 && report["isBroRevenge"].b(false)) takeRevenge(r, report["broURID"].str());
   return success({{"battleFinale", report}});
 }

@@ -1,6 +1,7 @@
 #include <cctype>
 
 #include "battle/army.h"
+#include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world/cities.h"
@@ -380,6 +381,28 @@ XSONObject upgradeBuff(Request& r) {
   return booked(r);
 }
 
+XSONObject declareWar(Request& r) {
+  ledBy(r, "president");
+  r.world.wars->declare(r.account().ubid());
+  return withBrotherhood(r);
+}
+
+XSONObject warOpponents(Request& r) {
+  return success({{"oppPlayers", r.world.wars->opponents(r.account().ubid(), r.body["memberRank"].n(1))}});
+}
+
+XSONObject settleWar(Request& r) {
+  own(r);
+  r.world.wars->settle(r.account().ubid());
+  return success();
+}
+
+// The server fights the wars itself, so what a client tells of a battle changes nothing.
+XSONObject toldOfWar(Request& r) {
+  own(r);
+  return success();
+}
+
 constexpr Command rows[] = {{"BrotherhoodRegister", "", create, Who::player, Repeats::recalled},
                             {"BrotherhoodGetList", "", list},
                             {"BrotherhoodSearch", "", search},
@@ -399,7 +422,12 @@ constexpr Command rows[] = {{"BrotherhoodRegister", "", create, Who::player, Rep
                             {"BrotherhoodBarrackUpgrade", "", upgradeBarrack},
                             {"BrotherhoodActivateScroll2", "", activateScroll},
                             {"BrotherhoodSellItem", "", sell},
-                            {"BrotherhoodUpgradeBuff", "", upgradeBuff}};
+                            {"BrotherhoodUpgradeBuff", "", upgradeBuff},
+                            {"BrotherhoodRandomMatch", "", declareWar},
+                            {"BrotherhoodRandomMemberMatch", "", warOpponents},
+                            {"BrotherhoodWarStatusCheck", "", settleWar},
+                            {"UploadBrotherhoodBattleFinale", "", toldOfWar},
+                            {"BrotherhoodBattleResult", "", toldOfWar}};
 
 }  // namespace
 

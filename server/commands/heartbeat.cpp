@@ -102,7 +102,8 @@ XSONObject news(const Request& r, bool lastArrived) {
   auto answer = success({{"playerUpdate", update}});
 
   const auto ubid = account.ubid();
-  if (const auto local = r.body["playerData"]["localUBID"]; local.exists() && local.str() != ubid) {
+  const auto data = r.body["playerData"];
+  if (data.exists() && data["localUBID"].str(ubid) != ubid) {
     update.SetField("ubid", ubid);
     if (!ubid.empty()) answer.SetField("newBrotherhoodData", world.brotherhoods->whole(ubid));
   } else if (!ubid.empty()) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
+
+#include "net/catalogue.h"
 #include "test_client.h"
 
 namespace game {
@@ -205,6 +208,86 @@ TEST_F(PlayTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failednotAllowed");
   EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
+}
+
+TEST_F(PlayTest, ABrotherhoodWarIsFoughtAndRemembered) {
+  TestClient client(server);
+  client.login("emperor", "secret");
+  const auto war = client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))["brotherhood"];
+  EXPECT_EQ(war["warStatus"].n(), 2);
+  const auto matched =
+      client.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 12}}))["oppPlayers"];
+  const auto opponent = matched.keyAt(0);
+  EXPECT_TRUE(war["oppBro"]["members"].HasField(opponent));
+  const auto attack = [&] {
+    server.advance(2 * minute);
+    return client.ask(
+        "Battle",
+        obj({{"mode", "broWar"}, {"defenderID", opponent}, {"moneyReduce", 100}, {"materialReduce", 100}}));
+  };
+  int64_t stars = 0;
+  for (int k = 0; k < 5; ++k) stars += attack()["battleFinale"]["stars"].n();
+  EXPECT_EQ(requestOf(attack()), "failedrefused");  // no chance left
+  EXPECT_EQ(server.player("emperor")["brotherhood"]["proPoints"].n(), 10 * stars);
+  server.advance(25 * hour);
+  const auto after = server.player("emperor")["brotherhood"];
+  EXPECT_EQ(after["warStatus"].n(), 0);
+  EXPECT_EQ(after["warReports"][0]["proBro"]["proPoints"].n(), 10 * stars);
+}
+
+TEST_F(PlayTest, ACityFallsToItsBestAttacker) {
+  TestClient client(server);
+  client.login("emperor", "secret");
+  const auto cities = client.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
+  const auto ucid = cities.keyAt(3);
+  const auto army =
+      obj({{"ucid", ucid}, {"type", "player"}, {"units", obj({{"heavyInfantry", obj({{"own", 50'000}})}})}});
+  EXPECT_EQ(requestOf(client.ask("UploadCityBattleDetails3", army.clone())),
+            "failednotAllowed");  // too early
+  server.advance(cities[ucid]["pu2"].n() - server.now() + minute);
+  EXPECT_EQ(requestOf(client.ask("UploadCityBattleDetails3", army.clone())), "success");
+  server.advance(2 * hour);
+  const auto ids = obj({{"updateRank", true}, {"requestedCitiesID", XSONObject::arr({ucid})}});
+  const auto city =
+      client.ask("GetCitiesDataByIDs", obj({{"query", ids}}))["citiesData"]["requestedCitiesData"][ucid];
+  EXPECT_EQ(city["ownerInfo3"]["username"].str(), "emperor");
+  EXPECT_EQ(city["battleHistory"].Count(), 1);
+  EXPECT_GT(city["pu2"].n(), server.now());
+}
+
+TEST_F(PlayTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
+  TestClient emperor(server), guest(server);
+  emperor.login("emperor", "secret");
+  guest.enrollGuest();
+  const auto activate = [](TestClient& who, const char* policy) {
+    return who.ask("CouncilActivatePolicy", obj({{"policyID", policy}}));
+  };
+  EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
+  EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");  // the sixth comes first
+  EXPECT_EQ(activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"]["status"].n(), 1);
+  const auto respect =
+      guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
+  EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
+            respect + 1);
+}
+
+// Whatever the client may say, somebody listens.
+TEST_F(PlayTest, EveryCommandOfTheClientHasAnAnswer) {
+  TestClient client(server);
+  client.enrollGuest();
+  for (const auto& command : catalogue()) {
+    if (command.service.empty() || command.name == "getFile") continue;
+    auto body = obj();
+    const std::string fields(command.fields);
+    for (const char* member : {"mode", "cmd"})
+      if (const auto at = fields.find(std::string(member) + "='"); at != fields.npos) {
+        const auto begin = at + std::strlen(member) + 2;
+        body.SetField(member, fields.substr(begin, fields.find('\'', begin) - begin));
+      }
+    if (command.name == "brotherhoodBorrowUnits") body.SetField("mode", "borrowUnits");
+    EXPECT_NE(requestOf(client.ask(std::string(command.service.substr(7)), body)), "failedunknownCommand")
+        << command.name;
+  }
 }
 
 TEST_F(PlayTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {

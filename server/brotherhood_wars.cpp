@@ -1,0 +1,126 @@
+#include "server/brotherhood_wars.h"
+
+#include "server/brotherhoods.h"
+#include "server/commands.h"
+#include "server/world.h"
+
+namespace game::server {
+namespace {
+
+constexpr int64_t day = 24 * 3600'000;
+constexpr int chances = 5, pointsAStar = 10, matched = 5, reportsKept = 20;
+constexpr int atWar = 2;  // a brotherhood's warStatus
+
+// What one side sees of the other.
+XSONObject seen(const XSONObject& enemy, int64_t gloryMedals) {
+  auto other = obj({{"ubid", enemy["ubid"].str()}});
+  add(other, Brotherhoods::badge(enemy));
+  add(other, {{"lv", enemy["lv"].n()},
+              {"totalContribution", enemy["totalContribution"].n()},
+              {"gloryMedals", gloryMedals},
+              {"proPoints", enemy["proPoints"].n()},
+              {"members", enemy["members"].clone()}});
+  return other;
+}
+
+}  // namespace
+
+BrotherhoodWars::BrotherhoodWars(World& world) : world_(world) {
+  for (const auto& [ubid, brotherhood] : world.brotherhoods->all())
+    if (brotherhood["warStatus"].n() == atWar) expectEnd(ubid);
+}
+
+void BrotherhoodWars::expectEnd(const std::string& ubid) {
+  world_.schedule.at(world_.brotherhoods->of(ubid)["warUntil"].n(), [this, ubid] { settle(ubid); });
+}
+
+XSONObject BrotherhoodWars::enemyOf(const XSONObject& brotherhood) const {
+  if (!brotherhood.exists() || brotherhood["warStatus"].n() != atWar) return {};
+  return world_.brotherhoods->of(brotherhood["oppBro"]["ubid"].str());
+}
+
+void BrotherhoodWars::declare(const std::string& ubid) {
+  auto& all = *world_.brotherhoods;
+  const auto own = all.of(ubid);
+  if (own["warStatus"].n() == atWar) throw Refused("notAllowed");
+  const auto honour = all.gloryMedals(own);
+  Points near;
+  for (const auto& [other, brotherhood] : all.all())
+    if (other != ubid && brotherhood["warStatus"].n() != atWar)
+      near.emplace_back(other, -std::abs(all.gloryMedals(brotherhood) - honour));
+  if (near.empty()) throw Refused("matchNotFound");
+  const auto enemy = all.of(bestFirst(std::move(near)).front().first);
+  for (auto side : {own, enemy}) {
+    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + day}, {"proPoints", 0}});
+    for (const auto& [uuid, member] : side["members"])
+      add(member, {{"warPoints", 0}, {"chanceLeft", chances}});
+  }
+  XSONObject(own).SetField("oppBro", seen(enemy, all.gloryMedals(enemy)));
+  XSONObject(enemy).SetField("oppBro", seen(own, honour));
+  all.changed();
+  expectEnd(ubid);
+  expectEnd(enemy["ubid"].str());
+}
+
+XSONObject BrotherhoodWars::opponents(const std::string& ubid, int64_t rank) const {
+  const auto enemy = enemyOf(world_.brotherhoods->of(ubid));
+  if (!enemy.exists()) throw Refused("noWar");
+  Points members;
+  for (const auto& uuid : enemy["members"].keys())
+    members.emplace_back(uuid, world_.opponents.gloryMedals(uuid));
+  members = bestFirst(std::move(members));
+  const auto first =
+      std::clamp<int64_t>(rank - 1 - matched / 2, 0, std::max<int64_t>(0, int64_t(members.size()) - matched));
+  auto found = obj();
+  for (size_t k = size_t(first); k < members.size() && found.Count() < matched; ++k)
+    found.SetField(members[k].first, world_.opponents.record(members[k].first));
+  found.SetField("validUntil", world_.now() + Opponents::reservedFor);
+  return found;
+}
+
+bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& opponent) const {
+  const auto own = world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)), enemy = enemyOf(own);
+  return enemy.exists() && enemy["members"].HasField(opponent) && own["members"][uuid]["chanceLeft"].n() > 0;
+}
+
+void BrotherhoodWars::fought(const std::string& uuid, const XSONObject& report) {
+  const auto own = world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)), enemy = enemyOf(own),
+             member = own["members"][uuid];
+  const auto points = report["stars"].n() * pointsAStar;
+  member["chanceLeft"].IncNumber(-1);
+  member["warPoints"].IncNumber(points);
+  own["proPoints"].IncNumber(points);
+  if (enemy.exists() && enemy["oppBro"].exists())
+    enemy["oppBro"]["proPoints"].SetNumber(own["proPoints"].n());
+  world_.brotherhoods->changed();
+}
+
+void BrotherhoodWars::settle(const std::string& ubid) {
+  const auto own = world_.brotherhoods->of(ubid);
+  if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() > world_.now()) return;
+  const auto enemy = own["oppBro"];
+  // Each side is settled by itself, so both points stay until then. Computer players fight unseen.
+  auto chance = engine::Random(world_.options.seed ^ uint64_t(own["warUntil"].n()));
+  const auto mine = own["proPoints"].n(), theirs = enemy["proPoints"].n() + pointsAStar * chance.whole(0, 15);
+  const int result = mine > theirs ? 1 : mine < theirs ? 2 : 3;
+  const auto prize = result == 1 ? 50'000 : 10'000;
+  auto other = Brotherhoods::badge(enemy);
+  other.SetField("proPoints", theirs);
+  auto reports = own["warReports"];
+  reports.Add(obj(
+      {{"warResult", result},
+       {"proBro", obj({{"proPoints", mine}})},
+       {"oppBro", other},
+       {"rewards", obj({{"moneyRewards", prize}, {"materialRewards", prize}, {"civResRewards", prize / 10}})},
+       {"timeStamp", world_.now()}}));
+  while (reports.Count() > reportsKept) reports.RemoveAt(0);
+  own["money"].IncNumber(prize);
+  own["material"].IncNumber(prize);
+  own["civilizationRes"].IncNumber(prize / 10);
+  own["warStatus"].SetNumber(0);
+  for (const auto& [uuid, member] : own["members"]) member["chanceLeft"].SetNumber(0);
+  XSONObject(own).RemoveField("oppBro");
+  world_.brotherhoods->changed();
+}
+
+}  // namespace game::server

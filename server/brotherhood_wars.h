@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+class World;
+
+// Wars between two brotherhoods: a day in which their members attack each other for points.
+class BrotherhoodWars {
+ public:
+  explicit BrotherhoodWars(World& world);
+
+  void declare(const std::string& ubid);  // against one of near honour that is at peace
+
+  // Members of the other side, those of a near rank first: {uuid: record, validUntil}.
+  XSONObject opponents(const std::string& ubid, int64_t rank) const;
+
+  // Whether somebody may attack somebody now; and what the attack brought.
+  bool mayAttack(const std::string& uuid, const std::string& opponent) const;
+  void fought(const std::string& uuid, const XSONObject& report);
+
+  void settle(const std::string& ubid);  // when the war is over
+
+ private:
+  void expectEnd(const std::string& ubid);
+  XSONObject enemyOf(const XSONObject& brotherhood) const;  // no node in peace
+
+  World& world_;
+};
+
+}  // namespace game::server
