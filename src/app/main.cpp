@@ -21,7 +21,7 @@ std::filesystem::path findAssets() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::string scene = "Gallery";
+  std::string scene = "Loading";
   engine::setAssetFolder(findAssets());
   for (int k = 1; k < count; k += 2) {
     const std::string_view option = arguments[k];

@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "engine/services.h"
 #include "engine/settings.h"
+#include "engine/text.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
@@ -18,6 +19,7 @@
 #include "rules/loop.h"
 #include "rules/messages.h"
 #include "rules/production.h"
+#include "rules/prompts.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -60,11 +62,16 @@ LinkSettings Modules::linkSettings() const {
   LinkSettings link;
   link.gatewayAddr = link.gatewayIPAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
   link.gatewayPort = int(engine::settings().number("gatewayPort", 7001));
+  link.activeGoogleID = engine::settings().text("activeGoogleID", "war.city");
+  link.activeGoogleInternalID = engine::settings().text("activeGoogleInternalID", "warcity");
   link.text = [lng = i->lng.operator->()](std::string_view key) { return lng->getLocalizedText(key); };
   return link;
 }
 
 void Modules::created() {
+  if (const auto quality = engine::settings().number("QualityLevel", -1); quality >= 0)
+    engine::device().setQuality(int(quality));
+
   u->popups.make<Popups>();
   u->wait.make<Wait>();
   u->toasts.make<Toasts>();
@@ -75,13 +82,17 @@ void Modules::created() {
   i->workers.make<Nucleus>();
   i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
   i->fio.make<FileIO>(*i->workers, engine::files());
-  i->lng.make<LngManager>(engine::files()).init(engine::device().language());
+  i->lng.make<LngManager>(engine::files()).init(languageOf(engine::device().language()));
+  engine::setTextSource([](std::string_view key) {  // while a scene is made, it has none yet
+    return hubs().i && hubs().i->lng.made() ? hubs().i->lng->getLocalizedText(key) : std::string();
+  });
   i->analysis.make<Analysis>(*i->d);
   i->r.make<RemoteDatabaseX>(*i->d, linkSettings());
 
   i->accounts.make<Accounts>();
   i->leaving.make<Leaving>();
   i->startup.make<Startup>();
+  i->sync.make<Sync>();
   i->updates.make<Updates>();
   i->messages.make<Messages>();
   i->hotfixes.make<Hotfixes>();
@@ -95,6 +106,7 @@ void Modules::created() {
   i->arena.make<Arena>();
   i->reports.make<Reports>();
   i->brotherhood.make<Brotherhood>();
+  i->prompts.make<Prompts>();
   i->loop.make<Loop>();
 
   u->playerTexts.make<PlayerTexts>();

@@ -20,6 +20,16 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
 
 }  // namespace
 
+std::string_view languageOf(std::string_view system) {
+  static constexpr std::pair<std::string_view, std::string_view> known[] = {
+      {"zh-TW", "TW"}, {"zh-HK", "TW"}, {"zh-MO", "TW"}, {"zh-Hant", "TW"}, {"zh", "CN"}, {"ja", "JP"},
+      {"de", "DE"},    {"fr", "FR"},    {"es", "ES"},    {"ru", "RU"},      {"ar", "AR"}};
+  for (const auto& [prefix, code] : known)
+    if (system.starts_with(prefix) && (system.size() == prefix.size() || system[prefix.size()] == '-'))
+      return code;
+  return "EN";
+}
+
 void LngManager::init(std::string_view code, std::string_view folder) {
   lngName_ = std::find(languages.begin(), languages.end(), code) == languages.end() ? "EN" : code;
   folder_ = folder;

@@ -17,6 +17,9 @@ namespace game {
 inline constexpr std::array<std::string_view, 9> languages{"CN", "TW", "JP", "EN", "DE",
                                                            "FR", "ES", "RU", "AR"};
 
+// The game's language for a person whose system speaks "de-CH" or "zh-TW"; English when there is none.
+std::string_view languageOf(std::string_view system);
+
 // All texts of the game by key, in the player's language. They come from assets/texts; newer tables that the
 // server sends lie over them and are kept in the account's folder. What a language lacks is English. Arabic
 // is in the order of reading: whoever draws it joins and turns the letters. Main thread only.

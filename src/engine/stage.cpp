@@ -93,7 +93,10 @@ Ref<Object> Stage::find(std::string_view name, Where where) {
 // The object, when a finger on its middle reaches it; otherwise the test fails.
 Object* Stage::touchable(std::string_view name, const Where& where) {
   auto* object = find(name, where).orNull();
-  if (!object) return nullptr;
+  return object ? touchable(object, name, where) : nullptr;
+}
+
+Object* Stage::touchable(Object* object, std::string_view name, const Where& where) {
   const auto refuse = [&](const std::string& why) {
     failAt(where, "\"" + std::string(name) + "\" cannot be touched: " + why);
     return nullptr;
@@ -119,8 +122,19 @@ Object* Stage::touchable(std::string_view name, const Where& where) {
 
 void Stage::tap(std::string_view name, Where where) { hold(name, 0, where); }
 
+void Stage::tapRow(std::string_view list, size_t row, std::string_view part, Where where) {
+  const auto rows = find(list, where)->children();
+  const auto name = std::string(list) + " " + std::to_string(row) + " " + std::string(part);
+  const auto object = row >= rows.size() ? nullptr : part.empty() ? rows[row] : rows[row]->find(part);
+  if (!object) return failAt(where, "there is no " + name);
+  hold(touchable(object.orNull(), name, where), 0, where);
+}
+
 void Stage::hold(std::string_view name, double seconds, Where where) {
-  const auto* object = touchable(name, where);
+  hold(touchable(name, where), seconds, where);
+}
+
+void Stage::hold(const Object* object, double seconds, const Where& where) {
   if (!object) return;
   const Vec2 at = *middleOnScreen(*object);
   frame([&] { input().fingerDown(1, at); });

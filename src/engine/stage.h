@@ -29,6 +29,8 @@ class Stage : public Receiver {
 
   // A finger on the middle of an object; fails when it is hidden, unusable or covered.
   void tap(std::string_view name, Where where = Where::current());
+  // Of a row in a list, where the list has a name; `part` is an object in the row, the row itself if empty.
+  void tapRow(std::string_view list, size_t row, std::string_view part = "", Where where = Where::current());
   void hold(std::string_view name, double seconds, Where where = Where::current());
   void drag(std::string_view name, float x, float y, Where where = Where::current());
   void type(std::string_view name, std::string_view text, Where where = Where::current());
@@ -49,6 +51,8 @@ class Stage : public Receiver {
   void failAt(const Where& where, const std::string& text);
   void checkFaults(const Where& where);
   Object* touchable(std::string_view name, const Where& where);
+  Object* touchable(Object* object, std::string_view name, const Where& where);
+  void hold(const Object* object, double seconds, const Where& where);
   void frame(const std::function<void()>& events = {});
 
   Where begun_;

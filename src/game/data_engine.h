@@ -37,6 +37,7 @@ class DataEngine : public engine::Component {
   Module<class Messages> messages;  // what the server tells the player, or only the client
   Module<class Hotfixes> hotfixes;  // single values put right by the server
   Module<class Repair> repair;      // old saves
+  Module<class Prompts> prompts;    // what the game tells by itself
 
   // economy
   Module<class Resources> resources;  // money, material, time sand, gems and the rest

@@ -119,8 +119,8 @@ void Session::updateGlobalSettings(const BSONObject& header) {
   globalSettings = settingsNow;
   engine::guarded("global settings", [&] {
     if (const auto announcement = settingsNow["announcement"]; announcement.exists()) {
-      announcementVersion = int(announcement["announcementVersion"].n());
-      announcementValid = int(announcement["announcementValid"].n());
+      announcementVersion = announcement["announcementVersion"].n();
+      announcementValid = announcement["announcementValid"].n();
       const auto preferred = value("preferLng").str("");
       const auto language = preferred.empty() ? value("clientLng").str("") : preferred;
       announcementMsg =

@@ -58,7 +58,8 @@ class Session {
   std::string lastestURL;
 
   BSONObject globalSettings;
-  int announcementVersion = 0, announcementValid = 0;
+  int64_t announcementVersion = 0,
+          announcementValid = 0;  // its number, and when it ends on the server's clock
   std::string announcementMsg;
   int refreshHourLeft = 0, refreshMinuteLeft = 0;
 

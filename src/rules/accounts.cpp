@@ -1,6 +1,8 @@
 #include "rules/accounts.h"
 
 #include "data/database.h"
+#include "data/earth.h"
+#include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
@@ -22,18 +24,21 @@ BSONObject parameter(const Accounts::Enrolment& enrolment) {
 
 }  // namespace
 
-Accounts::Accounts() {
+Accounts::Accounts() : clientLng(i->lng->lngName()) {
   auto& answers = i->r->answers;
   answers.on("getServerListSucceeded", [this](BSONObject answer) {
-    if (answer["request"].str("") == "success") serverList_ = answer["serverList"];
+    if (answer["request"].str("") != "success") return;
+    serverList_ = answer["serverList"];
+    if (serverList_.Count() > 0) i->r->settings.defaultServer = serverList_[0]["serverName"].str();
   });
   for (auto name : {"registerSucceeded", "autoRegisterSucceeded", "loginSucceeded"})
     answers.on(name, this, &Accounts::enteredCallback);
   answers.on("bindAccountSucceeded", this, &Accounts::bindAccountSucceeded);
   answers.on("loginTestCallback", this, &Accounts::loginTestCallback);
+  answers.on("setInvitationSucceeded", this, &Accounts::setInvitationSucceeded);
   i->r->provide("serverName", [this] { return activeServerName; });
   i->r->provide("preferLng", [this] { return i->lng->lngName(); });
-  i->r->provide("clientLng", [this] { return i->lng->lngName(); });
+  i->r->provide("clientLng", [this] { return clientLng; });
 }
 
 bool Accounts::belongs(const Account& account, std::string_view serverName) const {
@@ -101,19 +106,52 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   u->toast(i->lng->getLocalizedText("BindSuccess"), "green");
 }
 
+// An account that is known here stays with its server.
 void Accounts::loginTestCallback(BSONObject answer) {
   u->wait->waiting = false;
   if (answer["request"].str("") != "success")
     return u->toast(i->lng->getLocalizedText("authenticationFailed"), "red");
-  i->d->accounts.write(
-      {answer["uuid"].str(), answer["username"].str(), answer["password"].str(), activeServerName});
+  const auto uuid = answer["uuid"].str();
+  const auto known = i->d->accounts.read(uuid);
+  i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(),
+                        known ? known->serverName : activeServerName});
   i->leaving->logoutGame();
+}
+
+void Accounts::setInvitation(std::string_view code) {
+  if (code.empty()) return u->toast(i->lng->getLocalizedText("InvitationInputHint"), "red");
+  i->r->queue("setInvitation", BSONObject::obj({{"invitationCode", code}}));
+}
+
+void Accounts::setInvitationSucceeded(BSONObject answer) {
+  const bool done = answer["request"].str("") == "success";
+  if (done) i->d->db["interact"].SetField("invitationCode", answer["invitationCode"].str());
+  u->toast(i->lng->getLocalizedText(done ? "InvitationActivated" : "InvitationRefused"),
+           done ? "green" : "red");
 }
 
 std::string Accounts::settleLanguage() {
   auto playerInfo = i->d->db["playerInfo"];
-  playerInfo.AddField("preferLng", i->lng->lngName());
+  playerInfo.AddField("preferLng", clientLng);
   return playerInfo["preferLng"].str();
+}
+
+void Accounts::chooseLanguage(std::string_view code) {
+  i->d->db["playerInfo"].SetField("preferLng", code);
+  i->d->syncLocalDB();
+  u->toast(i->lng->getLocalizedText("LngChanged"), "green");
+}
+
+std::string Accounts::calcPlayerNation(int64_t longitude, int64_t latitude) const {
+  std::string nation;
+  float nearest = std::numeric_limits<float>::max();
+  for (const auto& [id, city] : i->fio->citiesHash) {
+    const auto distance = getDistance(latitude, longitude, city["la"].n(), city["lo"].n());
+    if (distance >= nearest) continue;
+    nearest = distance;
+    nation = city["co"].str();
+  }
+  return nation;
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ class Accounts : public Rules {
  public:
   Accounts();
 
+  const std::string clientLng;  // the system's language
   std::string activeServerName;
   const BSONObject& serverList() const { return serverList_; }  // no node until the server has sent it
 
@@ -33,15 +34,21 @@ class Accounts : public Rules {
   void login(std::string_view username, std::string_view password);
   void bindAccount(const Enrolment& enrolment);                           // a guest becomes somebody
   void addAccount(std::string_view username, std::string_view password);  // one more on this machine
+  void setInvitation(std::string_view code);  // of the friend who brought the player here
 
   // The language that the player chose, or else the system's.
   std::string settleLanguage();
+  void chooseLanguage(std::string_view code);  // from the next start on
+
+  // The nation of the city that is nearest to a position in hundredths of a degree.
+  std::string calcPlayerNation(int64_t longitude, int64_t latitude) const;
 
  private:
   bool belongs(const Account& account, std::string_view serverName) const;
   void enteredCallback(BSONObject answer);
   void bindAccountSucceeded(BSONObject answer);
   void loginTestCallback(BSONObject answer);
+  void setInvitationSucceeded(BSONObject answer);
 
   BSONObject serverList_;
 };

@@ -1,6 +1,7 @@
 #include "rules/brotherhood.h"
 
 #include "data/database.h"
+#include "rules/units.h"
 
 namespace game {
 
@@ -20,6 +21,18 @@ void Brotherhood::renameMember(std::string_view name, std::string_view nation) {
     brotherhood.SetField("brotherhoodNation", nation);
   }
   if (auto member = brotherhood["members"][i->d->uuid]; member.exists()) member.SetField("memberName", name);
+}
+
+void Brotherhood::checkBroArmy() {
+  auto army = i->d->db["units"]["broArmy"];
+  if (!army.exists() || !army.HasField("own")) return;
+  const auto own = army["own"].n();
+  const auto each = i->units->getUnitPopulationByTypePhase(army["unitType"].str(), army["unitPhase"].n());
+  const auto room = i->units->getBroArmyRoom();
+  if (own < 0)
+    army.SetField("own", 0);
+  else if (each > 0 && own > room / each)
+    army.SetField("own", room / each);
 }
 
 }  // namespace game

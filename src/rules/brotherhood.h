@@ -16,6 +16,9 @@ class Brotherhood : public Rules {
   // The player takes another name and nation.
   void renameMember(std::string_view name, std::string_view nation);
 
+  // The army that the player borrowed may not be larger than his own camp allows.
+  void checkBroArmy();
+
  private:
   bool hasRole(std::string_view role) const;
 };

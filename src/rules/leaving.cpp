@@ -9,18 +9,22 @@
 #include "engine/scene.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/startup.h"
 #include "rules/sync.h"
 #include "ui/wait.h"
 
 namespace game {
 namespace {
 
-constexpr double longestHeartbeat = 10;  // seconds for each that is waited for
+// Seconds: for each heartbeat that is waited for, and until one that is out counts as failed.
+constexpr double longestHeartbeat = 10, quickWait = 3;
 
 constexpr std::string_view knownReasons[] = {"usernameTaken", "serviceUnavailable", "authenticationFailed",
                                              "verificationFailed", "alreadyBind"};
 
 }  // namespace
+
+Leaving::Leaving() { engine::device().closeAsked.connect(this, &Leaving::quitGame); }
 
 void Leaving::showErrorInfo(const BSONObject& answer) {
   if (answer["request"].str("") != "failed") return;
@@ -39,20 +43,42 @@ void Leaving::exitProcess(std::string_view textKey) {
   i->r->globalStatus = false;
 }
 
+void Leaving::redirectCheck(const XSONObject& newGameSettings) {
+  if (!newGameSettings.exists()) return;
+  const auto control = newGameSettings["googlePlayRevControl"];
+  const auto build = control.exists() ? control[i->r->settings.activeGoogleInternalID] : XSONObject();
+  if (!build.exists()) return;
+  auto target = build["redirect"].str("");
+  std::ranges::replace(target, '#', '.');
+  if (target.empty()) return;
+  grandRedirectID_ = target;
+  i->d->syncLocalDB();
+  endPlay();
+  u->wait->waiting = false;
+}
+
 void Leaving::logoutGame() {
-  if (!std::exchange(leaving_, true)) i->start(leave(false));
+  if (!std::exchange(leaving_, true)) i->start(leave());
 }
 
 void Leaving::quitGame() {
-  if (!std::exchange(leaving_, true)) i->start(leave(true));
+  quit_ = true;  // also when a log-out is under way
+  logoutGame();
 }
 
-engine::Routine Leaving::leave(bool quit) {
-  const bool played = i->phase == Phase::playing;
+void Leaving::endPlay() {
   i->phase = Phase::leaving;
-  u->wait->waiting = true;
+  i->startup->stop();
   i->r->clearCommands();
+  i->r->onlyFinalHB = true;
   if (i->a.made()) i->a->closeConnection();
+}
+
+engine::Routine Leaving::leave() {
+  const bool played = i->phase == Phase::playing;
+  endPlay();
+  u->wait->waiting = true;
+  u->wait->maxWaitTime = quickWait;
   if (played) {
     // First the heartbeat that is on its way, then one with what has changed since.
     for (int k = 0; k < 2; ++k) {
@@ -65,7 +91,7 @@ engine::Routine Leaving::leave(bool quit) {
     i->d->syncLocalDB();
   }
   i->d->finishSaves();
-  if (quit)
+  if (quit_)
     engine::device().quit();
   else
     engine::loadScene("Loading").letIn();

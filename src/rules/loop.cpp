@@ -7,6 +7,7 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/production.h"
+#include "rules/prompts.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "ui/banners.h"
@@ -56,6 +57,7 @@ void Loop::frame() {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
   step([&] { i->production->frame(); });
+  step([&] { i->prompts->checkAnnouncement(); });
 }
 
 }  // namespace game

@@ -1,24 +1,27 @@
 #include "rules/startup.h"
 
 #include "data/analysis.h"
+#include "data/debug_log.h"
 #include "data/file_io.h"
 #include "data/lng_manager.h"
+#include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
-#include "rules/buff_manager.h"
+#include "rules/brotherhood.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "ui/banners.h"
+#include "ui/popups.h"
 #include "ui/wait.h"
 
 namespace game {
 namespace {
 
-// The link gives up by itself after some failures; this is for a server that answers, but never what is
-// needed.
+// Seconds. The link gives up by itself after some failures; this is for a server that answers, but never what
+// is needed.
 constexpr double longestWait = 120;
 
 }  // namespace
@@ -26,20 +29,47 @@ constexpr double longestWait = 120;
 void Startup::begin() {
   i->phase = Phase::starting;
   i->r->init();
-  wait(waitForServers());
+  wait("the list of servers", waitForServers());
 }
 
 void Startup::fixedStep() {
-  if (filesLoaded_ || !i->r->sessionStarted) return;
-  filesLoaded_ = i->fio->load();
-  if (i->fio->exitCtl()) i->leaving->exitProcess("GameFileBroken");
+  if (i->phase == Phase::leaving) return;
+  if (!tablesLoaded_ && i->r->sessionStarted) {
+    tablesLoaded_ = i->fio->load();
+    if (i->fio->exitCtl() && i->r->globalStatus) i->leaving->exitProcess("GameFileBroken");
+  }
+  if (!expected_.empty() && engine::sceneSeconds() > expectedUntil_) {
+    engine::log().error("The start ended: " + expected_ + " did not come.");
+    stop();
+    i->leaving->exitProcess("ServerUnavailable");
+  }
 }
 
-void Startup::wait(engine::Routine steps) {
+void Startup::stop() {
   steps_.stop();
+  expected_.clear();
+}
+
+void Startup::expect(std::string_view what) {
+  expected_ = what;
+  expectedUntil_ = engine::sceneSeconds() + longestWait;
+}
+
+void Startup::wait(std::string_view what, engine::Routine steps) {
+  stop();
+  if (i->phase == Phase::leaving) return;
   panel_ = Panel::none;
   u->wait->waiting = true;
+  expect(what);
   steps_ = i->start(std::move(steps));
+}
+
+void Startup::show(Panel panel) {
+  stop();
+  if (i->phase == Phase::leaving) return;
+  i->phase = Phase::choosing;
+  panel_ = panel;
+  u->wait->waiting = false;
 }
 
 engine::Routine Startup::waitForServers() {
@@ -47,90 +77,83 @@ engine::Routine Startup::waitForServers() {
   backToServers();
 }
 
-void Startup::backToServers() {
-  i->phase = Phase::choosing;
-  panel_ = Panel::servers;
-  u->wait->waiting = false;
-}
+void Startup::backToServers() { show(Panel::servers); }
 
 void Startup::chooseServer(std::string_view serverName) {
   i->accounts->activeServerName = serverName;
   const auto accounts = i->accounts->getAccountListForServer(serverName);
-  if (accounts.size() > 1)
-    panel_ = Panel::accounts;
-  else if (accounts.size() == 1)
+  if (accounts.size() == 1)
     openAccount(accounts.front().uuid);
   else
-    showWelcome();
+    show(accounts.empty() ? Panel::welcome : Panel::accounts);
 }
 
-void Startup::showWelcome() {
-  steps_.stop();
-  i->phase = Phase::choosing;
-  panel_ = Panel::welcome;
-  u->wait->waiting = false;
-}
+void Startup::showAccounts() { show(Panel::accounts); }
 
-void Startup::openAccount(std::string_view uuid) { wait(load(std::string(uuid))); }
+void Startup::openAccount(std::string_view uuid) { wait("the account's key", load(std::string(uuid))); }
 
 engine::Routine Startup::load(std::string uuid) {
   i->phase = Phase::loading;
   if (!i->d->initFromEncryptedFile(uuid)) {
-    showWelcome();
+    show(Panel::welcome);
     co_return;
   }
   co_await engine::until([this] { return !i->d->aeskey.empty(); });
+  expect("the player's data on this machine");
   i->d->continueInitFromEncryptedFile([this](Database::Load outcome) { loaded(outcome); });
 }
 
 void Startup::loaded(Database::Load outcome) {
+  if (i->phase != Phase::loading) return;
   switch (outcome) {
     case Database::Load::done:
       // What the last run could not send any more goes with the next heartbeat.
       i->d->db["playerInfo"].SetField("nextFullHearbeat", 0);
-      return wait(meetServer());
+      return wait("the first heartbeat", meetServer());
     case Database::Load::needReLogin:
       return loginAgain();
     case Database::Load::localDBBroken:
+      stop();
       i->leaving->exitProcess("GameFileBroken");
   }
 }
 
+// Whatever happens next, the player can come back to this account.
 void Startup::enter(const XSONObject& player) {
   i->d->install(player);
   i->d->writeAuthToFile(i->accounts->activeServerName);
   i->d->syncLocalDB();
-  wait(meetServer());
+  wait("the first heartbeat", meetServer());
 }
 
 void Startup::refused() {
-  if (i->phase == Phase::playing) return;
-  showWelcome();
+  if (i->phase != Phase::playing) show(Panel::welcome);
 }
 
 void Startup::loginAgain() {
-  steps_.stop();
+  stop();
+  if (i->phase == Phase::leaving) return;
   i->phase = Phase::loading;
-  u->wait->waiting = true;
+  u->popups->close();
   if (i->a.made()) i->a->closeConnection();
+  expect("the player's data from the server");
   i->accounts->login(i->d->username, i->d->password);
 }
 
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
-  i->sync.make<Sync>();
-  i->sync->heartbeatInit();
-  const double end = engine::sceneSeconds() + longestWait;
-  co_await engine::until(
-      [this, end] { return (i->sync->isAnswered() && filesLoaded_) || engine::sceneSeconds() > end; });
-  if (i->sync->isAnswered() && filesLoaded_)
-    finishInit();
-  else
-    i->leaving->exitProcess("ServerUnavailable");
+  i->sync->begin();
+  co_await engine::until([this] { return i->sync->isAnswered() && tablesLoaded_; });
+  finishInit();
 }
 
 void Startup::finishInit() {
-  i->lng->changeLanguage(i->accounts->settleLanguage());
+  const auto& uuid = i->d->uuid;
+  if (uuid.find("tester") != uuid.npos || uuid.find("Tester") != uuid.npos)
+    i->r->settings.allowDebug = xDebug::allowLog = true;
+  i->lng->init(i->accounts->settleLanguage(), uuid);
+
+  engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
   i->production.make<Production>();
@@ -140,8 +163,10 @@ void Startup::finishInit() {
 
   i->units->updateCurrentPopulation();
   i->d->syncLocalDB();
-  i->analysis->initAnalysis(i->lng->lngName(), i->lng->lngName());
+  i->analysis->initAnalysis(i->lng->lngName(), i->accounts->clientLng);
   i->r->queue("getRank");
+  expected_.clear();
+  ready();
 }
 
 }  // namespace game

@@ -20,30 +20,41 @@ class Startup : public Rules {
   };
   Panel panel() const { return panel_; }
 
+  // The player's tree is there and repaired, the links and the loop run: the city may stand up. It comes
+  // again when the account was played elsewhere and everything has been fetched anew.
+  engine::Signal<> ready;
+
   void begin();
   void fixedStep();
+  void stop();  // the game is about to end
 
   void chooseServer(std::string_view serverName);
   void openAccount(std::string_view uuid);  // one that is known on this machine
   void enter(const XSONObject& player);     // with the tree that the server sent
-  void refused();                           // the server did not send one
+  void refused();                           // the server did not let the player in
   void backToServers();
+  void showAccounts();
+
+  bool tablesLoaded() const { return tablesLoaded_; }  // of the world's cities and nations
 
   // The account was played elsewhere: everything comes from the server again.
   void loginAgain();
 
  private:
-  void wait(engine::Routine steps);  // takes the place of what was waited for before
+  void show(Panel panel);
+  void wait(std::string_view what, engine::Routine steps);  // in place of what was waited for before
+  void expect(std::string_view what);
   engine::Routine waitForServers();
   engine::Routine load(std::string uuid);
   engine::Routine meetServer();
   void finishInit();
   void loaded(Database::Load outcome);
-  void showWelcome();
 
   Panel panel_ = Panel::none;
   engine::Running steps_;
-  bool filesLoaded_ = false;
+  std::string expected_;  // what the start waits for; empty while it waits for nothing but the player
+  double expectedUntil_ = 0;
+  bool tablesLoaded_ = false;
 };
 
 }  // namespace game

@@ -112,8 +112,8 @@ Sync::Sync() {
   beginChanges();
   i->r->heartbeatOver = [this] { ended(); };
   const auto answer = [this](BSONObject answer) {
-    answered_ |= i->updates->apply(answer);
     ended();
+    answered_ |= i->updates->apply(answer);
   };
   i->r->answers.on("heartbeatCallback", answer);
   i->r->answers.on("heartbeatInitCallback", answer);
@@ -235,6 +235,12 @@ BSONObject Sync::takeChanges() {
   auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhoodData()}});
   beginChanges();
   return payload;
+}
+
+void Sync::begin() {
+  beginChanges();
+  answered_ = false;
+  heartbeatInit();
 }
 
 void Sync::heartbeatInit() {

@@ -46,8 +46,8 @@ class Sync : public Rules {
   // The whole state of the player; happens by itself once a day.
   void fullHeartbeat();
 
-  void heartbeatInit();  // the first of a run
-  void heartbeat();      // now, or as soon as the one on its way has ended
+  void begin();      // another player's tree: nothing is marked yet, and the first heartbeat leaves
+  void heartbeat();  // now, unless one is on its way
   bool allowHeartbeat() const { return !underWay_; }
 
   // The first answer of this run has been applied: the player's data is what the server says.
@@ -85,6 +85,7 @@ class Sync : public Rules {
   void copyWhole(std::string_view flag, std::string_view member, std::string_view section);
   void beginChanges();
   void setPlayerInfo();
+  void heartbeatInit();
   BSONObject takeChanges();
   BSONObject brotherhoodData() const;
   void ended();

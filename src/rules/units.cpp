@@ -50,10 +50,12 @@ int64_t Units::getBroBorrowedPopulation() const {
   return army["own"].n() * getUnitPopulationByTypePhase(army["unitType"].str(), army["unitPhase"].n());
 }
 
-int64_t Units::getMaxBorrowPopulation() const {
+int64_t Units::getBroArmyRoom() const {
   const auto ratio = i->d->db["gameSettings"]["broControl"]["borrowRatio"].n();
-  return rounded(float(ratio) / 100 * float(getMaxPopulation())) - getBroBorrowedPopulation();
+  return rounded(float(ratio) / 100 * float(getMaxPopulation()));
 }
+
+int64_t Units::getMaxBorrowPopulation() const { return getBroArmyRoom() - getBroBorrowedPopulation(); }
 
 int64_t Units::calcMilitaryPower() const {
   int64_t squadPopulation = 0, squadValue = 0;

@@ -33,6 +33,7 @@ class Units : public Rules {
 
   // The army lent by the brotherhood.
   int64_t getBroBorrowedPopulation() const;
+  int64_t getBroArmyRoom() const;          // for all of it
   int64_t getMaxBorrowPopulation() const;  // that may still be borrowed
 
   // What the largest army that fits into the camp is worth.

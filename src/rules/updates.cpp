@@ -36,8 +36,10 @@ bool Updates::apply(const BSONObject& answer) {
     i->startup->loginAgain();
     return false;
   }
+  i->leaving->redirectCheck(answer["newGameSettings"]);
   if (answer["request"].str() != "success") {
     i->leaving->showErrorInfo(answer);
+    i->startup->refused();
     return false;
   }
   auto db = i->d->db;

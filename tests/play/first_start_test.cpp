@@ -6,7 +6,31 @@
 namespace game {
 namespace {
 
-class FirstStart : public Played {};
+class FirstStart : public Played {
+ protected:
+  // From the very first frame, as the program begins.
+  void openGame() {
+    stage.reset();
+    stage.emplace("Loading");
+    until([] { return hubs().i && hubs().i->startup->panel() == Startup::Panel::servers; });
+    stage->step(3);
+  }
+};
+
+TEST_F(FirstStart, Pictures) {
+  openGame();
+  picture("servers");
+  stage->tapRow("itemList", 0, "enterBtn");
+  stage->step(2);
+  picture("welcome");
+  stage->tap("BtnLogin");
+  stage->step(2);
+  picture("login");
+  stage->tap("loginUI/closeButton");
+  stage->tap("BtnRegister");
+  stage->step(20);
+  picture("register");
+}
 
 TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
   playAsGuest();

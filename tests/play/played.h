@@ -51,6 +51,11 @@ class Played : public testing::Test {
     untilPlaying();
   }
 
+  // Saved where PICTURES says, for whoever wants to look.
+  void picture(const std::string& name) {
+    if (const char* folder = std::getenv("PICTURES")) stage->save(std::string(folder) + "/" + name + ".png");
+  }
+
   DataEngine* i() const { return hubs().i; }
   UIEngine* u() const { return hubs().u; }
   XSONObject db() const { return i()->d->db; }

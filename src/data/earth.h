@@ -1,0 +1,10 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+// The way between two places on earth in kilometres; they are given in hundredths of a degree.
+float getDistance(int64_t latitude1, int64_t longitude1, int64_t latitude2, int64_t longitude2);
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/hubs.h"
+
+namespace game {
+
+// What the game tells the player by itself, each thing once.
+class Prompts : public Rules {
+ public:
+  // Each frame while the city is on show: news of the game's makers, for those whom they want to reach.
+  void checkAnnouncement();
+};
+
+}  // namespace game

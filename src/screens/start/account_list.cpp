@@ -1,0 +1,44 @@
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/accounts.h"
+#include "rules/startup.h"
+#include "ui/rows.h"
+
+namespace game {
+
+// A player who is known on this machine.
+class CtlAccountChoose : public GameComponent {
+ public:
+  SCENE(Text, username);
+  ACTIONS(login, deleteData);
+
+  void fill(const Account& account) {
+    uuid_ = account.uuid;
+    username->setText(engine::literal(account.username));
+  }
+  void login() { i->startup->openAccount(uuid_); }
+  void deleteData() {
+    i->accounts->deleteAccount(uuid_);
+    object().call("refill");
+  }
+
+ private:
+  std::string uuid_;
+};
+COMPONENT(CtlAccountChoose);
+
+// The accounts of the chosen server, when there are several.
+class CtlAccountUI : public GameComponent {
+ public:
+  SCENE(Object, accountsList);
+  ACTIONS(refill);
+
+  void shown() override { refill(); }
+  void refill() {
+    const auto accounts = i->accounts->getAccountListForServer(i->accounts->activeServerName);
+    start(fillRows<CtlAccountChoose>(accountsList, "Objects/AccountItem", accounts));
+  }
+};
+COMPONENT(CtlAccountUI);
+
+}  // namespace game

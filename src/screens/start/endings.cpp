@@ -1,0 +1,106 @@
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/services.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "net/remote_database_x.h"
+#include "rules/leaving.h"
+#include "ui/popups.h"
+#include "ui/wait.h"
+
+namespace game {
+// Covers everything when the server link is off for good, and says why. The game ends by itself after a
+// while.
+class CtlMaintenanceUI : public GameComponent {
+ public:
+  SCENE(Text, info);
+  SCENE(Text, exitTitle);
+  ACTIONS(leave);
+
+  void shown() override;
+  void eachFrame() override;
+  void leave();
+
+ private:
+  double left_ = 0;  // seconds
+};
+COMPONENT(CtlMaintenanceUI);
+
+void CtlMaintenanceUI::shown() {
+  constexpr double timeToRead = 20;
+  left_ = timeToRead;
+  u->wait->waiting = false;
+  const auto& why = i->r->maintenanceMsg;
+  info->setText(why.empty() ? i->lng->getLocalizedText("MaintenanceHint") : unescaped(why));
+  exitTitle->setText(i->lng->getLocalizedText(i->r->needUpgrade ? "BtnUpgrade" : "Exit"));
+}
+
+void CtlMaintenanceUI::eachFrame() {
+  left_ -= engine::gameClock().frameTime();
+  if (left_ <= 0) i->leaving->quitGame();
+}
+
+// A new version comes from the store, or from where the server says.
+void CtlMaintenanceUI::leave() {
+  if (!i->r->needUpgrade) return i->leaving->quitGame();
+  constexpr double untilInstalled = 10'000;
+  constexpr std::string_view redirect = "redirect:";
+  left_ = untilInstalled;
+  const auto& url = i->r->lastestURL;
+  auto& browser = *engine::services().browser;
+  if (url.empty() || url == "store" || url == "Store")
+    browser.openStore(i->r->settings.activeGoogleID);
+  else if (url.starts_with(redirect))
+    browser.openStore(url.substr(redirect.size()));
+  else
+    browser.open(url);
+}
+
+// This game has given way to another one of the store.
+class CtlGrandRedirect : public GameComponent {
+ public:
+  SCENE(Text, info);
+  ACTIONS(download);
+
+  void eachFrame() override {
+    const bool been = engine::settings().number("redirectPromoted") != 0;
+    info->setText(i->lng->getLocalizedText(been ? "UninstallMsg" : "RedirectMessage"));
+  }
+  void download() {
+    engine::settings().set("redirectPromoted", 1);
+    engine::services().browser->openStore(i->leaving->grandRedirectID());
+    i->leaving->quitGame();
+  }
+};
+COMPONENT(CtlGrandRedirect);
+
+// Brings up what the player must see whatever else is open.
+class CtlEndings : public GameComponent {
+ public:
+  SCENE(Object, maintenanceUI, grandRedirectUI);
+
+  void eachFrame() override {
+    if (!i->leaving->grandRedirectID().empty()) grandRedirectUI->show();
+    if (!i->r->globalStatus) maintenanceUI->show();
+  }
+};
+COMPONENT(CtlEndings);
+
+// Asks before the game is closed.
+class CtlConfirmQuitGame : public GameComponent {
+ public:
+  SCENE(Button, okButton, noButton);
+  ACTIONS(confirm, cancel);
+
+  void confirm() {
+    for (auto& button : {okButton, noButton}) button->setUsable(false);
+    i->leaving->quitGame();
+  }
+  void cancel() { u->close(); }
+};
+COMPONENT(CtlConfirmQuitGame);
+
+}  // namespace game

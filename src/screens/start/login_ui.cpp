@@ -1,0 +1,32 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/input_field.h"
+#include "rules/accounts.h"
+
+namespace game {
+
+// Name and password of a player whom the server knows. On the add-account panel they are only checked, and
+// the account is noted on this machine.
+class CtlLoginUI : public GameComponent {
+ public:
+  SCENE(InputField, username, password);
+  SCENE(bool, isAccountAdd);
+  ACTIONS(doLogin, goBack);
+
+  void doLogin();
+  void goBack() { object().call("open", isAccountAdd ? "" : "initUI"); }
+};
+COMPONENT(CtlLoginUI);
+
+void CtlLoginUI::doLogin() {
+  const auto name = censorInput(username->text()), secret = censorInput(password->text());
+  if (name.empty()) return u->toast(i->lng->getLocalizedText("RegNameNeed"), "red");
+  if (password->text().find('"') != std::string::npos)
+    return u->toast(i->lng->getLocalizedText("RegPwdIllegal"), "red");
+  if (!isAccountAdd) return i->accounts->login(name, secret);
+  if (name == i->d->username) return goBack();
+  i->accounts->addAccount(name, secret);
+}
+
+}  // namespace game

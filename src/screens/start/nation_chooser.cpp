@@ -1,0 +1,114 @@
+#include "screens/start/nation_chooser.h"
+
+#include "data/file_io.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/scroll.h"
+#include "engine/services.h"
+#include "engine/text.h"
+#include "rules/accounts.h"
+#include "rules/startup.h"
+#include "ui/rows.h"
+
+namespace game {
+
+// A flag in the list.
+class CtlNationItem : public GameComponent {
+ public:
+  SCENE(Image, flag);
+  SCENE(Text, code);
+  ACTIONS(choose);
+
+  void fill(const std::string& nation) {
+    flag->setSprite(nation);
+    code->setText(nation);
+  }
+  void choose() { object().call("setChosenNationIcon", code->text()); }
+};
+COMPONENT(CtlNationItem);
+
+COMPONENT(CtlNationChooser);
+
+// The nations are known once the tables of the world are there; they may still be on their way.
+void CtlNationChooser::eachFrame() {
+  if (i->startup->tablesLoaded() && !std::exchange(asked_, true)) {
+    showNations();
+    if (engine::services().location->allowed() || !std::exchange(noticed_, true)) getLocation();
+  }
+  const bool searching = !search_.done();
+  locationBtn->setUsable(!searching && asked_);
+  locationBtn->get<Image>()->setTint(searching ? Colour{0, 1, 1, 1} : Colour{1, 1, 1, 1});
+  locationWaiting->show(searching);
+}
+
+void CtlNationChooser::showNations() {
+  std::vector<std::string> nations;
+  for (const auto& [unused, code] : i->fio->countriesArray) nations.push_back(code.str());
+  start(fillRows<CtlNationItem>(nationList, "Objects/NationIcon", nations));
+}
+
+void CtlNationChooser::showHome() {
+  nationIcon->setSprite(home_.nation);
+  nationName->setText(i->lng->getLocalizedText(home_.nation));
+}
+
+void CtlNationChooser::setChosenNationIcon(std::string_view nation) {
+  home_.nation = nation;
+  if (nation == found_.nation) {
+    home_ = found_;
+  } else if (const auto capital = i->fio->countryCapitalMap[nation]; capital.exists()) {
+    const auto city = i->fio->citiesHash[capital.str()];
+    home_.longitude = city["lo"].n();
+    home_.latitude = city["la"].n();
+  }
+  showHome();
+}
+
+void CtlNationChooser::getLocation() {
+  if (search_.done()) search_ = start(getLocationFunc());
+}
+
+engine::Routine CtlNationChooser::getLocationFunc() {
+  constexpr int longestSearch = 20;  // seconds
+  constexpr double accuracy = 1000, distance = 1000;
+  auto& location = *engine::services().location;
+  const auto say = [this](std::string_view key, std::string_view colour) {
+    u->toast(i->lng->getLocalizedText(key), colour);
+  };
+  if (!location.allowed()) {
+    say("EnableLocationHint", "red");
+    co_return;
+  }
+  if (!found_.nation.empty()) {
+    goHome();
+    co_return;
+  }
+  location.start(accuracy, distance);
+  for (int k = 0; k < longestSearch && location.state() == engine::Location::State::starting; ++k)
+    co_await engine::seconds(1);
+  if (location.state() == engine::Location::State::running) {
+    const auto reading = location.reading();
+    found_.longitude = rounded(reading.longitude * 100);
+    found_.latitude = rounded(reading.latitude * 100);
+    found_.nation = i->accounts->calcPlayerNation(found_.longitude, found_.latitude);
+    goHome();
+    say("GotLocationHint", "green");
+  } else {
+    say("UnableLocationHint", "red");
+  }
+  location.stop();
+}
+
+void CtlNationChooser::goHome() {
+  home_ = found_;
+  showHome();
+  int place = 0;
+  for (const auto& [unused, code] : i->fio->countriesArray) {
+    if (code.str() == home_.nation) nationScroll->setScrollX(double(place) / i->fio->countriesArray.Count());
+    ++place;
+  }
+}
+
+}  // namespace game

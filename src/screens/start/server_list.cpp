@@ -1,0 +1,53 @@
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/accounts.h"
+#include "rules/startup.h"
+#include "ui/rows.h"
+
+namespace game {
+
+// A server that the player may enter.
+class CtlServerListItem : public GameComponent {
+ public:
+  SCENE(Image, newIcon, serverIcon);
+  SCENE(Text, serverTitle);
+  SCENE(Button, enterBtn);
+  ACTIONS(enter);
+
+  void fill(const BSONObject& server);
+  void enter() { i->startup->chooseServer(name_); }
+
+ private:
+  std::string name_;
+};
+COMPONENT(CtlServerListItem);
+
+void CtlServerListItem::fill(const BSONObject& server) {
+  constexpr Colour open{1, 1, 1, 1}, closed{0, 1, 1, 1};
+  name_ = server["serverName"].str();
+  serverTitle->setText(server[i->accounts->clientLng].str(server["EN"].str("")));
+  newIcon->show(server["isNew"].b(false));
+  const bool isOpen = server["status"].b(false);
+  for (auto& image : {newIcon, serverIcon}) image->setTint(isOpen ? open : closed);
+  if (!isOpen) enterBtn->get<Image>()->setTint(closed);
+  enterBtn->setUsable(isOpen);
+}
+
+// The servers, in the order in which they were sent.
+class CtlServerListUI : public GameComponent {
+ public:
+  SCENE(Object, itemList);
+  void shown() override;
+};
+COMPONENT(CtlServerListUI);
+
+void CtlServerListUI::shown() {
+  std::vector<BSONObject> servers;
+  for (const auto& [unused, server] : i->accounts->serverList())
+    if (!server["hidden"].b(false) || i->accounts->hasAccountAtServer(server["serverName"].str()))
+      servers.push_back(server);
+  start(fillRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers));
+}
+
+}  // namespace game

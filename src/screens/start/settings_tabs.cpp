@@ -1,0 +1,72 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/utf16.h"
+#include "net/remote_database_x.h"
+#include "rules/accounts.h"
+
+namespace game {
+
+// The languages of the game, of which the player takes one. It holds from the next start on.
+class CtlChangeLng : public GameComponent {
+ public:
+  SCENE(Image, traditionalCN);
+  ACTIONS(selectLng, confirmChangeLng);
+
+  void shown() override {
+    if (i->d->db["playerInfo"]["nation"].str() == "CN") traditionalCN->setSprite("CN");
+  }
+  void selectLng(std::string_view code) { choosenLng = code; }
+  void confirmChangeLng() {
+    if (!choosenLng.empty()) i->accounts->chooseLanguage(choosenLng);
+  }
+
+  std::string choosenLng;
+};
+COMPONENT(CtlChangeLng);
+
+// One of them.
+class BtnChooseLng : public GameComponent {
+ public:
+  SCENE(CtlChangeLng, languagePage);
+  SCENE(std::string, targetLng);
+  ACTIONS(selectLng);
+
+  void eachFrame() override {
+    get<Image>()->setTint(targetLng == languagePage->choosenLng ? Colour{0.6f, 1, 0.65f, 1}
+                                                                : Colour{1, 1, 1, 1});
+  }
+  void selectLng() { languagePage->selectLng(targetLng); }
+};
+COMPONENT(BtnChooseLng);
+
+// A letter to the makers of the game.
+class CtlFeedbackUI : public GameComponent {
+ public:
+  SCENE(InputField, feedbackContent);
+  ACTIONS(OnEndEdit, sendFeedback);
+
+  void OnEndEdit();
+  void sendFeedback();
+};
+COMPONENT(CtlFeedbackUI);
+
+void CtlFeedbackUI::OnEndEdit() {
+  constexpr size_t longest = 2000;
+  const auto& text = feedbackContent->text();
+  if (engine::utf16Length(text) <= longest) return;
+  feedbackContent->setText(engine::cutUtf16(text, longest));
+  u->toast(i->lng->getLocalizedText("TextMax500"), "red");
+}
+
+void CtlFeedbackUI::sendFeedback() {
+  const auto content = censorInput(feedbackContent->text());
+  if (content.empty()) return u->toast(i->lng->getLocalizedText("FeedbackEmpty"), "red");
+  i->r->queue("feedback", BSONObject::obj({{"content", content}}));
+  feedbackContent->setText("");
+  u->toast(i->lng->getLocalizedText("FeedbackThanks"), "green");
+}
+
+}  // namespace game

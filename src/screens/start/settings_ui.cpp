@@ -1,0 +1,122 @@
+#include <cmath>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/button.h"
+#include "engine/device.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/markup.h"
+#include "engine/scene.h"
+#include "engine/services.h"
+#include "engine/settings.h"
+#include "engine/slider.h"
+#include "engine/text.h"
+#include "engine/utf16.h"
+#include "net/remote_database_x.h"
+#include "rules/accounts.h"
+#include "rules/leaving.h"
+
+namespace game {
+namespace {
+
+constexpr int finest = 6;  // the levels of picture quality go from 0 to this
+
+// How players write to the makers of the game; the last row is for all other languages.
+struct Support {
+  std::string_view language, vip, everybody;
+};
+constexpr Support supports[] = {{"CN", "如需帮助请发送邮件到VIP客服: ", "客服邮件: "},
+                                {"TW", "如需幫助請發送郵件到VIP客服：", "客服："},
+                                {"EN", "Need help? Contact ", "Email："},
+                                {"", "VIP Email：", "Email："}};
+
+}  // namespace
+
+// What the player sets for himself and for this machine.
+class CtlGuideUI : public GameComponent {
+ public:
+  SCENE(Object, tabs, pages);
+  SCENE(Text, qualityTitle, yourPwd, emailSupport);
+  SCENE(Slider, slider);
+  SCENE(Button, bindButton);
+  SCENE(InputField, invitationCode);
+  ACTIONS(openPage, OnSliderChange, showPassword, hidePassword, openPrivacy, bindAccount, logout, askToQuit,
+          doSetInvitation, closeUI);
+
+  void shown() override;
+
+  void openPage(std::string_view page);
+  void OnSliderChange();
+  void showPassword() { showPassword(i->d->password); }
+  void hidePassword() { showPassword(std::string(engine::utf16Length(i->d->password), '*')); }
+  void openPrivacy();
+  void bindAccount();
+  void logout() { i->leaving->logoutGame(); }
+  void askToQuit() { u->open("confirmQuitUI"); }
+  void doSetInvitation() { i->accounts->setInvitation(censorInput(invitationCode->text())); }
+  void closeUI() { u->close(); }
+
+ private:
+  void showPassword(std::string_view password) {
+    yourPwd->setText(i->lng->getLocalizedText("PwdTitle") + " : " + engine::literal(password));
+  }
+  void showQuality(int level) {
+    qualityTitle->setText(i->lng->getLocalizedText("GameQuality") + " " + std::to_string(level));
+  }
+  void showSupport();
+};
+COMPONENT(CtlGuideUI);
+
+void CtlGuideUI::shown() {
+  openPage("other");
+  auto& settings = engine::settings();
+  if (!settings.has("QualityLevel")) settings.set("QualityLevel", 5);
+  const auto level = int(settings.number("QualityLevel"));
+  showQuality(level);
+  slider->setValue(double(level) / finest);
+  hidePassword();
+  showSupport();
+  const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
+  bindButton->setUsable(isGuest);
+  bindButton->get<Image>()->setTint(isGuest ? Colour{1, 1, 1, 1} : Colour{0, 1, 1, 1});
+}
+
+void CtlGuideUI::openPage(std::string_view page) {
+  for (auto& each : pages->children()) each->show(each->name() == std::string(page) + "Page");
+  for (auto& tab : tabs->children())
+    tab->get<Image>()->setSprite(tab->name() == std::string(page) + "Tab" ? "tabOn" : "tab");
+}
+
+void CtlGuideUI::OnSliderChange() {
+  const int level = int(std::ceil(slider->value() * finest));
+  if (level == engine::settings().number("QualityLevel", -1)) return;
+  showQuality(level);
+  engine::settings().set("QualityLevel", level);
+  engine::device().setQuality(level);
+}
+
+void CtlGuideUI::showSupport() {
+  constexpr int important = 3;
+  const bool isVip = i->r->value("vipLevel").n() >= important;
+  const auto* row = supports;
+  while (!row->language.empty() && row->language != i->lng->lngName()) ++row;
+  const auto address = engine::settings().text(isVip ? "vipSupport" : "support",
+                                               isVip ? "vip@war-city.example" : "help@war-city.example");
+  emailSupport->setText(std::string(isVip ? row->vip : row->everybody) + address);
+}
+
+void CtlGuideUI::openPrivacy() {
+  auto code = i->accounts->clientLng;
+  std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  engine::services().browser->open(engine::settings().text("privacySite", "https://war-city.example") +
+                                   "/privacys/privacy-" + code + ".html");
+}
+
+void CtlGuideUI::bindAccount() {
+  u->close();
+  scene().find("startScreens")->call("open", "registerUI");
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "rules/accounts.h"
+#include "rules/startup.h"
+
+namespace game {
+
+// The way into the city: the title picture, and over it the panel at which the start stands. In the standing
+// city its forms open again, for a guest who takes a name and for a further account.
+class CtlStartUI : public GameComponent {
+ public:
+  SCENE(Object, titlePicture, gameTitle, panels);
+  ACTIONS(open, returnToServer, autoRegister);
+
+  void eachFrame() override;
+
+  void open(std::string_view panel);  // by its name; none closes all
+  void returnToServer() { i->startup->backToServers(); }
+  void autoRegister() { i->accounts->autoRegister(); }
+
+ private:
+  bool inCity() const { return i->phase == Phase::playing || i->phase == Phase::tutorial; }
+
+  struct Place {
+    bool inCity = true;
+    Startup::Panel panel = Startup::Panel::none;
+    friend bool operator==(const Place&, const Place&) = default;
+  } place_;
+};
+COMPONENT(CtlStartUI);
+
+void CtlStartUI::eachFrame() {
+  if (i->phase == Phase::leaving) return;
+  const Place now{inCity(), i->startup->panel()};
+  if (std::exchange(place_, now) == now) return;
+  constexpr const char* names[] = {"", "startServerUI", "startAccountsUI", "initUI"};
+  open(now.inCity ? "" : names[size_t(now.panel)]);
+}
+
+void CtlStartUI::open(std::string_view panel) {
+  for (auto& each : panels->children()) each->show(each->name() == panel);
+  titlePicture->show(!inCity() || panel == "registerUI");
+  gameTitle->show(!inCity() && panel != "registerUI");
+}
+
+}  // namespace game
