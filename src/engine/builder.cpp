@@ -67,7 +67,7 @@ void Builder::finish() {
 }
 
 void Builder::bind(Object& object) {
-  auto& plan = const_cast<Plan&>(*object.plan_);
+  const auto& plan = *object.plan_;
   for (auto& component : object.components_)
     if (component->class_)
       for (const auto& field : component->class_->fields) bindField(object, *component, field);
@@ -81,13 +81,13 @@ void Builder::bind(Object& object) {
 }
 
 void Builder::bindField(Object& object, Component& component, const SceneField& field) {
-  auto& plan = const_cast<Plan&>(*object.plan_);
+  const auto& plan = *object.plan_;
   const std::string name(field.name), owner(component.class_->name);
   if (!plan.checked && isOwnAttribute(plan, name))
     return plan.where.report("the field " + name + " of " + owner + " is called like an attribute");
 
   void* const place = reinterpret_cast<char*>(&component) + field.offset;
-  Plan::Value* given = nullptr;
+  const Plan::Value* given = nullptr;
   for (auto& value : plan.values)
     if (value.name == name) given = &value;
   if (given) given->used = true;

@@ -28,7 +28,7 @@ struct Plan {
   struct Value {  // of a scene field
     std::string name, text;
     ScenePlace where;
-    bool used = false;
+    mutable bool used = false;  // by a field
   };
   struct Event {
     std::string name;
@@ -52,7 +52,7 @@ struct Plan {
   std::vector<Value> values;
   std::vector<Event> events;
   std::vector<Child> children;
-  bool checked = false;  // its values against the fields of its components
+  mutable bool checked = false;  // its values against the fields of its components
 };
 
 // The scene files, templates and styles of the asset folder.

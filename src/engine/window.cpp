@@ -56,7 +56,11 @@ Vec2 Window::unitsAt(float x, float y) const {
 }
 
 void Window::takeEvents() {
-  for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+  for (SDL_Event event, next; SDL_PollEvent(&event);) {
+    const bool more = SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1;
+    if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
+      take(event);  // of a way only its end
+  }
   const bool typing = bool(input().edited());
   if (std::exchange(typing_, typing) != typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
 }
