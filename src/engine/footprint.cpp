@@ -11,11 +11,12 @@ namespace {
 
 struct Ground {
   Object* object;
+  size_t order;  // in the tree
   float left, right, bottom, top;
 };
 
 using Pair = std::pair<Object*, Object*>;
-std::vector<Pair> sharing;  // all are visible; sorted
+std::vector<Pair> sharing;  // all are visible
 
 void tell(Object& object, Call call, Object& other) {
   for (auto& component : object.components()) {
@@ -36,8 +37,8 @@ void collect(const Object& object, std::vector<Ground>& grounds) {
   if (const auto* footprint = object.exactly<Footprint>()) {
     const Vec3 at = object.position();
     const Vec2 half = footprint->half();
-    grounds.push_back(
-        {const_cast<Object*>(&object), at.x - half.x, at.x + half.x, at.y - half.y, at.y + half.y});
+    grounds.push_back({const_cast<Object*>(&object), grounds.size(), at.x - half.x, at.x + half.x,
+                       at.y - half.y, at.y + half.y});
   }
   for (auto& child : object.below()) collect(*child, grounds);
 }
@@ -57,17 +58,19 @@ void Footprint::hidden() {
 void findOverlaps() {
   std::vector<Ground> grounds;
   collect(scene().root(), grounds);
-  std::sort(grounds.begin(), grounds.end(), [](auto& a, auto& b) { return a.left < b.left; });
+  std::stable_sort(grounds.begin(), grounds.end(), [](auto& a, auto& b) { return a.left < b.left; });
   std::vector<Pair> now;
   for (size_t k = 0; k < grounds.size(); ++k)
     for (size_t n = k + 1; n < grounds.size() && grounds[n].left < grounds[k].right; ++n)
       if (grounds[k].bottom < grounds[n].top && grounds[n].bottom < grounds[k].top &&
           std::min(grounds[k].right, grounds[n].right) > grounds[n].left)
-        now.push_back(std::minmax(grounds[k].object, grounds[n].object));
-  std::sort(now.begin(), now.end());
+        now.push_back(grounds[k].order < grounds[n].order ? Pair{grounds[k].object, grounds[n].object}
+                                                          : Pair{grounds[n].object, grounds[k].object});
   const auto before = std::exchange(sharing, now);
   const auto has = [](const std::vector<Pair>& pairs, const Pair& pair) {
-    return std::binary_search(pairs.begin(), pairs.end(), pair);
+    return std::any_of(pairs.begin(), pairs.end(), [&](const Pair& other) {
+      return other == pair || other == Pair{pair.second, pair.first};
+    });
   };
   // A call may hide an object and so end some of these at once.
   for (const auto& pair : before)
