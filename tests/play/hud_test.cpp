@@ -34,8 +34,29 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   EXPECT_NEAR(stage->find("matchBattleProcess")->get<engine::Image>()->fill(), 0.25, 0.02);
 }
 
+TEST_F(Hud, OpensWhatExists) {
+  playAsGuest();
+  stage->step();
+  stage->tap("BtnSettings/button");
+  EXPECT_TRUE(stage->find("guideUI")->isVisible());
+  EXPECT_FALSE(stage->find("uiButtons")->isVisible());
+  stage->tap("languageTab");
+  EXPECT_TRUE(stage->find("languagePage")->isVisible());
+  EXPECT_FALSE(stage->find("otherPage")->isVisible());
+  u()->close();
+  stage->step();
+  EXPECT_TRUE(stage->find("uiButtons")->isVisible());
+  stage->tap("BtnSwitchAccount");
+  EXPECT_TRUE(stage->find("switchLoginUI")->isVisible());
+  stage->tap("switchLoginUI/closeButton");
+  stage->tap("bindContainer");
+  EXPECT_TRUE(stage->find("registerUI")->isVisible());
+}
+
 TEST_F(Hud, SoundStaysOffUntilThePlayerWantsIt) {
   playAsGuest();
+  stage->step();
+  u()->open("guideUI");
   stage->step();
   stage->tap("BtnMute");
   EXPECT_TRUE(u()->sound->isMuted());

@@ -1,3 +1,4 @@
+#include "data/database.h"
 #include "data/numbers.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -9,14 +10,13 @@
 #include "texts/player_texts.h"
 #include "ui/pictures.h"
 #include "ui/popups.h"
-#include "ui/sound.h"
 
 namespace game {
 
 // What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
 class CtlNormal : public GameComponent {
  public:
-  SCENE(Object, UINormal, uiButtons, notInBattle, matchBattle);
+  SCENE(Object, UINormal, uiButtons, bindContainer, notInBattle, matchBattle);
   SCENE(Text, playerName, playerLv, vipLv, gloryMedals, honorStageTitle, nationAbbr);
   SCENE(Image, nationIcon, lvProcess, vipProcess, honorStageIcon, matchBattleProcess);
   SCENE(Text, population, stamina, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
@@ -34,6 +34,7 @@ void CtlNormal::eachFrame() {
   UINormal->show(playing);
   if (!playing) return;
   uiButtons->show(u->popups->isFree());
+  bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
   showPlayer();
   showState();
 }
@@ -67,21 +68,5 @@ void CtlNormal::showState() {
   matchBattleProcess->setFill(u->battleTexts->getMatchBattlingProcess());
   matchBattleCountdown->setText(u->battleTexts->getMatchBattlingCountdownText());
 }
-
-// Switches all sound off and on.
-class BtnMute : public GameComponent {
- public:
-  SCENE(Image, icon);
-
-  void shown() override { showState(); }
-  void pressed(Pointer) override {
-    u->sound->switchMute();
-    showState();
-  }
-
- private:
-  void showState() { icon->setSprite(u->sound->isMuted() ? "musicOn" : "musicOff"); }
-};
-COMPONENT(BtnMute);
 
 }  // namespace game

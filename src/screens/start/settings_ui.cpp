@@ -37,17 +37,15 @@ constexpr Support supports[] = {{"CN", "如需帮助请发送邮件到VIP客服:
 // What the player sets for himself and for this machine.
 class CtlGuideUI : public GameComponent {
  public:
-  SCENE(Object, tabs, pages);
   SCENE(Text, qualityTitle, yourPwd, emailSupport);
   SCENE(Slider, slider);
   SCENE(Button, bindButton);
   SCENE(InputField, invitationCode);
-  ACTIONS(openPage, OnSliderChange, showPassword, hidePassword, openPrivacy, bindAccount, logout, askToQuit,
+  ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, bindAccount, logout, askToQuit,
           doSetInvitation, closeUI);
 
   void shown() override;
 
-  void openPage(std::string_view page);
   void OnSliderChange();
   void showPassword() { showPassword(i->d->password); }
   void hidePassword() { showPassword(std::string(engine::utf16Length(i->d->password), '*')); }
@@ -70,7 +68,6 @@ class CtlGuideUI : public GameComponent {
 COMPONENT(CtlGuideUI);
 
 void CtlGuideUI::shown() {
-  openPage("other");
   auto& settings = engine::settings();
   if (!settings.has("QualityLevel")) settings.set("QualityLevel", 5);
   const auto level = int(settings.number("QualityLevel"));
@@ -81,12 +78,6 @@ void CtlGuideUI::shown() {
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   bindButton->setUsable(isGuest);
   bindButton->get<Image>()->setTint(isGuest ? Colour{1, 1, 1, 1} : Colour{0, 1, 1, 1});
-}
-
-void CtlGuideUI::openPage(std::string_view page) {
-  for (auto& each : pages->children()) each->show(each->name() == std::string(page) + "Page");
-  for (auto& tab : tabs->children())
-    tab->get<Image>()->setSprite(tab->name() == std::string(page) + "Tab" ? "tabOn" : "tab");
 }
 
 void CtlGuideUI::OnSliderChange() {

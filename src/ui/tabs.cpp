@@ -1,0 +1,16 @@
+#include "ui/tabs.h"
+
+#include "engine/image.h"
+
+namespace game {
+
+COMPONENT(Tabs);
+
+void Tabs::openPage(std::string_view name) {
+  page = name;
+  for (auto& each : pages->children()) each->show(each->name() == page + "Page");
+  for (auto& tab : tabs->children())
+    tab->get<engine::Image>()->setSprite(tab->name() == page + "Tab" ? "tabOn" : "tab");
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/component.h"
+
+namespace game {
+
+// A row of tabs and the pages behind them, of which one shows: tab `shopTab` opens `shopPage`. The choice
+// stays while the screen is hidden, and others may make it: click="guideUI.openPage(language);
+// Root.open(guideUI)".
+class Tabs : public engine::Component {
+ public:
+  SCENE(engine::Object, tabs, pages);
+  SCENE(std::string, page);  // the open one
+  ACTIONS(openPage);
+
+  void created() override { openPage(page); }
+  void openPage(std::string_view name);
+};
+
+}  // namespace game
