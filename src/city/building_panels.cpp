@@ -19,7 +19,10 @@ void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
                          u->buildingTexts->getBuildingUpgradeProcessByBID(buildingID));
   namePanel->update(u->buildingTexts->getBuildingNameByBID(buildingID) + " " +
                     u->buildingTexts->getBuildingLvByBID(buildingID));
-  if (!alchemyPanel) return;
+
+  const bool isBank = building["type"].str() == "Bank";
+  alchemyPanel->show(isBank);
+  if (!isBank) return;
   const bool printing = building["printing"].b();
   alchemyPanel->update(printing ? u->resourceTexts->getBankPrintTimeLeft(building) : "0:0:0",
                        u->resourceTexts->getBankPrintProcess(building));

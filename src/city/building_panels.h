@@ -11,9 +11,8 @@ namespace game {
 // none hides it.
 class BuildingPanels : public GameComponent {
  public:
-  SCENE(StatusPanel, namePanel, upgradePanel);
-  SCENE_MAYBE(StatusPanel, alchemyPanel);
-  SCENE_MAYBE(Object, coins);
+  SCENE(StatusPanel, namePanel, upgradePanel, alchemyPanel);
+  SCENE(Object, coins);
 
   void updatePanelInfo(const std::string& buildingID);
 

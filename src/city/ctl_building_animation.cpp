@@ -25,7 +25,7 @@ COMPONENT(CtlBuildingAnimation);
 void CtlBuildingAnimation::created() {
   base_ = {float(chance().between(0.1, 1)), float(chance().between(0.1, 1)), float(chance().between(0.1, 1))};
   for (auto& seed : seeds_) seed = chance().between(0, 100);
-  panels_ = make(panelsFrom, *plates)->get<BuildingPanels>();
+  panels_ = make("BuildingPanels", *plates)->get<BuildingPanels>();
 }
 
 void CtlBuildingAnimation::removed() {
@@ -82,8 +82,10 @@ Colour CtlBuildingAnimation::pulse() const {
   const double t = gameClock().seconds();
   const double t1 = 0.5 * std::sin(t + seeds_[0]) + 0.7, t2 = std::sin(0.5 * t + seeds_[1]) / 3 + 1,
                t3 = 0.5 * std::sin(2 * t + seeds_[2]) + 0.7, ta = std::sin(seeds_[3] + t / 3) / 5 + 0.7;
-  return {float(base_.x * t1 * std::abs(std::sin(t)) + 0.01), float(base_.y * t2 * std::abs(std::cos(t))),
-          float(base_.z * t3 * std::abs(std::sin(t))), float(ta)};
+  const Colour colour{float(base_.x * t1 * std::abs(std::sin(t)) + 0.01),
+                      float(base_.y * t2 * std::abs(std::cos(t))),
+                      float(base_.z * t3 * std::abs(std::sin(t))), float(ta)};
+  return lerp({1, 1, 1, colour.a}, colour, 0.5);  // the picture stays recognisable
 }
 
 void CtlBuildingAnimation::pressed(Pointer pointer) {

@@ -15,7 +15,6 @@ class CtlBuildingAnimation : public GameComponent {
  public:
   SCENE(Image, activeChild);
   SCENE(Object, plates);
-  SCENE(std::string, panelsFrom) = "BuildingPanels";  // their template
   SCENE(Object, buildingAnimation, falldownAnimation);
   SCENE(CtlBackLayer, background);
   SCENE(Placement, temp);
