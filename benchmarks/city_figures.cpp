@@ -1,0 +1,49 @@
+#include "benchmarks/figure.h"
+#include "data/database.h"
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "engine/stage.h"
+#include "game/hubs.h"
+#include "net/remote_database_x.h"
+#include "rules/accounts.h"
+#include "rules/startup.h"
+#include "server/server.h"
+#include "server/world/new_player.h"
+#include "tests/folder.h"
+
+using bench::AtMost;
+using namespace game;
+
+namespace {
+
+// The game of a late player, against a server of its own.
+struct Late {
+  Late() {
+    server.start();
+    engine::setAssetFolder(PROJECT_FOLDER "/assets");
+    engine::setDataFolder(folder.path / "machine");
+    engine::settings().set("gatewayPort", server.port());
+    stage.emplace("Game");
+    auto& i = *hubs().i;
+    stage->stepUntil([&] { return i.startup->panel() == Startup::Panel::servers; }, 20);
+    i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
+    i.r->provide("vipLevel", [] { return XSONObject(10); });
+    i.accounts->login("emperor", "secret");
+    stage->stepUntil([&] { return i.phase == Phase::playing; }, 20);
+    const auto count = i.d->db["buildings"]["buildingCount"].n();
+    server::build(i.d->db, i.d->db, "Bank", int(buildings - count), 10);
+    stage->step(30);
+  }
+
+  static constexpr int buildings = 40;
+  const Folder folder;
+  Server server{{.state = folder.path / "world"}};
+  std::optional<engine::Stage> stage;
+};
+
+}  // namespace
+
+FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
+  Late late;
+  return 1e3 * bench::secondsOf([&] { late.stage->step(); });
+}
