@@ -4,7 +4,6 @@
 #include "engine/settings.h"
 #include "engine/stage.h"
 #include "game/hubs.h"
-#include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
 #include "server/server.h"
@@ -27,7 +26,6 @@ struct Late {
     auto& i = *hubs().i;
     stage->stepUntil([&] { return i.startup->panel() == Startup::Panel::servers; }, 20);
     i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
-    i.r->provide("vipLevel", [] { return XSONObject(10); });
     i.accounts->login("emperor", "secret");
     stage->stepUntil([&] { return i.phase == Phase::playing; }, 20);
     const auto count = i.d->db["buildings"]["buildingCount"].n();

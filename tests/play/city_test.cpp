@@ -1,4 +1,5 @@
 #include "city/placement.h"
+#include "engine/camera.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
@@ -107,6 +108,72 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   EXPECT_FALSE(building("Bank")["printing"].b());
   EXPECT_GE(has("money"), start + printed);
   EXPECT_LT(has("money"), start + printed + perMinute);
+}
+
+TEST_F(CityStands, NumbersAreNeverGivenTwiceAndKindsHaveTheirLimits) {
+  auto& buildings = *i()->buildings;
+  EXPECT_EQ(buildings.initSetting("Palace", {}), "");  // there is one
+  EXPECT_EQ(buildings.initSetting("Volcano", {}), "");
+  EXPECT_EQ(buildings.initSetting("EvolutionLab", {-300.5f, 90.7f, 0}), "5");
+  EXPECT_EQ(buildings["5"]["x"].n(), -301);
+  EXPECT_EQ(buildings["5"]["y"].n(), 90);
+  EXPECT_EQ(db()["playerInfo"]["civilizationRes"]["maxPoints"].n(),
+            buildings.row("EvolutionLab", 1)["maxCivRes"].n());
+  stage->step(2);
+  EXPECT_EQ(standing(), 5u);
+
+  buildings.destroyBuildingTotally("5");
+  stage->step(2);
+  EXPECT_EQ(standing(), 4u);
+  EXPECT_EQ(buildings.initSetting("BlackSuite", {300, 90, 0}), "6");
+  EXPECT_EQ(buildings["6"].keys(), (std::vector<std::string>{"lv",
+                                                             "type",
+                                                             "training",
+                                                             "trainingAmount",
+                                                             "harvestTime",
+                                                             "currentAmount",
+                                                             "marching",
+                                                             "marchUntil",
+                                                             "marchValue",
+                                                             "marchSpy",
+                                                             "upgrading",
+                                                             "upgradeUntil",
+                                                             "maxUnitQuene",
+                                                             "x",
+                                                             "y",
+                                                             "z",
+                                                             "rx",
+                                                             "ry",
+                                                             "rz",
+                                                             "sx",
+                                                             "sy",
+                                                             "sz"}));
+}
+
+TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
+  const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
+  stage->drag("background", 0,
+              0);  // the middle of the ground is under the palace, which lets it be dragged too
+  stage->drag("Palace", 100, -50);
+  EXPECT_EQ(eye->object().position(), engine::Vec3(-100, 50, 0));
+  EXPECT_EQ(placeOf("Palace"), std::pair(int64_t(0), int64_t(0)));
+  for (int k = 0; k < 4; ++k) stage->drag("Palace", 100, 0);
+  EXPECT_EQ(eye->object().position().x, -320);  // half the ground less half the picture
+}
+
+// As an old save may hold it, or a hand that wrote into it.
+TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
+  auto section = db()["buildings"];
+  auto far = section["4"].clone();
+  far.SetField("x", 5000);
+  section.SetField("5", far);
+  auto odd = far.clone();
+  odd.SetField("type", "../Volcano");
+  section.SetField("6", odd);
+  section.SetField("buildingCount", 9);
+  stage->step(4);
+  EXPECT_EQ(standing(), 5u);
+  EXPECT_EQ(section["5"]["x"].n(), 0);
 }
 
 }  // namespace
