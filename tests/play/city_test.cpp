@@ -126,34 +126,16 @@ TEST_F(CityStands, NumbersAreNeverGivenTwiceAndKindsHaveTheirLimits) {
   stage->step(2);
   EXPECT_EQ(standing(), 4u);
   EXPECT_EQ(buildings.initSetting("BlackSuite", {300, 90, 0}), "6");
-  EXPECT_EQ(buildings["6"].keys(), (std::vector<std::string>{"lv",
-                                                             "type",
-                                                             "training",
-                                                             "trainingAmount",
-                                                             "harvestTime",
-                                                             "currentAmount",
-                                                             "marching",
-                                                             "marchUntil",
-                                                             "marchValue",
-                                                             "marchSpy",
-                                                             "upgrading",
-                                                             "upgradeUntil",
-                                                             "maxUnitQuene",
-                                                             "x",
-                                                             "y",
-                                                             "z",
-                                                             "rx",
-                                                             "ry",
-                                                             "rz",
-                                                             "sx",
-                                                             "sy",
-                                                             "sz"}));
+  std::string members;
+  for (const auto& member : buildings["6"].keys()) members += member + " ";
+  EXPECT_EQ(
+      members,
+      "lv type training trainingAmount harvestTime currentAmount marching marchUntil marchValue marchSpy "
+      "upgrading upgradeUntil maxUnitQuene x y z rx ry rz sx sy sz ");
 }
 
 TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
-  stage->drag("background", 0,
-              0);  // the middle of the ground is under the palace, which lets it be dragged too
   stage->drag("Palace", 100, -50);
   EXPECT_EQ(eye->object().position(), engine::Vec3(-100, 50, 0));
   EXPECT_EQ(placeOf("Palace"), std::pair(int64_t(0), int64_t(0)));
