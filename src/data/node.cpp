@@ -132,7 +132,7 @@ static_assert(sizeof(XSONObject::Node) % alignof(XSONObject::Node) == 0);
 
 void NodeBlocks::open() {
   close();
-  size_ = std::exchange(next_, most);
+  size_ = std::exchange(next_, std::min(next_ * 8, most));
   block_ = new (::operator new(sizeof(Block) + size_ * sizeof(XSONObject::Node))) Block{size_};
 }
 

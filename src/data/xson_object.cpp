@@ -283,7 +283,8 @@ void XSONObject::Clear() {
 }
 
 XSONObject XSONObject::clone() const {
-  NodeBlocks blocks(1024);
+  // A small tree must not hold a large block.
+  NodeBlocks blocks(there().holdsMembers() ? 2 * there().members.all.size() : 1);
   // Only what several hold can stand in several places.
   std::unordered_map<const Node*, XSONObject> shared;
   const auto copy = [&](const auto& self, const Node& from) -> XSONObject {
