@@ -26,6 +26,8 @@
 #include "rules/stamina.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
+#include "rules/training.h"
 #include "rules/units.h"
 #include "rules/updates.h"
 #include "rules/vip.h"
@@ -34,6 +36,7 @@
 #include "texts/council_texts.h"
 #include "texts/player_texts.h"
 #include "texts/resource_texts.h"
+#include "texts/unit_texts.h"
 #include "ui/badges.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
@@ -58,6 +61,12 @@ class Modules : public GameComponent {
 
 COMPONENT(Modules);
 
+// The texts of scenes by their keys; while a scene is being made there is nobody to ask yet.
+std::string localized(std::string_view key) {
+  const auto* i = hubs().i;
+  return i && i->lng.made() ? i->lng->getLocalizedText(key) : "";
+}
+
 LinkSettings Modules::linkSettings() const {
   LinkSettings link;
   link.gatewayAddr = link.gatewayIPAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
@@ -71,6 +80,7 @@ LinkSettings Modules::linkSettings() const {
 void Modules::created() {
   if (const auto quality = engine::settings().number("QualityLevel", -1); quality >= 0)
     engine::device().setQuality(int(quality));
+  engine::setTextSource(localized);
 
   u->popups.make<Popups>();
   u->wait.make<Wait>();
@@ -102,6 +112,8 @@ void Modules::created() {
   i->stamina.make<Stamina>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
+  i->training.make<Training>();
+  i->tasks.make<Tasks>();
   i->buildings.make<Buildings>();
   i->arena.make<Arena>();
   i->reports.make<Reports>();
@@ -111,6 +123,7 @@ void Modules::created() {
 
   u->playerTexts.make<PlayerTexts>();
   u->buildingTexts.make<BuildingTexts>();
+  u->unitTexts.make<UnitTexts>();
   u->resourceTexts.make<ResourceTexts>();
   u->councilTexts.make<CouncilTexts>();
   u->battleTexts.make<BattleTexts>();
@@ -129,6 +142,7 @@ void Modules::connect() {
     if (!i->fio->received(name, bytes)) u->sound->received(name, bytes);
   };
   i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
+  i->r->provide("vipLevel", [] { return 0; });
   i->r->provide("gameSettingsVersion", [this] { return i->d->db["gameSettings"]["version"]; });
 }
 

@@ -28,6 +28,11 @@ void City::eachFrame() {
   }
 }
 
+Ref<CtlBuildingAnimation> City::building(const std::string& id) const {
+  const auto found = buildings_.find(id);
+  return found == buildings_.end() ? nullptr : found->second;
+}
+
 Ref<CtlBuildingAnimation> City::initBuilding(const std::string& id, const XSONObject& record) {
   const auto type = record["type"].str();
   if (!buildingKind(type)) {

@@ -18,6 +18,8 @@ class City : public GameComponent {
 
   void eachFrame() override;
 
+  Ref<CtlBuildingAnimation> building(const std::string& id) const;  // empty while it is not set up
+
  private:
   Ref<CtlBuildingAnimation> initBuilding(const std::string& id, const XSONObject& record);
 

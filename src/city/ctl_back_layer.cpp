@@ -26,6 +26,8 @@ void CtlBackLayer::dragged(Pointer pointer) {
     pressed(pointer);  // the finger that stays goes on from there
 }
 
+void CtlBackLayer::clicked(Pointer) { u->popups->closeButtons(); }
+
 bool CtlBackLayer::holds(Vec2 place) const {
   const Vec2 half = object().size() * 0.5f;
   return std::abs(place.x) <= half.x && std::abs(place.y) <= half.y;

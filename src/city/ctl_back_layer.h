@@ -13,6 +13,7 @@ class CtlBackLayer : public GameComponent {
   void eachFrame() override;
   void pressed(Pointer pointer) override;
   void dragged(Pointer pointer) override;
+  void clicked(Pointer) override;
 
   bool holds(Vec2 place) const;  // it is on the ground
   Vec3 nearest(Vec3 place) const;

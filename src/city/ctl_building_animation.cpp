@@ -10,6 +10,7 @@
 #include "rules/building_kinds.h"
 #include "rules/buildings.h"
 #include "texts/building_texts.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -106,6 +107,11 @@ void CtlBuildingAnimation::dragged(Pointer pointer) {
   }
   const Vec3 at = background->nearest(background->buildingCamera->toWorld(pointer.at) - dragOffset_);
   object().setPosition({std::floor(at.x), std::floor(at.y), at.z});
+}
+
+// A new building has no record yet, and one that moves is busy.
+void CtlBuildingAnimation::clicked(Pointer) {
+  if (!isMoving_ && !buildingID_.empty()) u->popups->openButtons(buildingID_);
 }
 
 void CtlBuildingAnimation::checkMove() {

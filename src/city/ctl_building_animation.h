@@ -25,6 +25,7 @@ class CtlBuildingAnimation : public GameComponent {
   void pressed(Pointer pointer) override;
   void released(Pointer) override { isKeptdown_ = false; }
   void dragged(Pointer pointer) override;
+  void clicked(Pointer) override;
   void overlapBegan(Object&) override { ++overlaps_; }
   void overlapEnded(Object&) override { --overlaps_; }
 

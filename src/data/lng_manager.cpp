@@ -87,6 +87,18 @@ std::string LngManager::getLocalizedText(std::string_view key) const {
   return found == mgr_.end() ? getEnglishText(key) : found->second;
 }
 
+std::string LngManager::getLocalizedText(std::string_view key,
+                                         std::initializer_list<std::string> values) const {
+  auto text = getLocalizedText(key);
+  int number = 0;
+  for (const auto& value : values) {
+    const auto place = "[" + std::to_string(++number) + "]";
+    for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += value.size())
+      text.replace(at, 3, value);
+  }
+  return text;
+}
+
 std::string LngManager::getEnglishText(std::string_view key) const {
   const auto found = enMgr_.find(key);
   return found == enMgr_.end() ? report(key) : found->second;

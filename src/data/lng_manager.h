@@ -35,6 +35,8 @@ class LngManager {
 
   // Empty for a key that has no text at all; the log names it once.
   std::string getLocalizedText(std::string_view key) const;
+  // With values in the places that the text keeps for them: [1], [2], ...
+  std::string getLocalizedText(std::string_view key, std::initializer_list<std::string> values) const;
   std::string getEnglishText(std::string_view key) const;
 
   // A table of one language from the server: {key: text}.

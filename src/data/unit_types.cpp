@@ -2,10 +2,14 @@
 
 namespace game {
 
-XSONObject unitRow(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {
-  for (auto [name, row] : unitsTable)
-    if (row["unitPhase"].n() == unitPhase && row["unitType"].str() == unitType) return row;
+std::string unitName(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {
+  for (const auto& [name, row] : unitsTable)
+    if (row["unitPhase"].n() == unitPhase && row["unitType"].str() == unitType) return name;
   return {};
+}
+
+XSONObject unitRow(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {
+  return unitsTable[unitName(unitsTable, unitType, unitPhase)];
 }
 
 int64_t unitPopulation(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase) {

@@ -61,6 +61,9 @@ inline constexpr PerUnitAttribute<std::string_view> unitAttributeNames{
 
 constexpr std::string_view nameOf(UnitAttribute attribute) { return unitAttributeNames[attribute]; }
 
+// The name, in the "Units" table, of a kind of unit in one of its phases; empty when there is none.
+std::string unitName(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase);
+
 // The row of the "Units" table that describes a kind of unit in one of its phases; no node when there is
 // none.
 XSONObject unitRow(const XSONObject& unitsTable, std::string_view unitType, int64_t unitPhase);

@@ -27,11 +27,16 @@ void Image::setSprite(const Sprite& sprite) {
   if (!sameRoom) layoutChanged();
 }
 
+Colour Image::drawnTint() const {
+  constexpr Colour unavailable{0, 1, 1, 1};
+  if (!available_ || look_.tint == unavailable) return unavailable;
+  return look_.tint * Colour{shade_, shade_, shade_, 1};
+}
+
 void Image::draw(const Canvas& canvas) {
   if (sprite_.empty()) return;
   PictureLook look = look_;
-  const bool unavailable = look.tint == Colour{0, 1, 1, 1};
-  if (shade_ != 1 && !unavailable) look.tint = look.tint * Colour{shade_, shade_, shade_, 1};
+  look.tint = drawnTint();
   canvas.painter.picture(sprite_, object().size(), canvas.place, look, canvas.opacity);
 }
 

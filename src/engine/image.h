@@ -13,6 +13,9 @@ class Image : public Control {
 
   Colour tint() const { return look_.tint; }
   void setTint(Colour tint) { look_.tint = limited(tint); }
+  // Grey while it is not, whatever its tint; the same as the tint (0, 1, 1, 1).
+  void setAvailable(bool yes) { available_ = yes; }
+  Colour drawnTint() const;
   float fill() const { return look_.fill; }  // how much of it is there
   void setFill(double fill) { look_.fill = ratio(fill); }
   FillWay fillWay() const { return look_.fillWay; }
@@ -29,6 +32,7 @@ class Image : public Control {
   Sprite sprite_;
   PictureLook look_;
   float shade_ = 1;
+  bool available_ = true;
 };
 
 bool readValue(std::string_view text, FillWay& way);

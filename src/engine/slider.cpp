@@ -42,7 +42,7 @@ void Slider::draw(const Canvas& canvas) {
   const float at = knobAt(value_, size.x, knob_.size().x);
   const auto moved = [&](float x) { return canvas.place * Affine{1, 0, 0, 1, x, 0}; };
   const auto back = maybe<Image>();
-  const PictureLook look{.tint = back ? back->tint() : Colour{}};
+  const PictureLook look{.tint = back ? back->drawnTint() : Colour{}};
   if (value_ > 0 && !bar_.empty())
     canvas.painter.picture(bar_, {size.x / 2 + at, size.y}, moved((at - size.x / 2) / 2), look,
                            canvas.opacity);

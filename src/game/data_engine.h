@@ -50,6 +50,7 @@ class DataEngine : public engine::Component {
   Module<class Production> production;  // income, also while away
   Module<class Units> units;            // kinds, phases, population, power
   Module<class Training> training;      // costs and training of units
+  Module<class Tasks> tasks;            // what the player is asked to do each day
   Module<class BuffManager> bm;         // all bonuses
 
   // fighting, belongings, together

@@ -1,29 +1,87 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
 
 #include "game/hubs.h"
 
 namespace game {
 
-// All bonuses of the player: of his buildings, his nation, his brotherhood, the council and the thrones.
+// All bonuses of the player: of the council, his brotherhood, his king's advantages and the thrones that he
+// holds. A bonus is a fraction (0.25 is a quarter more), a factor is what is left of a cost (0.8 is a fifth
+// less).
 class BuffManager : public Rules {
  public:
-  // How much more than its table says a kind of building produces: 0.25 is a quarter.
-  float getBankBuffTotal() const { return 0; }
-  float getFactoryBuffTotal() const { return 0; }
-  float getPalaceBuffTotal() const { return 0; }
-  float getEvolutionLabBuffTotal() const { return 0; }
+  void refresh();  // when the player's data is there, then every few seconds
+  void refreshThroneBuffs();
 
-  // The time that printing takes, and how much more it yields.
-  float getAlchemyTimeFactor() const { return 1; }
-  float getAlchemyBroBonus() const { return 0; }
+  // Training
+  float getTrainMoneyFactor() const { return kingFactor("trainMoneyBuff"); }
+  float getTrainTimeFactor() const;
+  int64_t getReducedTrainTime(int64_t timeSand) const;
 
-  // How often a building's production fell due between two times (milliseconds), bonuses included.
-  int64_t getMoneyProduced(int64_t from, int64_t to) const { return (to - from) / 60'000; }
-  int64_t getMaterialProduced(int64_t from, int64_t to) const { return (to - from) / 60'000; }
-  int64_t getCivilizationResProduced(int64_t from, int64_t to) const { return (to - from) / 60'000; }
-  int64_t getTimeSandProduced(int64_t from, int64_t to) const { return (to - from) / 1000; }
+  // Spies, research and printing
+  float getSpyTrainTimeFactor() const { return kingFactor("trainSpyTSBuff"); }
+  float getSpyTrainMaterialFactor() const { return kingFactor("trainSpyMaterialBuff"); }
+  float getSpyMarchTimeFactor() const { return kingFactor("spyMarchTimeBuff"); }
+  float getEvolveTimeFactor() const { return kingFactor("evolveTimeBuff"); }
+  float getAlchemyTimeFactor() const { return kingFactor("alchemyTimeBuff"); }
+  float getAlchemyBroBonus() const { return brotherhood("alchemy"); }
+  float getStrategyBroBuff(std::string_view strategy) const { return brotherhood(strategy); }
+
+  // Buildings, by the name of their kind
+  float getUpgradeResourceFactor(std::string_view building) const;
+  float getUpgradeTimeFactor(std::string_view building) const;
+
+  // How much more than its table says a kind of building produces.
+  float getFactoryBuffTotal() const;
+  float getBankBuffTotal() const;
+  float getEvolutionLabBuffTotal() const;
+  float getPalaceBuffTotal() const { return doubling("timeSand", 2); }
+  bool hasMaterialPolicyBonus() const { return percent(council_, "material") > 0; }
+  bool hasMoneyPolicyBonus() const { return percent(council_, "money") > 0; }
+
+  // How often its production fell due between two times (milliseconds), with the bonuses of now.
+  int64_t getMaterialProduced(int64_t from, int64_t to) const;
+  int64_t getMoneyProduced(int64_t from, int64_t to) const;
+  int64_t getCivilizationResProduced(int64_t from, int64_t to) const;
+  int64_t getTimeSandProduced(int64_t from, int64_t to) const;
+
+  // The casino
+  float getBetPolicyBonus() const { return percent(council_, "bet"); }
+  int64_t getCasinoResourceFinal(int64_t reward) const;
+
+  // Wars: a seat in the council, and thrones of the world map
+  float getWorldWarBuff() const { return worldWar_ / 10'000; }
+  float getWorldWarMatchBuff() const { return worldWarMatch_ / 10'000; }
+  float getThroneAtkBuff() const { return percent(throneBuff_, "atk"); }
+  float getThroneHealthBuff() const { return percent(throneBuff_, "hp"); }
+  float getThroneMaterialBuff() const { return percent(throneBuff_, "material"); }
+  float getThroneMoneyBuff() const { return percent(throneBuff_, "money"); }
+  float getThroneCivilizationResBuff() const { return percent(throneBuff_, "civilizationRes"); }
+
+ private:
+  using Bonuses = std::map<std::string, int64_t, std::less<>>;
+
+  void refreshCouncil();
+  void refreshCouncilWorldWarBuff();
+  void refreshBrotherhood();
+  void refreshStrategies();
+
+  static int64_t value(const Bonuses& bonuses, std::string_view name);
+  static float percent(const Bonuses& bonuses, std::string_view name) {
+    return float(value(bonuses, name)) / 100;
+  }
+  float brotherhood(std::string_view name) const { return float(value(brotherhood_, name)) / 10'000; }
+  float kingFactor(std::string_view name) const;
+  float doubling(std::string_view resource, float worth) const;
+
+  Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents
+  Bonuses brotherhood_;                            // hundredths of a percent
+  float worldWar_ = 0, worldWarMatch_ = 0;         // too
 };
 
 }  // namespace game

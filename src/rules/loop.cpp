@@ -6,10 +6,13 @@
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
 #include "ui/sound.h"
@@ -58,6 +61,12 @@ void Loop::frame() {
   step([&] { u->banners->advance(passed); });
   step([&] { i->production->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
+  if (fiveSeconds_.due(passed)) {
+    step([&] { i->bm->refresh(); });
+    step([&] {
+      if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
+    });
+  }
 }
 
 }  // namespace game

@@ -19,6 +19,9 @@ class Loop : public Rules {
  public:
   void frame();
   void fixedStep();
+
+ private:
+  Every fiveSeconds_{5};
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "rules/resources.h"
 #include "rules/stamina.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
 
 namespace game {
 
@@ -131,9 +132,8 @@ bool Production::print(std::string_view buildingID) {
   bank.SetField("printing", true);
   bank.SetField("harvestTime", i->d->serverTime + seconds * 1000);
   bank.SetField("harvestMoney", money);
-  i->d->db["playerInfo"]["dailyTask"]["task18"].SetField("current", 1);
+  i->tasks->setDailyTaskNumber("task18", 1);
   i->sync->setBuilding();
-  i->sync->setDailyTaskData();
   i->d->syncLocalDB();
   return true;
 }

@@ -156,6 +156,8 @@ void Startup::finishInit() {
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
+  i->bm->refreshThroneBuffs();
+  i->bm->refresh();
   i->production.make<Production>();
   i->production->collectOfflineProduction();
   i->phase = Phase::playing;

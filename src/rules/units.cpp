@@ -1,5 +1,8 @@
 #include "rules/units.h"
 
+#include <cmath>
+
+#include "battle/army.h"
 #include "data/database.h"
 #include "data/numbers.h"
 
@@ -56,6 +59,23 @@ int64_t Units::getBroArmyRoom() const {
 }
 
 int64_t Units::getMaxBorrowPopulation() const { return getBroArmyRoom() - getBroBorrowedPopulation(); }
+int64_t Units::calcTrainTime(int64_t price) {
+  return rounded(std::pow(double(price), double(0.556f)) * double(2.3f));
+}
+
+void Units::updateUnitPrice(XSONObject units) const {
+  for (UnitType type : unitTypes) {
+    auto unit = units[nameOf(type)];
+    unit.SetField("price", calculatePrice(unit["atk"].n(), unit["health"].n()));
+  }
+}
+
+void Units::updateUnitTrainTime(XSONObject units) const {
+  for (UnitType type : unitTypes) {
+    auto unit = units[nameOf(type)];
+    unit["trainTime"].SetNumber(calcTrainTime(unit["price"].n()));
+  }
+}
 
 int64_t Units::calcMilitaryPower() const {
   int64_t squadPopulation = 0, squadValue = 0;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "data/unit_types.h"
+#include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -35,6 +36,12 @@ class Units : public Rules {
   int64_t getBroBorrowedPopulation() const;
   int64_t getBroArmyRoom() const;          // for all of it
   int64_t getMaxBorrowPopulation() const;  // that may still be borrowed
+
+  // Prices follow from attack and health, training times from prices. For the player's own units, or those of
+  // another tree.
+  static int64_t calcTrainTime(int64_t price);
+  void updateUnitPrice(XSONObject units) const;
+  void updateUnitTrainTime(XSONObject units) const;
 
   // What the largest army that fits into the camp is worth.
   int64_t calcMilitaryPower() const;

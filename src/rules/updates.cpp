@@ -5,6 +5,7 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
+#include "rules/buff_manager.h"
 #include "rules/hotfixes.h"
 #include "rules/leaving.h"
 #include "rules/messages.h"
@@ -85,8 +86,10 @@ void Updates::updatePlayer(const BSONObject& update) {
   if (messages) each("messages", [&] { i->messages->receive(update["messages"]); });
   if (update.HasField("interact") && update["invited"].exists())
     interact.SetField("invited", update["invited"].n());
-  if (const auto thrones = update["newThronePositions"]; thrones.exists())
+  if (const auto thrones = update["newThronePositions"]; thrones.exists()) {
     db["playerInfo"].SetField("thronePositions", thrones);
+    i->bm->refreshThroneBuffs();
+  }
   if (const auto settings = update["newWorldWarSettings"]; settings.exists())
     db["gameSettings"].SetField("worldWarSettings", settings);
   each("new texts", [&] { takeTexts(update); });

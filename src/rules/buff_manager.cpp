@@ -1,0 +1,177 @@
+#include "rules/buff_manager.h"
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/log.h"
+#include "rules/brotherhood.h"
+
+namespace game {
+namespace {
+
+// What a policy of the council brings while it is active. Of two for the same thing the first counts.
+struct Policy {
+  std::string_view bonus, policy;
+};
+constexpr Policy policies[] = {{"trainTime", "policy16"},
+                               {"trainTime", "policy2"},
+                               {"bet", "policy6"},
+                               {"material", "policy10"},
+                               {"money", "policy12"}};
+
+// What the brotherhood does for its members, in the order of its numbered bonuses.
+constexpr std::string_view memberBuffs[] = {
+    "alchemy",   "WaterBait", "material",     "WaterFlank",     "civilization", "FireHumanwave", "FireStorm",
+    "WindBlitz", "WindMiss",  "AirDeception", "AirDistraction", "EarthAmbush",  "EarthCover"};
+
+// The king's advantages name three groups of buildings; the rest belongs to the first.
+struct Group {
+  std::string_view building, group;
+};
+constexpr Group groups[] = {
+    {"Bank", "resource"},      {"Treasury", "resource"}, {"Factory", "resource"},
+    {"Warehouse", "resource"}, {"Barrack", "military"},  {"BlackSuite", "military"},
+    {"Camp", "military"},      {"Cemetery", "military"}, {"Intelligence", "military"}};
+
+std::string kingKey(std::string_view building, std::string_view what) {
+  const auto found = std::ranges::find(groups, building, &Group::building);
+  return std::string(found == std::end(groups) ? "civ" : found->group)
+      .append("Building")
+      .append(what)
+      .append("Buff");
+}
+
+int64_t produced(int64_t times, float bonus) {
+  return rounded(float(std::max<int64_t>(0, times)) * (1 + bonus));
+}
+
+}  // namespace
+
+// Each is looked at by itself: what one lacks does not end the others.
+void BuffManager::refresh() {
+  engine::guarded("bonuses of the council", [&] { refreshCouncil(); });
+  engine::guarded("bonus of a council seat", [&] { refreshCouncilWorldWarBuff(); });
+  engine::guarded("bonuses of the brotherhood", [&] { refreshBrotherhood(); });
+  engine::guarded("strategies", [&] { refreshStrategies(); });
+}
+
+void BuffManager::refreshCouncil() {
+  council_.clear();
+  const auto current = i->d->db["councils"]["current"]["policies"];
+  for (const auto& [bonus, name] : policies) {
+    const auto policy = current[name];
+    if (policy.exists() && policy["status"].n() == 1)
+      council_.try_emplace(std::string(bonus), policy["funcNum"].n());
+  }
+}
+
+void BuffManager::refreshCouncilWorldWarBuff() {
+  worldWar_ = worldWarMatch_ = 0;
+  if (!i->brotherhood->isPlayerInBrotherhood()) return;
+  const auto ubid = i->d->db["interact"]["ubid"].str();
+  for (const auto& [unused, seat] : i->d->db["councils"]["current"]["brotherhoods"]) {
+    if (seat["ubid"].str("") != ubid) continue;
+    worldWar_ = float(seat["buff"].n());
+    worldWarMatch_ = float(rounded(worldWar_ * 0.5f));
+    return;
+  }
+}
+
+void BuffManager::refreshBrotherhood() {
+  brotherhood_.clear();
+  if (!i->brotherhood->isPlayerInBrotherhood()) return;
+  const auto ministry = i->d->db["buildings"]["foreignMinistryLv"].n();
+  const auto buffs = i->d->db["brotherhood"]["memberBuff"];
+  for (size_t k = 0; k < std::size(memberBuffs); ++k) {
+    const auto buff = buffs[std::to_string(k + 1)];
+    if (buff.exists() && ministry >= buff["unlockForeignMinistryLv"].n())
+      brotherhood_[std::string(memberBuffs[k])] = buff["factor"].n() * buff["curLv"].n();
+  }
+}
+
+void BuffManager::refreshStrategies() {
+  for (const auto& [name, strategy] : i->d->db["strategies"]) {
+    const auto strength = rounded(float(strategy["raw"].n()) * (1 + getStrategyBroBuff(name)));
+    if (auto known = strategy["strength"]; known.n() != strength) known.SetNumber(strength);
+  }
+}
+
+void BuffManager::refreshThroneBuffs() {
+  throneBuff_.clear();
+  for (const auto& [throne, position] : i->d->db["playerInfo"]["thronePositions"]) {
+    const auto brings = i->d->db["gameSettings"]["RTSPositions"][position.str("")];
+    if (!brings.exists()) continue;
+    for (const auto& [bonus, percent] : brings)
+      throneBuff_[bonus] = percent.n() > 100 ? 100 - percent.n() : percent.n();  // 110 stands for 10 less
+  }
+}
+
+int64_t BuffManager::value(const Bonuses& bonuses, std::string_view name) {
+  const auto found = bonuses.find(name);
+  return found == bonuses.end() ? 0 : found->second;
+}
+
+// Never below 0: nobody is paid for buying.
+float BuffManager::kingFactor(std::string_view name) const {
+  return std::max(0.0f, 1 - percent(kingPolicyBuff_, name));
+}
+
+float BuffManager::doubling(std::string_view resource, float worth) const {
+  const auto until = i->d->db["playerInfo"][resource]["doubleUntil"].n();
+  return (until - i->d->serverTime) / 1000 >= 0 ? worth : 0;
+}
+
+float BuffManager::getTrainTimeFactor() const {
+  return std::max(0.0f,
+                  1 - std::max(percent(council_, "trainTime"), percent(kingPolicyBuff_, "trainTSBuff")));
+}
+
+int64_t BuffManager::getReducedTrainTime(int64_t timeSand) const {
+  const float factor = getTrainTimeFactor();
+  if (factor == 1) return timeSand;
+  return factor == 0 || timeSand == 0 ? 0 : std::max<int64_t>(1, rounded(float(timeSand) * factor));
+}
+
+float BuffManager::getUpgradeResourceFactor(std::string_view building) const {
+  return kingFactor(kingKey(building, "Res"));
+}
+
+float BuffManager::getUpgradeTimeFactor(std::string_view building) const {
+  const auto until = i->d->db["playerInfo"]["advancedBuff"]["ReduceBuildingTime"].n();
+  const bool active = until >= i->d->serverTime;
+  const auto less = active ? i->d->get("gameSettings.itemControlV2.ReduceBuildingTime.effect").n() : 0;
+  return std::max(0.0f, 1 - percent(kingPolicyBuff_, kingKey(building, "Time")) - float(less) / 100);
+}
+
+float BuffManager::getFactoryBuffTotal() const {
+  return percent(council_, "material") + doubling("material", 1) + brotherhood("material") +
+         percent(kingPolicyBuff_, "materialBuff") + getThroneMaterialBuff();
+}
+
+float BuffManager::getBankBuffTotal() const {
+  return percent(council_, "money") + doubling("money", 1) + percent(kingPolicyBuff_, "moneyBuff") +
+         getThroneMoneyBuff();
+}
+
+float BuffManager::getEvolutionLabBuffTotal() const {
+  return doubling("civilizationRes", 2) + brotherhood("civilization") +
+         percent(kingPolicyBuff_, "civResBuff") + getThroneCivilizationResBuff();
+}
+
+int64_t BuffManager::getMaterialProduced(int64_t from, int64_t to) const {
+  return produced((to - from) / 60'000, getFactoryBuffTotal());
+}
+int64_t BuffManager::getMoneyProduced(int64_t from, int64_t to) const {
+  return produced((to - from) / 60'000, getBankBuffTotal());
+}
+int64_t BuffManager::getCivilizationResProduced(int64_t from, int64_t to) const {
+  return produced((to - from) / 60'000, getEvolutionLabBuffTotal());
+}
+int64_t BuffManager::getTimeSandProduced(int64_t from, int64_t to) const {
+  return produced((to - from) / 1000, getPalaceBuffTotal());
+}
+
+int64_t BuffManager::getCasinoResourceFinal(int64_t reward) const {
+  return rounded(float(reward) * (1 + getBetPolicyBonus()));
+}
+
+}  // namespace game

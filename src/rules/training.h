@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "data/unit_types.h"
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Training turns money and time sand into units, at once.
+class Training : public Rules {
+ public:
+  using Amounts = PerUnitType<int64_t>;
+  enum class Army { city, worldMap };
+
+  struct Cost {
+    int64_t money = 0, timeSand = 0, population = 0;
+    int64_t fullTimeSand = 0;    // before a reduction
+    int64_t freePopulation = 0;  // below 0 when the camp is overfull
+    bool moneyCheck = false, timeSandCheck = false, populationCheck = false;
+    bool isPossible() const { return moneyCheck && timeSandCheck && populationCheck; }
+  };
+  Cost getTrainCost(const Amounts& amounts, Army army = Army::city) const;
+
+  // Pays and books; false when the player cannot.
+  bool train(const Amounts& amounts);
+  bool rtsTrain(const Amounts& amounts);  // for the world map
+
+  int64_t getFreePopulation(Army army) const;
+  int64_t getOwned(UnitType type, Army army) const;
+
+ private:
+  void pay(const Cost& cost, std::string_view event);
+  XSONObject unitsOf(Army army) const;
+  void add(const Amounts& amounts, Army army);
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "texts/unit_texts.h"
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "rules/units.h"
+
+namespace game {
+namespace {
+
+// The level of the barrack that brings the first unit of each kind.
+constexpr PerUnitType<int> unlockLevels{2, 1, 3, 4, 19, 5};
+
+}  // namespace
+
+std::string UnitTexts::getUnitTypeShowName(UnitType type) const {
+  return i->lng->getLocalizedText(nameOf(type));
+}
+
+std::string UnitTexts::getUnitShowNameByTypePhase(UnitType type, int64_t phase) const {
+  return i->lng->getLocalizedText(std::string(nameOf(type)) + std::to_string(std::max<int64_t>(1, phase)));
+}
+
+std::string UnitTexts::getCurrentUnitShowNameByType(UnitType type) const {
+  return getUnitShowNameByTypePhase(type, i->units->getCurrentUnitPhaseByType(type));
+}
+
+std::string UnitTexts::getUnitNameByTypePhase(UnitType type, int64_t phase) const {
+  return unitName(i->d->db["Units"], nameOf(type), phase);
+}
+
+std::string UnitTexts::getUnitImageByTypePhase(UnitType type, int64_t phase) const {
+  const auto name = getUnitNameByTypePhase(type, phase);
+  return name.empty() ? getUnitNameByTypePhase(type, 1) : name;
+}
+
+std::string UnitTexts::getCurrentUnitImageByType(UnitType type) const {
+  return getUnitImageByTypePhase(type, i->units->getCurrentUnitPhaseByType(type));
+}
+
+std::string UnitTexts::getUnitTypeByUnitName(std::string_view name) const {
+  std::string key(name);
+  std::erase(key, ' ');
+  const auto unit = i->d->db["Units"][key];
+  return unit.exists() ? unit["unitType"].str() : "";
+}
+
+int64_t UnitTexts::getUnitTypeStar(UnitType type) const { return i->units->getUnitAttribute(type, "star"); }
+
+std::string UnitTexts::getUnitOwnedByType(UnitType type) const {
+  return getNumberText(i->units->getUnitOwnedByType(type));
+}
+std::string UnitTexts::getCurrentUnitPriceByType(UnitType type) const {
+  return getNumberText(i->units->getCurrentUnitPriceByType(type));
+}
+std::string UnitTexts::getCurrentUnitTimeSandByType(UnitType type) const {
+  return getNumberText(i->units->getCurrentUnitTimeSandByType(type));
+}
+std::string UnitTexts::getCurrentUnitPopulationByType(UnitType type) const {
+  return getNumberText(i->units->getCurrentUnitPopulationByType(type));
+}
+
+std::string UnitTexts::getCurrentPopulationDesc() const {
+  return getNumberText(i->units->getCurrentPopulation()) + "/" + getNumberText(i->units->getMaxPopulation());
+}
+
+std::string UnitTexts::getUnlockNotice(UnitType type) const {
+  return i->lng->getLocalizedText("UnlockBarrackNotice", {std::to_string(unlockLevels[type])});
+}
+
+}  // namespace game

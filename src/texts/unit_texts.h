@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "data/unit_types.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// How units read: names, pictures, stars, what one of them costs and can do.
+class UnitTexts : public Rules {
+ public:
+  std::string getUnitTypeShowName(UnitType type) const;
+  std::string getUnitShowNameByTypePhase(UnitType type, int64_t phase) const;
+  std::string getCurrentUnitShowNameByType(UnitType type) const;
+
+  // The unit's own name in the tables, which is also that of its picture.
+  std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;
+  std::string getUnitImageByTypePhase(UnitType type,
+                                      int64_t phase) const;  // of the first phase for one that is not there
+  std::string getCurrentUnitImageByType(UnitType type) const;
+  std::string getUnitTypeByUnitName(std::string_view unitName) const;  // empty for a name that no unit has
+
+  int64_t getUnitTypeStar(UnitType type) const;
+  std::string getUnitOwnedByType(UnitType type) const;
+  std::string getCurrentUnitPriceByType(UnitType type) const;
+  std::string getCurrentUnitTimeSandByType(UnitType type) const;
+  std::string getCurrentUnitPopulationByType(UnitType type) const;
+  std::string getCurrentPopulationDesc() const;  // 1,250/3,000
+
+  std::string getUnlockNotice(UnitType type) const;  // the barrack that it waits for
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// What something takes: a picture, an amount, and a sign whether the player has it.
+class CtlRequirement : public GameComponent {
+ public:
+  SCENE(Image, icon, sign);
+  SCENE(Text, amount);
+  SCENE(std::string, picture);
+  SCENE(Colour, enoughColour, shortColour);
+
+  void created() override;
+  void set(std::string_view text, bool enough);
+};
+
+}  // namespace game

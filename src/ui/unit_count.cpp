@@ -1,0 +1,51 @@
+#include "ui/unit_count.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "data/numbers.h"
+#include "engine/input_field.h"
+#include "engine/slider.h"
+#include "ui/marks.h"
+
+namespace game {
+
+COMPONENT(CtlUnitCount);
+
+void CtlUnitCount::setRoom(int64_t free, int64_t unit) {
+  free_ = std::max<int64_t>(0, free);
+  unit_ = unit;
+}
+
+void CtlUnitCount::setUsable(bool yes) {
+  game::setUsable(*slider, yes);
+  game::setUsable(*number, yes);
+}
+
+void CtlUnitCount::reset() {
+  slider->setValue(0);
+  set(0);
+}
+
+void CtlUnitCount::set(int64_t amount) {
+  amount_ = amount;
+  number->setText(std::to_string(amount));
+}
+
+void CtlUnitCount::takeSlider() {
+  const auto population = rounded(float(free_) * slider->value());
+  set(unit_ > 0 ? population / unit_ : 0);
+}
+
+// What is no number changes nothing; more than fits becomes what fits.
+void CtlUnitCount::takeNumber() {
+  const auto& text = number->text();
+  int64_t typed = 0;
+  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);
+  if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return;
+  if (fault == std::errc::result_out_of_range) typed = text.starts_with('-') ? 0 : most();
+  set(std::clamp<int64_t>(typed, 0, most()));
+  slider->setValue(free_ > 0 ? double(amount_ * unit_) / double(free_) : 0);
+}
+
+}  // namespace game

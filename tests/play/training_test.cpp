@@ -1,0 +1,106 @@
+#include "rules/training.h"
+
+#include "data/numbers.h"
+#include "rules/buff_manager.h"
+#include "rules/units.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class TrainingTest : public Played {
+ protected:
+  void openBarrack() {
+    stage->step(10);
+    stage->tap("Barrack");
+    stage->tap("buttonTrain");
+    stage->step(15);
+  }
+  int64_t owned() { return i()->units->getUnitOwnedByType(UnitType::heavyInfantry); }
+};
+
+TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
+  playAsGuest();
+  openBarrack();
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+
+  // Slider and number follow each other, and the totals follow both.
+  stage->drag("trainUI/heavyInfantryUI/count/slider", 300, 0);
+  EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), "100");
+  stage->type("trainUI/heavyInfantryUI/count/number", "12");
+  stage->step();
+  EXPECT_EQ(stage->text("trainUI/money/amount"),
+            getNumberText(12 * i()->units->getCurrentUnitPriceByType(UnitType::heavyInfantry)));
+  EXPECT_EQ(stage->text("trainUI/population/amount"), "12/100");
+  picture("training");
+  stage->tap("BtnDoTrain");
+  stage->step(5);
+  EXPECT_EQ(owned(), 12);
+  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
+
+  // What was chosen the last time is forgotten; more than fits becomes what fits.
+  openBarrack();
+  EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), "0");
+  for (const auto& [typed, taken] : {std::pair{"9999", "88"}, {"99999999999999999999", "88"}}) {
+    stage->type("trainUI/heavyInfantryUI/count/number", typed);
+    EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), taken) << typed;
+  }
+  stage->tap("trainUI/BtnClose");
+
+  until([&] { return onServer()["units"]["heavyInfantry"]["own"].n() == 12; });
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_EQ(owned(), 12);
+}
+
+TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
+  playAsGuest();
+  auto policies = db()["councils"]["current"]["policies"];
+  const auto policy = [&](const char* name, int status, int percent) {
+    policies[name].SetField("status", status);
+    policies[name].SetField("funcNum", percent);
+    i()->bm->refresh();
+  };
+  Training::Amounts ten{};
+  ten[UnitType::heavyInfantry] = 10;
+  const auto cost = [&] { return i()->training->getTrainCost(ten); };
+  policy("policy2", 0, 0);
+  policy("policy16", 0, 0);
+  const auto full = cost().fullTimeSand;
+  EXPECT_EQ(cost().timeSand, full);
+  policy("policy2", 1, 10);
+  EXPECT_EQ(cost().timeSand, rounded(float(full) * 0.9f));
+  policy("policy16", 1, 50);  // the better one counts alone
+  EXPECT_EQ(cost().timeSand, full / 2);
+  openBarrack();
+  stage->type("trainUI/heavyInfantryUI/count/number", "10");
+  stage->step();
+  picture("training_cheaper");
+  policy("policy16", 1, 100);
+  EXPECT_EQ(cost().timeSand, 0);
+
+  // Whoever has nothing trains nobody.
+  for (const char* resource : {"money", "timeSand"}) db()["playerInfo"][resource]["curPoints"].SetNumber(0);
+  policy("policy16", 0, 0);
+  stage->step();
+  picture("training_too_dear");
+  EXPECT_FALSE(i()->training->train(ten));
+  EXPECT_EQ(owned(), 0);
+  EXPECT_FALSE(cost().moneyCheck || cost().timeSandCheck);
+  EXPECT_TRUE(cost().populationCheck);
+}
+
+TEST_F(TrainingTest, AnEmperorHasEveryKind) {
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  i()->accounts->login("emperor", "secret");
+  untilPlaying();
+  openBarrack();
+  stage->step(5);
+  picture("training_all");
+  for (UnitType type : unitTypes) EXPECT_TRUE(i()->units->isUnitTypeUnlocked(type)) << nameOf(type);
+}
+
+}  // namespace
+}  // namespace game
