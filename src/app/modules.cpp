@@ -61,12 +61,6 @@ class Modules : public GameComponent {
 
 COMPONENT(Modules);
 
-// The texts of scenes by their keys; while a scene is being made there is nobody to ask yet.
-std::string localized(std::string_view key) {
-  const auto* i = hubs().i;
-  return i && i->lng.made() ? i->lng->getLocalizedText(key) : "";
-}
-
 LinkSettings Modules::linkSettings() const {
   LinkSettings link;
   link.gatewayAddr = link.gatewayIPAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
@@ -80,7 +74,6 @@ LinkSettings Modules::linkSettings() const {
 void Modules::created() {
   if (const auto quality = engine::settings().number("QualityLevel", -1); quality >= 0)
     engine::device().setQuality(int(quality));
-  engine::setTextSource(localized);
 
   u->popups.make<Popups>();
   u->wait.make<Wait>();
@@ -142,7 +135,6 @@ void Modules::connect() {
     if (!i->fio->received(name, bytes)) u->sound->received(name, bytes);
   };
   i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
-  i->r->provide("vipLevel", [] { return 0; });
   i->r->provide("gameSettingsVersion", [this] { return i->d->db["gameSettings"]["version"]; });
 }
 

@@ -8,6 +8,7 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
+#include "rules/buff_manager.h"
 #include "rules/brotherhood.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
