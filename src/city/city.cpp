@@ -11,7 +11,8 @@ namespace game {
 COMPONENT(City);
 
 void City::eachFrame() {
-  const bool stands = i->phase == Phase::playing || i->phase == Phase::leaving;
+  if (i->phase == Phase::leaving) return;  // it stays as it is
+  const bool stands = i->phase == Phase::playing;
   std::erase_if(buildings_, [&](auto& entry) {
     const auto& [id, building] = entry;
     const auto record = stands ? (*i->buildings)[id] : XSONObject();

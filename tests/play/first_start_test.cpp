@@ -1,51 +1,201 @@
+#include "engine/device.h"
+#include "engine/text.h"
+#include "net/remote_database_x.h"
 #include "rules/leaving.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "tests/play/played.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
 
 namespace game {
 namespace {
 
 class FirstStart : public Played {
  protected:
-  // From the very first frame, as the program begins.
-  void openGame() {
-    stage.reset();
-    stage.emplace("Loading");
-    until([] { return hubs().i && hubs().i->startup->panel() == Startup::Panel::servers; });
+  enum { olympus, avalon };
+  void enterServer(size_t server) {
+    stage->tapRow("itemList", server, "enterBtn");
+    stage->step();
+  }
+  void enterAsGuest(size_t server) {
+    enterServer(server);
+    stage->tap("BtnTrial");
+    untilPlaying();
     stage->step(3);
   }
+  void logOut() {
+    stage->tap("BtnSettings/button");
+    stage->step();
+    stage->tap("BtnLogout");
+    until([] { return !hubs().i; });
+    untilServers();
+  }
+  void fill(const std::string& form, const std::string& name, const std::string& password) {
+    stage->type(form + "/username", name);
+    stage->type(form + "/password", password);
+  }
+  void untilSaid(std::string_view text, Stage::Where where = Stage::Where::current()) {
+    until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
+  }
+  bool isOn(const char* name) { return stage->find(name)->isVisible(); }
 };
 
-TEST_F(FirstStart, Pictures) {
+TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
   openGame();
   picture("servers");
-  stage->tapRow("itemList", 0, "enterBtn");
-  stage->step(2);
+  enterServer(olympus);
   picture("welcome");
-  stage->tap("BtnLogin");
-  stage->step(2);
-  picture("login");
-  stage->tap("loginUI/closeButton");
-  stage->tap("BtnRegister");
-  stage->step(20);
-  picture("register");
-}
-
-TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
-  playAsGuest();
+  stage->tap("BtnTrial");
+  untilPlaying();
+  stage->step(5);
+  picture("city");
+  EXPECT_FALSE(isOn("titlePicture"));
   const auto uuid = i()->d->uuid;
   i()->resources->incMoney(1234);
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
-  i()->sync->heartbeat();
-  until([&] { return i()->sync->allowHeartbeat(); });
-  EXPECT_EQ(onServer()["playerInfo"]["money"]["curPoints"].n(), money);
 
-  i()->d->syncLocalDB();
-  startGame();
-  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  logOut();
+  enterServer(olympus);
   untilPlaying();
   EXPECT_EQ(i()->d->uuid, uuid);
+  EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  EXPECT_GE(onServer()["playerInfo"]["money"]["curPoints"].n(), money);
+}
+
+TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
+  openGame();
+  enterServer(olympus);
+  stage->tap("BtnRegister");
+  until([&] { return !stage->find("nationList")->children().empty(); });
+
+  stage->tap("BtnDoRegister");
+  untilSaid("A name has at least 3 letters.");
+  fill("registerUI", "settler", "mine");
+  stage->tap("BtnDoRegister");
+  untilSaid("Please choose your nation.");
+  stage->tapRow("nationList", 2);
+  EXPECT_EQ(stage->text("nationName"), "Japan");
+  picture("register");
+  stage->tap("BtnDoRegister");
+  untilSaid("This name is taken. Please choose another.");
+  picture("taken");
+
+  stage->type("registerUI/username", "Tomoe");
+  stage->tap("BtnDoRegister");
+  untilPlaying();
+  EXPECT_EQ(onServer()["playerInfo"]["nation"].str(), "JP");
+  EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
+}
+
+TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
+  openGame();
+  enterAsGuest(olympus);
+  const auto first = i()->d->username;
+  logOut();
+  enterAsGuest(avalon);
+  EXPECT_NE(i()->d->username, first);
+  logOut();
+  enterServer(olympus);
+  untilPlaying();
+  EXPECT_EQ(i()->d->username, first);
+  stage->step(3);
+
+  stage->tap("BtnSwitchAccount");
+  stage->step();
+  fill("switchLoginUI", "settler", "wrong");
+  stage->tap("switchLoginUI/BtnDoLogin");
+  untilSaid("Name or password is wrong.");
+  picture("addAccount");
+  fill("switchLoginUI", "settler", "secret");
+  stage->tap("switchLoginUI/BtnDoLogin");
+  until([] { return !hubs().i; });
+  untilServers();
+  enterServer(olympus);
+  EXPECT_EQ(stage->find("accountsList")->children().size(), 2u);
+  picture("accounts");
+  for (size_t k = 0; k < 2; ++k)
+    if (stage->find("accountsList")->children()[k]->find("username")->get<Text>()->text() == "settler") {
+      stage->tapRow("accountsList", k);
+      break;
+    }
+  untilPlaying();
+  EXPECT_EQ(i()->d->username, "settler");
+}
+
+TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
+  openGame();
+  enterAsGuest(olympus);
+  const auto uuid = i()->d->uuid;
+  stage->tap("BtnSettings/button");
+  stage->step();
+  picture("settings");
+  stage->tap("bindButton");
+  stage->step(5);
+  fill("registerUI", "Boudica", "iceni");
+  stage->tapRow("nationList", 4);
+  picture("bind");
+  stage->tap("BtnDoRegister");
+  until([&] { return i()->d->username == "Boudica"; });
+  stage->step(3);
+  EXPECT_FALSE(isOn("registerUI"));
+  EXPECT_EQ(onServer()["playerInfo"]["uuid"].str(), uuid);
+  EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
+}
+
+TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
+  server.stop();
+  stage.emplace("Loading");
+  until([] { return hubs().i && hubs().i->r->failedTimes > 0; });
+  stage->step(2);
+  EXPECT_TRUE(isOn("waitUI"));
+  picture("waiting");
+  server.start();
+  untilServers();
+  EXPECT_FALSE(isOn("waitUI"));
+}
+
+TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
+  server.stop();
+  stage.emplace("Loading");
+  until([] { return hubs().i && !hubs().i->r->globalStatus; }, 60);
+  stage->step(2);
+  EXPECT_EQ(stage->text("maintenanceUI/info"),
+            "The server does not answer. Please check your connection and start again later.");
+  EXPECT_FALSE(isOn("waitUI"));
+  picture("maintenance");
+  stage->step(19 * 30);
+  EXPECT_FALSE(engine::device().quitting());
+  stage->step(2 * 30);
+  EXPECT_TRUE(engine::device().quitting());
+}
+
+TEST_F(FirstStart, WhatIsBrokenOnThisMachineComesFromTheServer) {
+  openGame();
+  enterAsGuest(olympus);
+  const auto uuid = i()->d->uuid;
+  logOut();
+  engine::files().write(uuid + "/pi.bytes", "broken");
+  enterServer(olympus);
+  untilPlaying();
+  EXPECT_EQ(i()->d->uuid, uuid);
+  EXPECT_EQ(db()["playerInfo"]["uuid"].str(), uuid);
+}
+
+TEST_F(FirstStart, ClosingTheWindowKeepsWhatWasDone) {
+  openGame();
+  enterAsGuest(olympus);
+  const auto name = i()->d->username;
+  i()->d->syncLocalDB();  // a save is being written
+  i()->resources->incMoney(77);
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  engine::device().askToClose();
+  until([] { return engine::device().quitting(); });
+  EXPECT_GE(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
+
+  openGame();
+  enterServer(olympus);
+  untilPlaying();
   EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
 }
 

@@ -29,6 +29,17 @@ class Played : public testing::Test {
     engine::settings().set("gatewayPort", server.port());
   }
 
+  // From the very first frame, as a person sees it.
+  void openGame() {
+    stage.reset();
+    stage.emplace("Loading");
+    untilServers();
+  }
+  void untilServers() {
+    until([] { return hubs().i && hubs().i->startup->panel() == Startup::Panel::servers; });
+    stage->step(3);
+  }
+
   void startGame() {
     stage.reset();
     stage.emplace("Game");

@@ -8,7 +8,6 @@
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/markup.h"
-#include "engine/scene.h"
 #include "engine/services.h"
 #include "engine/settings.h"
 #include "engine/slider.h"
@@ -41,8 +40,8 @@ class CtlGuideUI : public GameComponent {
   SCENE(Slider, slider);
   SCENE(Button, bindButton);
   SCENE(InputField, invitationCode);
-  ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, bindAccount, logout, askToQuit,
-          doSetInvitation, closeUI);
+  ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, logout, askToQuit, doSetInvitation,
+          closeUI);
 
   void shown() override;
 
@@ -50,7 +49,6 @@ class CtlGuideUI : public GameComponent {
   void showPassword() { showPassword(i->d->password); }
   void hidePassword() { showPassword(std::string(engine::utf16Length(i->d->password), '*')); }
   void openPrivacy();
-  void bindAccount();
   void logout() { i->leaving->logoutGame(); }
   void askToQuit() { u->open("confirmQuitUI"); }
   void doSetInvitation() { i->accounts->setInvitation(censorInput(invitationCode->text())); }
@@ -77,7 +75,7 @@ void CtlGuideUI::shown() {
   showSupport();
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   bindButton->setUsable(isGuest);
-  bindButton->get<Image>()->setTint(isGuest ? Colour{1, 1, 1, 1} : Colour{0, 1, 1, 1});
+  if (!isGuest) bindButton->get<Image>()->setTint({0, 1, 1, 1});
 }
 
 void CtlGuideUI::OnSliderChange() {
@@ -103,11 +101,6 @@ void CtlGuideUI::openPrivacy() {
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::tolower(c)); });
   engine::services().browser->open(engine::settings().text("privacySite", "https://war-city.example") +
                                    "/privacys/privacy-" + code + ".html");
-}
-
-void CtlGuideUI::bindAccount() {
-  u->close();
-  scene().find("startScreens")->call("open", "registerUI");
 }
 
 }  // namespace game
