@@ -7,6 +7,8 @@ namespace game {
 
 COMPONENT(CtlBackLayer);
 
+constexpr float smallMove = 10;  // of a finger that holds still
+
 void CtlBackLayer::eachFrame() {
   if (u->popups->isOpen()) return;
   if (const int wheel = pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, pointer().at);
@@ -17,16 +19,23 @@ void CtlBackLayer::eachFrame() {
   }
 }
 
-void CtlBackLayer::pressed(Pointer pointer) { held_ = buildingCamera->toWorld(pointer.at); }
-
-void CtlBackLayer::dragged(Pointer pointer) {
-  if (touches().size() < 2)
-    look(held_ - buildingCamera->toWorld(pointer.at));
-  else
-    pressed(pointer);  // the finger that stays goes on from there
+void CtlBackLayer::pressed(Pointer pointer) {
+  pressedAt_ = pointer.at;
+  held_ = buildingCamera->toWorld(pointer.at);
+  isPanning_ = false;
 }
 
-void CtlBackLayer::clicked(Pointer) { u->popups->closeButtons(); }
+void CtlBackLayer::dragged(Pointer pointer) {
+  if ((pointer.at - pressedAt_).length() > smallMove) isPanning_ = true;
+  if (touches().size() > 1)
+    held_ = buildingCamera->toWorld(pointer.at);  // the finger that stays goes on from there
+  else if (isPanning_)
+    look(held_ - buildingCamera->toWorld(pointer.at));
+}
+
+void CtlBackLayer::clicked(Pointer) {
+  if (!isPanning_) u->popups->closeButtons();
+}
 
 bool CtlBackLayer::holds(Vec2 place) const {
   const Vec2 half = object().size() * 0.5f;

@@ -15,6 +15,8 @@ class CtlBackLayer : public GameComponent {
   void dragged(Pointer pointer) override;
   void clicked(Pointer) override;
 
+  bool isPanning() const { return isPanning_; }  // the finger that went down on it has moved away
+
   bool holds(Vec2 place) const;  // it is on the ground
   Vec3 nearest(Vec3 place) const;
 
@@ -23,7 +25,8 @@ class CtlBackLayer : public GameComponent {
   void look(Vec3 way);
   float largest() const;  // half the height of what shows when the whole ground does
 
-  Vec3 held_;  // the point of the ground under the finger
+  Vec3 pressedAt_, held_;  // on the screen, and the point of the ground under the finger
+  bool isPanning_ = false;
 };
 
 }  // namespace game

@@ -16,7 +16,6 @@ namespace game {
 namespace {
 
 constexpr double longPress = 1;  // seconds
-constexpr float smallMove = 10;  // of a finger that holds still
 constexpr Colour noRoom{0.8f, 0.1f, 0.05f, 1};
 
 }  // namespace
@@ -92,32 +91,31 @@ Colour CtlBuildingAnimation::pulse() const {
 void CtlBuildingAnimation::pressed(Pointer pointer) {
   isKeptdown_ = true;
   keptdowntime_ = 0;
-  pressedAt_ = pointer.at;
   dragOffset_ = background->buildingCamera->toWorld(pointer.at) - object().position();
   background->pressed(pointer);
   get<Animation>()->restart("Pressed");
   object().call("sound", buildingKind(buildType_)->sound);
 }
 
+void CtlBuildingAnimation::released(Pointer) {
+  const bool tapped = std::exchange(isKeptdown_, false);
+  if (tapped && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(buildingID_);
+}
+
 void CtlBuildingAnimation::dragged(Pointer pointer) {
   if (!isMoving_) {
-    if ((pointer.at - pressedAt_).length() > smallMove) isKeptdown_ = false;
-    if (!isKeptdown_) background->dragged(pointer);
+    background->dragged(pointer);
+    if (background->isPanning()) isKeptdown_ = false;
     return;
   }
   const Vec3 at = background->nearest(background->buildingCamera->toWorld(pointer.at) - dragOffset_);
   object().setPosition({std::floor(at.x), std::floor(at.y), at.z});
 }
 
-// A new building has no record yet, and one that moves is busy.
-void CtlBuildingAnimation::clicked(Pointer) {
-  if (!isMoving_ && !buildingID_.empty()) u->popups->openButtons(buildingID_);
-}
-
 void CtlBuildingAnimation::checkMove() {
   if (!isKeptdown_ || isMoving_) return;
   keptdowntime_ += gameClock().frameTime();
-  if (keptdowntime_ >= longPress && !temp->isOn()) temp->relocate(*this);
+  if (keptdowntime_ >= longPress) temp->relocate(*this);
 }
 
 }  // namespace game

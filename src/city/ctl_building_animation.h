@@ -23,9 +23,8 @@ class CtlBuildingAnimation : public GameComponent {
   void eachFrame() override;
   void removed() override;
   void pressed(Pointer pointer) override;
-  void released(Pointer) override { isKeptdown_ = false; }
+  void released(Pointer) override;
   void dragged(Pointer pointer) override;
-  void clicked(Pointer) override;
   void overlapBegan(Object&) override { ++overlaps_; }
   void overlapEnded(Object&) override { --overlaps_; }
 
@@ -50,7 +49,7 @@ class CtlBuildingAnimation : public GameComponent {
   double keptdowntime_ = 0;  // seconds
   float foot_ = 0;           // how far its picture reaches below its middle
   int overlaps_ = 0;         // with the grounds of others
-  Vec3 pressedAt_, dragOffset_;
+  Vec3 dragOffset_;
   Vec3 base_;                    // the colour in which it pulses while it is being built
   std::array<double, 4> seeds_;  // and when
 };

@@ -5,12 +5,17 @@
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/resources.h"
+#include "ui/popups.h"
 
 namespace game {
 
 COMPONENT(Placement);
 
-void Placement::relocate(CtlBuildingAnimation& building) { begin(building, 0); }
+void Placement::relocate(CtlBuildingAnimation& building) {
+  if (isOn()) return;
+  u->popups->closeButtons();
+  begin(building, 0);
+}
 
 void Placement::build(std::string_view buildType, int64_t buildPrice, Vec3 at) {
   const auto building =

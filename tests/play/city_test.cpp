@@ -1,10 +1,13 @@
 #include "city/placement.h"
+#include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/input.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -55,6 +58,25 @@ TEST_F(CityStands, ABuildingMovesWhenTheChoiceIsConfirmed) {
   EXPECT_EQ(placeOf("Camp"), std::pair(palace.first + 250, palace.second - 150));
 }
 
+TEST_F(CityStands, ATapOffersWhatABuildingCanDo) {
+  const auto bar = stage->find("buildingPopupButtons");
+  stage->tap("Palace");
+  EXPECT_TRUE(bar->isOn());
+  EXPECT_FALSE(stage->find("buttonAlchemy")->isOn());
+  const engine::Vec2 meadow{750, 420};
+  engine::input().fingerDown(1, meadow);
+  engine::input().fingerUp(1, meadow);
+  EXPECT_FALSE(bar->isOn());
+
+  stage->tap("Barrack");
+  stage->tap("buttonMove");
+  EXPECT_FALSE(bar->isOn());
+  const auto before = placeOf("Barrack");
+  stage->drag("Barrack", 100, -50);
+  stage->tap("TempYes");
+  EXPECT_EQ(placeOf("Barrack"), std::pair(before.first + 100, before.second - 50));
+}
+
 TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   const auto placement = stage->find("temp")->get<Placement>();
   const auto material = has("material");
@@ -95,11 +117,11 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   EXPECT_NEAR(double(has("money") - before), double(perMinute), double(perMinute) / 20);
   EXPECT_NEAR(double(has("timeSand") - sand), 60, 1);
 
-  std::string bank;
-  for (const auto& [id, record] : i()->buildings->all())
-    if (record["type"].str() == "Bank") bank = id;
-  EXPECT_TRUE(i()->production->print(bank));
-  EXPECT_FALSE(i()->production->print(bank));
+  stage->tap("Bank");
+  stage->tap("buttonAlchemy");
+  stage->step();
+  EXPECT_FALSE(stage->find("buttonAlchemy")->get<Button>()->usable());
+  EXPECT_FALSE(i()->production->print(u()->popups->building()));
   const auto printed = building("Bank")["harvestMoney"].n(), start = has("money");
   stage->step(30);
   EXPECT_LT(has("money"), start + printed);
@@ -141,6 +163,13 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   EXPECT_EQ(placeOf("Palace"), std::pair(int64_t(0), int64_t(0)));
   for (int k = 0; k < 4; ++k) stage->drag("Palace", 100, 0);
   EXPECT_EQ(eye->object().position().x, -320);  // half the ground less half the picture
+
+  for (int k = 0; k < 20; ++k) {
+    engine::input().wheel({900, 320}, -1);
+    stage->step();
+  }
+  EXPECT_NEAR(eye->halfHeight(), 800 / 1.5, 0.01);  // all of it
+  EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 
 // As an old save may hold it, or a hand that wrote into it.

@@ -1,7 +1,10 @@
 #include "city/city.h"
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
+#include "engine/button.h"
 #include "rules/buildings.h"
+#include "rules/production.h"
+#include "ui/marks.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -11,13 +14,15 @@ namespace game {
 class CtlBuildingPopupButtons : public GameComponent {
  public:
   SCENE(Object, buttonTrain);
+  SCENE(Button, buttonAlchemy);
   SCENE(City, buildingUIRoot);
   SCENE(Placement, temp);
-  ACTIONS(move, open);
+  ACTIONS(move, open, print);
 
   void eachFrame() override;
 
   void move();
+  void print() { i->production->print(u->popups->building()); }
   void open(std::string_view screen) { u->popups->open(screen, u->popups->building()); }
 };
 
@@ -26,13 +31,14 @@ COMPONENT(CtlBuildingPopupButtons);
 void CtlBuildingPopupButtons::eachFrame() {
   const auto building = (*i->buildings)[u->popups->building()];
   if (!building.exists()) return u->popups->closeButtons();
-  buttonTrain->show(building["type"].str() == "Barrack");
+  const auto type = building["type"].str();
+  buttonTrain->show(type == "Barrack");
+  buttonAlchemy->show(type == "Bank");
+  setUsable(*buttonAlchemy, !building["printing"].b(false));
 }
 
 void CtlBuildingPopupButtons::move() {
-  const auto building = buildingUIRoot->building(u->popups->building());
-  u->popups->closeButtons();
-  if (building) temp->relocate(*building);
+  if (const auto building = buildingUIRoot->building(u->popups->building())) temp->relocate(*building);
 }
 
 }  // namespace game
