@@ -1,3 +1,4 @@
+#include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/image.h"
 #include "rules/resources.h"
@@ -32,6 +33,37 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   EXPECT_FLOAT_EQ(stage->find("lvProcess")->get<engine::Image>()->fill(), 0.5f);
   EXPECT_FALSE(stage->find("notInBattle")->isVisible());
   EXPECT_NEAR(stage->find("matchBattleProcess")->get<engine::Image>()->fill(), 0.25, 0.02);
+}
+
+// Words as long as translators will need them, beside the largest numbers.
+TEST_F(Hud, HasRoomForLongWords) {
+  startGame();
+  i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
+  i()->accounts->login("emperor", "secret");
+  untilPlaying();
+  struct Words {
+    const char *language, *noBattle, *minutes, *group, *settings;
+  };
+  for (const auto& words : {Words{"DE", "Kein Kampf", "Min.", "Kriegsherr", "Einstellungen"},
+                            Words{"CN", "和平中", "分钟", "战争领主", "设置"},
+                            Words{"AR", "في سلام", "دقيقة", "أمير الحرب", "الإعدادات"}}) {
+    i()->lng->updateLanguageTable(words.language, BSONObject::obj({{"NoBattle", words.noBattle},
+                                                                   {"Min", words.minutes},
+                                                                   {"HonorGroup10", words.group},
+                                                                   {"Setting", words.settings}}));
+    i()->lng->changeLanguage(words.language);
+    stage->find("UINormal")->hide();  // fixed texts are asked for at each showing
+    stage->step(2);
+    u()->toast(i()->lng->getLocalizedText("RelocateCant"), "red");
+    stage->step(10);
+    picture(std::string("hud") + words.language);
+    const auto edge = [&](const char* name, float side) {
+      const auto object = stage->find(name);
+      return object->position().x + side * object->size().x / 2;
+    };
+    EXPECT_LT(edge("player", 1), edge("state", -1)) << words.language;
+    EXPECT_LT(edge("BtnSettings", 1), 480) << words.language;
+  }
 }
 
 TEST_F(Hud, OpensWhatExists) {
