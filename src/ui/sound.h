@@ -19,7 +19,8 @@ class Sound : public Rules {
   void click() { shortEffect_.play(findSound("Audio/Effects/click"), false, false); }
   void chestOpen() { longEffect_.play(findSound("Audio/Effects/chestOpen"), false, false); }
 
-  void playMusic();  // each frame
+  void playMusic();       // each frame
+  void checkMusicList();  // takes in the tracks that the server names
 
   // A file from the server; false when it is no track that was asked for.
   bool received(std::string_view fileName, const std::string& bytes);
@@ -30,7 +31,6 @@ class Sound : public Rules {
 
  private:
   void mute(bool yes);
-  void checkMusicList();
   void add(std::string_view name, const engine::Sound& track);
 
   std::vector<engine::Sound> tracks_;

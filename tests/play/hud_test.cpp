@@ -100,5 +100,19 @@ TEST_F(Hud, SoundStaysOffUntilThePlayerWantsIt) {
   EXPECT_FALSE(u()->sound->isMuted());
 }
 
+TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
+  playAsGuest();
+  db()["gameSettings"].SetField("musicList", BSONObject::arr({"city", "../song", "song"}));
+  EXPECT_FALSE(u()->sound->received("songmp3", "bytes"));
+  u()->sound->checkMusicList();
+  EXPECT_TRUE(i()->r->isQueued("getFile"));
+  i()->r->clearCommands();
+  u()->sound->checkMusicList();
+  EXPECT_FALSE(i()->r->isQueued("getFile"));
+  EXPECT_TRUE(u()->sound->received("songmp3", "bytes"));
+  EXPECT_TRUE(engine::files().exists("songmp3.bytes"));
+  EXPECT_FALSE(u()->sound->received("../songmp3", "bytes"));
+}
+
 }  // namespace
 }  // namespace game

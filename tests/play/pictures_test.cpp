@@ -8,6 +8,7 @@
 
 #include "engine/files.h"
 #include "engine/sprites.h"
+#include "rules/building_kinds.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "tests/folder.h"
@@ -37,6 +38,14 @@ TEST(Pictures, ExistForAllThatTheWorldNames) {
   missingIn(server::staticTables(server::Pace(1)), missing);
   missingIn(server::gameSettings(server::Pace(1)), missing);
   EXPECT_EQ(missing, std::set<std::string>());
+}
+
+TEST(Pictures, ExistForEveryLookOfABuilding) {
+  engine::setAssetFolder(projectFolder() / "assets");
+  for (const auto& kind : buildingKinds)
+    for (int look = 1; look == 1 || (look - 2 < int(kind.looks.size()) && kind.looks[size_t(look - 2)]);
+         ++look)
+      EXPECT_TRUE(engine::hasSprite(std::string(kind.counter) + std::to_string(look))) << kind.name << look;
 }
 
 TEST(Pictures, ExistForAllThatAssetsName) {

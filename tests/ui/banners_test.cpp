@@ -1,0 +1,63 @@
+#include "ui/banners.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/text.h"
+#include "tests/ui/hub.h"
+#include "ui/marquee.h"
+
+namespace game {
+namespace {
+
+BSONObject message(const std::string& text) { return BSONObject::obj({{"Content", text}}); }
+
+TEST(Banners, TellNewsOnceAndBeforeChat) {
+  HubStage stage;
+  auto& banners = stage.u->banners.make<Banners>();
+  banners.addChatPreview(message("hello"));
+  banners.advance(2);
+  for (const char* label : {"athensStart", "rts", "athensStart", "rts"})
+    banners.addBroadcast(label, label, 1);
+  std::string told;
+  for (; banners.broadcast(); banners.broadcastEnded()) {
+    told += banners.broadcast()->msg + " ";
+    EXPECT_EQ(banners.chatPreview(), nullptr);
+    banners.advance(9);
+  }
+  EXPECT_EQ(told, "athensStart rts rts ");
+  EXPECT_NE(banners.chatPreview(), nullptr);
+  banners.advance(0.5);
+  EXPECT_EQ(banners.chatPreview(), nullptr);
+}
+
+TEST(Banners, ChatNeverFallsFarBehind) {
+  HubStage stage;
+  auto& banners = stage.u->banners.make<Banners>();
+  for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
+  std::vector<std::string> shown;
+  for (; const auto* preview = banners.chatPreview(); banners.advance(2.5))
+    shown.push_back((*preview)["Content"].str());
+  ASSERT_EQ(shown.size(), 50u);
+  EXPECT_EQ(shown[0], "0");  // it was being read
+  EXPECT_EQ(shown[1], "951");
+}
+
+TEST(MarqueeTest, RunsItsPassesWhateverTheLengthOfTheText) {
+  HubStage stage(
+      "<layer><panel name='frame' component='Marquee' speed='300' width='100' height='20'>"
+      "<text name='textContent' at='left' wrap='false'/></panel></layer>");
+  const auto marquee = stage.find("frame")->get<Marquee>();
+  marquee->run(std::string(60, 'w'), 2);
+  const float width = marquee->textContent->wantedWidth();
+  const double onePass = (100 + 5 + width + 100) / 300;
+  ASSERT_GT(width, 300);
+  stage.step(int(onePass * 30 * 2) - 3);
+  EXPECT_FALSE(marquee->finished());
+  stage.step(8);
+  EXPECT_TRUE(marquee->finished());
+  marquee->run("again", 0);
+  EXPECT_TRUE(marquee->finished());
+}
+
+}  // namespace
+}  // namespace game

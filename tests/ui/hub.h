@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/hubs.h"
+#include "tests/engine/written.h"
+
+namespace game {
+
+// A scene with the two hubs, without a game behind them.
+struct HubStage : WrittenStage {
+  explicit HubStage(const std::string& scene = "")
+      : WrittenStage("<panel name='Root' component='DataEngine UIEngine'/>" + scene) {}
+  UIEngine* const u = hubs().u;
+};
+
+}  // namespace game
