@@ -3,9 +3,9 @@
 #include "server/battles.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/field_army.h"
 #include "server/world.h"
-#include "server/world/cities.h"
-#include "server/world/tables.h"
+#include "server/world/new_arenas.h"
 
 namespace game::server {
 namespace {
@@ -14,54 +14,6 @@ constexpr const char* file = "arenas.json";
 constexpr int64_t second = 1000, minute = 60 * second, hour = 60 * minute;
 constexpr int64_t fightFor = 20 * second, weaponEvery = 8 * hour;
 constexpr int64_t mostUnits = 10'000'000;
-
-// What each place gives to its owner, in the order of the map's keys.
-struct Place {
-  const char *type, *gives;
-  int points, percent;
-  int64_t stock;
-};
-constexpr Place places[] = {{"base", "money", 10, 0, 20000},
-                            {"normal", "money", 20, 0, 50000},
-                            {"normal", "material", 20, 0, 50000},
-                            {"normal", "atk", 30, 5, 0},
-                            {"normal", "civilizationRes", 20, 0, 5000},
-                            {"normal", "weapon", 50, 0, 0},
-                            {"normal", "material", 20, 0, 80000},
-                            {"normal", "hp", 30, 5, 0},
-                            {"normal", "money", 20, 0, 80000},
-                            {"normal", "gem", 50, 0, 100},
-                            {"normal", "speed", 30, 10, 0},
-                            {"base", "material", 10, 0, 20000},
-                            {"rally", "honor", 0, 0, 0}};
-
-XSONObject emptyCities(const XSONObject& locations) {
-  return filled(locations.keys(),
-                obj({{"deployData", obj()}, {"marchData", obj()}, {"weaponAvailableUntil", 0}}));
-}
-
-std::string typeOf(const std::string& unit) {
-  for (const auto& known : units())
-    if (known.name == unit) return known.type;
-  if (unitTypeNamed(unit)) return unit;
-  throw Refused("invalidData");
-}
-
-// Adds an army to what stands in a place, or takes it away.
-void merge(XSONObject deployed, const XSONObject& army, int sign) {
-  deployed.AddField("units", obj());
-  auto there = deployed["units"];
-  for (const auto& [name, unit] : army) {
-    if (!there.HasField(name)) {
-      auto none = unit.clone();
-      none.SetField("own", 0);
-      there.SetField(name, none);
-    }
-    there[name]["own"].IncNumber(sign * unit["own"].n());
-    if (there[name]["own"].n() == 0) there.RemoveField(name);
-  }
-  if (there.Count() == 0) deployed.RemoveField("units");
-}
 
 struct MarchKey {
   std::string uaid, city, uuid, umid;
@@ -90,55 +42,12 @@ Arenas::Arenas(World& world) : world_(world), arenas_(world.store.read(file)) {
 
 void Arenas::create() {
   arenas_ = obj();
-  std::vector<XSONObject> rooms = {obj({{"arenaType", "World"}})};
-  for (const auto& nation : nations())
-    rooms.push_back(obj({{"arenaType", "Nation"}, {"nationAB", nation.code}}));
-  rooms.push_back(obj({{"arenaType", "NationWar"}, {"unionKey", "US:RU"}}));
-  rooms.push_back(obj({{"arenaType", "Match"}, {"maxCount", 100}}));
-  const auto brotherhoods = world_.brotherhoods->all();
-  rooms.push_back(obj({{"arenaType", "BroWar"},
-                       {"bro1Info", Brotherhoods::badge(brotherhoods[0])},
-                       {"bro2Info", Brotherhoods::badge(brotherhoods[1])}}));
-
-  const auto locations = world_.settings["RTSLocations"];
+  const auto brotherhoods = world_.brotherhoods->all(), locations = world_.settings["RTSLocations"];
   const auto people = world_.opponents.computers();
-  for (auto& room : rooms) {
-    const auto uaid = idOf("arena " + room.ToString());
-    add(room, {{"uaid", uaid}, {"playerCount", 0}});
-    const auto type = room["arenaType"].str();
-    auto cities = obj();
-    int number = 0;
-    for (const auto& key : locations.keys()) {
-      const auto& place = places[number++];
-      cities.SetField(
-          key,
-          obj({{"version", 1},
-               {"cityType", place.type},
-               {"points", place.points},
-               {"buffType", place.gives},
-               {"buffNr", place.percent},
-               {"resLeft", place.stock},
-               {"deployTotal", 0},
-               {"battleKeys", obj()},
-               {"recentMarches", obj()},
-               {"memo", ""},
-               {"ownerID", ""},
-               {"ownerInfo",
-                obj({{"uuid", ""}, {"username", ""}, {"nation", ""}, {"ubid", ""}, {"occupiedSince", 0}})}}));
-    }
-    arenas_.SetField(uaid, obj({{"room", room},
-                                {"ctl", obj({{"uaid", uaid},
-                                             {"arenaType", type},
-                                             {"nationAB", room["nationAB"].str("")},
-                                             {"version", 1},
-                                             {"winnerUnlockUntil", 0},
-                                             {"winnerHoldSince", 0},
-                                             {"winnerHoldTotal", 0},
-                                             {"winnerNation", ""},
-                                             {"winnerName", ""}})},
-                                {"cities", cities},
-                                {"players", obj()},
-                                {"scores", obj()}}));
+  for (const auto& room :
+       arenaRooms(Brotherhoods::badge(brotherhoods[0]), Brotherhoods::badge(brotherhoods[1]))) {
+    const auto uaid = room["uaid"].str();
+    arenas_.SetField(uaid, newArena(room, locations));
     // Computer players hold every other place with a small garrison.
     for (int k = 2; k < 12; k += 2) {
       const auto& holder = people[size_t(k * 9 + arenas_.Count()) % people.size()];
@@ -199,14 +108,11 @@ XSONObject Arenas::seenBy(const std::string& uuid, const std::string& uaid) cons
 }
 
 void Arenas::join(const std::string& uuid, const std::string& uaid) {
-  const auto arena = room(uaid), players = arena["players"];
+  const auto arena = room(uaid);
+  auto players = arena["players"];
   if (players.HasField(uuid)) return;
   if (players.Count() >= arena["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
-  auto section = obj({{"publicVersion", 1}, {"privateVersion", 1}});
-  fill(section, {"speedBuff", "atkBuff", "hpBuff"}, 0);
-  fill(section, joined({"money", "material", "civRes", "gem", "timeSand", "honor"}, {"Total"}), 0);
-  section.SetField("cities", emptyCities(world_.settings["RTSLocations"]));
-  XSONObject(players).SetField(uuid, section);
+  players.SetField(uuid, newArenaPlayer(world_.settings["RTSLocations"]));
   arena["room"]["playerCount"].SetNumber(players.Count());
   world_.store.changed(file);
 }
@@ -236,7 +142,7 @@ XSONObject Arenas::deploy(Account& account, const XSONObject& order) {
   if (!target.exists()) throw Refused("invalidData");
   int64_t slowest = std::numeric_limits<int64_t>::max();
   for (const auto& [name, unit] : army) {
-    typeOf(name);
+    unitTypeOf(name);
     const auto own = unit["own"].n();
     if (own < 1 || own > mostUnits ||
         (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
@@ -269,7 +175,7 @@ XSONObject Arenas::deploy(Account& account, const XSONObject& order) {
       int64_t(distance * 100 / double(slowest) * second) / std::max(1, world_.options.shortTimes);
   march.SetField("channelMarchEnd",
                  std::clamp(order["originalMarchEnd"].n(now + plain), now + plain / 2, now + plain));
-  merge(section["cities"][from]["deployData"], army, -1);
+  mergeArmy(section["cities"][from]["deployData"], army, -1);
   section["cities"][to]["marchData"].SetField(march["umid"].str(), march.clone());
   target["recentMarches"].SetField(march["umid"].str(), march.clone());
   playerChanged(uaid, uuid);
@@ -280,35 +186,44 @@ XSONObject Arenas::deploy(Account& account, const XSONObject& order) {
 }
 
 void Arenas::expectMarches() {
-  for (const auto& [uaid, arena] : arenas_)
+  for (const auto& [uaid, arena] : arenas_) {
+    for (auto [key, city] : arena["cities"]) city.SetField("battleKeys", obj());  // begun anew
     for (const auto& [uuid, section] : arena["players"])
       for (const auto& [city, record] : section["cities"])
         for (const auto& [umid, march] : record["marchData"])
           world_.schedule.at(march["channelMarchEnd"].n(), [=, this] { arrive(uaid, uuid, city, umid); });
+  }
 }
 
 void Arenas::arrive(const std::string& uaid, const std::string& uuid, const std::string& city,
                     const std::string& umid) {
-  auto marches = arenas_[uaid]["players"][uuid]["cities"][city]["marchData"];
-  const auto march = marches[umid];
+  const auto march = arenas_[uaid]["players"][uuid]["cities"][city]["marchData"][umid];
   // Gone for a recalled one, and for one that was hurried and is here already.
   if (!march.exists() || march["channelMarchEnd"].n() > world_.now()) return;
-  const auto army = march["units"].clone();
-  marches.RemoveField(umid);
+  const auto place = arenas_[uaid]["cities"][city];
+  const auto owner = place["ownerID"].str();
+  if (owner.empty() || owner == uuid) {
+    const auto army = march["units"].clone();
+    endMarch(uaid, uuid, city, umid);
+    enter(uaid, uuid, city, army);
+  } else if (place["battleKeys"].Count() > 0) {
+    world_.schedule.in(fightFor, [=, this] { arrive(uaid, uuid, city, umid); });  // one battle at a time
+  } else {
+    fight(uaid, uuid, city, umid);
+  }
+}
+
+void Arenas::endMarch(const std::string& uaid, const std::string& uuid, const std::string& city,
+                      const std::string& umid) {
+  arenas_[uaid]["players"][uuid]["cities"][city]["marchData"].RemoveField(umid);
   arenas_[uaid]["cities"][city]["recentMarches"].RemoveField(umid);
   playerChanged(uaid, uuid, {notice("marchEnd", uaid, obj({{"targetCity", city}}))});
-  const auto owner = arenas_[uaid]["cities"][city]["ownerID"].str();
-  if (owner.empty() || owner == uuid) {
-    enter(uaid, uuid, city, army);
-  } else {
-    fight(uaid, uuid, city, army);
-  }
 }
 
 void Arenas::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
                    const XSONObject& army) {
   const auto place = arenas_[uaid]["cities"][city];
-  merge(arenas_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
+  mergeArmy(arenas_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
   place["deployTotal"].IncNumber(1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
@@ -342,7 +257,7 @@ void Arenas::take(const std::string& uaid, const std::string& uuid, const std::s
 }
 
 void Arenas::fight(const std::string& uaid, const std::string& uuid, const std::string& city,
-                   const XSONObject& army) {
+                   const std::string& umid) {
   const auto owner = arenas_[uaid]["cities"][city]["ownerID"].str(), key = uuid + ":" + owner;
   arenas_[uaid]["cities"][city]["battleKeys"].SetField(
       key, obj({{"p1", world_.opponents.listed(uuid)}, {"p2", world_.opponents.listed(owner)}}));
@@ -351,49 +266,24 @@ void Arenas::fight(const std::string& uaid, const std::string& uuid, const std::
                       obj({{"cityKey", city},
                            {"unionKey", key},
                            {"info", arenas_[uaid]["cities"][city]["battleKeys"][key].clone()}}))});
-  world_.schedule.in(fightFor, [=, this] { settle(uaid, uuid, city, army, owner); });
+  world_.schedule.in(fightFor, [=, this] { settle(uaid, uuid, city, umid, owner); });
 }
-
-namespace {
-
-// Somebody as he fights on the map: with the army that is there, and the strength of his units at home.
-XSONObject fighter(World& world, const std::string& uuid, const XSONObject& army) {
-  auto record = world.opponents.record(uuid);
-  auto section = record["units"];
-  for (const auto& type : unitTypes) section[type]["own"].SetNumber(0);
-  section.SetField("broArmy", obj());
-  if (army.exists())
-    for (const auto& [name, unit] : army) section[typeOf(name)]["own"].IncNumber(unit["own"].n());
-  return record;
-}
-
-// What is left of an army whose types lost so many; `lost` tells it by the army's own names.
-XSONObject survivors(const XSONObject& army, const XSONObject& losses, XSONObject lost) {
-  auto left = army.exists() ? army.clone() : obj();
-  auto open = losses.clone();
-  for (const auto& name : left.keys()) {
-    auto dead = open[typeOf(name)], own = left[name]["own"];
-    const auto count = std::min(dead.n(), own.n());
-    dead.IncNumber(-count);
-    own.IncNumber(-count);
-    lost.SetField(name, count);
-    if (own.n() == 0) left.RemoveField(name);
-  }
-  return left;
-}
-
-}  // namespace
 
 void Arenas::settle(const std::string& uaid, const std::string& uuid, const std::string& city,
-                    const XSONObject& army, const std::string& owner) {
-  const auto arena = arenas_[uaid], place = arena["cities"][city], key = XSONObject(uuid + ":" + owner);
-  const auto garrison = arena["players"][owner]["cities"][city]["deployData"];
+                    const std::string& umid, const std::string& owner) {
+  const auto arena = arenas_[uaid], place = arena["cities"][city];
+  const auto key = uuid + ":" + owner;
+  place["battleKeys"].RemoveField(key);
+  if (!arena["players"].HasField(uuid)) return cityChanged(uaid, city);  // he has left
+  const auto army = arena["players"][uuid]["cities"][city]["marchData"][umid]["units"].clone();
+  endMarch(uaid, uuid, city, umid);
+  auto garrison = arena["players"][owner]["cities"][city]["deployData"];
   const auto defending = garrison["units"].exists() ? garrison["units"].clone() : obj();
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   auto report = server::fight(world_,
                               {.mode = "arena",
-                               .attacker = fighter(world_, uuid, army),
-                               .defender = fighter(world_, owner, defending),
+                               .attacker = fighterWith(world_, uuid, army),
+                               .defender = fighterWith(world_, owner, defending),
                                .stakes = {.oppID = owner}},
                               chance);
   const bool won = report["stars"].n() > 0 || defending.Count() == 0;
@@ -417,9 +307,8 @@ void Arenas::settle(const std::string& uaid, const std::string& uuid, const std:
   scores[uuid]["damageScore"].IncNumber(report["defenderWarValue"].n() / 100);
   if (won) scores[uuid]["occupyScore"].IncNumber(place["points"].n());
 
-  place["battleKeys"].RemoveField(key.str());
   const auto told = [&](const char* type, const XSONObject& members) {
-    auto all = obj({{"cityKey", city}, {"unionKey", key.str()}});
+    auto all = obj({{"cityKey", city}, {"unionKey", key}});
     add(all, members);
     return notice(type, uaid, all);
   };
@@ -430,21 +319,20 @@ void Arenas::settle(const std::string& uaid, const std::string& uuid, const std:
                                          {"defenderUnitsSnapshot", defenders}})),
                told("arenaBattleEnded", obj())});
   if (garrison.exists()) {
-    XSONObject(garrison).RemoveField("units");
-    if (!won && defenders.Count() > 0) XSONObject(garrison).SetField("units", defenders);
+    garrison.RemoveField("units");
+    if (!won && defenders.Count() > 0) garrison.SetField("units", defenders);
     playerChanged(uaid, owner);
   }
-  if (!won || !arena["players"].HasField(uuid)) return;
+  if (!won) return;
   take(uaid, uuid, city);
   enter(uaid, uuid, city, attackers);
 }
 
 void Arenas::hurry(const std::string& marchKey, int64_t milliseconds, const std::string& uuid) {
   const auto key = parted(marchKey, uuid);
-  const auto end = member(key.uaid, uuid)["cities"][key.city]["marchData"][key.umid]["channelMarchEnd"];
+  auto end = member(key.uaid, uuid)["cities"][key.city]["marchData"][key.umid]["channelMarchEnd"];
   if (milliseconds < 0) throw Refused("invalidData");
-  end.n();
-  XSONObject(end).SetNumber(std::max(world_.now(), end.n() - milliseconds));
+  end.SetNumber(std::max(world_.now(), end.n() - milliseconds));
   playerChanged(key.uaid, uuid);
   world_.schedule.at(end.n(), [=, this] { arrive(key.uaid, uuid, key.city, key.umid); });
 }
@@ -454,16 +342,17 @@ XSONObject Arenas::recall(const std::string& marchKey, const std::string& uuid) 
   const auto cities = member(key.uaid, uuid)["cities"];
   auto marches = cities[key.city]["marchData"];
   const auto march = marches[key.umid].clone();
+  if (march["channelMarchEnd"].n() <= world_.now()) throw Refused("notAllowed");
   marches.RemoveField(key.umid);
   arenas_[key.uaid]["cities"][key.city]["recentMarches"].RemoveField(key.umid);
-  merge(cities[march["sourceCity"].str()]["deployData"], march["units"], +1);
+  mergeArmy(cities[march["sourceCity"].str()]["deployData"], march["units"], +1);
   playerChanged(key.uaid, uuid);
   cityChanged(key.uaid, key.city);
   return march;
 }
 
 XSONObject Arenas::drawWeapon(Account& account, const std::string& uaid, const std::string& city) {
-  const auto next = member(uaid, account.uuid())["cities"][city]["weaponAvailableUntil"];
+  auto next = member(uaid, account.uuid())["cities"][city]["weaponAvailableUntil"];
   if (next.n() > world_.now() || room(uaid)["cities"][city]["ownerID"].str() != account.uuid())
     throw Refused("notAllowed");
   auto chance = world_.chance(account);
@@ -472,7 +361,7 @@ XSONObject Arenas::drawWeapon(Account& account, const std::string& uaid, const s
   world_.mail(account, obj({{"hide", true},
                             {"syncKey", engine::guid()},
                             {"reduceData", obj({{"rtsItems", obj({{weapon, -1}})}})}}));
-  XSONObject(next).SetNumber(world_.now() + weaponEvery);
+  next.SetNumber(world_.now() + weaponEvery);
   playerChanged(uaid, account.uuid());
   return obj({{"uaid", uaid}, {"cityKey", city}, {"weapon", weapon}, {"weaponAvailableUntil", next.n()}});
 }

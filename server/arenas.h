@@ -43,10 +43,12 @@ class Arenas {
               const std::string& umid);
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
              const XSONObject& army);
+  void endMarch(const std::string& uaid, const std::string& uuid, const std::string& city,
+                const std::string& umid);
   void fight(const std::string& uaid, const std::string& uuid, const std::string& city,
-             const XSONObject& army);
+             const std::string& umid);
   void settle(const std::string& uaid, const std::string& uuid, const std::string& city,
-              const XSONObject& army, const std::string& owner);
+              const std::string& umid, const std::string& owner);
   void take(const std::string& uaid, const std::string& uuid, const std::string& city);
   void payOwners();
 

@@ -41,7 +41,7 @@ XSONObject BrotherhoodWars::enemyOf(const XSONObject& brotherhood) const {
 
 void BrotherhoodWars::declare(const std::string& ubid) {
   auto& all = *world_.brotherhoods;
-  const auto own = all.of(ubid);
+  auto own = all.of(ubid);
   if (own["warStatus"].n() == atWar) throw Refused("notAllowed");
   const auto honour = all.gloryMedals(own);
   Points near;
@@ -49,14 +49,14 @@ void BrotherhoodWars::declare(const std::string& ubid) {
     if (other != ubid && brotherhood["warStatus"].n() != atWar)
       near.emplace_back(other, -std::abs(all.gloryMedals(brotherhood) - honour));
   if (near.empty()) throw Refused("matchNotFound");
-  const auto enemy = all.of(bestFirst(std::move(near)).front().first);
+  auto enemy = all.of(bestFirst(std::move(near)).front().first);
   for (auto side : {own, enemy}) {
     add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + day}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
       add(member, {{"warPoints", 0}, {"chanceLeft", chances}});
   }
-  XSONObject(own).SetField("oppBro", seen(enemy, all.gloryMedals(enemy)));
-  XSONObject(enemy).SetField("oppBro", seen(own, honour));
+  own.SetField("oppBro", seen(enemy, all.gloryMedals(enemy)));
+  enemy.SetField("oppBro", seen(own, honour));
   all.changed();
   expectEnd(ubid);
   expectEnd(enemy["ubid"].str());
@@ -96,7 +96,7 @@ void BrotherhoodWars::fought(const std::string& uuid, const XSONObject& report) 
 }
 
 void BrotherhoodWars::settle(const std::string& ubid) {
-  const auto own = world_.brotherhoods->of(ubid);
+  auto own = world_.brotherhoods->of(ubid);
   if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() > world_.now()) return;
   const auto enemy = own["oppBro"];
   // Each side is settled by itself, so both points stay until then. Computer players fight unseen.
@@ -119,7 +119,7 @@ void BrotherhoodWars::settle(const std::string& ubid) {
   own["civilizationRes"].IncNumber(prize / 10);
   own["warStatus"].SetNumber(0);
   for (const auto& [uuid, member] : own["members"]) member["chanceLeft"].SetNumber(0);
-  XSONObject(own).RemoveField("oppBro");
+  own.RemoveField("oppBro");
   world_.brotherhoods->changed();
 }
 

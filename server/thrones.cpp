@@ -44,7 +44,7 @@ void Thrones::place(const std::string& key, const std::string& position, const s
   if (!world_.settings["RTSPositions"].HasField(position) || !world_.opponents.info(uuid).exists())
     throw Refused("invalidData");
   thrones_.AddField(key, obj());
-  const auto seats = thrones_[key];
+  auto seats = thrones_[key];
   const auto before = seats[position].str("");
   const auto tell = [&](const std::string& who, bool sits) {
     auto* account = world_.accounts.byId(who);
@@ -57,8 +57,8 @@ void Thrones::place(const std::string& key, const std::string& position, const s
   tell(before, false);
   // One seat a person.
   for (const auto& name : seats.keys())
-    if (seats[name].str() == uuid) XSONObject(seats).SetField(name, "");
-  XSONObject(seats).SetField(position, uuid);
+    if (seats[name].str() == uuid) seats.SetField(name, "");
+  seats.SetField(position, uuid);
   tell(uuid, true);
   world_.store.changed(file);
 }

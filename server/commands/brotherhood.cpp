@@ -319,8 +319,8 @@ XSONObject activateScroll(Request& r) {
   const auto id = data[isCompound ? "compoundScrollIndex" : "scrollIndex"].str();
   const auto row = r.world.tables[isCompound ? "CompoundScrolls" : "Scrolls"][id],
              unit = r.world.tables["Units"][row["unlockUnit"].str()];
-  const auto power = brotherhood[isCompound ? "compoundScrolls" : "scrolls"][id]["power"],
-             type = brotherhood["units"][unit["unitType"].str()];
+  auto power = brotherhood[isCompound ? "compoundScrolls" : "scrolls"][id]["power"];
+  const auto type = brotherhood["units"][unit["unitType"].str()];
   const auto quality = std::find_if(std::begin(scrollQualities), std::end(scrollQualities),
                                     [&](const Quality& q) { return power.n() < q.below; });
   if (quality == std::end(scrollQualities) || type["unitPhase"].n() < unit["unitPhase"].n())
@@ -345,8 +345,7 @@ XSONObject activateScroll(Request& r) {
        {brotherhood["timeSand"], row["timeSand"].n() * quality->cost}});
   const auto times = quality - std::begin(scrollQualities) + 1;
   for (const auto& name : attributes) type[name].IncNumber(times * row[name].n());
-  power.GetNumber();
-  XSONObject(power).IncNumber(quality->powerInc);
+  power.IncNumber(quality->powerInc);
   type["power"].IncNumber(quality->powerInc);
   return booked(r);
 }

@@ -17,11 +17,11 @@ XSONObject ledBrotherhood(const Request& r) {
 }
 
 XSONObject donate(Request& r) {
-  const auto stock = ledBrotherhood(r)["civilizationRes"];
+  auto stock = ledBrotherhood(r)["civilizationRes"];
   const auto count = r.body["count"].n();
   if (!r.world.council->seats(r.account().ubid()) || count < 0 || count > stock.n())
     throw Refused("notAllowed");
-  XSONObject(stock).IncNumber(-count);
+  stock.IncNumber(-count);
   r.world.brotherhoods->changed();
   r.world.council->donate(count);
   return councils(r);

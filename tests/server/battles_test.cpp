@@ -31,8 +31,8 @@ class BattlesTest : public testing::Test {
     return player.ask("Battle", more);
   }
 
-  TestFolder folder;
-  StartedServer server{{.state = folder, .clockRate = 0}};
+  Folder folder;
+  StartedServer server{{.state = folder.path, .clockRate = 0}};
   TestClient player{server}, other{server};
 };
 

@@ -17,8 +17,8 @@ XSONObject command(const TestClient& sender, const char* command, const char* ch
 }
 
 TEST(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
-  TestFolder folder;
-  Server server({.state = folder, .clockRate = 0});
+  Folder folder;
+  Server server({.state = folder.path, .clockRate = 0});
   server.start();
   TestClient ada(server), bob(server);
   ada.enroll("Ada", "secret1");

@@ -44,8 +44,8 @@ class MapTest : public testing::Test {
     return operate("getRTSArenaStandardData")["activeArenaData"]["cities"][key];
   }
 
-  TestFolder folder;
-  Server server{{.state = folder, .clockRate = 0}};
+  Folder folder;
+  Server server{{.state = folder.path, .clockRate = 0}};
   std::optional<TestClient> ada;
   std::string uaid;
   XSONObject arena;
@@ -65,6 +65,19 @@ TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_EQ(city("c03")["ownerID"].str(), ada->uuid);
   EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"].Count(), 1);
   EXPECT_EQ(operate("getRank")["rankData"]["Player"][0]["username"].str(), "Ada");
+}
+
+TEST_F(MapTest, ABattleOutlivesTheServer) {
+  march("camp", "c01", 50'000);
+  const auto end = march("c01", "c03", 50'000)["callbackMarchData"]["channelMarchEnd"].n();
+  server.advance(end - server.now() + 1000);
+  EXPECT_EQ(city("c03")["battleKeys"].Count(), 1);
+  server.stop();
+  server.start();
+  server.advance(end - server.now() + minute);
+  ada.emplace(server);
+  ada->login("Ada", "secret1");
+  EXPECT_EQ(city("c03")["ownerID"].str(), ada->uuid);
 }
 
 TEST_F(MapTest, ARecalledArmyGoesHome) {

@@ -22,8 +22,8 @@ class PlayTest : public testing::Test {
     return answer["request"].str("") + answer["failReason"].str("");
   }
 
-  TestFolder folder;
-  Server server{{.state = folder, .clockRate = 0}};
+  Folder folder;
+  Server server{{.state = folder.path, .clockRate = 0}};
 };
 
 // Every member of `playerData` has its place in the tree; what names the player and what the server owns

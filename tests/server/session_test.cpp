@@ -10,8 +10,8 @@ class SessionTest : public testing::Test {
  protected:
   SessionTest() { server.start(); }
 
-  TestFolder folder;
-  Server server{{.state = folder, .clockRate = 0}};
+  Folder folder;
+  Server server{{.state = folder.path, .clockRate = 0}};
 };
 
 TEST_F(SessionTest, AGuestGetsACompleteTree) {

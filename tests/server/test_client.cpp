@@ -8,10 +8,6 @@
 
 namespace game {
 
-TestFolder::TestFolder()
-    : path_(std::filesystem::temp_directory_path() / ("server-test-" + engine::guid())) {}
-TestFolder::~TestFolder() { std::filesystem::remove_all(path_); }
-
 TestClient::TestClient(const Server& server) : key(randomKey()), port_(server.port()) {
   const auto opened = exchange(XSONObject::obj({{"c", "bluemoon"}, {"v", "1"}})).header;
   session = opened["sessionID"].str();

@@ -1,24 +1,13 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 
 #include "data/xson_object.h"
 #include "net/frame.h"
 #include "server/server.h"
+#include "tests/folder.h"
 
 namespace game {
-
-// A folder of its own for each test, gone with it.
-class TestFolder {
- public:
-  TestFolder();
-  ~TestFolder();
-  operator std::filesystem::path() const { return path_; }
-
- private:
-  std::filesystem::path path_;
-};
 
 // As much of a client as it takes to talk to the server: one connection a command, no queue, no repeats.
 class TestClient {

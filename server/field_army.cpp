@@ -1,0 +1,54 @@
+#include "server/field_army.h"
+
+#include "server/commands.h"
+#include "server/world/tables.h"
+
+namespace game::server {
+
+std::string unitTypeOf(const std::string& unit) {
+  for (const auto& known : units())
+    if (known.name == unit) return known.type;
+  if (unitTypeNamed(unit)) return unit;
+  throw Refused("invalidData");
+}
+
+void mergeArmy(XSONObject deployed, const XSONObject& army, int sign) {
+  deployed.AddField("units", obj());
+  auto there = deployed["units"];
+  for (const auto& [name, unit] : army) {
+    if (!there.HasField(name)) {
+      auto none = unit.clone();
+      none.SetField("own", 0);
+      there.SetField(name, none);
+    }
+    there[name]["own"].IncNumber(sign * unit["own"].n());
+    if (there[name]["own"].n() == 0) there.RemoveField(name);
+  }
+  if (there.Count() == 0) deployed.RemoveField("units");
+}
+
+XSONObject fighterWith(World& world, const std::string& uuid, const XSONObject& army) {
+  auto record = world.opponents.record(uuid);
+  auto section = record["units"];
+  for (const auto& type : unitTypes) section[type]["own"].SetNumber(0);
+  section.SetField("broArmy", obj());
+  if (army.exists())
+    for (const auto& [name, unit] : army) section[unitTypeOf(name)]["own"].IncNumber(unit["own"].n());
+  return record;
+}
+
+XSONObject survivors(const XSONObject& army, const XSONObject& losses, XSONObject lost) {
+  auto left = army.exists() ? army.clone() : obj();
+  auto open = losses.clone();
+  for (const auto& name : left.keys()) {
+    auto dead = open[unitTypeOf(name)], own = left[name]["own"];
+    const auto count = std::min(dead.n(), own.n());
+    dead.IncNumber(-count);
+    own.IncNumber(-count);
+    lost.SetField(name, count);
+    if (own.n() == 0) left.RemoveField(name);
+  }
+  return left;
+}
+
+}  // namespace game::server

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+class World;
+
+// Armies on the world map: {unit name: {own, unitPhase, ...}}.
+
+std::string unitTypeOf(const std::string& unit);  // refused for what is no unit
+
+// Adds an army to what stands in a place, or takes it away.
+void mergeArmy(XSONObject deployed, const XSONObject& army, int sign);
+
+// Somebody as he fights there: with this army, and the strength of his units at home.
+XSONObject fighterWith(World& world, const std::string& uuid, const XSONObject& army);
+
+// What is left of an army whose types lost so many; `lost` tells it by the army's own names.
+XSONObject survivors(const XSONObject& army, const XSONObject& losses, XSONObject lost);
+
+}  // namespace game::server
