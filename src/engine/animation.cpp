@@ -91,12 +91,7 @@ Sets readSets() {
   return sets;
 }
 
-const Sets& sets() {
-  static std::map<std::filesystem::path, Sets> known;  // tests have assets of their own
-  const auto [found, added] = known.try_emplace(assetFolder());
-  if (added) found->second = readSets();
-  return found->second;
-}
+const Sets& sets() { return readAssets<readSets>(); }
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,7 +10,8 @@
 namespace engine {
 
 // A folder that the program may change. Names are relative to it, with "/" between folders; one that would
-// lead out of it is refused. A file is either the old one or the new one, never half of it. Any thread may call.
+// lead out of it is refused. A file is either the old one or the new one, never half of it. Any thread may
+// call.
 class Files {
  public:
   explicit Files(std::filesystem::path folder);
@@ -23,14 +25,15 @@ class Files {
   void write(std::string_view name, std::string_view bytes) const;
   void append(std::string_view name, std::string_view bytes) const;
 
-  // The two halves of `write`, for several files that must change together: after the first, the new bytes are
-  // safe beside the old file; the second puts them in its place, where this has not been done yet.
+  // The two halves of `write`, for several files that must change together: after the first, the new bytes
+  // are safe beside the old file; the second puts them in its place, where this has not been done yet.
   void writeBeside(std::string_view name, std::string_view bytes) const;
   void replaceWithBeside(std::string_view name) const { replaceWithBeside(std::vector{std::string(name)}); }
   void replaceWithBeside(const std::vector<std::string>& names) const;
 
-  std::vector<std::string> list(std::string_view folder = "") const;     // names in it, sorted
-  std::vector<std::string> listAll(std::string_view folder = "") const;  // files in it and below, relative to it
+  std::vector<std::string> list(std::string_view folder = "") const;  // names in it, sorted
+  std::vector<std::string> listAll(
+      std::string_view folder = "") const;  // files in it and below, relative to it
 
   void move(std::string_view from, std::string_view to) const;
   void remove(std::string_view name) const;  // a file, or a folder with all in it
@@ -53,5 +56,15 @@ std::string assetText(std::string_view name);
 std::string assetBytes(std::string_view name);
 const std::filesystem::path& assetFolder();
 void setAssetFolder(const std::filesystem::path& folder);
+
+// What `read` makes of the assets, read once; tests have asset folders of their own.
+template <auto read>
+auto& readAssets() {
+  static auto& known =
+      *new std::map<std::filesystem::path, decltype(read())>;  // outlives what points into it
+  const auto folder = assetFolder();
+  const auto found = known.find(folder);
+  return found != known.end() ? found->second : known.emplace(folder, read()).first->second;
+}
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 
 #include "engine/clock.h"
 #include "engine/files.h"
@@ -14,6 +15,16 @@ namespace {
 constexpr int samplesASecond = 44100;
 constexpr int samplesAtOnce = 1024;
 
+void sayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+// The system's sound library would fill a page with complaints where there is no device; one line of ours
+// says it.
+void quietSystem() {
+  using SetHandler = int (*)(decltype(&sayNothing));
+  if (const auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler")))
+    set(&sayNothing);
+}
+
 bool openSound() {
   return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
          Mix_OpenAudio(samplesASecond, AUDIO_S16SYS, 2, samplesAtOnce) == 0;
@@ -23,6 +34,7 @@ bool openSound() {
 class Mixer {
  public:
   Mixer() {
+    quietSystem();
     if (openSound()) return;
     log().error(std::string("no sound on this machine, the game goes on silently: ") + SDL_GetError());
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -117,12 +129,7 @@ SoundFiles listSounds() {
 }
 
 // Names come from outside too, so they are looked up among the files that are there, never joined to a path.
-SoundFiles& soundFiles() {
-  static auto& known = *new std::map<std::filesystem::path, SoundFiles>;  // tests have assets of their own
-  const auto [found, added] = known.try_emplace(assetFolder());
-  if (added) found->second = listSounds();
-  return found->second;
-}
+SoundFiles& soundFiles() { return readAssets<listSounds>(); }
 
 }  // namespace
 

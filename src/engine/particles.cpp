@@ -123,12 +123,7 @@ Effects readEffects() {
   return effects;
 }
 
-const Effects& effects() {
-  static std::map<std::filesystem::path, Effects> known;  // tests have assets of their own
-  const auto [found, added] = known.try_emplace(assetFolder());
-  if (added) found->second = readEffects();
-  return found->second;
-}
+const Effects& effects() { return readAssets<readEffects>(); }
 
 }  // namespace
 
