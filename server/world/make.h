@@ -21,10 +21,6 @@ XSONObject arr(const Names& texts);
 void add(XSONObject object, Fields members);
 void add(XSONObject object, const XSONObject& members);
 
-// The same value under each name, a copy for each.
-void fill(XSONObject object, const Names& names, const XSONObject& value);
-XSONObject filled(const Names& names, const XSONObject& value);
-
 // An object with a member for each name; `make` gets the name's number, counted from 1.
 template <class Make>
 XSONObject each(const Names& names, Make make) {

@@ -1,80 +1,15 @@
 #include "server/world/new_player.h"
 
+#include "data/tree_additions.h"
 #include "server/world/tables.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t minute = 60'000, hour = 60 * minute;
-
-XSONObject advantage() { return obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}}); }
-
-// Slots and upgrades of policies or equipment; `stone` names what their second attribute costs.
-XSONObject advantages(const char* stone, const Names& ids) {
-  auto all = obj({{"unlockedSlot", 3},
-                  {"gemBoughtSlot", 0},
-                  {"slotData", arr({"", "", ""})},
-                  {"upgrading", false},
-                  {"upgradeUntil", 0},
-                  {"harvestID", ""},
-                  {"harvestLv", 1},
-                  {"attachUpgrading", false},
-                  {"attachUpgradeUntil", 0},
-                  {"attachHarvestID", ""},
-                  {"attachHarvestLv", 1},
-                  {"dailyLoot", 0},
-                  {"nextLootReset", 0},
-                  {std::string("daily") + stone + "Loot", 0},
-                  {std::string("next") + stone + "LootReset", 0}});
-  fill(all, ids, advantage());
-  return all;
-}
-
-XSONObject king() {
-  auto policy = advantages("Pearl", policyIds);
-  for (size_t k = 0; k < policyIds.size(); ++k) {
-    auto record = obj();
-    if (policyIds[k] == "arabicCiv") record.SetField("lng", "AR");
-    if (!policyNations[k].empty()) record.SetField("nation", policyNations[k]);
-    add(record, advantage());
-    policy.SetField(policyIds[k], record);
-  }
-  auto policyStock = filled(joined(policyItems, qualities), 0),
-       equipmentStock = filled(joined(equipmentItems, qualities), 0);
-  policyStock.SetField("pearl", 0);
-  equipmentStock.SetField("obsidian", 0);
-  auto chest = obj({{"unlockedSlot", 3},
-                    {"slotData", arr()},
-                    {"nextChestReset", 0},
-                    {"openingChest", false},
-                    {"openingChestID", 0},
-                    {"openingChestUntil", 0}});
-  fill(chest, joined({"campaign", "match", "worldWar", "special", "share"}, {"ChestGot"}), false);
-  fill(chest, joined({"campaign", "match", "worldWar", "special"}, {"ChestOpened"}), false);
-
-  auto all = obj({{"occupiedCitiesData", obj()}, {"nextSceptreReset", 0}});
-  fill(all, joined({"sceptre"}, qualities), 0);
-  fill(all, joined(joined({"daily", "total"}, joined({"Sceptre"}, qualities)), {"Loot"}), 0);
-  add(all, {{"policy", policy},
-            {"equipment", advantages("Obsidian", equipmentIds)},
-            {"policyItems", policyStock},
-            {"equipmentItems", equipmentStock},
-            {"chest", chest}});
-  return all;
-}
+constexpr int64_t hour = 3600'000;
 
 XSONObject resource(int64_t points, int64_t most) {
   return obj({{"curPoints", points}, {"maxPoints", most}, {"doubleUntil", 0}});
-}
-
-XSONObject mapStock() {
-  auto items = filled(mapItems, obj({{"unlocked", 0}, {"own", 0}, {"cd", 0}}));
-  items.SetField("accelerate1", obj({{"unlocked", 1}, {"own", 20}, {"cd", 0}}));
-  items.SetField("bomb1", obj({{"unlocked", 1}, {"own", 3}, {"cd", 0}}));
-  return obj({{"maxPopulation", 0},
-              {"currentPopulation", 0},
-              {"units", filled(unitTypes, obj({{"own", 0}}))},
-              {"items", items}});
 }
 
 XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
@@ -98,63 +33,19 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
                    {"gem", 500}});
   fill(info,
        {"prestige", "prestigeLv", "palaceLv", "support", "maxPopulation", "currentPopulation",
-        "militaryReduce", "broCoin"},
+        "militaryReduce", "broDonation"},
        0);
   add(info, {{"activeNationToken", ""},
              {"councilTributeUntil", 0},
              {"dailyNoticeUntil", 0},
              {"tutorialFinished", true},
              {"notice", obj({{"n3Finished", false}})},
-             {"helpDisable", obj()}});
-  fill(info, joined({"matchBattle", "campaignBattle", "broBattle", "wwBattle"}, {"Count", "Won", "Lost"}), 0);
-  add(info, {{"broDonation", 0},
-             {"syncKeys", obj()},
-             {"thronePositions", obj()},
              {"goldenEra", obj({{"timeUntil", 0}})},
-             {"lngVersions", filled(joined(languages, {"Version"}), 0)},
-             {"vip", obj({{"currentPoints", 1},
-                          {"matchWinStreak", 0},
-                          {"winNations", arr()},
-                          {"vipBetLeft", 0},
-                          {"vipNextRefresh", 0}})},
-             {"arena", obj({{"searchTimes", 1},
-                            {"attackTimes", 1},
-                            {"arenaCoin", 0},
-                            {"arenaNextReward", 0},
-                            {"nextReset", now + 20 * hour}})}});
-  auto stamina =
-      obj({{"currentStamina", 100}, {"usedStamina", 0}, {"maxAddon", 0}, {"nextReset", now + 23 * hour}});
-  fill(stamina, numbered("s", 1, 9, "Rewarded"), false);
-  auto stock = filled({"ShadowCard", "box1", "box2", "box3"}, 0);
-  fill(stock, timedItems, 0);
-  auto daily = obj({{"nextRefresh", 0}});
-  fill(daily, joined({"money", "material", "civRes", "timeSand"}, {"Production", "Loot"}), 0);
-  add(daily, settings["resControlv2"]["th1"]);
-  add(info, {{"pvpData", stamina},
-             {"expedition", obj({{"units", filled(unitTypes, obj({{"own", 0}}))},
-                                 {"nextAvailable", now},
-                                 {"nextReset", now + 23 * hour},
-                                 {"gemResetTimes", 0}})},
-             {"dailyTask", filled(numbered("task", 1, 19), obj({{"current", 0}, {"rewarded", false}}))},
-             {"items", stock},
-             {"advancedBuff", filled(advancedItems, 0)},
-             {"rts", mapStock()},
-             {"dailyResourceControl", daily},
-             {"king", king()},
-             {"nextShareNotice", 0},
-             {"translationHelped", false},
-             {"storeReviewed", false},
-             {"storeReviewDeclined", 0},
-             {"storeReviewNextNotice", now + 2 * minute},
-             {"fbImageCache", arr()},
-             {"winRate", 65},
-             {"rateBattles", arr()},
-             {"honorNextReward", now},
-             {"nextFreeChatReset", now + 23 * hour},
-             {"chatWorldSend", 0},
-             {"chatNationSend", 0},
-             {"firstPurchased", false}});
-  fill(info, joined({"small", "mid", "big", "super", "mega"}, {"GemPkgPurchased"}), false);
+             {"dailyResourceControl", dailyResourceControl(settings, 1, 0)},
+             {"rts", obj({{"maxPopulation", 0},
+                          {"currentPopulation", 0},
+                          {"units", filled(unitTypes, obj({{"own", 0}}))}})}});
+  fill(info, joined({"matchBattle", "campaignBattle", "broBattle", "wwBattle"}, {"Count", "Won", "Lost"}), 0);
   return info;
 }
 
@@ -305,8 +196,6 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
   civilizations["civilization1"].SetField("unlocked", 1);
   auto buildings = obj({{"buildingCount", 0}, {"maxUpgrade", 2}});
   for (const auto& kind : buildingKinds) fill(buildings, {counterOf(kind) + "Nr", counterOf(kind) + "Lv"}, 0);
-  auto buff = filled(skillNames, obj({{"valid", 0}, {"until", 0}}));
-  fill(buff, timedItems, 0);
   auto mission = obj({{"funcNum", 0},
                       {"curPoints", 0},
                       {"inc", 0},
@@ -314,7 +203,7 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
                       {"s2Claimed", false},
                       {"s3Claimed", false}});
 
-  return obj(
+  const auto player = obj(
       {{"playerInfo", playerInfo(who, settings)},
        {"interact", obj({{"ubid", ""},
                          {"invited", 0},
@@ -368,8 +257,10 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
              [](int n) {
                return obj({{"itemName", materialNames[size_t(n - 1)]}, {"count", 3}, {"getCount", 0}});
              })},
-       {"buff", buff},
+       {"buff", filled(skillNames, obj({{"valid", 0}, {"until", 0}}))},
        {"civilizations", civilizations}});
+  for (const auto& addition : treeAdditions(who.now)) addition.addTo(player);
+  return player;
 }
 
 }  // namespace game::server

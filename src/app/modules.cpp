@@ -15,11 +15,13 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/hotfixes.h"
+#include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/loop.h"
 #include "rules/messages.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
+#include "rules/repair.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -110,8 +112,10 @@ void Modules::created() {
   i->buildings.make<Buildings>();
   i->arena.make<Arena>();
   i->reports.make<Reports>();
+  i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
   i->prompts.make<Prompts>();
+  i->repair.make<Repair>();
   i->loop.make<Loop>();
 
   u->playerTexts.make<PlayerTexts>();
@@ -135,7 +139,8 @@ void Modules::connect() {
     if (!i->fio->received(name, bytes)) u->sound->received(name, bytes);
   };
   i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
-  i->r->provide("gameSettingsVersion", [this] { return i->d->db["gameSettings"]["version"]; });
+  i->r->provide("gameSettingsVersion",
+                [this] { return BSONObject(i->d->db["gameSettings"]["version"].n(0)); });
 }
 
 }  // namespace game

@@ -1,8 +1,11 @@
 #include "rules/arena.h"
 
 #include "data/database.h"
+#include "net/remote_database_x.h"
 
 namespace game {
+
+Arena::Arena() { i->r->answers.on("getRankCallback", this, &Arena::getRankCallback); }
 
 int64_t Arena::getPlayerHonor() const { return i->d->db["battles"]["gloryMedals"].n(); }
 
@@ -21,6 +24,20 @@ int Arena::find(Range& range) {
   }
   range.honor = honor;
   return range.found;
+}
+
+std::string Arena::getHonorStageNr() const {
+  const auto honor = getPlayerHonor();
+  for (const auto& [name, row] : i->d->db["gameSettings"]["honorControl"])
+    if (name.find("group") == name.npos && honor >= row["min"].n() && honor <= row["max"].n()) return name;
+  return "1";
+}
+
+void Arena::getRankCallback(BSONObject answer) {
+  if (answer["request"].str() != "success") return;
+  playerHonorRank_ = answer["playerHonorRank"].n();
+  rankData_ = answer;
+  ++revision_;
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/units.h"
+#include "rules/vip.h"
 #include "ui/badges.h"
 
 namespace game {
@@ -104,6 +105,7 @@ void Messages::follow(const BSONObject& message) {
       ((*i->resources).*pay)(amount);
       i->analysis->analysisEvent(event, "", "", amount);
     }
+    if (given.HasField("vipPoints")) i->vip->incVIPPoints(given["vipPoints"].n());
   }
   if (const auto fixes = message["hotfix"]; fixes.exists())
     for (const auto& [unused, fix] : fixes) i->hotfixes->hotfix(fix);

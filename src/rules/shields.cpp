@@ -1,8 +1,37 @@
 #include "rules/shields.h"
 
+#include "data/analysis.h"
+#include "data/constants.h"
 #include "data/database.h"
+#include "net/remote_database_x.h"
+#include "rules/resources.h"
+#include "rules/tasks.h"
 
 namespace game {
+
+Shields::Shields() { i->r->answers.on("protectStartCallback", this, &Shields::protectStartCallback); }
+
+void Shields::addShieldTime(int64_t hours) {
+  constexpr int64_t hour = 3600;  // seconds, and time sand
+  if (i->d->get("playerInfo.timeSand.curPoints").n() < hours * hour) return;
+  // One that waits already takes no second: nothing is paid for it.
+  if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}))) return;
+  i->resources->decTimeSand(hours * hour);
+  i->d->db["battles"].SetField("shieldNextAvaiable",
+                               i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hour * 1000);
+  i->tasks->setDailyTaskNumber("task15", 1);
+  i->analysis->analysisEvent("Shield", "Activate", "Shield", hours);
+}
+
+void Shields::protectStartCallback(BSONObject answer) {
+  if (answer["request"].str() != "success") return;
+  const auto until = answer["protectUntil"].n(), next = answer["shieldNextAvaiable"].n();
+  const bool isProtected = answer["protected"].b();
+  auto battles = i->d->db["battles"];
+  battles.SetField("protectUntil", until);
+  battles.SetField("protected", isProtected);
+  battles.SetField("shieldNextAvaiable", next);
+}
 
 int64_t Shields::leftOf(std::string_view time) const {
   return std::max<int64_t>(i->d->db["battles"][time].n() - i->d->serverTime, 0);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
+#include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -9,11 +11,17 @@ namespace game {
 // Nobody may attack a city behind a shield.
 class Shields : public Rules {
  public:
+  Shields();
+
+  // Buys a shield with time sand. The server says when it ends.
+  void addShieldTime(int64_t hours);
+
   // Milliseconds, 0 when it has passed: until the shield ends, and until the next may be bought.
   int64_t getShieldCountdown() const { return leftOf("protectUntil"); }
   int64_t getShieldAvaiableCountdown() const { return leftOf("shieldNextAvaiable"); }
 
  private:
+  void protectStartCallback(BSONObject answer);
   int64_t leftOf(std::string_view time) const;
 };
 

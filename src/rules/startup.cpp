@@ -10,8 +10,10 @@
 #include "rules/accounts.h"
 #include "rules/buff_manager.h"
 #include "rules/brotherhood.h"
+#include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
+#include "rules/repair.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "ui/banners.h"
@@ -154,6 +156,9 @@ void Startup::finishInit() {
     i->r->settings.allowDebug = xDebug::allowLog = true;
   i->lng->init(i->accounts->settleLanguage(), uuid);
 
+  i->repair->dbVersionCheck();
+  engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });
+  engine::guarded("the king's slots", [this] { i->king->checkKingSlotUnlock(); });
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();

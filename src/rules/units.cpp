@@ -23,6 +23,26 @@ bool Units::isUnitUnlocked(std::string_view unitName) const {
   return i->d->db["units"][unit["unitType"].str()]["unitPhase"].n() >= unit["unitPhase"].n();
 }
 
+bool Units::unlockUnit(std::string_view unitName) {
+  auto unit = i->d->db["Units"][unitName];
+  unit.SetField("unlock", true);
+  if (isUnitActive(unitName)) return false;
+  auto own = i->d->db["units"][unit["unitType"].str()];
+  const auto phase = unit["unitPhase"].n();
+  const auto atk = own["atk"].n() + unit["atk"].n(), health = own["health"].n() + unit["health"].n();
+  const auto price = rounded(float(atk) + float(health) / 2.76f);
+
+  own.SetField("unitPhase", phase);
+  own.SetField("currentPower", 0);
+  own.SetField("currentPowerPercent", 0);
+  own.SetField("star", 1);
+  own.SetField("atk", atk);
+  own.SetField("health", health);
+  own.SetField("price", price);
+  own.SetField("trainTime", calcTrainTime(price));
+  return true;
+}
+
 int64_t Units::getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const {
   return unitPhase == 0 ? 0 : unitPopulation(i->d->db["Units"], unitType, unitPhase);
 }

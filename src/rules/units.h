@@ -24,6 +24,10 @@ class Units : public Rules {
   bool isUnitActive(std::string_view unitName) const;
   bool isUnitUnlocked(std::string_view unitName) const;
 
+  // The barrack has the level for this unit: the player's kind takes its phase and grows by its strength.
+  // False when it stood there before.
+  bool unlockUnit(std::string_view unitName);
+
   int64_t getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const;
   int64_t getCurrentUnitPopulationByType(UnitType type) const;
 

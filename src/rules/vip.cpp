@@ -1,7 +1,15 @@
 #include "rules/vip.h"
 
+#include <algorithm>
+
+#include "data/analysis.h"
 #include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "net/remote_database_x.h"
+#include "rules/buildings.h"
+#include "rules/king.h"
+#include "rules/resources.h"
 
 namespace game {
 
@@ -10,11 +18,8 @@ Vip::Vip() {
   i->r->provide("vipPoints", [this] { return BSONObject(getVIPPoints()); });
 }
 
-int64_t Vip::getVIPPoints() const { return i->d->db["playerInfo"]["vip"]["currentPoints"].n(); }
-
-int64_t Vip::pointsOf(int level) const {
-  return i->d->db["gameSettings"]["vip"]["v" + std::to_string(level)]["points"].n();
-}
+XSONObject Vip::record() const { return i->d->db["playerInfo"]["vip"]; }
+XSONObject Vip::level(int lv) const { return i->d->db["gameSettings"]["vip"]["v" + std::to_string(lv)]; }
 
 int Vip::getVIPLevelByPoints(int64_t points) const {
   int level = highest;
@@ -22,11 +27,64 @@ int Vip::getVIPLevelByPoints(int64_t points) const {
   return level;
 }
 
+int64_t Vip::getVIPPointsToLevel(int targetLv) const {
+  return targetLv > highest ? 0 : std::max<int64_t>(0, pointsOf(targetLv) - getVIPPoints());
+}
+
 float Vip::getVIPProcess() const {
   const int level = getVIPLevel();
   if (level == highest) return 1;
   const auto from = pointsOf(level), to = pointsOf(level + 1);
   return to == from ? 0 : float(getVIPPoints() - from) / float(to - from);
+}
+
+void Vip::incVIPPoints(int64_t incPoints) {
+  constexpr int64_t refillsBets = 4;
+  const int before = getVIPLevel();
+  record()["currentPoints"].IncNumber(incPoints);
+  u->toast(i->lng->getLocalizedText("VIPPointsNotice", {getNumberText(incPoints)}), "green");
+  if (const int now = getVIPLevel(); now > before) {
+    u->toast(i->lng->getLocalizedText("VIPLvUpNotice", {getNumberText(now)}), "green", 5);
+    i->king->checkKingSlotUnlock();
+  }
+  if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
+  i->d->syncLocalDB();
+  i->r->queue("updateVIPPoints");
+  i->analysis->analysisEvent("VIPPointsInc", "Inc", "", incPoints);
+}
+
+void Vip::getVIPSteakBonus() {
+  const auto streak = record()["matchWinStreak"].n();
+  const auto counted = std::min(streak, getVIPStreakMax());
+  const auto minutes = i->d->db["gameSettings"]["vip"]["streak" + std::to_string(counted)].n(0);
+  const auto bonus = minutes * getCurrentMoneyProduction();
+  i->resources->incMoney(bonus);
+  u->toast(i->lng->getLocalizedText("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}),
+           "green");
+  i->d->syncLocalDB();
+}
+
+int64_t Vip::getCurrentMoneyProduction() const {
+  int64_t money = 0;
+  for (const auto& [id, building] : i->buildings->all())
+    if (const auto lv = building["lv"].n(); lv > 0 && building["type"].str() == "Bank")
+      money += i->buildings->row("Bank", lv)["auto"].n();
+  return money;
+}
+
+void Vip::refreshVIPBet() {
+  constexpr int64_t wait = 23 * 3'600'000;
+  if (i->d->serverTime < record()["vipNextRefresh"].n()) return;
+  record().SetField("vipBetLeft", getVIPBet());
+  record().SetField("vipNextRefresh", i->d->serverTime + wait);
+  i->d->syncLocalDB();
+}
+
+void Vip::useVIPBet() {
+  if (getVIPBetLeft() <= 0) return;
+  record()["vipBetLeft"].IncNumber(-1);
+  i->analysis->analysisEvent("VIPBet", "Use", "", 1);
+  i->d->syncLocalDB();
 }
 
 }  // namespace game

@@ -1,0 +1,190 @@
+#include "rules/repair.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/database.h"
+#include "data/name_lists.h"
+#include "data/numbers.h"
+#include "data/tree_additions.h"
+#include "data/unit_types.h"
+#include "engine/log.h"
+#include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
+#include "rules/building_kinds.h"
+#include "rules/buildings.h"
+#include "rules/sync.h"
+#include "rules/units.h"
+
+namespace game {
+
+// Scrolls from this number on make units stronger.
+struct Repair::ScrollKind {
+  std::string_view table, section, prefix;
+  int first;
+  std::array<std::string_view, 3> kept;  // their pieces are not used up
+  void (Sync::*mark)(std::string_view);
+};
+const Repair::ScrollKind Repair::scrollKinds[] = {
+    {"Scrolls", "scrolls", "scroll", 18, {"scroll39", "scroll40", "scroll41"}, &Sync::setScroll},
+    {"CompoundScrolls",
+     "compoundScrolls",
+     "compoundScroll",
+     0,
+     {"compoundScroll12", "compoundScroll13"},
+     &Sync::setCompoundScroll}};
+
+namespace {
+
+constexpr int lastScroll = 100;
+
+// The additions that the server must hear of; the others travel anyway or are of no use to it.
+struct Mark {
+  std::string_view record, marker;
+  void (Sync::*mark)();
+};
+constexpr Mark marks[] = {{"playerInfo", "king", &Sync::setKingData},
+                          {"playerInfo", "arena", &Sync::setArenaData},
+                          {"playerInfo", "dailyRewards", &Sync::setDailyRewards},
+                          {"playerInfo", "expedition", &Sync::setExpedition},
+                          {"playerInfo", "items", &Sync::setPlayerItems},
+                          {"buff", "lightInfantryAtk1Day", &Sync::setBuff},
+                          {"playerInfo.rts", "items", &Sync::setRTSItems}};
+
+// What the player can keep, by the buildings for it.
+struct Store {
+  std::string_view building, column, limit;
+  int64_t without;  // when there is none
+};
+constexpr Store stores[] = {{"Treasury", "maxMoney", "playerInfo.money.maxPoints", 50'000},
+                            {"Warehouse", "maxMaterial", "playerInfo.material.maxPoints", 50'000},
+                            {"Camp", "maxPopulation", "playerInfo.maxPopulation", 0}};
+
+// Stars that a unit needs before the barrack may leave this level.
+int starNeed(int barrackLv) { return barrackLv < 3 ? 2 : barrackLv < 6 ? 3 : barrackLv < 10 ? 4 : 5; }
+
+}  // namespace
+
+void Repair::dbVersionCheck() {
+  auto db = i->d->db;
+  const auto step = [](auto&& work) { engine::guarded("old save", work); };
+  for (const auto& addition : treeAdditions(i->d->serverTime))
+    step([&] {
+      if (!addition.addTo(db)) return;
+      for (const auto& [record, marker, mark] : marks)
+        if (record == addition.record && marker == addition.marker) ((*i->sync).*mark)();
+    });
+  i->sync->setPVPData();
+  step([&] {
+    auto info = db["playerInfo"];
+    if (!info.HasField("dailyResourceControl"))
+      info.SetField("dailyResourceControl",
+                    dailyResourceControl(db["gameSettings"], db["buildings"]["palaceLv"].n(),
+                                         i->d->serverTime + 23 * 3'600'000));
+  });
+  step([&] {
+    if (i->buildings->row("Barrack", 1).HasField("starNeed")) return;
+    for (int lv = 1; lv <= 22; ++lv) i->buildings->row("Barrack", lv).SetField("starNeed", starNeed(lv));
+  });
+  inventoryUpgrade();
+  step([&] { addCurrentPower(); });
+  step([&] {
+    if (i->brotherhood->isPresident() && !db["brotherhood"].HasField("inventoryV2"))
+      i->r->queue("brotherhoodUpgradeInventoryV2");
+  });
+}
+
+void Repair::inventoryUpgrade() {
+  for (const auto& kind : scrollKinds)
+    for (const auto& id : numbered(kind.prefix, kind.first, lastScroll))
+      engine::guarded("old scroll", [&] {
+        const auto scroll = i->d->db[kind.section][id];
+        if (scroll.exists() && !scroll.HasField("scrollUpgraded")) upgradeScroll(kind, id, scroll);
+      });
+  i->sync->setUnits();
+}
+
+// Scrolls had pieces of five levels, each good for five uses. What is left of the higher levels is used up,
+// and all uses together become the scroll's power: 100 when it is complete.
+void Repair::upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll) {
+  auto upgraded = scroll.clone();
+  int64_t power = 0, strength = 0;
+  for (int lv = 1; lv <= 5; ++lv) {
+    const auto name = "lv" + std::to_string(lv);
+    auto used = scroll[name + "Used"].n(0);
+    if (lv > 1 && std::ranges::find(kind.kept, id) == kind.kept.end()) {
+      const auto pieces = std::max<int64_t>(0, scroll[name + "Count"].n(0));
+      strength += lv * pieces;
+      used = std::min<int64_t>(5, used + pieces);
+      upgraded.SetField(name + "Used", used);
+      upgraded.SetField(name + "Count", 0);
+    }
+    power += (lv + 1) * used;
+  }
+  upgraded.SetField("scrollUpgraded", true);
+  upgraded.SetField("power", power);
+  upgraded.SetField("activating", false);
+  upgraded.SetField("activatingUntil", 0);
+
+  const auto row = i->d->db[kind.table][id];
+  auto unit = i->d->db["units"][i->d->db["Units"][row["unlockUnit"].str()]["unitType"].str()];
+  PerUnitAttribute<int64_t> attributes;
+  for (size_t k = 0; k < attributes.size(); ++k)
+    attributes.at(k) = unit[unitAttributeNames.at(k)].n() + row[unitAttributeNames.at(k)].n() * strength;
+
+  i->d->db[kind.section].SetField(id, upgraded);
+  for (size_t k = 0; k < attributes.size(); ++k) unit.SetField(unitAttributeNames.at(k), attributes.at(k));
+  unit.SetField("power", unit["power"].n(0) + power);
+  ((*i->sync).*kind.mark)(id);
+}
+
+// How far each kind's present unit has come with the scrolls that belong to it.
+void Repair::addCurrentPower() {
+  const auto db = i->d->db;
+  if (db["units"]["lightInfantry"].HasField("currentPower")) return;
+  PerUnitType<int64_t> power{}, most{};
+  for (const auto& kind : scrollKinds)
+    for (const auto& id : numbered(kind.prefix, kind.first, lastScroll)) {
+      const auto row = db[kind.table][id];
+      if (!row.exists()) continue;
+      const auto name = row["unlockUnit"].str("");
+      const auto unit = db["Units"][name];
+      if (!unit.exists() || !i->units->isUnitActive(name)) continue;
+      const auto type = unitTypeNamed(unit["unitType"].str());
+      const auto own = db[kind.section][id];
+      if (!type) continue;
+      power[*type] += own.exists() ? own["power"].n(0) : 0;
+      most[*type] += 100;
+    }
+  for (UnitType type : unitTypes) {
+    auto unit = db["units"][nameOf(type)];
+    unit.SetField("currentPowerMax", most[type]);
+    unit.SetField("currentPower", power[type]);
+    unit.SetField("currentPowerPercent",
+                  most[type] == 0 ? 0 : rounded(float(power[type]) / float(most[type]) * 100.0f));
+  }
+}
+
+void Repair::dbFix() {
+  std::array<int64_t, std::size(stores)> limits;
+  for (size_t k = 0; k < limits.size(); ++k) limits[k] = stores[k].without;
+  for (const auto& [id, building] : i->buildings->all()) {
+    const auto type = building["type"].str("");
+    if (!buildingKind(type)) return engine::log().error("building " + id + " is of no known kind: " + type);
+    const auto lv = building["lv"].n();
+    if (lv < 1) continue;  // its first level is still being built
+    const auto row = i->buildings->row(type, lv);
+    if (type == "Barrack" && i->units->unlockUnit(row["unlockUnit"].str())) i->sync->setUnits();
+    for (size_t k = 0; k < limits.size(); ++k)
+      if (type == stores[k].building) limits[k] += row[stores[k].column].n();
+  }
+  for (size_t k = 0; k < limits.size(); ++k) {
+    auto limit = i->d->get(stores[k].limit);
+    if (limit.n() == limits[k]) continue;
+    engine::log().info(std::string(stores[k].limit) + " was " + std::to_string(limit.n()) + ", is " +
+                       std::to_string(limits[k]));
+    limit.SetNumber(limits[k]);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Old saves: what later versions of the game have brought is added, and what must follow from the player's
+// buildings is made to follow. Each start does it again; a tree that is up to date stays as it is.
+class Repair : public Rules {
+ public:
+  // Each thing by itself: what a save lacks besides ends none of the others.
+  void dbVersionCheck();
+
+  // The stores and the camp hold what their buildings say, and the barrack's unit is there. A building of no
+  // known kind ends it before the stores change.
+  void dbFix();
+
+ private:
+  struct ScrollKind;
+  static const ScrollKind scrollKinds[];
+
+  void inventoryUpgrade();
+  void upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll);
+  void addCurrentPower();
+};
+
+}  // namespace game

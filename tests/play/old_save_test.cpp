@@ -1,0 +1,43 @@
+#include "rules/arena.h"
+#include "rules/sync.h"
+#include "rules/vip.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class OldSave : public Played {
+ protected:
+  void heartbeat() {
+    i()->sync->heartbeat();
+    until([&] { return i()->sync->allowHeartbeat(); });
+  }
+};
+
+TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
+  playAsGuest();
+  db()["playerInfo"]["king"].SetField("sceptreWhite", 7);
+  i()->sync->setKingData();
+  heartbeat();
+  EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 7);
+  for (const char* later : {"king", "vip", "rts", "dailyRewards"}) db()["playerInfo"].RemoveField(later);
+  i()->d->syncLocalDB();
+
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_EQ(db()["playerInfo"]["king"]["policy"]["slotData"].Count(), 3);
+  heartbeat();
+  EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 0);
+
+  // And what is newer than the save works in it.
+  server.send(i()->d->username,
+              XSONObject::obj({{"hide", true}, {"rewards", XSONObject::obj({{"vipPoints", 60}})}}));
+  heartbeat();
+  EXPECT_EQ(i()->vip->getVIPLevel(), 2);
+  until([&] { return onServer()["playerInfo"]["vip"]["currentPoints"].n() == 61; });
+  until([&] { return i()->arena->playerHonorRank().has_value(); });
+}
+
+}  // namespace
+}  // namespace game

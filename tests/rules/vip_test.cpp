@@ -1,0 +1,89 @@
+#include "rules/vip.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Vips : public Ruled {
+ protected:
+  XSONObject vip() { return info()["vip"]; }
+};
+
+TEST_F(Vips, LevelsBeginAtTheirPoints) {
+  const struct {
+    int64_t points;
+    int level;
+    float process;
+  } cases[] = {{0, 1, 0},       {49, 1, 0.98f}, {50, 2, 0},
+               {150, 3, 0},     {275, 3, 0.5f}, {99'999, 9, 59'999 / 60'000.0f},
+               {100'000, 10, 1}};
+  for (const auto& [points, level, process] : cases) {
+    vip().SetField("currentPoints", points);
+    EXPECT_EQ(i->vip->getVIPLevel(), level) << points;
+    EXPECT_FLOAT_EQ(i->vip->getVIPProcess(), process) << points;
+  }
+  EXPECT_EQ(i->vip->getVIPPointsToLevel(11), 0);
+  vip().SetField("currentPoints", 60);
+  EXPECT_EQ(i->vip->getVIPPointsToLevel(2), 0);
+  EXPECT_EQ(i->vip->getVIPPointsToLevel(3), 90);
+}
+
+TEST_F(Vips, ARiseUnlocksSlotsAndFreeBets) {
+  i->king->checkKingSlotUnlock();
+  const auto slots = i->king->getKingUnlockedSlotCount("policy");
+  vip().SetField("vipNextRefresh", now + 1000);
+  i->vip->incVIPPoints(3);
+  i->vip->refreshVIPBet();
+  EXPECT_EQ(i->vip->getVIPBetLeft(), 0);
+  i->vip->incVIPPoints(400);  // from level 1 to 4 at once
+  EXPECT_EQ(i->king->getKingUnlockedSlotCount("policy"), slots + 1);
+  EXPECT_EQ(vip()["vipNextRefresh"].n(), 0);
+  vip().SetField("vipBetLeft", 1);
+  i->vip->refreshVIPBet();
+  EXPECT_EQ(i->vip->getVIPBetLeft(), 2);
+  for (int k = 0; k < 3; ++k) i->vip->useVIPBet();
+  EXPECT_EQ(i->vip->getVIPBetLeft(), 0);
+}
+
+TEST_F(Vips, BattlesWonInARowPayMinutesOfTheBanks) {
+  const auto money = info()["money"]["curPoints"];
+  const auto before = money.n(), perMinute = db()["Buildings"]["Bank"]["lv1"]["auto"].n();
+  vip().SetField("matchWinStreak", 7);  // level 1 counts two
+  i->vip->getVIPSteakBonus();
+  EXPECT_EQ(money.n(), before + 10 * perMinute);
+  db()["gameSettings"]["vip"].RemoveField("streak2");
+  i->vip->getVIPSteakBonus();
+  EXPECT_EQ(money.n(), before + 10 * perMinute);
+}
+
+class ShieldsOfCities : public Ruled {};
+
+TEST_F(ShieldsOfCities, CostSandAndRunDown) {
+  auto battles = db()["battles"];
+  auto sand = info()["timeSand"]["curPoints"];
+  battles.SetField("protectUntil", now + 1500);
+  EXPECT_EQ(i->shields->getShieldCountdown(), 1500);
+  i->d->serverTime += 1500;
+  EXPECT_EQ(i->shields->getShieldCountdown(), 0);
+
+  sand.SetNumber(8 * 3600 - 1);
+  i->shields->addShieldTime(8);
+  EXPECT_EQ(sand.n(), 8 * 3600 - 1);
+  sand.SetNumber(2 * 8 * 3600);
+  for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the first has not left yet
+  EXPECT_EQ(sand.n(), 8 * 3600);
+  EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 12 * 3600 * 1000);
+
+  const auto until = i->d->serverTime + 500;
+  i->r->answers.add("protectStartCallback", BSONObject::obj({{"request", "success"},
+                                                             {"protectUntil", until},
+                                                             {"protected", true},
+                                                             {"shieldNextAvaiable", until}}));
+  i->r->answers.update();
+  EXPECT_EQ(i->shields->getShieldCountdown(), 500);
+  EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 500);
+}
+
+}  // namespace
+}  // namespace game
