@@ -1,3 +1,4 @@
+#include "city/ctl_building_animation.h"
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
@@ -185,6 +186,33 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   stage->step(4);
   EXPECT_EQ(standing(), 5u);
   EXPECT_EQ(section["5"]["x"].n(), 0);
+}
+
+TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {
+  i()->startup->loginAgain();
+  until([&] { return standing() == 0; });
+  untilPlaying();
+  stage->step(3);
+  EXPECT_EQ(standing(), 4u);
+  const auto sand = has("timeSand");
+  stage->step(300);
+  EXPECT_NEAR(double(has("timeSand") - sand), 10, 1);
+}
+
+// They are the cities that people see first.
+TEST_F(Played, TheReadyCitiesStandInOrder) {
+  for (const auto& [name, size] : {std::pair{"settler", 8u}, {"captain", 24u}, {"emperor", 33u}}) {
+    startGame();
+    i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
+    i()->accounts->login(name, "secret");
+    untilPlaying();
+    stage->step(30);
+    picture(std::string("city of ") + name);
+    const auto buildings = engine::scene().find("buildingUIRoot")->children();
+    EXPECT_EQ(buildings.size(), size);
+    for (const auto& building : buildings)
+      EXPECT_FALSE(building->get<CtlBuildingAnimation>()->checkCollision()) << building->name();
+  }
 }
 
 }  // namespace
