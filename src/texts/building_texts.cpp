@@ -64,6 +64,16 @@ std::string BuildingTexts::getBuildingUpgradeNoticeByType(std::string_view build
   return i->lng->getLocalizedText(std::string(buildingType) + "Upgrade");
 }
 
+std::string BuildingTexts::getBuildingUpgradeNoticeByBID(std::string_view buildingID) const {
+  const auto building = (*i->buildings)[buildingID];
+  const auto kind = building["type"].str();
+  if (kind != "Barrack") return getBuildingUpgradeNoticeByType(kind);
+  const auto unit = i->buildings->row(kind, building["lv"].n() + 1)["unlockUnit"].str();
+  const auto type = i->d->db["Units"][unit]["unitType"].str();
+  return i->lng->getLocalizedText("UnlockUnitNotice",
+                                  {i->lng->getLocalizedText(type), i->lng->getLocalizedText(unit)});
+}
+
 float BuildingTexts::getBuildingUpgradeProcessByBID(std::string_view buildingID) const {
   const auto building = (*i->buildings)[buildingID];
   if (!building["upgrading"].b()) return 1;

@@ -30,7 +30,8 @@ class BuildingTexts : public Rules {
 
   std::string getBuildingUpgradeTimeByBID(std::string_view buildingID) const;
   std::string getBuildingUpgradeNoticeByType(std::string_view buildingType) const;
-  float getBuildingUpgradeProcessByBID(std::string_view buildingID) const;  // 0 begun .. 1 done
+  std::string getBuildingUpgradeNoticeByBID(std::string_view buildingID) const;  // what the next level brings
+  float getBuildingUpgradeProcessByBID(std::string_view buildingID) const;       // 0 begun .. 1 done
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "rules/production.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
+#include "texts/building_texts.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -186,6 +187,26 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   stage->step(4);
   EXPECT_EQ(standing(), 5u);
   EXPECT_EQ(section["5"]["x"].n(), 0);
+}
+
+TEST_F(CityStands, BuildingsReadAsTheyStand) {
+  const auto& texts = *u()->buildingTexts;
+  EXPECT_EQ(texts.getBuildingSprite("Palace", 0), "palace1");
+  EXPECT_EQ(texts.getBuildingSprite("Palace", 4), "palace3");
+  EXPECT_EQ(texts.getBuildingSprite("Palace", 5), "palace4");
+  EXPECT_EQ(texts.getBuildingSprite("Intelligence", 40), "intelligence6");
+  EXPECT_EQ(texts.getBuildingSprite("palace", 1), "none");
+
+  auto barrack = building("Barrack");
+  EXPECT_EQ(texts.getBuildingUpgradeNoticeByBID("2"),
+            "New in your army: Light infantry learns to fight as Archer.");
+  const auto total = i()->buildings->row("Barrack", 2)["buildTime"].n() * 1000;
+  barrack.SetField("upgrading", true);
+  barrack.SetField("upgradeUntil", i()->d->serverTime + total / 4);
+  EXPECT_NEAR(texts.getBuildingUpgradeProcessByBID("2"), 0.75, 0.01);
+  barrack.SetField("upgrading", false);
+  barrack.SetField("lv", 22);
+  EXPECT_EQ(texts.getBuildingUpgradeTimeByBID("2"), "-:-:-");
 }
 
 TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {
