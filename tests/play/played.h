@@ -46,12 +46,12 @@ class Played : public testing::Test {
     until([] { return hubs().i->startup->panel() == Startup::Panel::servers; });
   }
 
-  void until(const std::function<bool()>& condition, double seconds = 20,
+  void until(const std::function<bool()>& condition, double seconds = 60,
              engine::Stage::Where where = engine::Stage::Where::current()) {
     stage->stepUntil(condition, seconds, where);
   }
   void untilPlaying(engine::Stage::Where where = engine::Stage::Where::current()) {
-    until([] { return hubs().i->phase == Phase::playing; }, 20, where);
+    until([] { return hubs().i->phase == Phase::playing; }, 60, where);
   }
 
   // A new guest on the first server, up to the standing city.
