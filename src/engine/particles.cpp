@@ -156,6 +156,7 @@ void Particles::shown() {
   particles_.clear();
   time_ = due_ = 0;
   ended_ = false;
+  last_ = object().position();
   if (effect_) send(int(std::ceil(effect_->burst * plenty())));
 }
 
@@ -182,6 +183,7 @@ void Particles::advance(double seconds) {
   const int now = int(due_);
   due_ -= now;
   send(now);
+  last_ = object().position();
   if (alive()) return;
   ended_ = true;
   object().fire("end");
@@ -201,7 +203,7 @@ void Particles::send(int count) {
                pick(effect.turn),
                pick(effect.spin)};
     if (effect.stays) {
-      const Vec3 here = object().position();
+      const Vec3 here = lerp(last_, object().position(), dice().fraction());  // anywhere on the frame's way
       p.at = p.at + Vec2{here.x, here.y};
     }
     particles_.push_back(p);

@@ -34,6 +34,7 @@ class Particles : public Control {
 
   const ParticleEffect* effect_ = nullptr;
   std::vector<Particle> particles_;
+  Vec3 last_;  // where the object was a frame ago
   double time_ = 0, due_ = 0;
   bool ended_ = true;
 };
