@@ -3,6 +3,7 @@
 #include "engine/files.h"
 #include "engine/settings.h"
 #include "engine/stage.h"
+#include "engine/window.h"
 #include "game/hubs.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
@@ -44,4 +45,14 @@ struct Late {
 FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
   Late late;
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
+}
+
+// A fifth of a core at 30 frames a second.
+FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) {
+  Late late;
+  engine::Window window("", false);
+  return 1e3 * bench::secondsOf([&] {
+           late.stage->step();
+           window.draw();
+         });
 }

@@ -57,10 +57,9 @@ void CtlBackLayer::zoom(float factor, Vec3 around) {
 void CtlBackLayer::look(Vec3 way) {
   auto& eye = buildingCamera->object();
   const Vec3 at = eye.position() + way;
-  const Vec2 half = object().size() * 0.5f;
-  const float shape = screenSize().x / screenSize().y;
-  const float across = half.x - buildingCamera->halfHeight() * shape,
-              up = half.y - buildingCamera->halfHeight();
+  const Vec2 ground = object().size(),
+             seen = screenSize() * (buildingCamera->halfHeight() * 2 / screenSize().y);
+  const float across = std::max(0.0f, (ground.x - seen.x) / 2), up = std::max(0.0f, (ground.y - seen.y) / 2);
   eye.setPosition({std::clamp(at.x, -across, across), std::clamp(at.y, -up, up), at.z});
 }
 
