@@ -179,16 +179,18 @@ size_t InputField::placeAt(const Pointer& pointer) const {
 
 void InputField::draw(const Canvas& canvas) {
   const bool active = edited(), empty = text_.empty();
+  const auto whole = [&](const std::string& text, Colour colour) {  // several lines begin at the top
+    const Vec2 all = canvas.inside;
+    const float height = lines_ > 1 ? std::min(all.y, measureText(text, look_, all.x).y) : all.y;
+    canvas.painter.text(text, look_, {all.x, height},
+                        canvas.insidePlace * Affine{1, 0, 0, 1, 0, (all.y - height) / 2}, colour,
+                        canvas.opacity);
+  };
   if (empty && !active) {
-    if (!hint_.empty())
-      canvas.painter.text(hint_, look_, canvas.inside, canvas.insidePlace, hintColour_, canvas.opacity);
+    if (!hint_.empty()) whole(hint_, hintColour_);
     return;
   }
-  if (lines_ > 1) {
-    canvas.painter.text(seen(text_.size()) + (active ? "|" : ""), look_, canvas.inside, canvas.insidePlace,
-                        colour_, canvas.opacity);
-    return;
-  }
+  if (lines_ > 1) return whole(seen(text_.size()) + (active ? "|" : ""), colour_);
   const Vec2 room = canvas.inside, half = room * 0.5f;
   const auto& place = canvas.insidePlace;
   const float left = shift(room.x);

@@ -1,5 +1,4 @@
 #include "engine/device.h"
-#include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "rules/leaving.h"
 #include "rules/resources.h"
@@ -20,6 +19,9 @@ class FirstStart : public Played {
   }
   void enterAsGuest(size_t server) {
     enterServer(server);
+    enterCityAsGuest();
+  }
+  void enterCityAsGuest() {
     stage->tap("BtnTrial");
     untilPlaying();
     stage->step(3);
@@ -67,7 +69,7 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   openGame();
   enterServer(olympus);
   stage->tap("BtnRegister");
-  until([&] { return !stage->find("nationList")->children().empty(); });
+  until([&] { return stage->find("nationList")->children().size() == 16; });
 
   stage->tap("BtnDoRegister");
   untilSaid("A name has at least 3 letters.");
@@ -141,6 +143,45 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
   EXPECT_FALSE(isOn("registerUI"));
   EXPECT_EQ(onServer()["playerInfo"]["uuid"].str(), uuid);
   EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
+}
+
+TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
+  for (const char* language :
+       {"en_US", "de_DE", "zh_CN", "ar_EG", "zh_TW", "ja_JP", "fr_FR", "es_ES", "ru_RU"}) {
+    setenv("LC_ALL", language, 1);
+    useMachine(language);  // a new one, where nobody is known
+    openGame();
+    const auto look = [&](const std::string& screen) {
+      stage->step(3);
+      expectTextsFit(std::string(language) + " " + screen);
+      picture(std::string(language) + "-" + screen);
+    };
+    look("servers");
+    enterServer(olympus);
+    look("welcome");
+    stage->tap("BtnLogin");
+    look("login");
+    stage->tap("loginUI/closeButton");
+    stage->tap("BtnRegister");
+    until([&] { return stage->find("nationList")->children().size() == 16; });
+    stage->tapRow("nationList", 4);
+    look("register");
+    stage->tap("BtnRegisterReturn");
+    enterCityAsGuest();
+    for (const char* tab : {"otherTab", "languageTab", "feedbackTab"}) {
+      stage->tap("BtnSettings/button");
+      stage->step();
+      stage->tap(tab);
+      look(tab);
+      u()->close();
+      stage->step();
+    }
+    u()->open("confirmQuitUI");
+    look("quit");
+    i()->leaving->exitProcess("GameFileBroken");
+    look("maintenance");
+  }
+  unsetenv("LC_ALL");
 }
 
 TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {

@@ -7,8 +7,10 @@
 
 #include "data/database.h"
 #include "engine/files.h"
+#include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/stage.h"
+#include "engine/text.h"
 #include "game/hubs.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
@@ -25,7 +27,11 @@ class Played : public testing::Test {
   Played() {
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
-    engine::setDataFolder(folder.path / "machine");
+    useMachine("machine");
+  }
+  void useMachine(const char* name) {
+    stage.reset();
+    engine::setDataFolder(folder.path / name);
     engine::settings().set("gatewayPort", server.port());
   }
 
@@ -60,6 +66,19 @@ class Played : public testing::Test {
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
     untilPlaying();
+  }
+
+  // No text on show is cut off: each finds room at the smallest size at which it is drawn.
+  void expectTextsFit(const std::string& what) {
+    const std::function<void(const Object&)> look = [&](const Object& object) {
+      if (const auto text = object.maybe<Text>(); text && text->isVisible() && !text->text().empty()) {
+        const float smallest = std::max(0.7f, std::min(1.0f, 11 / text->fontSize()));
+        const Vec2 room = object.inside() * (1 / smallest) + Vec2{1, 1}, need = text->measure(room.x);
+        EXPECT_TRUE(need.x <= room.x && need.y <= room.y) << what << " cuts off \"" << text->text() << '"';
+      }
+      for (const auto& child : object.below()) look(*child);
+    };
+    look(scene().root());
   }
 
   // Saved where PICTURES says, for whoever wants to look.
