@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
-#include "engine/log.h"
+#include "engine/renderer.h"
 #include "engine/shapes.h"
 #include "engine/texture_store.h"
 
@@ -110,14 +110,7 @@ void Painter::Workshop::drawPieces(SDL_Texture* texture, const Shape& shape, Vec
 }
 
 Painter::Painter(SDL_Window* window) {
-  SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, 0);
-  if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-  if (!renderer) throw std::runtime_error(std::string("Nothing can be drawn here: ") + SDL_GetError());
-  SDL_RendererInfo info;
-  SDL_GetRendererInfo(renderer, &info);
-  static bool said = false;
-  if (info.flags & SDL_RENDERER_SOFTWARE && !std::exchange(said, true))
-    log().info("No graphics card in use: the processor draws.");
+  SDL_Renderer* renderer = makeRenderer(window);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
   workshop_ = std::make_unique<Workshop>(renderer);
 }

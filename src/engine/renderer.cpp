@@ -1,0 +1,43 @@
+#include "engine/renderer.h"
+
+#include <SDL.h>
+
+#include <cstring>
+#include <filesystem>
+
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+// Without a card, systems offer OpenGL all the same and let the processor work it out. That takes five times
+// as much of it as SDL's own way of drawing, and half a second at the start.
+bool isThereACard() {
+  return std::ranges::any_of(std::array{"/dev/dri", "/dev/nvidiactl", "/dev/dxg"},
+                             [](const char* device) { return std::filesystem::exists(device); });
+}
+
+bool isOpenGLEmulated() {
+  constexpr unsigned whoDraws = 0x1F01;
+  const auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  const char* answer = ask && SDL_GL_GetCurrentContext() ? ask(whoDraws) : nullptr;
+  return answer && (std::strstr(answer, "llvmpipe") || std::strstr(answer, "softpipe"));
+}
+
+}  // namespace
+
+SDL_Renderer* makeRenderer(SDL_Window* window) {
+  if (isThereACard()) {
+    SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
+    if (renderer && !isOpenGLEmulated()) return renderer;
+    if (renderer) SDL_DestroyRenderer(renderer);
+  }
+  static bool said = false;
+  if (!std::exchange(said, true)) log().info("No graphics card in use: the processor draws.");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // else SDL takes OpenGL to show the picture
+  SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  if (!renderer) throw std::runtime_error(std::string("Nothing can be drawn here: ") + SDL_GetError());
+  return renderer;
+}
+
+}  // namespace engine
