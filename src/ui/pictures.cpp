@@ -9,10 +9,11 @@
 namespace game {
 
 std::string getSprite(std::string_view name) {
+  if (name.empty() || name == "none") return "none";
   if (engine::hasSprite(name)) return std::string(name);
   if (auto plain = RemoveDiacritics(name); engine::hasSprite(plain)) return plain;
   static std::set<std::string, std::less<>> reported;
-  if (name != "none" && reported.emplace(name).second)
+  if (reported.emplace(name).second)
     engine::log().error("no picture is called \"" + std::string(name) + "\"");
   return "none";
 }

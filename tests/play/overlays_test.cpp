@@ -1,5 +1,6 @@
 #include "tests/play/played.h"
 #include "ui/banners.h"
+#include "ui/popups.h"
 #include "ui/toasts.h"
 #include "ui/wait.h"
 
@@ -34,6 +35,13 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   EXPECT_FALSE(isOn("toaster"));
   EXPECT_FALSE(isOn("bcToaster"));
   EXPECT_EQ(stage->text("chatToasterPlayer"), "Jeanne");
+
+  u()->popups->popInfo("Your city has a new wall.");
+  stage->step();
+  EXPECT_EQ(stage->text("infomation"), "Your city has a new wall.");
+  stage->tap("okTitle");
+  stage->step();
+  EXPECT_FALSE(isOn("infoPopup"));
 
   u()->wait->waiting = true;
   stage->step(30);

@@ -3,6 +3,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/hubs.h"
+#include "rules/buff_manager.h"
 #include "texts/resource_texts.h"
 
 namespace game {
@@ -13,13 +14,14 @@ class ResourceGauge : public GameComponent {
  public:
   SCENE(std::string, resName);
   SCENE(Colour, fillColour);
-  SCENE(Image, icon, process);
+  SCENE(Image, icon, process, boost);
   SCENE(Text, number);
 
   void created() override;
   void eachFrame() override;
 
  private:
+  bool isBoosted() const;
   void roll(int64_t to);
 
   int64_t shown_ = -1;
@@ -31,7 +33,13 @@ void ResourceGauge::created() {
   process->setTint(fillColour);
 }
 
+bool ResourceGauge::isBoosted() const {
+  if (resName == "money") return i->bm->hasMoneyPolicyBonus();
+  return resName == "material" && i->bm->hasMaterialPolicyBonus();
+}
+
 void ResourceGauge::eachFrame() {
+  boost->show(isBoosted());
   process->setFill(u->resourceTexts->getCurrentPercent(resName));
   const auto now = u->resourceTexts->getCurrent(resName);
   if (now != shown_) roll(now);
