@@ -20,6 +20,17 @@ std::string fileOf(std::string_view uuid) { return std::string(uuid) + "/auth.db
 
 }  // namespace
 
+void AccountFiles::moveOldFolders() const {
+  for (const char* folder : {"zev", "data"})
+    engine::guarded("account folder of an early version", [&] {
+      const auto text = files_.read(fileOf(folder));
+      if (!text) return;
+      const auto uuid = XSONObject::Parse(*text)["uuid"].str();
+      if (!engine::isPlainName(uuid)) throw std::runtime_error("its account has no usable id");
+      if (!files_.exists(uuid)) files_.move(folder, uuid);
+    });
+}
+
 std::vector<Account> AccountFiles::all() const {
   std::vector<Account> accounts;
   for (const auto& folder : files_.list())

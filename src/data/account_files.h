@@ -24,6 +24,9 @@ class AccountFiles {
  public:
   AccountFiles(engine::Files& files, engine::KeyStore& keys) : files_(files), keys_(keys) {}
 
+  // Early versions knew one account, in a folder "zev" and later "data". It gets a folder like the others.
+  void moveOldFolders() const;
+
   std::vector<Account> all() const;  // without those that cannot be read
   std::optional<Account> read(std::string_view uuid) const;
   void write(const Account& account) const;  // throws when the disk refuses

@@ -123,6 +123,7 @@ void Database::install(const XSONObject& player) {
   if (!engine::isPlainName(player["playerInfo"]["uuid"].str()))
     throw std::invalid_argument("a player without a usable id");
   take(player);
+  ++load_;
   marks.setAllWritable();
 }
 
@@ -147,7 +148,7 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
   finishSaves();  // they may be of this very account
   workers_.run(*this,
                [this, loaded = std::move(loaded), &files = files_, folder = uuid, key = aeskey,
-                preferPlain = allowDebugDB]() -> Gear::Result {
+                preferPlain = allowDebugDB, number = ++load_]() -> Gear::Result {
                  XSONObject tree;
                  try {
                    tree = readSections(files, folder, key, preferPlain);
@@ -155,7 +156,8 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
                    engine::log().error("$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。 " +
                                        std::string(fault.what()));
                  }
-                 return [this, loaded, tree = std::move(tree)] {
+                 return [this, loaded, tree = std::move(tree), number] {
+                   if (number != load_) return;
                    const bool good =
                        tree.exists() && engine::guarded("loading the player's data", [&] { take(tree); });
                    loaded(good ? Load::done : username.empty() ? Load::localDBBroken : Load::needReLogin);

@@ -46,7 +46,8 @@ class Database : public engine::Receiver {
   AccountFiles accounts;
 
   // A known player: first the account file, whose name and password ask the server for the key (`getKeys`);
-  // once `aeskey` is there, the sections. False when there is no such account.
+  // once `aeskey` is there, the sections. False when there is no such account. A tree that comes from the
+  // server meanwhile holds, and `loaded` is not called.
   bool initFromEncryptedFile(std::string_view uuid);
   void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
   std::function<void(const BSONObject& account)> getKeys;
@@ -77,6 +78,7 @@ class Database : public engine::Receiver {
   engine::Files& files_;
   std::shared_ptr<Save> save_;  // the one being written
   bool again_ = false;          // another was asked for meanwhile
+  int load_ = 0;                // number of the last load; an older one is no longer wanted
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
-#include "rules/buff_manager.h"
 #include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
 #include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
@@ -31,6 +31,7 @@ constexpr double longestWait = 120;
 
 void Startup::begin() {
   i->phase = Phase::starting;
+  i->d->accounts.moveOldFolders();
   i->r->init();
   wait("the list of servers", waitForServers());
 }
@@ -147,7 +148,9 @@ engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
   i->sync->begin();
   co_await engine::until([this] { return i->sync->isAnswered() && tablesLoaded_; });
-  finishInit();
+  if (engine::guarded("the end of the start", [this] { finishInit(); })) co_return;
+  stop();
+  i->leaving->exitProcess("UnknownErrorRestart");
 }
 
 void Startup::finishInit() {
@@ -168,12 +171,13 @@ void Startup::finishInit() {
   i->production->collectOfflineProduction();
   i->phase = Phase::playing;
   u->wait->waiting = false;
-
-  i->units->updateCurrentPopulation();
-  i->d->syncLocalDB();
-  i->analysis->initAnalysis(i->lng->lngName(), i->accounts->clientLng);
-  i->r->queue("getRank");
   expected_.clear();
+
+  engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
+  i->d->syncLocalDB();
+  engine::guarded("analytics",
+                  [this] { i->analysis->initAnalysis(i->lng->lngName(), i->accounts->clientLng); });
+  i->r->queue("getRank");
   ready();
 }
 

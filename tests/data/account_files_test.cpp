@@ -51,3 +51,21 @@ TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
   EXPECT_FALSE(files.exists("old"));
   EXPECT_TRUE(files.exists("empty/other"));
 }
+
+TEST(AccountFiles, TheOneAccountOfAnEarlyVersionGetsAFolderOfItsOwn) {
+  const Folder folder;
+  engine::Files files(folder.path);
+  const auto keys = engine::fileKeyStore(files);
+  const AccountFiles accounts(files, *keys);
+  files.write("zev/auth.db", R"({"uuid":"a1","username":"Ann","password":"p"})");
+  files.write("zev/pi.bytes", "city");
+  files.write("data/auth.db", R"({"uuid":"../../a2","username":"Bob","password":"p"})");
+  accounts.moveOldFolders();
+  EXPECT_EQ(accounts.read("a1").value().username, "Ann");
+  EXPECT_EQ(files.read("a1/pi.bytes"), "city");
+  EXPECT_TRUE(files.exists("data/auth.db"));
+
+  files.write("data/auth.db", R"({"uuid":"a1","username":"Eve","password":"p"})");
+  accounts.moveOldFolders();
+  EXPECT_EQ(accounts.read("a1").value().username, "Ann");
+}

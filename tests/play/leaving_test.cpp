@@ -1,0 +1,104 @@
+#include "rules/leaving.h"
+
+#include "engine/device.h"
+#include "rules/resources.h"
+#include "rules/sync.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+
+namespace game {
+namespace {
+
+// What the server may say at any time, and how the game takes it.
+class Leavings : public Played {
+ protected:
+  void answer(const char* callback, const char* json) {
+    i()->r->answers.add(callback, BSONObject::Parse(json));
+    stage->step(3);
+  }
+  bool isOn(const char* name) { return stage->find(name)->isVisible(); }
+};
+
+TEST_F(Leavings, AnAccountInUseElsewhereEndsTheGameWithTheReason) {
+  playAsGuest();
+  answer("heartbeatCallback", R"({"request":"failed","failReason":"multiLogin"})");
+  EXPECT_EQ(stage->text("maintenanceUI/info"), "Your account was opened on another device.");
+  EXPECT_FALSE(u()->toasts->shown());
+  stage->tap("exitTitle");
+  until([] { return engine::device().quitting(); });
+}
+
+TEST_F(Leavings, ARefusedFirstHeartbeatLeadsToTheLogIn) {
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  i()->accounts->login("settler", "secret");
+  until([&] { return i()->phase == Phase::loading; });
+  i()->r->clearCommands();
+  answer("heartbeatInitCallback", R"({"request":"failed","failReason":"authenticationFailed"})");
+  EXPECT_EQ(u()->toasts->shown()->text, "Name or password is wrong.");
+  EXPECT_TRUE(isOn("initUI"));
+  EXPECT_FALSE(isOn("waitUI"));
+}
+
+// Two machines of one player.
+TEST_F(Leavings, WhatWasPlayedElsewhereIsFetched) {
+  const auto enter = [&](const char* machine) {
+    useMachine(machine);
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("settler", "secret");
+    untilPlaying();
+    return db()["playerInfo"]["money"]["curPoints"].n();
+  };
+  enter("home");
+  enter("office");
+  i()->resources->incMoney(5000);
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  i()->leaving->quitGame();
+  until([] { return engine::device().quitting(); });
+  EXPECT_GE(enter("home"), money);
+  stage->step(40);
+  EXPECT_EQ(stage->find("buildingUIRoot")->children().size(), size_t(db()["buildings"]["buildingCount"].n()));
+}
+
+TEST_F(Leavings, AGameThatHasMovedSendsItsPlayersOn) {
+  playAsGuest();
+  auto settings = db()["gameSettings"].clone();
+  settings["googlePlayRevControl"].SetField("warcity", BSONObject::obj({{"redirect", ""}}));
+  i()->leaving->redirectCheck(settings);
+  EXPECT_EQ(i()->phase, Phase::playing);
+  settings["googlePlayRevControl"]["warcity"].SetField("redirect", "new#war#city");
+  i()->leaving->redirectCheck(settings);
+  stage->step(2);
+  EXPECT_EQ(i()->leaving->grandRedirectID(), "new.war.city");
+  EXPECT_EQ(stage->text("grandRedirectUI/info"),
+            "The game has moved. Please install the new version to keep your city.");
+  picture("redirect");
+  stage->tap("grandRedirectUI/download");
+  until([] { return engine::device().quitting(); });
+  EXPECT_EQ(engine::settings().number("redirectPromoted"), 1);
+}
+
+TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
+  playAsGuest();
+  db()["playerInfo"]["notice"].SetField("n24Finished", true);
+  const auto publish = [&](int version, const char* language) {
+    auto news = BSONObject::obj({{"announcementVersion", version},
+                                 {"announcementValid", server.now() + 3'600'000},
+                                 {"announcementMsgEN", "A new age\\nbegins."},
+                                 {"clientLngs", BSONObject::arr({language})}});
+    i()->r->updateGlobalSettings(BSONObject::obj(
+        {{"globalSettings", BSONObject::obj({{"globalStatus", true}, {"announcement", news}})}}));
+    stage->step(2);
+    return u()->popups->info();
+  };
+  EXPECT_EQ(publish(1, "DE"), "");
+  EXPECT_EQ(publish(2, "EN"), "A new age\nbegins.");
+  picture("news");
+  u()->popups->closeInfo();
+  EXPECT_EQ(publish(2, "EN"), "");
+}
+
+}  // namespace
+}  // namespace game
