@@ -10,13 +10,12 @@
 
 namespace game {
 
-// Music, one track after the other in no order, and the sounds of the interface. Controls of the scene make
-// theirs with the action `sound(Audio/Effects/...)`.
+// Music, one track after the other in no order, and the long sounds of the interface. Buttons and other
+// controls of the scene make theirs with the action `sound(Audio/Effects/...)`.
 class Sound : public Rules {
  public:
   Sound();
 
-  void click() { shortEffect_.play(findSound("Audio/Effects/click"), false, false); }
   void chestOpen() { longEffect_.play(findSound("Audio/Effects/chestOpen"), false, false); }
 
   void playMusic();       // each frame
@@ -35,7 +34,7 @@ class Sound : public Rules {
 
   std::vector<engine::Sound> tracks_;
   std::set<std::string, std::less<>> loaded_, requested_;  // names of tracks
-  Voice music_, longEffect_, shortEffect_;
+  Voice music_, longEffect_;
 };
 
 }  // namespace game

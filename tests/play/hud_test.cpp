@@ -28,7 +28,10 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   auto battles = db()["battles"];
   battles.SetField("matchBattlingUntil", i()->d->serverTime + 7'500);
   battles.SetField("matchBattling", true);
+  battles.SetField("gloryMedals", 1250);
   stage->step();
+  EXPECT_EQ(stage->find("honorStageIcon")->get<engine::Image>()->sprite().name(), "Honor7");
+  EXPECT_EQ(stage->text("honorStageTitle"), "Sergeant");
   EXPECT_EQ(stage->text("playerLv"), "Lv. 1");
   EXPECT_FLOAT_EQ(stage->find("lvProcess")->get<engine::Image>()->fill(), 0.5f);
   EXPECT_FALSE(stage->find("notInBattle")->isVisible());

@@ -1,3 +1,4 @@
+#include "net/active_x.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
@@ -11,7 +12,7 @@ class Overlays : public Played {};
 
 TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   playAsGuest();
-  stage->step();
+  until([&] { return i()->a->isConnected; });
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
   EXPECT_FALSE(isOn("waitUI"));
 
@@ -19,9 +20,7 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   u()->toast("There is no room for it here.", "red");
   for (const auto* line : {"Gold 1,200", "Material 800"}) u()->toasts->pushFast(line);
   u()->banners->addBroadcast("The capital of Greece opens its gates in one minute.", "greeceStart", 1);
-  u()->banners->addChatPreview(BSONObject::obj({{"SenderNation", "FR"},
-                                                {"SenderName", "Jeanne"},
-                                                {"Content", "Who <color=#ff0000>joins</color> us?"}}));
+  i()->a->post(Chat::world, "Who <color=#ff0000>joins</color> us?");
   stage->step(10);
   EXPECT_EQ(stage->text("toasterText"), "Your new units are ready!");
   EXPECT_TRUE(isOn("bcToaster"));
@@ -34,7 +33,7 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   stage->step(10);
   EXPECT_FALSE(isOn("toaster"));
   EXPECT_FALSE(isOn("bcToaster"));
-  EXPECT_EQ(stage->text("chatToasterPlayer"), "Jeanne");
+  EXPECT_EQ(stage->text("chatToasterPlayer"), i()->d->username);
 
   u()->popups->popInfo("Your city has a new wall.");
   stage->step();
