@@ -375,6 +375,10 @@ Library& library() {
   if (!kept()) kept() = std::make_unique<Library>();
   return *kept();
 }
-void forgetLibrary() { kept().reset(); }
+void renewLibrary() {
+  static std::filesystem::path known;
+  if (known != assetFolder()) kept().reset();
+  known = assetFolder();
+}
 
 }  // namespace engine

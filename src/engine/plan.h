@@ -98,7 +98,7 @@ class Library {
 bool isOwnAttribute(const Plan& plan, std::string_view name);
 
 Library& library();
-// Reads everything again at its next use; no object may be left.
-void forgetLibrary();
+// For a new start, before any object is there: forgets what was read from another asset folder.
+void renewLibrary();
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
+#include "engine/plan.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/window.h"
@@ -35,6 +36,7 @@ void runFrame(double seconds, const std::function<void()>& events) {
 void runProgram(const std::string& title, std::string_view name) {
   using namespace std::chrono;
   becomeMainThread();
+  renewLibrary();
   Window window(title);
   scene().enter(name);
   auto last = steady_clock::now();

@@ -35,9 +35,7 @@ Stage::Stage(std::string_view scene, Where where) : begun_(where) {
   audio().setVolume(1);
   input().reset();
   errors().connect(this, [this](const Fault& fault) { faults_.push_back(fault.text + "\n" + fault.stack); });
-  static std::filesystem::path known;
-  if (known != assetFolder()) forgetLibrary();
-  known = assetFolder();
+  renewLibrary();
   engine::scene().enter(scene);
 }
 
