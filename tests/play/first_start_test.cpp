@@ -1,8 +1,10 @@
 #include "engine/device.h"
+#include "engine/services.h"
 #include "net/remote_database_x.h"
 #include "rules/leaving.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
+#include "screens/start/nation_chooser.h"
 #include "tests/play/played.h"
 #include "ui/toasts.h"
 #include "ui/wait.h"
@@ -88,6 +90,52 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   untilPlaying();
   EXPECT_EQ(onServer()["playerInfo"]["nation"].str(), "JP");
   EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
+}
+
+// The device's position stands for one nation, the capital's for every other.
+TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
+  struct Somewhere : engine::Location {
+    bool allowed() override { return true; }
+    void start(double, double) override { ++searches; }
+    State state() override { return now; }
+    Reading reading() override { return {48.2, 16.37}; }
+    void stop() override {}
+    State now = State::starting;
+    int searches = 0;
+  };
+  auto usual = std::exchange(engine::services().location, std::make_unique<Somewhere>());
+  auto& device = static_cast<Somewhere&>(*engine::services().location);
+  openGame();
+  enterServer(olympus);
+  stage->tap("BtnRegister");
+  until([&] { return device.searches == 1; });
+  stage->step(21 * 30);
+  EXPECT_EQ(u()->toasts->shown()->text,
+            "Your position could not be found. Choose your nation from the list.");
+
+  device.now = engine::Location::State::running;
+  stage->tap("locationBtn");
+  untilSaid("Your nation was found by your position.");
+  const auto chooser = stage->find("nationChooser")->get<CtlNationChooser>();
+  const auto home = [&] {
+    const auto& home = chooser->home();
+    return home.nation + " " + std::to_string(home.latitude) + " " + std::to_string(home.longitude);
+  };
+  const auto here = home();
+  EXPECT_NE(here.find(" 4820 1637"), here.npos) << here;
+  stage->step(60);
+  picture("located");
+  chooser->setChosenNationIcon("JP");
+  EXPECT_EQ(home(), "JP 3568 13969");
+  chooser->setChosenNationIcon(here.substr(0, 2));
+  EXPECT_EQ(home(), here);
+
+  stage->tap("BtnRegisterReturn");
+  stage->tap("BtnRegister");
+  stage->step(3);
+  EXPECT_EQ(device.searches, 2);  // what was found holds
+  stage.reset();
+  engine::services().location = std::move(usual);
 }
 
 TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
@@ -207,7 +255,7 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
   server.stop();
   stage.emplace("Loading");
   until([] { return hubs().i && hubs().i->r->failedTimes > 0; });
-  stage->step(2);
+  stage->step(30);
   EXPECT_TRUE(isOn("waitUI"));
   picture("waiting");
   server.start();

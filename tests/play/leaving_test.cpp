@@ -1,6 +1,7 @@
 #include "rules/leaving.h"
 
 #include "engine/device.h"
+#include "engine/services.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "tests/play/played.h"
@@ -13,6 +14,19 @@ namespace {
 // What the server may say at any time, and how the game takes it.
 class Leavings : public Played {
  protected:
+  Leavings() { engine::services().browser = std::make_unique<Visited>(place); }
+  ~Leavings() override { engine::services().browser = std::move(usual); }
+
+  // Where the game sends its player.
+  struct Visited : engine::Browser {
+    explicit Visited(std::string& place) : place(place) {}
+    bool open(std::string_view address) override { return place = address, true; }
+    bool openStore(std::string_view id) override { return place = "store " + std::string(id), true; }
+    std::string& place;
+  };
+  std::string place;
+  std::unique_ptr<engine::Browser> usual = std::move(engine::services().browser);
+
   void answer(const char* callback, const char* json) {
     i()->r->answers.add(callback, BSONObject::Parse(json));
     stage->step(3);
@@ -39,6 +53,58 @@ TEST_F(Leavings, ARefusedFirstHeartbeatLeadsToTheLogIn) {
   EXPECT_EQ(u()->toasts->shown()->text, "Name or password is wrong.");
   EXPECT_TRUE(isOn("initUI"));
   EXPECT_FALSE(isOn("waitUI"));
+}
+
+TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
+  playAsGuest();
+  const auto ask = [&] {
+    stage->step(2);
+    stage->tap("BtnSettings/button");
+    stage->step(8);
+    stage->tap("BtnQuitGame");
+    stage->step(2);
+  };
+  ask();
+  stage->tap("noButton");
+  EXPECT_EQ(i()->phase, Phase::playing);
+  ask();
+  stage->tap("okButton");
+  until([] { return engine::device().quitting(); });
+}
+
+// With the server gone the way out is short, and what it missed reaches it the next time.
+TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
+  playAsGuest();
+  const auto name = i()->d->username;
+  server.stop();
+  i()->resources->incMoney(4321);
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  i()->leaving->quitGame();
+  until([] { return engine::device().quitting(); }, 8);
+  server.start();
+  EXPECT_LT(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_GE(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
+}
+
+TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
+  startGame();
+  i()->r->needUpgrade = true;
+  i()->leaving->exitProcess("ClientVersionError");
+  stage->step(2);
+  EXPECT_EQ(stage->text("exitTitle"), "Upgrade");
+  for (const auto& [url, expected] : {std::pair{"", "store war.city"},
+                                      {"Store", "store war.city"},
+                                      {"redirect:new.city", "store new.city"},
+                                      {"https://war-city.example/new", "https://war-city.example/new"}}) {
+    i()->r->lastestURL = url;
+    stage->tap("exitTitle");
+    EXPECT_EQ(place, expected);
+  }
+  stage->step(25 * 30);
+  EXPECT_FALSE(engine::device().quitting());
 }
 
 // Two machines of one player.
@@ -77,6 +143,7 @@ TEST_F(Leavings, AGameThatHasMovedSendsItsPlayersOn) {
   picture("redirect");
   stage->tap("grandRedirectUI/download");
   until([] { return engine::device().quitting(); });
+  EXPECT_EQ(place, "store new.war.city");
   EXPECT_EQ(engine::settings().number("redirectPromoted"), 1);
 }
 

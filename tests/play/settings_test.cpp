@@ -1,0 +1,80 @@
+#include "engine/device.h"
+#include "engine/slider.h"
+#include "rules/leaving.h"
+#include "tests/play/played.h"
+#include "ui/toasts.h"
+
+namespace game {
+namespace {
+
+class SettingsScreen : public Played {
+ protected:
+  void open(const char* tab) {
+    playAsGuest();
+    stage->step(2);
+    stage->tap("BtnSettings/button");
+    stage->step(8);
+    stage->tap(tab);
+  }
+  void untilSaid(std::string_view text, Stage::Where where = Stage::Where::current()) {
+    until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
+  }
+};
+
+TEST_F(SettingsScreen, TheChosenLanguageHoldsFromTheNextStartOn) {
+  open("languageTab");
+  stage->tapRow("languages", 1);
+  stage->tap("setBtn");
+  untilSaid("The game speaks your language from the next start on.");
+  EXPECT_EQ(stage->text("languageTab"), "Language");
+  i()->d->finishSaves();
+
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  stage->step(2);
+  stage->tap("BtnSettings/button");
+  stage->step(8);
+  EXPECT_EQ(stage->text("languageTab"), "Sprache");
+}
+
+TEST_F(SettingsScreen, QualityIsKeptOnThisMachineAndThePasswordShowsWhileHeld) {
+  open("otherTab");
+  EXPECT_EQ(stage->text("qualityTitle"), "Picture quality 5");
+  for (const auto& [place, level] : {std::pair{0.0, 0}, {0.5, 3}, {0.51, 4}, {1.0, 6}}) {
+    stage->find("slider")->get<Slider>()->moveTo(place);
+    EXPECT_EQ(stage->text("qualityTitle"), "Picture quality " + std::to_string(level));
+    EXPECT_EQ(engine::settings().number("QualityLevel"), level);
+    EXPECT_EQ(engine::device().quality(), level);
+  }
+  const auto hidden = stage->text("yourPwd");
+  EXPECT_EQ(hidden.find(i()->d->password), hidden.npos);
+  stage->find("passwordButton")->fire("press");
+  EXPECT_EQ(stage->text("yourPwd"), "Password : " + i()->d->password);
+  stage->find("passwordButton")->fire("release");
+  EXPECT_EQ(stage->text("yourPwd"), hidden);
+}
+
+TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
+  open("feedbackTab");
+  stage->tap("sendButton");
+  untilSaid("Please write something first.");
+  stage->type("feedbackContent", "More \"camels\", please.");
+  stage->tap("sendButton");
+  untilSaid("Thank you! We read every letter.");
+  until([&] { return !i()->r->isQueued("feedback"); });
+  const auto letters = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
+  EXPECT_NE(letters.find("More 'camels', please."), letters.npos) << letters;
+
+  stage->tap("otherTab");
+  stage->type("otherPage/invitationCode", "nobody");
+  stage->tap("BtnSetInvitation");
+  untilSaid("This code is not known.");
+  stage->type("otherPage/invitationCode", "settler");
+  stage->tap("BtnSetInvitation");
+  untilSaid("Welcome! You and your friend both get a gift.");
+  EXPECT_EQ(db()["interact"]["invitationCode"].str(), "settler");
+}
+
+}  // namespace
+}  // namespace game
