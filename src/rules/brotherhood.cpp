@@ -9,8 +9,8 @@ bool Brotherhood::isPlayerInBrotherhood() const { return !i->d->db["interact"]["
 
 bool Brotherhood::hasRole(std::string_view role) const {
   if (!isPlayerInBrotherhood()) return false;
-  const auto member = i->d->db["brotherhood"]["members"][i->d->uuid];
-  return member.exists() && member[role].n() == 1;
+  const auto members = i->d->db["brotherhood"]["members"];
+  return members.exists() && members[i->d->uuid].exists() && members[i->d->uuid][role].n() == 1;
 }
 
 void Brotherhood::renameMember(std::string_view name, std::string_view nation) {

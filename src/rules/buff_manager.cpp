@@ -52,6 +52,7 @@ void BuffManager::refresh() {
   engine::guarded("bonus of a council seat", [&] { refreshCouncilWorldWarBuff(); });
   engine::guarded("bonuses of the brotherhood", [&] { refreshBrotherhood(); });
   engine::guarded("strategies", [&] { refreshStrategies(); });
+  engine::guarded("bonuses of thrones", [&] { refreshThroneBuffs(); });
 }
 
 void BuffManager::refreshCouncil() {

@@ -15,8 +15,7 @@ namespace game {
 // less).
 class BuffManager : public Rules {
  public:
-  void refresh();  // when the player's data is there, then every few seconds
-  void refreshThroneBuffs();
+  void refresh();  // when something new is known, and every few seconds
 
   // Training
   float getTrainMoneyFactor() const { return kingFactor("trainMoneyBuff"); }
@@ -70,6 +69,7 @@ class BuffManager : public Rules {
   void refreshCouncilWorldWarBuff();
   void refreshBrotherhood();
   void refreshStrategies();
+  void refreshThroneBuffs();
 
   static int64_t value(const Bonuses& bonuses, std::string_view name);
   static float percent(const Bonuses& bonuses, std::string_view name) {

@@ -23,7 +23,9 @@ std::optional<XSONObject> newValue(const XSONObject& value) {
 }  // namespace
 
 void Hotfixes::checkHotfix() {
-  for (const auto& [key, fix] : i->d->db["gameSettings"]["hotfix"]) hotfix(fix);
+  const auto fixes = i->d->db["gameSettings"]["hotfix"];
+  if (!fixes.exists()) return;
+  for (const auto& [unused, fix] : fixes) hotfix(fix);
 }
 
 void Hotfixes::hotfix(const XSONObject& fix) {

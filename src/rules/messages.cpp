@@ -49,6 +49,7 @@ void lower(XSONObject balance, int64_t by) { balance.SetNumber(balance.n() - by)
 
 void Messages::receive(const BSONObject& messages) {
   auto confirmed = BSONObject::arr(), confirmedKeys = BSONObject::arr();
+  i->d->db["playerInfo"].AddField("syncKeys", XSONObject::obj());
   auto stored = i->d->db["interact"]["messages"];
   bool anyShown = false;
   for (const auto& [unused, message] : messages) {
@@ -184,7 +185,7 @@ void Messages::trimSyncKeys() {
 void Messages::trimMessages() {
   auto messages = i->d->db["interact"]["messages"];
   const auto isOver = [&](const XSONObject& message) {
-    const auto age = i->d->serverTime - message["timeStamp"].n(0);
+    const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
     if (age > 48 * hour) return true;
     if (!message.HasField("rewardClaimed")) return false;
     if (message["rewardClaimed"].b()) return age > hour;

@@ -43,7 +43,7 @@ namespace {
 // How often something fell due that happens every `period` seconds; the rest of the time counts on.
 int64_t due(double& timer, double period) {
   timer += engine::gameClock().frameTime();
-  const auto times = int64_t(timer / period);
+  const auto times = truncated(timer / period);
   timer -= double(times) * period;
   return times;
 }
@@ -90,6 +90,7 @@ void Production::collectOfflineProduction() {
     bank.SetField("harvestMoney", 0);
     bank.SetField("harvestTime", 0);
   }
+  if (!printed.empty()) i->sync->setBuilding();
   for (size_t k = 0; k < totals.size(); ++k) {
     ((*i->resources).*incomes[k].pay)(totals[k]);
     i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);

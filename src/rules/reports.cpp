@@ -49,7 +49,7 @@ void Reports::settle(BSONObject& report) {
       continue;
     }
     auto account = db["playerInfo"][resource]["curPoints"];
-    const auto taken = std::min(report[member].n(0), account.n());  // never more than there is
+    const auto taken = std::min(report[member].n(0), std::max<int64_t>(0, account.n()));
     account.IncNumber(-taken);
     report.SetField(member, taken);
   }
@@ -61,7 +61,7 @@ void Reports::settle(BSONObject& report) {
   i->units->updateCurrentPopulation();
   if (const auto lent = report["defenderBroUnitsLost"]; looted && lent.exists() && lent.Count() > 0) {
     auto army = units["broArmy"];
-    if (army.HasField("own")) {
+    if (army.exists() && army.HasField("own")) {
       lower(army["own"], lent[0].n(0));
       if (army["own"].n() == 0) units.SetField("broArmy", XSONObject::obj());
     }

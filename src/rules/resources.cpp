@@ -73,7 +73,7 @@ int64_t Resources::resourceVacancy(std::string_view resourceType) const {
 }
 
 int Resources::getCurrentLvNumber() const {
-  return int(levelOf(i->d->db["playerInfo"]["prestige"].n()));
+  return truncated<int>(levelOf(i->d->db["playerInfo"]["prestige"].n()));
 }
 
 void Resources::note(std::string_view event, int64_t inc, int64_t from) const {

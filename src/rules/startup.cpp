@@ -144,10 +144,15 @@ void Startup::loginAgain() {
   i->accounts->login(i->d->username, i->d->password);
 }
 
+// An answer that lets nobody in is asked for again, at the pace of all heartbeats.
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
-  i->sync->begin();
-  co_await engine::until([this] { return i->sync->isAnswered() && tablesLoaded_; });
+  do {
+    i->sync->begin();
+    const double again = engine::sceneSeconds() + i->heartbeatInterval;
+    co_await engine::until([this, again] { return i->sync->isAnswered() || engine::sceneSeconds() > again; });
+  } while (!i->sync->isAnswered());
+  co_await engine::until([this] { return tablesLoaded_; });
   if (engine::guarded("the end of the start", [this] { finishInit(); })) co_return;
   stop();
   i->leaving->exitProcess("UnknownErrorRestart");
@@ -165,7 +170,6 @@ void Startup::finishInit() {
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
-  i->bm->refreshThroneBuffs();
   i->bm->refresh();
   i->production.make<Production>();
   i->production->collectOfflineProduction();

@@ -3,9 +3,12 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
+#include "rules/accounts.h"
+#include "rules/brotherhood.h"
 #include "rules/production.h"
 #include "rules/resources.h"
 #include "rules/units.h"
@@ -16,63 +19,67 @@ namespace {
 
 constexpr int64_t day = 86'400'000;
 
-// What every heartbeat says of the player, whether it changed or not.
-struct Summary {
-  std::string_view member, source;
-  std::string_view needs = {};  // left out when this is missing
+// What every heartbeat says of the player, changed or not, as far as it is there. First members of
+// playerInfo.
+constexpr std::string_view ofPlayerInfo[] = {
+    "prestige",
+    "support",
+    "maxPopulation",
+    "currentPopulation",
+    "timeSand",
+    "civilizationRes",
+    "money",
+    "material",
+    "activeNationToken",
+    "lastServerTime",
+    "councilTributeUntil",
+    "gem",
+    "dailyNoticeUntil",
+    "notice",
+    "tutorialFinished",
+    "matchBattleCount",
+    "campaignBattleCount",
+    "broBattleCount",
+    "wwBattleCount",
+    "preferLng",
+    "translationHelped",
+    "nextShareNotice",
+    "honorNextReward",
+    "nextFreeChatReset",
+    "chatWorldSend",
+    "chatNationSend",
+    "storeReviewed",
+    "storeReviewDeclined",
+    "storeReviewNextNotice",
+    "announcementVersion",
+    "vip",
+    "advancedBuff",
+    "pvpData",
+    "dailyResourceControl",
+    "winRate",
+    "rateBattles",
+    "broCoin",
+    "syncKeys",
 };
-constexpr Summary summary[] = {
-    {"prestige", "playerInfo.prestige"},
-    {"support", "playerInfo.support"},
-    {"maxPopulation", "playerInfo.maxPopulation"},
-    {"currentPopulation", "playerInfo.currentPopulation"},
-    {"timeSand", "playerInfo.timeSand"},
-    {"civilizationRes", "playerInfo.civilizationRes"},
-    {"money", "playerInfo.money"},
-    {"material", "playerInfo.material"},
-    {"activeNationToken", "playerInfo.activeNationToken"},
-    {"lastServerTime", "playerInfo.lastServerTime"},
-    {"councilTributeUntil", "playerInfo.councilTributeUntil"},
-    {"gem", "playerInfo.gem"},
-    {"dailyNoticeUntil", "playerInfo.dailyNoticeUntil"},
-    {"notice", "playerInfo.notice"},
-    {"tutorialFinished", "playerInfo.tutorialFinished"},
-    {"matchBattleCount", "playerInfo.matchBattleCount"},
-    {"campaignBattleCount", "playerInfo.campaignBattleCount"},
-    {"broBattleCount", "playerInfo.broBattleCount"},
-    {"wwBattleCount", "playerInfo.wwBattleCount"},
-    {"preferLng", "playerInfo.preferLng", "playerInfo.preferLng"},
-    {"translationHelped", "playerInfo.translationHelped", "playerInfo.translationHelped"},
-    {"nextShareNotice", "playerInfo.nextShareNotice", "playerInfo.nextShareNotice"},
-    {"honorNextReward", "playerInfo.honorNextReward", "playerInfo.honorNextReward"},
-    {"nextFreeChatReset", "playerInfo.nextFreeChatReset", "playerInfo.nextFreeChatReset"},
-    {"chatWorldSend", "playerInfo.chatWorldSend", "playerInfo.nextFreeChatReset"},
-    {"chatNationSend", "playerInfo.chatNationSend", "playerInfo.nextFreeChatReset"},
-    {"storeReviewed", "playerInfo.storeReviewed", "playerInfo.storeReviewed"},
-    {"storeReviewDeclined", "playerInfo.storeReviewDeclined", "playerInfo.storeReviewed"},
-    {"storeReviewNextNotice", "playerInfo.storeReviewNextNotice", "playerInfo.storeReviewed"},
-    {"announcementVersion", "playerInfo.announcementVersion", "playerInfo.announcementVersion"},
-    {"vip", "playerInfo.vip", "playerInfo.vip"},
-    {"advancedBuff", "playerInfo.advancedBuff", "playerInfo.advancedBuff"},
-    {"pvpData", "playerInfo.pvpData", "playerInfo.pvpData"},
-    {"dailyResourceControl", "playerInfo.dailyResourceControl", "playerInfo.dailyResourceControl"},
-    {"winRate", "playerInfo.winRate", "playerInfo.winRate"},
-    {"rateBattles", "playerInfo.rateBattles", "playerInfo.rateBattles"},
-    {"broCoin", "playerInfo.broCoin", "playerInfo.broCoin"},
-    {"syncKeys", "playerInfo.syncKeys", "playerInfo.syncKeys"},
-    {"matchBattling", "battles.matchBattling"},
-    {"matchBattlingTime", "battles.matchBattlingTime"},
-    {"matchBattlingUntil", "battles.matchBattlingUntil"},
-    {"battleCount", "battles.battleCount"},
-    {"aiNextAvaiable", "battles.aiNextAvaiable"},
-    {"aiBattleCount", "battles.aiBattleCount"},
-    {"localUBID", "interact.ubid"},
-    {"scrollUpgrading", "scrolls.upgrading"},
-    {"scrollHarvestTime", "scrolls.harvestTime"},
-    {"scrollHarvestScrollType", "scrolls.harvestScrollType"},
-    {"scrollHarvestScrollID", "scrolls.harvestScrollID"},
-    {"scrollHarvestScrollLv", "scrolls.harvestScrollLv"},
-    {"scrollFallbackScrollLv", "scrolls.fallbackScrollLv"},
+
+// Then members of other sections, some under another name.
+struct Told {
+  std::string_view member, section, name;
+};
+constexpr Told told[] = {
+    {"matchBattling", "battles", "matchBattling"},
+    {"matchBattlingTime", "battles", "matchBattlingTime"},
+    {"matchBattlingUntil", "battles", "matchBattlingUntil"},
+    {"battleCount", "battles", "battleCount"},
+    {"aiNextAvaiable", "battles", "aiNextAvaiable"},
+    {"aiBattleCount", "battles", "aiBattleCount"},
+    {"localUBID", "interact", "ubid"},
+    {"scrollUpgrading", "scrolls", "upgrading"},
+    {"scrollHarvestTime", "scrolls", "harvestTime"},
+    {"scrollHarvestScrollType", "scrolls", "harvestScrollType"},
+    {"scrollHarvestScrollID", "scrolls", "harvestScrollID"},
+    {"scrollHarvestScrollLv", "scrolls", "harvestScrollLv"},
+    {"scrollFallbackScrollLv", "scrolls", "fallbackScrollLv"},
 };
 
 constexpr std::string_view flags[] = {
@@ -82,30 +89,32 @@ constexpr std::string_view flags[] = {
 
 }  // namespace
 
-// One part of the player's state: what says that it comes along, and where it stands.
+// What comes along when a part is marked: its flag, if it has one, and where it stands in the tree.
 struct Sync::Source {
-  std::string_view flag;  // none for some
-  std::string_view member, path;
+  Part part;
+  std::string_view flag, member, path;
 };
 
-// In the order of `Part`.
 const Sync::Source Sync::sources[] = {
-    {"withBuilding", "buildings", "buildings"},
-    {"", "dailyRewards", "playerInfo.dailyRewards"},
-    {"", "pvpData", "playerInfo.pvpData"},
-    {"", "expedition", "playerInfo.expedition"},
-    {"", "king", "playerInfo.king"},
-    {"", "arena", "playerInfo.arena"},
-    {"", "dailyTask", "playerInfo.dailyTask"},
-    {"", "policyBuff", "playerInfo.policyBuff"},
-    {"withUnits", "units", "units"},
-    {"withIntel", "intel", "intel"},
-    {"withStrategy", "strategies", "strategies"},
-    {"withBuff", "buff", "buff"},
-    {"withPlayerItems", "playerItems", "playerInfo.items"},
-    {"withMission", "missions", "missions"},
-    {"withBet", "bet", "bet"},
-    {"withCivilizations", "civilizations", "civilizations"},
+    {Part::buildings, "withBuilding", "buildings", "buildings"},
+    {Part::dailyRewards, "", "dailyRewards", "playerInfo.dailyRewards"},
+    {Part::pvpData, "", "pvpData", "playerInfo.pvpData"},
+    {Part::expedition, "", "expedition", "playerInfo.expedition"},
+    {Part::king, "", "king", "playerInfo.king"},
+    {Part::king, "", "aurelRewarded", "playerInfo.aurelRewarded"},
+    {Part::king, "", "reviewRewarded", "playerInfo.reviewRewarded"},
+    {Part::arena, "", "arena", "playerInfo.arena"},
+    {Part::dailyTask, "", "dailyTask", "playerInfo.dailyTask"},
+    {Part::kingshipBuff, "", "policyBuff", "playerInfo.policyBuff"},
+    {Part::kingshipBuff, "", "equipmentBuff", "playerInfo.equipmentBuff"},
+    {Part::units, "withUnits", "units", "units"},
+    {Part::intel, "withIntel", "intel", "intel"},
+    {Part::strategy, "withStrategy", "strategies", "strategies"},
+    {Part::buff, "withBuff", "buff", "buff"},
+    {Part::playerItems, "withPlayerItems", "playerItems", "playerInfo.items"},
+    {Part::mission, "withMission", "missions", "missions"},
+    {Part::bet, "withBet", "bet", "bet"},
+    {Part::civilizations, "withCivilizations", "civilizations", "civilizations"},
 };
 
 Sync::Sync() {
@@ -113,7 +122,10 @@ Sync::Sync() {
   i->r->heartbeatOver = [this] { ended(); };
   const auto answer = [this](BSONObject answer) {
     ended();
-    answered_ |= i->updates->apply(answer);
+    if (i->updates->apply(answer))
+      answered_ = true;
+    else  // nothing of what it carried was taken
+      i->d->db["playerInfo"].SetField("nextFullHearbeat", 0);
   };
   i->r->answers.on("heartbeatCallback", answer);
   i->r->answers.on("heartbeatInitCallback", answer);
@@ -126,9 +138,13 @@ void Sync::beginChanges() {
 }
 
 void Sync::mark(Part part) {
-  const auto& source = sources[size_t(part)];
   parts_.set(size_t(part));
-  if (!source.flag.empty()) playerData_.SetField(source.flag, true);
+  for (const auto& source : sources)
+    if (source.part == part && !source.flag.empty()) playerData_.SetField(source.flag, true);
+}
+
+void Sync::copy(std::string_view member, const XSONObject& part) {
+  if (part.exists()) playerData_.SetField(member, part.clone());
 }
 
 void Sync::setUnits() {
@@ -162,17 +178,12 @@ void Sync::copyWhole(std::string_view flag, std::string_view member, std::string
 void Sync::setRTSItems() { copyWhole("withRTSItems", "rtsItems", "playerInfo.rts.items"); }
 
 void Sync::fullHeartbeat() {
-  setBuilding();
+  for (size_t part = 0; part < parts_.size(); ++part) mark(Part(part));
+  setUnits();
+  setInteract();
   copyWhole("withScroll", "scrolls", "scrolls");
   copyWhole("withCompoundScroll", "compoundScrolls", "compoundScrolls");
   copyWhole("withItem", "items", "items");
-  setUnits();
-  setIntel();
-  setStrategy();
-  setBuff();
-  setMission();
-  setBet();
-  setCivilizations();
   copyWhole("withTasks", "tasks", "tasks");
   setRTSItems();
 }
@@ -181,8 +192,12 @@ void Sync::setPlayerInfo() {
   auto db = i->d->db;
   for (auto counter : {"aiNextAvaiable", "aiBattleCount"}) db["battles"].AddField(counter, 0);
 
-  for (const auto& [member, source, needs] : summary)
-    if (needs.empty() || i->d->get(needs).exists()) playerData_.SetField(member, i->d->get(source).clone());
+  const auto playerInfo = db["playerInfo"];
+  for (auto member : ofPlayerInfo) copy(member, playerInfo[member]);
+  for (const auto& [member, section, name] : told) copy(member, db[section][name]);
+  // The balances hold what was dealt with last, so its keys belong to them, on the disk or not.
+  playerData_.AddField("syncKeys", BSONObject::obj());
+  for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
 
   playerData_.SetField("platform", "Android");
   playerData_.SetField("activeGoogleInternalID", i->r->settings.activeGoogleInternalID);
@@ -191,24 +206,28 @@ void Sync::setPlayerInfo() {
   playerData_.SetField("clientMilitaryPower", true);
   const auto worldWar = db["gameSettings"]["worldWarSettings"];
   playerData_.SetField("worldWarVersion", worldWar.exists() ? worldWar["worldWarVersion"].n() : 0);
-  // English lies under every language.
-  for (const auto& code : {i->lng->lngName(), std::string("EN")}) {
-    const auto version = db["playerInfo"]["lngVersions"][code + "Version"];
-    if (version.exists()) playerData_.SetField(code + "Version", version.n());
-  }
+
+  // The server sends newer texts for the languages that are named here.
+  const auto& language = i->lng->lngName();
+  const auto versions = playerInfo["lngVersions"];
+  const auto tell = [&](const std::string& code) {
+    if (versions.exists()) copy(code + "Version", versions[code + "Version"]);
+  };
+  tell(i->accounts->clientLng);
+  tell(language);
+  if (language != "CN" && language != "TW") tell("EN");  // lies under the others
 }
 
 BSONObject Sync::brotherhoodData() const {
   const auto ubid = i->d->db["interact"]["ubid"].str("");
   if (ubid.empty()) return BSONObject::obj();
-  const auto members = i->d->db["brotherhood"]["members"];
-  const bool president = members[i->d->uuid].exists() && members[i->d->uuid]["president"].n() == 1;
   auto data = BSONObject::obj({{"serviceClass", "ServiceBrotherhoodHeartbeat"},
                                {"username", i->d->username},
                                {"password", i->d->password},
-                               {"mode", president ? "upload" : "get"},
+                               {"mode", "get"},
                                {"ubid", ubid}});
-  if (!president) return data;
+  if (!i->brotherhood->isPresident()) return data;
+  data.SetField("mode", "upload");
   for (auto amount :
        {"material", "money", "timeSand", "barrackUpgradeUntil", "barrackTrainAmount", "barrackTrainFinish"})
     data.SetField(amount, 0);
@@ -221,17 +240,9 @@ BSONObject Sync::brotherhoodData() const {
 
 // Called when the heartbeat leaves; from here on changes wait for the next one.
 BSONObject Sync::takeChanges() {
-  const auto copy = [&](std::string_view member, std::string_view path) {
-    if (const auto part = i->d->get(path); part.exists()) playerData_.SetField(member, part.clone());
-  };
-  for (size_t k = 0; k < parts_.size(); ++k)
-    if (parts_[k]) copy(sources[k].member, sources[k].path);
-  if (parts_[size_t(Part::king)])
-    for (auto rewarded : {"aurelRewarded", "reviewRewarded"})
-      copy(rewarded, std::string("playerInfo.") + rewarded);
-  if (parts_[size_t(Part::kingshipBuff)]) copy("equipmentBuff", "playerInfo.equipmentBuff");
+  for (const auto& source : sources)
+    if (parts_[size_t(source.part)]) copy(source.member, i->d->get(source.path));
   setPlayerInfo();
-
   auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhoodData()}});
   beginChanges();
   return payload;
@@ -240,19 +251,15 @@ BSONObject Sync::takeChanges() {
 void Sync::begin() {
   beginChanges();
   answered_ = false;
-  heartbeatInit();
-}
-
-void Sync::heartbeatInit() {
-  underWay_ = i->r->queue("heartbeatInit", [this] { return takeChanges(); });
+  i->r->queue("heartbeatInit", [this] { return takeChanges(); });
 }
 
 void Sync::heartbeat() {
   if (underWay_) return;
-  if (!answered_) return heartbeatInit();  // the first one got no good answer
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
   i->production->update();
-  underWay_ = i->r->queue("heartbeat", [this] { return takeChanges(); });
+  i->r->queue("heartbeat", [this] { return takeChanges(); });
+  underWay_ = true;  // also when the queue still holds one that failed: what is new then goes with the next
 }
 
 void Sync::ended() {
@@ -263,7 +270,7 @@ void Sync::ended() {
 }
 
 void Sync::advanceClock() {
-  const auto milliseconds = int64_t(engine::gameClock().frameTime() * 1000);
+  const auto milliseconds = truncated(engine::gameClock().frameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
   i->d->serverTime += milliseconds;
   playerInfo["serverTime"].IncNumber(milliseconds);
@@ -282,7 +289,7 @@ void Sync::periodUpdate() {
     waited_ += step;
     if (waited_ <= reportAt_) return;
     reportAt_ += reportPeriod;
-    i->analysis->analysisEvent("HeartbeatTimeout", "", "", int64_t(waited_));
+    i->analysis->analysisEvent("HeartbeatTimeout", "", "", truncated(waited_));
     return;
   }
   i->d->timer += float(step);

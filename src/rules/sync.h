@@ -43,10 +43,10 @@ class Sync : public Rules {
   void setRTSItem(std::string_view id) { markEntry("withRTSItem", "rtsItem", "playerInfo.rts.items", id); }
   void setRTSItems();
 
-  // The whole state of the player; happens by itself once a day.
+  // The whole state of the player; happens by itself once a day, and when something may not have arrived.
   void fullHeartbeat();
 
-  void begin();      // another player's tree: nothing is marked yet, and the first heartbeat leaves
+  void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
   void heartbeat();  // now, unless one is on its way
   bool allowHeartbeat() const { return !underWay_; }
 
@@ -80,12 +80,12 @@ class Sync : public Rules {
   static const Source sources[];
 
   void mark(Part part);
+  void copy(std::string_view member, const XSONObject& part);
   void markEntry(std::string_view flag, std::string_view member, std::string_view section,
                  std::string_view id);
   void copyWhole(std::string_view flag, std::string_view member, std::string_view section);
   void beginChanges();
   void setPlayerInfo();
-  void heartbeatInit();
   BSONObject takeChanges();
   BSONObject brotherhoodData() const;
   void ended();

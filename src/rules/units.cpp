@@ -79,6 +79,12 @@ int64_t Units::getBroArmyRoom() const {
 }
 
 int64_t Units::getMaxBorrowPopulation() const { return getBroArmyRoom() - getBroBorrowedPopulation(); }
+
+int64_t Units::getUnitSpeedByUnitKey(std::string_view unitName) const {
+  const auto speeds = i->d->db["gameSettings"]["marchSpeed"];
+  return speeds.exists() ? speeds[unitName].n(0) : 0;
+}
+
 int64_t Units::calcTrainTime(int64_t price) {
   return rounded(std::pow(double(price), double(0.556f)) * double(2.3f));
 }

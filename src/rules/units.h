@@ -41,6 +41,8 @@ class Units : public Rules {
   int64_t getBroArmyRoom() const;          // for all of it
   int64_t getMaxBorrowPopulation() const;  // that may still be borrowed
 
+  int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 for one without
+
   // Prices follow from attack and health, training times from prices. For the player's own units, or those of
   // another tree.
   static int64_t calcTrainTime(int64_t price);

@@ -38,9 +38,9 @@ bool Updates::apply(const BSONObject& answer) {
     return false;
   }
   i->leaving->redirectCheck(answer["newGameSettings"]);
-  if (answer["request"].str() != "success") {
+  if (answer["request"].str("") != "success") {
     i->leaving->showErrorInfo(answer);
-    i->startup->refused();
+    if (answer["failReason"].str("") == "authenticationFailed") i->startup->refused();
     return false;
   }
   auto db = i->d->db;
@@ -48,8 +48,8 @@ bool Updates::apply(const BSONObject& answer) {
   if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
     db.SetField("brotherhood", brotherhood);
   if (const auto update = answer["brotherhoodUpdate"];
-      update.exists() && update["request"].str() == "success")
-    takeBrotherhood(update["brotherhood"]);
+      update.exists() && update["request"].str("") == "success")
+    engine::guarded("brotherhood", [&] { takeBrotherhood(update["brotherhood"]); });
   if (const auto councils = answer["councilUpdate"]; councils.exists()) db.SetField("councils", councils);
   if (const auto settings = answer["newGameSettings"]; settings.exists()) {
     db.SetField("gameSettings", settings);
@@ -62,15 +62,15 @@ bool Updates::apply(const BSONObject& answer) {
 void Updates::updatePlayer(const BSONObject& update) {
   // All that must be there is read before anything changes.
   const auto serverTime = update["serverTime"].n();
-  const auto newBattles = update["newBattles"];
+  const auto battles = update["battles"], newBattles = update["newBattles"];
   const bool friendRequests = update["newFriendRequest"].b(), friendGifts = update["newFriendGift"].b();
   const bool messages = update["newMsg"].b();
-  newBattles.Count();
+  for (const auto& needed : {battles, newBattles}) needed.Count();  // throws for one that is missing
 
   auto db = i->d->db;
   db["playerInfo"]["serverTime"].SetNumber(serverTime);
   i->d->serverTime = serverTime;
-  takeBattles(update["battles"]);
+  takeBattles(battles);
   if (const auto medals = update["gloryMedals"]; medals.exists())
     db["battles"].SetField("gloryMedals", medals.n());
   if (const auto ubid = update["ubid"]; ubid.exists()) db["interact"].SetField("ubid", ubid.str());
@@ -88,7 +88,7 @@ void Updates::updatePlayer(const BSONObject& update) {
     interact.SetField("invited", update["invited"].n());
   if (const auto thrones = update["newThronePositions"]; thrones.exists()) {
     db["playerInfo"].SetField("thronePositions", thrones);
-    i->bm->refreshThroneBuffs();
+    i->bm->refresh();
   }
   if (const auto settings = update["newWorldWarSettings"]; settings.exists())
     db["gameSettings"].SetField("worldWarSettings", settings);

@@ -25,6 +25,10 @@ std::string UnitTexts::getCurrentUnitShowNameByType(UnitType type) const {
   return getUnitShowNameByTypePhase(type, i->units->getCurrentUnitPhaseByType(type));
 }
 
+std::string UnitTexts::getUnitShowNameByName(std::string_view unitName) const {
+  return i->lng->getLocalizedText(unitName);
+}
+
 std::string UnitTexts::getUnitNameByTypePhase(UnitType type, int64_t phase) const {
   return unitName(i->d->db["Units"], nameOf(type), phase);
 }
@@ -45,7 +49,21 @@ std::string UnitTexts::getUnitTypeByUnitName(std::string_view name) const {
   return unit.exists() ? unit["unitType"].str() : "";
 }
 
+std::string UnitTexts::getUnitSpeedByTypePhase(UnitType type, int64_t phase) const {
+  return getUnitSpeedByUnitKey(getUnitNameByTypePhase(type, phase));
+}
+
+std::string UnitTexts::getUnitSpeedByUnitKey(std::string_view unitName) const {
+  const auto speed = i->units->getUnitSpeedByUnitKey(unitName);
+  return speed > 0 ? std::to_string(speed) : "--";
+}
+
 int64_t UnitTexts::getUnitTypeStar(UnitType type) const { return i->units->getUnitAttribute(type, "star"); }
+
+std::string UnitTexts::getUnitAttribute(UnitType type, UnitAttribute attribute) const {
+  const auto value = i->units->getUnitAttribute(type, nameOf(attribute));
+  return value == 0 ? "" : getNumberText(value);
+}
 
 std::string UnitTexts::getUnitOwnedByType(UnitType type) const {
   return getNumberText(i->units->getUnitOwnedByType(type));

@@ -15,6 +15,7 @@ class UnitTexts : public Rules {
   std::string getUnitTypeShowName(UnitType type) const;
   std::string getUnitShowNameByTypePhase(UnitType type, int64_t phase) const;
   std::string getCurrentUnitShowNameByType(UnitType type) const;
+  std::string getUnitShowNameByName(std::string_view unitName) const;
 
   // The unit's own name in the tables, which is also that of its picture.
   std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;
@@ -23,7 +24,11 @@ class UnitTexts : public Rules {
   std::string getCurrentUnitImageByType(UnitType type) const;
   std::string getUnitTypeByUnitName(std::string_view unitName) const;  // empty for a name that no unit has
 
+  std::string getUnitSpeedByTypePhase(UnitType type, int64_t phase) const;  // "--" for none
+  std::string getUnitSpeedByUnitKey(std::string_view unitName) const;
+
   int64_t getUnitTypeStar(UnitType type) const;
+  std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;  // empty for 0
   std::string getUnitOwnedByType(UnitType type) const;
   std::string getCurrentUnitPriceByType(UnitType type) const;
   std::string getCurrentUnitTimeSandByType(UnitType type) const;

@@ -12,11 +12,16 @@
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
 #include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/hotfixes.h"
 #include "rules/king.h"
+#include "rules/messages.h"
 #include "rules/repair.h"
+#include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
+#include "rules/stamina.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
 #include "rules/units.h"
@@ -25,6 +30,7 @@
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "tests/folder.h"
+#include "ui/badges.h"
 #include "ui/toasts.h"
 
 namespace game {
@@ -38,6 +44,7 @@ class Ruled : public testing::Test {
   Ruled() {
     engine::setAssetFolder(projectFolder() / "assets");
     u->toasts.make<Toasts>();
+    u->badges.make<Badges>();
     i->workers.make<Nucleus>();
     i->d.make<Database>(*i->workers, files_, *keys_);
     i->lng.make<LngManager>(files_).init("EN");
@@ -49,8 +56,13 @@ class Ruled : public testing::Test {
     i->buildings.make<Buildings>();
     i->brotherhood.make<Brotherhood>();
     i->tasks.make<Tasks>();
+    i->bm.make<BuffManager>();
     i->vip.make<Vip>();
     i->shields.make<Shields>();
+    i->stamina.make<Stamina>();
+    i->messages.make<Messages>();
+    i->reports.make<Reports>();
+    i->hotfixes.make<Hotfixes>();
     i->arena.make<Arena>();
     i->king.make<King>();
     i->repair.make<Repair>();

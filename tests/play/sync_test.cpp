@@ -1,0 +1,243 @@
+#include "rules/sync.h"
+
+#include <ranges>
+#include <set>
+
+#include "data/lng_manager.h"
+#include "data/sections.h"
+#include "rules/resources.h"
+#include "rules/training.h"
+#include "tests/play/played.h"
+#include "tests/server/test_client.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t hour = 3'600'000;
+
+// A place in the player's tree, and what a rule says after a change there.
+struct Place {
+  std::string_view path;
+  void (*mark)(Sync&);
+};
+constexpr Place places[] = {
+    {"buildings", [](Sync& sync) { sync.setBuilding(); }},
+    {"units", [](Sync& sync) { sync.setUnits(); }},
+    {"intel", [](Sync& sync) { sync.setIntel(); }},
+    {"strategies.WaterBait", [](Sync& sync) { sync.setStrategy(); }},
+    {"buff", [](Sync& sync) { sync.setBuff(); }},
+    {"missions", [](Sync& sync) { sync.setMission(); }},
+    {"bet", [](Sync& sync) { sync.setBet(); }},
+    {"civilizations", [](Sync& sync) { sync.setCivilizations(); }},
+    {"playerInfo.items", [](Sync& sync) { sync.setPlayerItems(); }},
+    {"playerInfo.king", [](Sync& sync) { sync.setKingData(); }},
+    {"playerInfo.arena", [](Sync& sync) { sync.setArenaData(); }},
+    {"playerInfo.pvpData", [](Sync& sync) { sync.setPVPData(); }},
+    {"playerInfo.expedition", [](Sync& sync) { sync.setExpedition(); }},
+    {"playerInfo.dailyTask", [](Sync& sync) { sync.setDailyTaskData(); }},
+    {"playerInfo.dailyRewards", [](Sync& sync) { sync.setDailyRewards(); }},
+    {"playerInfo.rts.items.bomb2", [](Sync& sync) { sync.setRTSItem("bomb2"); }},
+    {"scrolls.scroll20", [](Sync& sync) { sync.setScroll("scroll20"); }},
+    {"scrolls.scroll21", [](Sync& sync) { sync.setScroll("scroll21"); }},
+    {"compoundScrolls.compoundScroll2", [](Sync& sync) { sync.setCompoundScroll("compoundScroll2"); }},
+    {"items.item3", [](Sync& sync) { sync.setItem("item3"); }},
+    {"tasks.task3", [](Sync& sync) { sync.setTask("task3"); }},
+};
+
+class TwoSides : public Played {
+ protected:
+  void enter() {
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  }
+  void playOn() {
+    enter();
+    untilPlaying();
+  }
+  void heartbeat() {
+    i()->sync->heartbeat();
+    untilAnswered();
+  }
+  void untilAnswered() {
+    until([&] { return i()->sync->allowHeartbeat(); });
+  }
+  void change(const Place& place, int64_t value) { i()->d->get(place.path).SetField("probe", value); }
+  int64_t probe(const Place& place) {
+    auto node = onServer();
+    for (const auto& name : std::views::split(place.path, '.'))
+      node = node[std::string_view(name.begin(), name.end())];
+    return node["probe"].n(0);
+  }
+  int64_t gems() { return db()["playerInfo"]["gem"].n(); }
+  int64_t money() { return db()["playerInfo"]["money"]["curPoints"].n(); }
+
+  // All that the player has and did reads the same on the server, but for what the city yields meanwhile.
+  void expectAgreement() {
+    for (const auto& section : sections)
+      EXPECT_EQ(differences(section.name, db()[section.name], onServer()[section.name]), "");
+  }
+  static std::string differences(std::string_view path, const XSONObject& here, const XSONObject& there) {
+    static const std::set<std::string_view> own = {"playerInfo.serverTime", "playerInfo.password",
+                                                   "playerInfo.nextFullHearbeat", "playerInfo.militaryPower",
+                                                   "playerInfo.clientMilitaryPower"};
+    if (own.contains(path)) return "";
+    if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000) return "";
+    if (!here.IsObject() || !there.IsObject()) {
+      const auto text = [](const XSONObject& side) { return side.exists() ? side.ToString() : "nothing"; };
+      return text(here) == text(there) ? ""
+                                       : std::string(path) + " " + text(here) + " / " + text(there) + "\n";
+    }
+    auto names = here.keys();
+    for (const auto& name : there.keys())
+      if (!here.HasField(name)) names.push_back(name);
+    std::string all;
+    for (const auto& name : names)
+      all += differences(std::string(path) + "." + name, here[name], there[name]);
+    return all;
+  }
+};
+
+TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
+  TestClient first(server);
+  first.enroll("Ada", "secret1");
+  enter();
+  i()->accounts->login("Ada", "secret1");
+  untilPlaying();
+  EXPECT_EQ(first.heartbeat()["failReason"].str(), "multiLogin");
+  heartbeat();
+
+  Training::Amounts ten{};
+  ten[UnitType::heavyInfantry] = 10;
+  EXPECT_TRUE(i()->training->train(ten));
+  until([&] { return !i()->r->isQueued("trainUnits"); });
+  server.stop();
+  EXPECT_TRUE(i()->training->train(ten));
+  for (const auto& place : places) {
+    change(place, 7);
+    place.mark(*i()->sync);
+  }
+  i()->d->syncLocalDB();
+  i()->r->settings.retryPause = 0;
+  until([&] { return !i()->r->globalStatus; });  // nobody answers any more
+  server.start();
+
+  enter();
+  i()->heartbeatInterval = 3;
+  until([&] { return probe(places[0]) == 7; });
+  untilAnswered();
+  for (const auto& place : places) EXPECT_EQ(probe(place), 7) << place.path;
+  EXPECT_EQ(onServer()["units"]["heavyInfantry"]["own"].n(), 20);
+  expectAgreement();
+}
+
+TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
+  playAsGuest();
+  stage->step(2);
+  heartbeat();
+  int number = 0;
+  const auto changeEvery = [&](int rest) {
+    for (int k = rest; k < std::ssize(places); k += 3) {
+      change(places[k], ++number);
+      places[k].mark(*i()->sync);
+    }
+  };
+  changeEvery(0);
+  i()->sync->heartbeat();
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
+  changeEvery(1);  // it has left
+  i()->r->commandFailed();
+  EXPECT_TRUE(i()->sync->allowHeartbeat());
+  changeEvery(2);
+  i()->sync->heartbeat();  // the first one still waits to be tried again
+  untilAnswered();
+  EXPECT_GT(probe(places[0]), 0);
+  EXPECT_EQ(probe(places[1]), 0);
+  heartbeat();
+  for (const auto& place : places) EXPECT_GT(probe(place), 0) << place.path;
+  expectAgreement();
+}
+
+TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
+  playAsGuest();
+  const auto name = i()->d->username, password = i()->d->password;
+  heartbeat();
+  server.advance(hour);
+  TestClient second(server);
+  second.login(name, password);
+  second.heartbeat(XSONObject::obj({{"gem", 3}, {"lastServerTime", server.now()}}));
+  i()->sync->heartbeat();
+  until([&] { return !i()->r->globalStatus; });
+  EXPECT_EQ(i()->r->maintenanceMsg, i()->lng->getLocalizedText("multiLogin"));
+  i()->resources->incGem(100);
+  i()->d->syncLocalDB();
+
+  playOn();
+  EXPECT_EQ(gems(), 3);
+  heartbeat();
+  expectAgreement();
+}
+
+TEST_F(TwoSides, AGiftIsGivenOnceHoweverOftenItComes) {
+  playAsGuest();
+  const auto name = i()->d->username, password = i()->d->password;
+  const auto before = gems();
+  const auto send = [&] {
+    server.send(name, XSONObject::obj({{"hide", true}, {"rewards", XSONObject::obj({{"gem", 5}})}}));
+  };
+  send();
+  heartbeat();
+  EXPECT_EQ(gems(), before + 5);
+  playOn();  // nobody has confirmed it yet
+  heartbeat();
+  EXPECT_EQ(gems(), before + 5);
+
+  // The next one reaches the server within the balance before it is sure to be on this machine's disk.
+  send();
+  heartbeat();
+  heartbeat();
+  stage.reset();
+  useMachine("another");
+  enter();
+  i()->accounts->login(name, password);
+  untilPlaying();
+  EXPECT_EQ(gems(), before + 10);
+  heartbeat();
+  expectAgreement();
+}
+
+TEST_F(TwoSides, AnAbsenceIsPaidAndItsAttacksAreSettledOnce) {
+  playAsGuest();
+  heartbeat();
+  server.advance(40 * hour);  // the shield lasts a day
+  playOn();
+  const auto reports = [&] { return db()["battles"]["defenseReports"]; };
+  const auto attacks = reports().Count();
+  EXPECT_GT(attacks, 0);
+  for (const auto& [unused, report] : reports()) EXPECT_TRUE(report["handled"].b());
+  EXPECT_EQ(money(), db()["playerInfo"]["money"]["maxPoints"].n());
+  i()->resources->incMoney(-money());
+  i()->d->syncLocalDB();
+
+  playOn();
+  heartbeat();
+  EXPECT_LT(money(), 1000);
+  EXPECT_EQ(reports().Count(), attacks);
+  expectAgreement();
+}
+
+TEST_F(TwoSides, AFirstHeartbeatThatIsRefusedIsSentAgain) {
+  playAsGuest();
+  const auto seen = db()["playerInfo"]["lastServerTime"].n();
+  db()["playerInfo"].RemoveField("lastServerTime");  // without it the server says no
+  i()->d->syncLocalDB();
+  enter();
+  i()->heartbeatInterval = 3;
+  until([&] { return i()->r->currentCommand == "heartbeatInit" && !i()->r->isBusy; });
+  stage->step(5);
+  EXPECT_EQ(i()->phase, Phase::loading);
+  db()["playerInfo"].SetField("lastServerTime", seen);
+  untilPlaying();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "rules/messages.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class ServerMessages : public Ruled {
+ protected:
+  void receive(std::string_view json) { i->messages->receive(BSONObject::Parse(json)); }
+  void save() {
+    i->d->syncLocalDB();
+    i->d->finishSaves();
+  }
+  bool isConfirmed() { return i->r->isQueued("confirmMessage"); }
+  int64_t gems() { return info()["gem"].n(); }
+};
+
+TEST_F(ServerMessages, GiveTheirRewardsOnceAndAreConfirmedFromTheDiskOn) {
+  const auto gift = R"([{"umid":"m1","hide":true,"rewards":{"gem":5,"chest":2,"vipPoints":3}}])";
+  const auto before = gems();
+  receive(gift);
+  receive(gift);  // while nothing has been saved
+  EXPECT_FALSE(isConfirmed());
+  save();
+  i->d->serverTime += 1000;
+  receive(gift);
+  EXPECT_TRUE(isConfirmed());
+  EXPECT_EQ(gems(), before + 5);
+  EXPECT_EQ(info()["items"]["box1"].n() + info()["items"]["box2"].n(), 2);
+  EXPECT_EQ(i->vip->getVIPPoints(), 4);
+
+  // The key lasts a day longer each time its message comes.
+  i->d->serverTime += 24 * 3'600'000 - 1;
+  i->messages->trimSyncKeys();
+  receive(gift);
+  i->d->serverTime += 24 * 3'600'000 - 1;
+  i->messages->trimSyncKeys();
+  receive(gift);
+  EXPECT_EQ(gems(), before + 5);
+  i->d->serverTime += 24 * 3'600'000;
+  i->messages->trimSyncKeys();
+  EXPECT_FALSE(info()["syncKeys"].HasField("m1"));
+}
+
+TEST_F(ServerMessages, WhatWasSpentElsewhereIsSpentHere) {
+  const struct {
+    std::string_view spent, path;
+    int64_t from, to;
+  } cases[] = {
+      {R"({"resource":{"money":50,"pearls":1}})", "playerInfo.money.curPoints", 30, -20},
+      {R"({"gem":3,"usedGem":4})", "playerInfo.gem", 10, 3},
+      {R"({"honor":7})", "battles.gloryMedals", 10, 3},
+      {R"({"tsCost":7})", "playerInfo.timeSand.curPoints", 10, 3},
+      {R"({"usedStamina":7})", "playerInfo.pvpData.currentStamina", 10, 3},
+      {R"({"usedStamina":7})", "playerInfo.pvpData.usedStamina", 10, 17},
+      {R"({"rtsItems":{"bomb1":1}})", "playerInfo.rts.items.bomb1.own", 3, 2},
+      {R"({"rtsItems":{"bomb1CD":77}})", "playerInfo.rts.items.bomb1.cd", 0, 77},
+      {R"({"scroll":{"scroll20":2,"scroll999":1}})", "scrolls.scroll20.lv1Count", 5, 3},
+      {R"({"item":{"item3":1}})", "items.item3.count", 1, 0},
+      {R"({"units":{"navy":{"own":4},"dragons":{"own":1}}})", "units.navy.own", 9, 5},
+  };
+  int number = 0;
+  for (const auto& [spent, path, from, to] : cases) {
+    i->d->get(path).SetNumber(from);
+    const auto key = "k" + std::to_string(++number);
+    const auto message = R"([{"umid":"u)" + key + R"(","hide":true,"syncKey":")" + key +
+                         R"(","reduceData":)" + std::string(spent) + "}]";
+    for (int k = 0; k < 2; ++k) receive(message);
+    EXPECT_EQ(i->d->get(path).n(), to) << spent;
+    EXPECT_TRUE(i->d->ramSynckeys.HasField(key));
+  }
+
+  // What the player himself spent is known when the server tells of it.
+  i->messages->spend(BSONObject::obj({{"usedGem", 2}}));
+  const auto own = i->d->ramSynckeys.keys().back();
+  const auto before = gems();
+  receive(R"([{"umid":"x","hide":true,"syncKey":")" + own + R"(","reduceData":{"usedGem":2}}])");
+  EXPECT_EQ(gems(), before);
+}
+
+TEST_F(ServerMessages, ThatBreakOffAreNotBegunAgain) {
+  const auto broken =
+      R"([{"umid":"m1","hide":true,"rewards":{"gem":5},"hotfix":7,"confirmedSynckeys":["old"]},
+          {"umid":"m2","hide":true,"syncKey":"k2"},
+          {"umid":"m3","hide":true,"rewards":{"gem":1}}])";
+  info()["syncKeys"].SetField("old", now);
+  const auto before = gems();
+  for (int k = 0; k < 2; ++k) receive(broken);
+  EXPECT_EQ(gems(), before + 6);
+  EXPECT_FALSE(info()["syncKeys"].HasField("old"));
+  save();
+  receive(broken);
+  EXPECT_TRUE(isConfirmed());
+}
+
+TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
+  const auto mail = [&](const char* umid, int64_t hoursAgo, const char* more = "") {
+    receive(R"([{"umid":")" + std::string(umid) + R"(","content":"Hello","timeStamp":)" +
+            std::to_string(now - hoursAgo * 3'600'000) + more + "}]");
+  };
+  const auto kept = [&] {
+    std::string ids;
+    for (const auto& [unused, message] : db()["interact"]["messages"]) ids += message["umid"].str() + " ";
+    return ids;
+  };
+  for (int k = 0; k < 2; ++k) mail("a", 1);
+  EXPECT_TRUE(isConfirmed());
+  EXPECT_TRUE(u->badges->newMsgReceieved);
+  receive(R"([{"umid":"empty","content":""}])");
+  mail("old", 49);
+  mail("claimed", 2, R"(,"rewardClaimed":true)");
+  mail("city", 13, R"(,"rewardClaimed":false,"msgType":"BroCityRewards")");
+  mail("open", 13, R"(,"rewardClaimed":false,"msgType":"SoloMission")");
+  EXPECT_EQ(kept(), "a open ");
+  db()["gameSettings"].SetField("messageTrim", 2);
+  mail("b", 0);
+  EXPECT_EQ(kept(), "open b ");
+}
+
+class ServerFixes : public Ruled {};
+
+TEST_F(ServerFixes, ReplaceWhatTheyName) {
+  db()["buildings"].SetField("palaceLv", 10);
+  const struct {
+    std::string_view fix, path, value;
+  } cases[] = {
+      {R"({"cmd":"dbHotfix","key":"gameSettings.pvpControl.expPerBattle","value":12})",
+       "gameSettings.pvpControl.expPerBattle", "12"},
+      {R"({"cmd":"dbHotfix","key":"Units.Archer","value":"{\"atk\":5}"})", "Units.Archer", R"({"atk":5})"},
+      {R"({"cmd":"dbHotfix","key":"Units.Tank.atk","value":{"now":1}})", "Units.Tank.unlock", "false"},
+      {R"({"cmd":"other","key":"playerInfo.gem","value":1})", "playerInfo.gem", "500"},
+      {R"({"cmd":"dbHotfix","key":"playerInfo.nobody","value":1})", "playerInfo.gem", "500"},
+      {R"({"cmd":"dbHotfix","key":"nothing.there.at","value":1})", "playerInfo.gem", "500"},
+      {R"({"cmd":"dbHotfix","key":"Buildings.Palace.lv10.maxTimeSand","value":77})",
+       "playerInfo.timeSand.maxPoints", "77"},
+  };
+  for (const auto& [fix, path, value] : cases) {
+    db()["gameSettings"].SetField("hotfix", XSONObject::arr({XSONObject::Parse(fix)}));
+    i->hotfixes->checkHotfix();
+    EXPECT_EQ(i->d->get(path).ToString(), value) << fix;
+  }
+  EXPECT_EQ(i->d->get("Buildings.Palace.lv10.maxTimeSand").n(), 77);
+  EXPECT_TRUE(i->d->marks.isWritable("Buildings"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "rules/reports.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class DefenceReports : public Ruled {
+ protected:
+  void receive(std::string_view members) {
+    i->reports->takeDefenseReports(BSONObject::Parse("[{" + std::string(members) + "}]"));
+  }
+  XSONObject stored() { return db()["battles"]["defenseReports"]; }
+  XSONObject money() { return info()["money"]["curPoints"]; }
+};
+
+TEST_F(DefenceReports, TakeWhatIsThereAndNoMore) {
+  const struct {
+    std::string_view mode;
+    int64_t have, loot, left, told;
+  } cases[] = {{"normal", 500, 800, 0, 500},
+               {"target", 1000, 300, 700, 300},
+               {"normal", (1 << 24) + 1, 1 << 25, 0, (1 << 24) + 1},
+               {"normal", 10, -50, 60, -50},
+               {"normal", -20, 30, 0, 0},
+               {"broWar", 500, 800, 500, 0},
+               {"Normal", 500, 800, 500, 800}};
+  int number = 0;
+  for (const auto& [mode, have, loot, left, told] : cases) {
+    money().SetNumber(have);
+    receive(R"("urid":"r)" + std::to_string(++number) + R"(","handled":false,"mode":")" + std::string(mode) +
+            R"(","oppLootMoney":)" + std::to_string(loot));
+    EXPECT_EQ(money().n(), left) << mode << ' ' << have;
+    EXPECT_EQ(stored()[number - 1]["oppLootMoney"].n(), told) << mode << ' ' << have;
+  }
+  EXPECT_EQ(stored().Count(), number);
+}
+
+TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
+  money().SetNumber(1000);
+  auto units = db()["units"];
+  units["cavalry"].SetField("own", 25);
+  units["navy"].SetField("own", 9);
+  units.SetField("broArmy", XSONObject::obj({{"own", 20}, {"unitType", "navy"}, {"unitPhase", 1}}));
+  const auto report = R"("urid":"r1","handled":false,"mode":"normal","oppLootMoney":300,
+                         "defenderUnitsLost":{"cavalry":40,"navy":2},"defenderBroUnitsLost":[12,99])";
+  for (int k = 0; k < 2; ++k) receive(report);
+  EXPECT_EQ(money().n(), 700);
+  EXPECT_EQ(units["cavalry"]["own"].n(), 0);
+  EXPECT_EQ(units["navy"]["own"].n(), 7);
+  EXPECT_EQ(units["broArmy"]["own"].n(), 8);
+  EXPECT_EQ(stored().Count(), 1);
+  EXPECT_TRUE(stored()[0]["handled"].b());
+
+  u->badges->newDefenseReport = false;
+  receive(R"("urid":"r2","handled":true,"mode":"normal","oppLootMoney":300)");
+  receive(R"("urid":"r1","handled":false,"mode":"normal","oppLootMoney":300)");
+  EXPECT_FALSE(u->badges->newDefenseReport);
+  receive(
+      R"("urid":"r3","handled":false,"mode":"broWar","defenderUnitsLost":{"navy":2},"defenderBroUnitsLost":[5])");
+  EXPECT_EQ(units["broArmy"]["own"].n(), 8);
+  EXPECT_EQ(units["navy"]["own"].n(), 5);
+  receive(
+      R"("urid":"r4","handled":false,"mode":"target","defenderUnitsLost":{},"defenderBroUnitsLost":[30])");
+  EXPECT_EQ(units["broArmy"].ToString(), "{}");
+  receive(R"("urid":"r5","handled":false)");  // says nothing more: kept, so that it is not looked at again
+  EXPECT_EQ(stored().Count(), 4);
+  EXPECT_EQ(money().n(), 700);
+}
+
+}  // namespace
+}  // namespace game
