@@ -4,6 +4,7 @@
 #include "data/earth.h"
 #include "data/file_io.h"
 #include "data/lng_manager.h"
+#include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/leaving.h"
@@ -75,7 +76,9 @@ void Accounts::addAccount(std::string_view username, std::string_view password) 
 }
 
 void Accounts::enteredCallback(BSONObject answer) {
-  if (answer["request"].str("") == "success") return i->startup->enter(answer["player"]);
+  if (answer["request"].str("") == "success" &&
+      engine::guarded("the player's data", [&] { i->startup->enter(answer["player"]); }))
+    return;
   u->wait->waiting = false;
   i->leaving->showErrorInfo(answer);
   i->startup->refused();

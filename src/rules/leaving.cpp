@@ -91,6 +91,7 @@ engine::Routine Leaving::leave() {
     i->d->syncLocalDB();
   }
   i->d->finishSaves();
+  leaving_ = false;  // who closes the window from now on still gets out
   if (quit_)
     engine::device().quit();
   else

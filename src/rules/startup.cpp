@@ -92,8 +92,6 @@ void Startup::chooseServer(std::string_view serverName) {
     show(accounts.empty() ? Panel::welcome : Panel::accounts);
 }
 
-void Startup::showAccounts() { show(Panel::accounts); }
-
 void Startup::openAccount(std::string_view uuid) { wait("the account's key", load(std::string(uuid))); }
 
 engine::Routine Startup::load(std::string uuid) {
@@ -122,10 +120,10 @@ void Startup::loaded(Database::Load outcome) {
   }
 }
 
-// Whatever happens next, the player can come back to this account.
+// Whatever happens next, the player can come back to this account; a full disk does not keep him out.
 void Startup::enter(const XSONObject& player) {
   i->d->install(player);
-  i->d->writeAuthToFile(i->accounts->activeServerName);
+  engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName); });
   i->d->syncLocalDB();
   wait("the first heartbeat", meetServer());
 }

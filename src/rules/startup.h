@@ -33,7 +33,6 @@ class Startup : public Rules {
   void enter(const XSONObject& player);     // with the tree that the server sent
   void refused();                           // the server did not let the player in
   void backToServers();
-  void showAccounts();
 
   bool tablesLoaded() const { return tablesLoaded_; }  // of the world's cities and nations
 

@@ -43,6 +43,15 @@ TEST_F(Leavings, AnAccountInUseElsewhereEndsTheGameWithTheReason) {
   until([] { return engine::device().quitting(); });
 }
 
+TEST_F(Leavings, AnAnswerWithoutAPlayerLeadsBackToTheWelcome) {
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  stage->expectError("the player's data");
+  answer("loginSucceeded", R"({"request":"success","player":{"playerInfo":{"uuid":"../../etc"}}})");
+  EXPECT_TRUE(isOn("initUI"));
+  EXPECT_FALSE(isOn("waitUI"));
+}
+
 TEST_F(Leavings, ARefusedFirstHeartbeatLeadsToTheLogIn) {
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
