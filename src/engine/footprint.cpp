@@ -16,7 +16,7 @@ struct Ground {
 };
 
 using Pair = std::pair<Object*, Object*>;
-std::vector<Pair> sharing;  // all are visible
+std::vector<Pair> sharing;  // both were told, and both are visible
 
 void tell(Object& object, Call call, Object& other) {
   for (auto& component : object.components()) {
@@ -66,17 +66,24 @@ void findOverlaps() {
           std::min(grounds[k].right, grounds[n].right) > grounds[n].left)
         now.push_back(grounds[k].order < grounds[n].order ? Pair{grounds[k].object, grounds[n].object}
                                                           : Pair{grounds[n].object, grounds[k].object});
-  const auto before = std::exchange(sharing, now);
   const auto has = [](const std::vector<Pair>& pairs, const Pair& pair) {
     return std::any_of(pairs.begin(), pairs.end(), [&](const Pair& other) {
       return other == pair || other == Pair{pair.second, pair.first};
     });
   };
-  // A call may hide an object and so end some of these at once.
+  const auto visible = [](const Pair& pair) { return pair.first->isVisible() && pair.second->isVisible(); };
+  // Any of these calls may hide an object.
+  const auto before = sharing;
   for (const auto& pair : before)
-    if (!has(now, pair)) tellBoth(pair, Call::overlapEnded);
-  for (const auto& pair : now)
-    if (!has(before, pair) && has(sharing, pair)) tellBoth(pair, Call::overlapBegan);
+    if (!has(now, pair) && std::erase(sharing, pair) > 0) tellBoth(pair, Call::overlapEnded);
+  for (const auto& pair : now) {
+    if (has(sharing, pair) || !visible(pair)) continue;
+    tellBoth(pair, Call::overlapBegan);
+    if (visible(pair))
+      sharing.push_back(pair);
+    else
+      tellBoth(pair, Call::overlapEnded);
+  }
 }
 
 }  // namespace engine

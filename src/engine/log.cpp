@@ -86,7 +86,11 @@ void reportFault(std::string_view place, std::string_view text, std::string stac
   }
   static std::set<std::string> said;
   if (said.insert(line).second) log().error(line + (stack.empty() ? "" : "\n" + stack));
+  static int telling = 0;
+  if (telling > 1) return;  // who hears of faults has one himself, again and again
+  ++telling;
   errors()(Fault{line, std::move(stack)});
+  --telling;
 }
 
 std::string stackText() {

@@ -49,15 +49,20 @@ Object* lookUp(Object& from, std::string_view name, std::string& fault) {
   const auto slash = std::min(name.find('/'), name.size());
   const auto first = name.substr(0, slash);
   Object* found = from.find(first).orNull();
-  for (auto* copy = from.home_; copy && !found; copy = copy->outer)
+  for (auto* copy = from.home_; copy && !found; copy = copy->outer) {
+    int count = 0;
     for (auto* object : named(copy, first)) {
       if (!object->isBelow(*copy->root)) continue;  // removed
-      if (found) {
-        fault = "there are two objects \"" + std::string(first) + "\"";
-        return nullptr;
-      }
       found = object;
+      ++count;
+      if (!from.isBelow(*object)) continue;
+      count = 1;  // it stands in this one, whatever the others are called
+      break;
     }
+    if (count < 2) continue;
+    fault = "there are two objects \"" + std::string(first) + "\"";
+    return nullptr;
+  }
   if (found && slash < name.size()) found = found->find(name.substr(slash + 1)).orNull();
   if (!found) fault = "there is no object \"" + std::string(name) + "\"";
   return found;

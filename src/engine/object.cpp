@@ -128,7 +128,8 @@ void Object::remove() {
 }
 
 void Object::endComponents() {
-  for (auto& component : components_) component->end();
+  for (auto& component : components_)
+    if (!component->ended_) component->end();
   for (auto& child : children_) child->endComponents();
 }
 
@@ -138,7 +139,7 @@ void Object::listComponents(std::vector<Component*>& all) const {
 }
 
 void Object::putUnder(Object& parent, Keep keep) {
-  if (!parent_ || removed_)
+  if (!parent_ || !isBelow(scene().root()))
     throw std::logic_error("'" + name_ + "' is removed and cannot be put under another object");
   if (parent.isBelow(*this)) throw std::logic_error("'" + name_ + "' cannot be put under itself");
   const Pose before = keep == Keep::place ? world() : Pose{};

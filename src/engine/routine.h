@@ -38,8 +38,8 @@ class Routine {
 
 // What a routine is held up by; it stands in the routine's own frame.
 struct Wait {
-  bool (*over)(const void* self) = nullptr;
-  const void* self = nullptr;
+  bool (*over)(void* self) = nullptr;
+  void* self = nullptr;
 };
 
 struct RunningState;
@@ -77,16 +77,27 @@ struct Routine::promise_type {
 
 void holdUp(Routine::promise_type& routine, Wait wait);
 
-// `Over` says when the routine may go on; asked once a frame, for the first time in the next one.
+// `Over` says when the routine may go on; asked once a frame, for the first time in the next one. What it
+// throws arrives in the routine.
 template <class Over>
 struct Until {
   Over over;
+  std::exception_ptr fault{};
   bool await_ready() { return false; }
   void await_suspend(Routine::Handle handle) {
-    holdUp(handle.promise(),
-           {[](const void* self) { return bool(static_cast<const Until*>(self)->over()); }, this});
+    holdUp(handle.promise(), {[](void* self) { return static_cast<Until*>(self)->isOver(); }, this});
   }
-  void await_resume() {}
+  bool isOver() {
+    try {
+      return bool(over());
+    } catch (...) {
+      fault = std::current_exception();
+      return true;
+    }
+  }
+  void await_resume() {
+    if (fault) std::rethrow_exception(fault);
+  }
 };
 
 template <class Over>

@@ -1,5 +1,7 @@
 #include "engine/scene.h"
 
+#include <set>
+
 #include "engine/builder.h"
 #include "engine/clock.h"
 #include "engine/control.h"
@@ -7,9 +9,20 @@
 #include "engine/routine.h"
 
 namespace engine {
+
+struct SceneLoad::State {
+  std::string name;
+  std::vector<std::string> files;  // all known so far
+  size_t read = 0;
+  double progress = 0;
+  bool letIn = false;
+};
+
 namespace {
 
 constexpr int mostRounds = 100;  // of newcomers that bring newcomers
+
+std::shared_ptr<SceneLoad::State> coming;
 
 }  // namespace
 
@@ -27,15 +40,16 @@ Scene& scene() {
 // --- making and removing
 
 void Scene::clear() {
+  root_->vanish();  // all at once, so that nothing is shown on the way out
   for (auto& object : root_->children()) object->remove();
   deleteRemoved();
 }
 
 void Scene::enter(std::string_view name) {
+  coming.reset();
   if (!library().hasScene(name))
     throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
   clear();
-  root_->visible_ = false;
   root_->waiting_ = true;
   Builder builder;
   for (const auto* plan : library().plansOf(name)) builder.add(*plan, *root_, root_->copies_.front().get());
@@ -73,13 +87,19 @@ Ref<Object> copy(const Object& object, Object& parent) {
 void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move(removed)); }
 
 void Scene::deleteRemoved() {
+  std::vector<std::unique_ptr<Object>> gone;
+  std::set<Component*> told;
   while (!removed_.empty()) {
-    dropEndedRoutines();
-    const auto now = std::exchange(removed_, {});
     std::vector<Component*> all;
-    for (auto& object : now) object->listComponents(all);
+    for (auto& object : std::exchange(removed_, {})) {
+      object->endComponents();  // of what was put under it since
+      object->listComponents(all);
+      gone.push_back(std::move(object));
+    }
+    dropEndedRoutines();
     for (auto* component : all)
-      if (component->gets(Call::removed)) component->guard(Call::removed, [&] { component->removed(); });
+      if (component->gets(Call::removed) && told.insert(component).second)
+        component->guard(Call::removed, [&] { component->removed(); });
   }
 }
 
@@ -109,7 +129,7 @@ void Scene::start() {
 void Scene::tellAll(Call call) {
   start();
   const int frame = gameClock().frames();
-  for (auto* component : visible([&](const Component& c) { return c.gets(call); })) {
+  for (auto* component : visible([&](const Component& c) { return c.wasStarted_ && c.gets(call); })) {
     if (!component->object_->visible_) continue;
     component->guard(call, [&] {
       if (call == Call::fixedStep) return component->fixedStep();
@@ -130,7 +150,8 @@ void Scene::catchUp() {
     if (newcomers.empty()) return;
     start();
     for (auto* component : newcomers) {
-      if (!component->object_->visible_ || component->lastFrame_ == frame) continue;
+      if (!component->object_->visible_ || !component->wasStarted_ || component->lastFrame_ == frame)
+        continue;
       component->lastFrame_ = frame;
       if (component->gets(Call::eachFrame))
         component->guard(Call::eachFrame, [&] { component->eachFrame(); });
@@ -151,20 +172,6 @@ void Scene::advanceControls(double seconds) {
 }
 
 // --- change of scene
-
-struct SceneLoad::State {
-  std::string name;
-  std::vector<std::string> files;  // all known so far
-  size_t read = 0;
-  double progress = 0;
-  bool letIn = false;
-};
-
-namespace {
-
-std::shared_ptr<SceneLoad::State> coming;
-
-}  // namespace
 
 double SceneLoad::progress() const { return state_->progress; }
 void SceneLoad::letIn() { state_->letIn = true; }
@@ -195,7 +202,6 @@ void goOnLoading() {
     library().plansOf(load->name);
     load->progress = 0.9;
   } else if (load->letIn) {
-    coming.reset();
     scene().enter(load->name);
     load->progress = 1;
   }

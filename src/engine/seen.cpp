@@ -76,12 +76,15 @@ bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen) {
 
 void drawScene(Painter& painter) {
   const auto all = seenObjects();
-  std::vector<int> cuts;
+  std::vector<int> cuts, wanted;  // the outermost first
   const auto cutOnlyBy = [&](int clip) {
-    while (!cuts.empty() && cuts.back() != clip && cuts.back() > clip) cuts.pop_back(), painter.unclip();
-    if (clip < 0 || (!cuts.empty() && cuts.back() == clip)) return;
-    cuts.push_back(clip);
-    painter.clip(cornersOf(all[size_t(clip)]));
+    if (clip == (cuts.empty() ? -1 : cuts.back())) return;
+    wanted.clear();
+    for (; clip >= 0; clip = all[size_t(clip)].clip) wanted.insert(wanted.begin(), clip);
+    const auto differs = std::mismatch(cuts.begin(), cuts.end(), wanted.begin(), wanted.end());
+    for (auto cut = differs.first; cut != cuts.end(); ++cut) painter.unclip();
+    for (auto cut = differs.second; cut != wanted.end(); ++cut) painter.clip(cornersOf(all[size_t(*cut)]));
+    cuts.swap(wanted);
   };
   for (const auto& seen : all) {
     bool drawn = false;

@@ -20,11 +20,18 @@ std::string nameOfKey(SDL_Keycode key) {
   return name.starts_with("keypad ") ? name == "keypad enter" ? "return" : name.substr(7) : name;
 }
 
+// Where there is no display, SDL may draw for nobody without a word.
+bool openDisplay() {
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
+  return SDL_getenv("SDL_VIDEODRIVER") || SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, bool visible) {
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-    log().error(std::string("No display (") + SDL_GetError() + "); running without a window.");
+  if (!openDisplay()) {
+    log().error("There is no display: the game runs without a window.");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
       throw std::runtime_error(std::string("Nothing can be drawn: ") + SDL_GetError());

@@ -106,6 +106,18 @@ TEST(Faults, NameTheThrow) {
   EXPECT_EQ(heard.text, "a place: no such thing");
 }
 
+TEST(Faults, OfThoseWhoHearOfThemEnd) {
+  struct : Receiver {
+  } listener;
+  int heard = 0;
+  errors().connect(&listener, [&](const Fault&) {
+    ++heard;
+    throw std::runtime_error("cannot hear");
+  });
+  reportFault("a place", "a fault");
+  EXPECT_EQ(heard, 2);
+}
+
 TEST(MainThread, GetsWhatOthersHandOver) {
   becomeMainThread();
   int ran = 0;

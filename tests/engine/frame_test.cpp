@@ -94,6 +94,25 @@ TEST(Frame, NothingIsDrawnBeforeItsFirstFrame) {
   take();
 }
 
+// Shows another object as it begins.
+class Waker : public Component {
+ public:
+  SCENE(Object, next);
+  void started() override { next->show(); }
+};
+COMPONENT(Waker);
+
+TEST(Frame, StartedComesFirstHoweverManyWakeEachOther) {
+  WrittenStage stage(
+      "<panel component='Waker' next='b'/><panel name='b' component='Waker' next='c' hidden='true'/>"
+      "<panel name='c' component='Waker' next='d' hidden='true'/><panel name='d' component='Teller' "
+      "hidden='true'/>");
+  stage.step();
+  EXPECT_EQ(take(), "d.created d.shown d.started d.frame d.late ");
+  scene().clear();
+  take();
+}
+
 struct Case {
   const char *does, *calls;
 };
@@ -127,4 +146,26 @@ TEST(Frame, AnExceptionEndsOnlyItsCall) {
   EXPECT_EQ(take(), "a.created b.created a.shown b.shown a.started b.started a.frame b.frame a.late b.late ");
   scene().clear();
   take();
+}
+
+// Takes its child along as it goes.
+class Leaver : public Component {
+ public:
+  SCENE_MAYBE(Object, child);
+  void removed() override {
+    said += object().name() + ".removed ";
+    if (child) child->remove();
+  }
+};
+COMPONENT(Leaver);
+
+TEST(Frame, RemovedComesOnce) {
+  WrittenStage stage(
+      "<panel name='a' component='Leaver' child='b'><panel name='b' component='Leaver'/></panel><panel "
+      "name='c'/>");
+  const auto b = stage.find("b"), c = stage.find("c");
+  stage.find("a")->remove();
+  EXPECT_THROW(b->putUnder(*c), std::logic_error);
+  stage.step(2);
+  EXPECT_EQ(take(), "a.removed b.removed ");
 }

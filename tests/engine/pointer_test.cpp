@@ -48,7 +48,11 @@ COMPONENT(Hovered);
 
 class Neighbour : public Component {
  public:
-  void overlapBegan(Object& other) override { said += object().name() + "+" + other.name() + " "; }
+  SCENE(bool, shy);
+  void overlapBegan(Object& other) override {
+    said += object().name() + "+" + other.name() + " ";
+    if (shy) hide();
+  }
   void overlapEnded(Object& other) override { said += object().name() + "-" + other.name() + " "; }
 };
 COMPONENT(Neighbour);
@@ -224,4 +228,12 @@ TEST(Footprints, TellWhenGroundsMeet) {
   take();
   stage.find("a")->remove();
   EXPECT_EQ(take(), "b-a ");
+}
+
+TEST(Footprints, EachEndHadABeginning) {
+  const std::string ground = " footprint='20 10' component='Neighbour'";
+  WrittenStage stage("<panel name='a' shy='true'" + ground + "/><panel name='b'" + ground +
+                     "/><panel name='c'" + ground + "/>");
+  stage.step(2);
+  EXPECT_EQ(take(), "a+b b+a a-b b-a b+c c+b ");
 }

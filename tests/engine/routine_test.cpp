@@ -24,9 +24,24 @@ class Worker : public Component {
     co_await nextFrame();
     throw std::runtime_error("routine fault");
   }
+  Routine waitsForFault() {
+    co_await until([]() -> bool { throw std::runtime_error("condition fault"); });
+  }
+  Routine stays() {
+    const struct Leaving {
+      Worker* worker;
+      ~Leaving() { said += "left " + worker->object().name() + " "; }
+    } leaving{this};
+    co_await seconds(1000);
+  }
   Routine waits() {
     try {
       co_await fails();
+    } catch (const std::runtime_error&) {
+      said += "caught ";
+    }
+    try {
+      co_await waitsForFault();
     } catch (const std::runtime_error&) {
       said += "caught ";
     }
@@ -41,6 +56,16 @@ class Worker : public Component {
   bool ready = false;
 };
 COMPONENT(Worker);
+
+// Makes a worker that works though its own object is on its way out.
+class LastWish : public Component {
+ public:
+  void hidden() override {
+    const auto worker = make("Worker", object())->get<Worker>();
+    worker->start(worker->stays());
+  }
+};
+COMPONENT(LastWish);
 
 TEST(Routines, GoOneStepAFrameWhileHidden) {
   said.clear();
@@ -61,15 +86,15 @@ TEST(Routines, WaitForOthersAndHearWhatTheyThrow) {
   WrittenStage stage("<panel name='a' component='Worker'/>");
   const auto worker = stage.find("a")->get<Worker>();
   const auto running = worker->start(worker->waits());
+  stage.step(3);
+  EXPECT_EQ(said, "caught caught in0 inend ");
   stage.step(2);
-  EXPECT_EQ(said, "caught in0 inend ");
-  stage.step(2);
-  EXPECT_EQ(said, "caught in0 inend ");
+  EXPECT_EQ(said, "caught caught in0 inend ");
   stage.step(8);
-  EXPECT_EQ(said, "caught in0 inend later ");
+  EXPECT_EQ(said, "caught caught in0 inend later ");
   worker->ready = true;
   stage.step(5);
-  EXPECT_EQ(said, "caught in0 inend later x0 x1 xend done ");
+  EXPECT_EQ(said, "caught caught in0 inend later x0 x1 xend done ");
   EXPECT_TRUE(running.done());
   worker->start(worker->fails());
   stage.expectError("routine of Worker: routine fault");
@@ -88,4 +113,23 @@ TEST(Routines, EndWithTheirObject) {
   EXPECT_TRUE(running.done());
   stage.step(2);
   EXPECT_EQ(said, "a0 b0 a1 ");
+}
+
+TEST(Routines, LeaveBeforeTheirComponentDoes) {
+  said.clear();
+  WrittenStage stage("<panel name='a' component='Worker'/><panel name='b' component='LastWish'/>",
+                     {{"scenes/next.xml", "<scene><panel name='new'/></scene>"},
+                      {"templates/w.xml",
+                       "<templates><template name='Worker'><panel name='w' component='Worker'/></template>"
+                       "</templates>"}});
+  const auto worker = stage.find("a")->get<Worker>();
+  const auto running = worker->start(worker->stays());
+  stage.find("b")->remove();
+  stage.step();
+  EXPECT_EQ(said, "left w ");
+  loadScene("next").letIn();
+  stage.step(4);
+  EXPECT_TRUE(stage.find("new"));
+  EXPECT_TRUE(running.done());
+  EXPECT_EQ(said, "left w left a ");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/button.h"
 #include "engine/text.h"
 #include "tests/engine/written.h"
 
@@ -132,6 +133,17 @@ TEST(Actions, AreLookedForUpward) {
   row->object().call("tell", "from code");
   EXPECT_EQ(row->kind, "from code");
   EXPECT_THROW(row->object().call("dance"), std::logic_error);
+}
+
+TEST(Actions, MeanTheCopyTheyStandIn) {
+  WrittenStage stage("<layer><column name='list'/></layer>", {{"templates/note.xml", R"x(<templates>
+      <template name="Note"><row name="note"><button text="x" click="hide(note)"/></row></template>
+    </templates>)x"}});
+  auto& list = *stage.find("list");
+  const auto first = make("Note", list), second = make("Note", list);
+  second->children()[0]->get<Button>()->click();
+  EXPECT_TRUE(first->isOn());
+  EXPECT_FALSE(second->isOn());
 }
 
 TEST(Templates, AreMadeAndCopiedByCode) {
