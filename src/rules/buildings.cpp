@@ -39,6 +39,14 @@ XSONObject Buildings::row(std::string_view type, int64_t lv) const {
   return i->d->db["Buildings"][type]["lv" + std::to_string(lv)];
 }
 
+int64_t Buildings::total(std::string_view type, std::string_view column) const {
+  int64_t total = 0;
+  for (const auto& [id, record] : all())
+    if (const auto lv = record["lv"].n(); lv > 0 && record["type"].str() == type)
+      total += row(type, lv)[column].n();
+  return total;
+}
+
 std::string Buildings::initSetting(std::string_view type, Vec3 at) {
   const auto kind = buildingKind(type);
   if (!kind) return {};

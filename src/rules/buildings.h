@@ -21,6 +21,8 @@ class Buildings : public Rules {
 
   // What a level of a kind costs and gives; no node beyond the highest.
   XSONObject row(std::string_view type, int64_t lv) const;
+  // One column of these rows, added up over all buildings of the kind that stand.
+  int64_t total(std::string_view type, std::string_view column) const;
 
   // A new building, whose first level is under way from now on. Gives its number, or nothing when no more of
   // its kind may stand.

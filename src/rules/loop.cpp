@@ -51,22 +51,25 @@ void Loop::fixedStep() {
 
 void Loop::frame() {
   const double passed = engine::gameClock().frameTime();
+  if (i->phase == Phase::playing) play(passed);
   step([&] { i->analysis->sendNext(); });
-  step([&] { u->wait->frame(); });
   step([&] { u->popups->frame(); });
+  step([&] { u->wait->frame(); });
   step([&] { u->toasts->advance(passed); });
   step([&] { u->sound->playMusic(); });
-  if (i->phase != Phase::playing) return;
+}
+
+void Loop::play(double passed) {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
-  step([&] { i->production->frame(); });
-  step([&] { i->prompts->checkAnnouncement(); });
   if (fiveSeconds_.due(passed)) {
     step([&] { i->bm->refresh(); });
     step([&] {
       if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
     });
   }
+  step([&] { i->production->frame(); });
+  step([&] { i->prompts->checkAnnouncement(); });
 }
 
 }  // namespace game

@@ -21,6 +21,8 @@ class Loop : public Rules {
   void fixedStep();
 
  private:
+  void play(double passed);  // the player's game
+
   Every fiveSeconds_{5};
 };
 

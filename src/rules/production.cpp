@@ -18,7 +18,7 @@ namespace game {
 
 // What buildings of one kind produce.
 struct Production::Income {
-  std::string_view building;
+  std::string_view resName, building;
   double period;  // seconds between two payments
   int64_t parts;  // payments in the time for which the level table tells the amount
   void (Resources::*pay)(int64_t);
@@ -28,14 +28,14 @@ struct Production::Income {
 };
 
 const Production::Income Production::incomes[] = {
-    {"Palace", 1, 1, &Resources::incTimeSand, &BuffManager::getPalaceBuffTotal,
+    {"timeSand", "Palace", 1, 1, &Resources::incTimeSand, &BuffManager::getPalaceBuffTotal,
      &BuffManager::getTimeSandProduced, "Timesand"},
-    {"Bank", 3, 20, &Resources::incMoney, &BuffManager::getBankBuffTotal, &BuffManager::getMoneyProduced,
-     "Money"},
-    {"Factory", 3, 20, &Resources::incMaterial, &BuffManager::getFactoryBuffTotal,
+    {"money", "Bank", 3, 20, &Resources::incMoney, &BuffManager::getBankBuffTotal,
+     &BuffManager::getMoneyProduced, "Money"},
+    {"material", "Factory", 3, 20, &Resources::incMaterial, &BuffManager::getFactoryBuffTotal,
      &BuffManager::getMaterialProduced, "Material"},
-    {"EvolutionLab", 60, 1, &Resources::incCivilizationRes, &BuffManager::getEvolutionLabBuffTotal,
-     &BuffManager::getCivilizationResProduced, "CivRes"},
+    {"civilizationRes", "EvolutionLab", 60, 1, &Resources::incCivilizationRes,
+     &BuffManager::getEvolutionLabBuffTotal, &BuffManager::getCivilizationResProduced, "CivRes"},
 };
 
 namespace {
@@ -122,6 +122,14 @@ void Production::checkAutoProduce(const Income& income, int64_t times) {
     total += rounded(float(each) * factor) * times;
   }
   if (total != 0) ((*i->resources).*income.pay)(total);
+}
+
+int64_t Production::getProduction(std::string_view resName) const {
+  const auto income = std::ranges::find(incomes, resName, &Income::resName);
+  if (income == std::end(incomes)) return 0;
+  const auto each = i->buildings->total(income->building, "auto");
+  const auto times = 3600 / (int64_t(income->period) * income->parts);
+  return rounded(float(each * times) * (1 + ((*i->bm).*income->bonus)()));
 }
 
 bool Production::print(std::string_view buildingID) {

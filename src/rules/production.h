@@ -22,6 +22,9 @@ class Production : public Rules {
 
   void frame();
 
+  // What all buildings for a resource yield in an hour, with the bonuses of now.
+  int64_t getProduction(std::string_view resName) const;
+
   // A bank begins to print money. False while it does already, and before it is built.
   static constexpr int64_t printSeconds = 4 * 3600;
   bool print(std::string_view buildingID);

@@ -33,4 +33,16 @@ void Prompts::checkAnnouncement() {
     u->popups->popInfo(unescaped(i->r->announcementMsg));
 }
 
+void Prompts::checkUpgradeNotice() {
+  constexpr std::string_view told[] = {"CN", "EN", "TW"};
+  const auto& version = i->r->settings.clientVersion;
+  const auto noticed = version + "UpgradeNoticed";
+  auto playerInfo = i->d->db["playerInfo"];
+  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) ||
+      !playerInfo["notice"]["n33bFinished"].b(false) || playerInfo[noticed].b(false))
+    return;
+  playerInfo.SetField(noticed, true);
+  u->popups->popInfo(i->lng->getLocalizedText("UpgradeNotice", {version}));
+}
+
 }  // namespace game

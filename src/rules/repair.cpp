@@ -65,15 +65,19 @@ int starNeed(int barrackLv) { return barrackLv < 3 ? 2 : barrackLv < 6 ? 3 : bar
 
 }  // namespace
 
-void Repair::dbVersionCheck() {
-  auto db = i->d->db;
-  const auto step = [](auto&& work) { engine::guarded("old save", work); };
+void Repair::addMissing() {
   for (const auto& addition : treeAdditions(i->d->serverTime))
-    step([&] {
-      if (!addition.addTo(db)) return;
+    engine::guarded("old save", [&] {
+      if (!addition.addTo(i->d->db)) return;
       for (const auto& [record, marker, mark] : marks)
         if (record == addition.record && marker == addition.marker) ((*i->sync).*mark)();
     });
+}
+
+void Repair::dbVersionCheck() {
+  auto db = i->d->db;
+  const auto step = [](auto&& work) { engine::guarded("old save", work); };
+  addMissing();
   i->sync->setPVPData();
   step([&] {
     auto info = db["playerInfo"];
@@ -166,24 +170,20 @@ void Repair::addCurrentPower() {
 }
 
 void Repair::dbFix() {
-  std::array<int64_t, std::size(stores)> limits;
-  for (size_t k = 0; k < limits.size(); ++k) limits[k] = stores[k].without;
   for (const auto& [id, building] : i->buildings->all()) {
     const auto type = building["type"].str("");
     if (!buildingKind(type)) return engine::log().error("building " + id + " is of no known kind: " + type);
     const auto lv = building["lv"].n();
-    if (lv < 1) continue;  // its first level is still being built
-    const auto row = i->buildings->row(type, lv);
-    if (type == "Barrack" && i->units->unlockUnit(row["unlockUnit"].str())) i->sync->setUnits();
-    for (size_t k = 0; k < limits.size(); ++k)
-      if (type == stores[k].building) limits[k] += row[stores[k].column].n();
+    if (type == "Barrack" && lv > 0 && i->units->unlockUnit(i->buildings->row(type, lv)["unlockUnit"].str()))
+      i->sync->setUnits();
   }
-  for (size_t k = 0; k < limits.size(); ++k) {
-    auto limit = i->d->get(stores[k].limit);
-    if (limit.n() == limits[k]) continue;
-    engine::log().info(std::string(stores[k].limit) + " was " + std::to_string(limit.n()) + ", is " +
-                       std::to_string(limits[k]));
-    limit.SetNumber(limits[k]);
+  for (const auto& [building, column, name, without] : stores) {
+    auto limit = i->d->get(name);
+    const auto now = without + i->buildings->total(building, column);
+    if (limit.n() == now) continue;
+    engine::log().info(std::string(name) + " was " + std::to_string(limit.n()) + ", is " +
+                       std::to_string(now));
+    limit.SetNumber(now);
   }
 }
 

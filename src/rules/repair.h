@@ -11,7 +11,12 @@ namespace game {
 // buildings is made to follow. Each start does it again; a tree that is up to date stays as it is.
 class Repair : public Rules {
  public:
-  // Each thing by itself: what a save lacks besides ends none of the others.
+  // What the game keeps in the tree since a later version. Once the server has told the time, and before
+  // anything that it sends is put there.
+  void addMissing();
+
+  // All that brings a save up to date. Each thing by itself: what a save lacks besides ends none of the
+  // others.
   void dbVersionCheck();
 
   // The stores and the camp hold what their buildings say, and the barrack's unit is there. A building of no

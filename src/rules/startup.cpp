@@ -13,6 +13,7 @@
 #include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
+#include "rules/prompts.h"
 #include "rules/repair.h"
 #include "rules/sync.h"
 #include "rules/units.h"
@@ -176,6 +177,7 @@ void Startup::finishInit() {
   expected_.clear();
 
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
+  engine::guarded("the new version", [this] { i->prompts->checkUpgradeNotice(); });
   i->d->syncLocalDB();
   engine::guarded("analytics",
                   [this] { i->analysis->initAnalysis(i->lng->lngName(), i->accounts->clientLng); });

@@ -9,8 +9,10 @@
 #include "rules/hotfixes.h"
 #include "rules/leaving.h"
 #include "rules/messages.h"
+#include "rules/repair.h"
 #include "rules/reports.h"
 #include "rules/startup.h"
+#include "rules/sync.h"
 #include "ui/badges.h"
 
 namespace game {
@@ -71,6 +73,7 @@ void Updates::updatePlayer(const BSONObject& update) {
   db["playerInfo"]["serverTime"].SetNumber(serverTime);
   i->d->serverTime = serverTime;
   takeBattles(battles);
+  if (!i->sync->isAnswered()) i->repair->addMissing();
   if (const auto medals = update["gloryMedals"]; medals.exists())
     db["battles"].SetField("gloryMedals", medals.n());
   if (const auto ubid = update["ubid"]; ubid.exists()) db["interact"].SetField("ubid", ubid.str());

@@ -44,7 +44,7 @@ void Vip::incVIPPoints(int64_t incPoints) {
   record()["currentPoints"].IncNumber(incPoints);
   u->toast(i->lng->getLocalizedText("VIPPointsNotice", {getNumberText(incPoints)}), "green");
   if (const int now = getVIPLevel(); now > before) {
-    u->toast(i->lng->getLocalizedText("VIPLvUpNotice", {getNumberText(now)}), "green", 5);
+    u->toast(i->lng->getLocalizedText("VIPLvUpNotice", {getNumberText(now)}), "green", 0.5);
     i->king->checkKingSlotUnlock();
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
@@ -57,19 +57,11 @@ void Vip::getVIPSteakBonus() {
   const auto streak = record()["matchWinStreak"].n();
   const auto counted = std::min(streak, getVIPStreakMax());
   const auto minutes = i->d->db["gameSettings"]["vip"]["streak" + std::to_string(counted)].n(0);
-  const auto bonus = minutes * getCurrentMoneyProduction();
+  const auto bonus = minutes * i->buildings->total("Bank", "auto");
   i->resources->incMoney(bonus);
   u->toast(i->lng->getLocalizedText("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}),
            "green");
   i->d->syncLocalDB();
-}
-
-int64_t Vip::getCurrentMoneyProduction() const {
-  int64_t money = 0;
-  for (const auto& [id, building] : i->buildings->all())
-    if (const auto lv = building["lv"].n(); lv > 0 && building["type"].str() == "Bank")
-      money += i->buildings->row("Bank", lv)["auto"].n();
-  return money;
 }
 
 void Vip::refreshVIPBet() {

@@ -11,6 +11,8 @@ namespace game {
 // The player's VIP points, the level from 1 to 10 that they give, and what each level brings.
 class Vip : public Rules {
  public:
+  static constexpr int highest = 10;  // of the levels
+
   Vip();
 
   int64_t getVIPPoints() const { return record()["currentPoints"].n(); }
@@ -45,11 +47,9 @@ class Vip : public Rules {
   void useVIPBet();
 
  private:
-  static constexpr int highest = 10;
   XSONObject record() const;
   XSONObject level(int lv) const;
   int64_t pointsOf(int lv) const { return level(lv)["points"].n(); }
-  int64_t getCurrentMoneyProduction() const;  // a minute
 };
 
 }  // namespace game

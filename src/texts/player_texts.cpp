@@ -2,17 +2,24 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "data/times.h"
+#include "data/typed_text.h"
 #include "rules/arena.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
 #include "rules/stamina.h"
+#include "rules/vip.h"
 
 namespace game {
 
 std::string PlayerTexts::getPlayerName() const { return i->d->db["playerInfo"]["username"].str(); }
 
 std::string PlayerTexts::getCurrentLv() const { return std::to_string(i->resources->getCurrentLvNumber()); }
+
+std::string PlayerTexts::getPlayerLvByPrestige(int64_t prestige) {
+  return std::to_string(int(Resources::levelOf(prestige)));
+}
 
 float PlayerTexts::getCurrentLvPercent() const {
   const float level = Resources::levelOf(i->d->db["playerInfo"]["prestige"].n());
@@ -36,11 +43,49 @@ std::string PlayerTexts::getShieldCountdown() const {
   return left == 0 ? i->lng->getLocalizedText("NotActive") : getCountdownText(left);
 }
 
+std::string PlayerTexts::getShieldAvaiableCountdown() const {
+  const auto left = i->shields->getShieldAvaiableCountdown();
+  return left == 0 ? "" : getCountdownText(left);
+}
+
 std::string PlayerTexts::getStaminaInfo() const {
   const auto current = i->d->db["playerInfo"]["pvpData"]["currentStamina"].n();
   const auto minutes = i->d->db["gameSettings"]["pvpControl"]["staminaRecMin"].n();
   return std::to_string(current) + "/" + std::to_string(i->stamina->getStaminaMax()) + "  (+1/" +
          std::to_string(minutes) + i->lng->getLocalizedText("Min") + ")";
+}
+
+float PlayerTexts::getStaminaPercent() const {
+  const auto most = i->stamina->getStaminaMax();
+  const auto current = i->d->db["playerInfo"]["pvpData"]["currentStamina"].n();
+  return most == 0 ? 0 : float(current) / float(most);
+}
+
+std::string PlayerTexts::getVIPTitle() const { return "VIP Lv. " + std::to_string(i->vip->getVIPLevel()); }
+
+std::string PlayerTexts::getVIPDescAfterCurrentLv(int targetLv) const {
+  auto text = i->lng->getLocalizedText("VIPGet1");
+  if (targetLv <= Vip::highest)
+    text += " " + i->lng->getLocalizedText(
+                      "VIPGet2", {getGreenText(getNumberText(i->vip->getVIPPointsToLevel(targetLv)))});
+  return text;
+}
+
+std::array<std::string, 5> PlayerTexts::getVIPPerkDescsByLv(int targetLv) const {
+  struct Perk {
+    std::string_view textKey;
+    int64_t (Vip::*value)(int) const;
+  };
+  constexpr Perk perks[] = {{"VIPShopDesc", &Vip::getVIPShopBonusByLv},
+                            {"VIPCampaignDesc", &Vip::getVIPExtraCampaignByLv},
+                            {"VIPShieldDesc", &Vip::getVIPShieldHourByLv},
+                            {"VIPBetDesc", &Vip::getVIPBetByLv},
+                            {"VIPStreakDesc", &Vip::getVIPStreakMaxByLv}};
+  std::array<std::string, std::size(perks)> lines;
+  for (size_t k = 0; k < lines.size(); ++k)
+    if (const auto value = ((*i->vip).*perks[k].value)(targetLv))
+      lines[k] = i->lng->getLocalizedText(perks[k].textKey, {getGreenText(getNumberText(value))});
+  return lines;
 }
 
 }  // namespace game

@@ -1,17 +1,20 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <string>
 
 #include "game/hubs.h"
 
 namespace game {
 
-// How the player reads: his name, level, nation and honour, his shield and stamina.
+// How the player reads: his name, level, nation and honour, his shield, stamina and VIP level.
 class PlayerTexts : public Rules {
  public:
   std::string getPlayerName() const;
   std::string getCurrentLv() const;
-  float getCurrentLvPercent() const;  // of the way to the next level
+  static std::string getPlayerLvByPrestige(int64_t prestige);  // of any player
+  float getCurrentLvPercent() const;                           // of the way to the next level
 
   std::string getPlayerNation() const;  // its code, which is also the name of its flag
 
@@ -20,7 +23,15 @@ class PlayerTexts : public Rules {
   std::string getCurrentHonorGroupTitle() const;
 
   std::string getShieldCountdown() const;
+  std::string getShieldAvaiableCountdown() const;  // until the next may be bought; empty when it may
   std::string getStaminaInfo() const;
+  float getStaminaPercent() const;
+
+  std::string getVIPTitle() const;
+  std::string getVIPDescAfterCurrentLv(int targetLv) const;  // and how many points it still takes
+  // What a level brings in the shop, in campaigns, of shields, in the casino and for victories in a row;
+  // empty for what it does not bring.
+  std::array<std::string, 5> getVIPPerkDescsByLv(int targetLv) const;
 };
 
 }  // namespace game

@@ -3,7 +3,10 @@
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "data/times.h"
+#include "rules/buff_manager.h"
+#include "rules/buildings.h"
 #include "rules/production.h"
 
 namespace game {
@@ -44,6 +47,12 @@ int64_t printingLeft(const XSONObject& building, int64_t now) {
   return building["harvestTime"].n() - now;
 }
 
+// What the level of a bank prints, before all bonuses.
+int64_t printed(const Buildings& buildings, const XSONObject& building) {
+  const auto lv = building["lv"].n();
+  return lv < 1 || building["type"].str() != "Bank" ? 0 : buildings.row("Bank", lv)["print"].n();
+}
+
 }  // namespace
 
 int64_t ResourceTexts::getCurrent(std::string_view resName) const {
@@ -56,6 +65,15 @@ float ResourceTexts::getCurrentPercent(std::string_view resName) const {
   if (own.IsNumber()) return 1;
   const auto most = own["maxPoints"].n();
   return most == 0 ? 0 : float(own["curPoints"].n()) / float(most);
+}
+
+std::string ResourceTexts::getCurrentDetail(std::string_view resName) const {
+  const auto own = i->d->db["playerInfo"][resName];
+  return getNumberText(own["curPoints"].n()) + "/" + getNumberText(own["maxPoints"].n());
+}
+
+std::string ResourceTexts::getCurrentProduction(std::string_view resName) const {
+  return "+" + getNumberText(i->production->getProduction(resName)) + "/" + i->lng->getLocalizedText("Hour");
 }
 
 std::string ResourceTexts::getResourceIcon(std::string_view resName) const {
@@ -80,6 +98,18 @@ std::string ResourceTexts::getBankPrintTimeLeft(const XSONObject& building) cons
 float ResourceTexts::getBankPrintProcess(const XSONObject& building) const {
   const auto left = printingLeft(building, i->d->serverTime);
   return left <= 0 ? 1 : 1 - float(left) / float(Production::printSeconds * 1000);
+}
+
+std::string ResourceTexts::getBankPrintProduction(const XSONObject& building) const {
+  const auto money = printed(*i->buildings, building);
+  const auto bonus = rounded(float(money) * i->bm->getAlchemyBroBonus());
+  return getNumberText(money) + (bonus < 1 ? "" : "+" + getNumberText(bonus)) + "/" +
+         std::to_string(Production::printSeconds / 3600) + i->lng->getLocalizedText("Hour");
+}
+
+float ResourceTexts::getBankPrintProductionProcess(const XSONObject& building) const {
+  const auto highest = i->d->db["Buildings"]["Bank"].Count();
+  return float(printed(*i->buildings, building)) / float(i->buildings->row("Bank", highest)["print"].n());
 }
 
 }  // namespace game

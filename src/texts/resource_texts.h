@@ -13,7 +13,9 @@ class ResourceTexts : public Rules {
  public:
   // Of "money", "material", "timeSand", "civilizationRes" and "gem".
   int64_t getCurrent(std::string_view resName) const;
-  float getCurrentPercent(std::string_view resName) const;  // how full its store is; 1 for gems
+  float getCurrentPercent(std::string_view resName) const;           // how full its store is; 1 for gems
+  std::string getCurrentDetail(std::string_view resName) const;      // 1,250/3,000
+  std::string getCurrentProduction(std::string_view resName) const;  // +1,650/h
 
   // Of all that the player can own; "none" and empty for anything else.
   std::string getResourceIcon(std::string_view resName) const;
@@ -23,6 +25,9 @@ class ResourceTexts : public Rules {
   // Of a building's record; of any but a printing bank that nothing is printed.
   std::string getBankPrintTimeLeft(const XSONObject& building) const;
   float getBankPrintProcess(const XSONObject& building) const;  // 0 begun .. 1 done
+  // What a printing brings; and against one of the highest level.
+  std::string getBankPrintProduction(const XSONObject& building) const;
+  float getBankPrintProductionProcess(const XSONObject& building) const;
 };
 
 }  // namespace game

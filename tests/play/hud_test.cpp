@@ -45,13 +45,12 @@ TEST_F(Hud, HasRoomForLongWords) {
   i()->accounts->login("emperor", "secret");
   untilPlaying();
   struct Words {
-    const char *language, *noBattle, *minutes, *group, *settings;
+    const char *language, *noBattle, *group, *settings;
   };
-  for (const auto& words : {Words{"DE", "Kein Kampf", "Min.", "Kriegsherr", "Einstellungen"},
-                            Words{"CN", "和平中", "分钟", "战争领主", "设置"},
-                            Words{"AR", "في سلام", "دقيقة", "أمير الحرب", "الإعدادات"}}) {
+  for (const auto& words : {Words{"DE", "Kein Kampf", "Kriegsherr", "Einstellungen"},
+                            Words{"CN", "和平中", "战争领主", "设置"},
+                            Words{"AR", "في سلام", "أمير الحرب", "الإعدادات"}}) {
     i()->lng->updateLanguageTable(words.language, BSONObject::obj({{"NoBattle", words.noBattle},
-                                                                   {"Min", words.minutes},
                                                                    {"HonorGroup10", words.group},
                                                                    {"Setting", words.settings}}));
     i()->lng->changeLanguage(words.language);

@@ -22,19 +22,17 @@ TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 7);
   for (const char* later : {"king", "vip", "rts", "dailyRewards"}) db()["playerInfo"].RemoveField(later);
   i()->d->syncLocalDB();
+  // The first thing that the server tells it already works with what is newer than the save.
+  server.send(i()->d->username,
+              XSONObject::obj({{"hide", true}, {"rewards", XSONObject::obj({{"vipPoints", 60}})}}));
 
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   untilPlaying();
   EXPECT_EQ(db()["playerInfo"]["king"]["policy"]["slotData"].Count(), 3);
+  EXPECT_EQ(i()->vip->getVIPLevel(), 2);
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 0);
-
-  // And what is newer than the save works in it.
-  server.send(i()->d->username,
-              XSONObject::obj({{"hide", true}, {"rewards", XSONObject::obj({{"vipPoints", 60}})}}));
-  heartbeat();
-  EXPECT_EQ(i()->vip->getVIPLevel(), 2);
   until([&] { return onServer()["playerInfo"]["vip"]["currentPoints"].n() == 61; });
   until([&] { return i()->arena->playerHonorRank().has_value(); });
 }

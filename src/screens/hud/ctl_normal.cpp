@@ -1,9 +1,7 @@
 #include "data/database.h"
-#include "data/numbers.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/hubs.h"
-#include "rules/units.h"
 #include "rules/vip.h"
 #include "texts/battle_texts.h"
 #include "texts/council_texts.h"
@@ -19,7 +17,7 @@ class CtlNormal : public GameComponent {
   SCENE(Object, UINormal, uiButtons, bindContainer, notInBattle, matchBattle);
   SCENE(Text, playerName, playerLv, vipLv, gloryMedals, honorStageTitle, nationAbbr);
   SCENE(Image, nationIcon, lvProcess, vipProcess, honorStageIcon, matchBattleProcess);
-  SCENE(Text, population, stamina, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
+  SCENE(Text, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
 
   void eachFrame() override;
 
@@ -44,7 +42,7 @@ void CtlNormal::showPlayer() {
   playerName->setText(texts.getPlayerName());
   playerLv->setText("Lv. " + texts.getCurrentLv());
   lvProcess->setFill(texts.getCurrentLvPercent());
-  vipLv->setText("VIP Lv. " + std::to_string(i->vip->getVIPLevel()));
+  vipLv->setText(texts.getVIPTitle());
   vipProcess->setFill(i->vip->getVIPProcess());
   honorStageIcon->setSprite(texts.getCurrentHonorStageIcon());
   honorStageTitle->setText(texts.getCurrentHonorGroupTitle());
@@ -55,9 +53,6 @@ void CtlNormal::showPlayer() {
 }
 
 void CtlNormal::showState() {
-  population->setText(getNumberText(i->units->getCurrentPopulation()) + "/" +
-                      getNumberText(i->units->getMaxPopulation()));
-  stamina->setText(u->playerTexts->getStaminaInfo());
   shieldCountdown->setText(u->playerTexts->getShieldCountdown());
   councilElectionCountdown->setText(u->councilTexts->getCouncilElectionCountdown());
 

@@ -1,0 +1,101 @@
+#include "rules/production.h"
+#include "tests/rules/ruled.h"
+#include "texts/player_texts.h"
+#include "texts/resource_texts.h"
+
+namespace game {
+namespace {
+
+// How the state reads, in English.
+class Reads : public Ruled {
+ protected:
+  Reads() { i->production.make<Production>(); }
+  // Buildings of these kinds and levels, the first one as number 1; a kind without a name is gone.
+  void build(std::initializer_list<std::pair<const char*, int>> kinds) {
+    auto section = db()["buildings"];
+    int id = 0;
+    for (const auto& [type, lv] : kinds) {
+      section.RemoveField(std::to_string(++id));
+      if (*type)
+        section.SetField(
+            std::to_string(id),
+            XSONObject::obj({{"type", type}, {"lv", lv}, {"printing", false}, {"harvestTime", 0}}));
+    }
+    section.SetField("buildingCount", id);
+  }
+  void setRow(const char* kind, int lv, const char* column, int64_t value) {
+    i->buildings->row(kind, lv).SetField(column, value);
+  }
+  PlayerTexts player;
+  ResourceTexts resource;
+};
+
+TEST_F(Reads, WhatTheCityYields) {
+  build({{"Bank", 1}, {"Bank", 2}, {"", 0}, {"Bank", 0}, {"Palace", 1}});
+  setRow("Bank", 1, "auto", 10);
+  setRow("Bank", 2, "auto", 15);
+  setRow("Palace", 1, "auto", 2);
+  EXPECT_EQ(resource.getCurrentProduction("money"), "+1,500/h");
+  info()["money"].SetField("doubleUntil", now);
+  EXPECT_EQ(resource.getCurrentProduction("money"), "+3,000/h");
+  EXPECT_EQ(resource.getCurrentProduction("timeSand"), "+7,200/h");
+  EXPECT_EQ(resource.getCurrentProduction("material"), "+0/h");
+
+  info()["money"].SetField("curPoints", 0);
+  info()["money"].SetField("maxPoints", 5000);
+  EXPECT_EQ(resource.getCurrentDetail("money"), "0/5,000");
+}
+
+TEST_F(Reads, WhatABankPrints) {
+  build({{"Bank", 1}, {"Bank", 0}, {"Camp", 1}});
+  setRow("Bank", 1, "print", 1000);
+  setRow("Bank", 10, "print", 4000);
+  auto bank = (*i->buildings)["1"];
+  const auto none = (*i->buildings)["2"], camp = (*i->buildings)["3"];
+  EXPECT_EQ(resource.getBankPrintProduction(bank), "1,000/4h");
+  EXPECT_EQ(resource.getBankPrintProduction(none), "0/4h");
+  EXPECT_EQ(resource.getBankPrintProductionProcess(bank), 0.25f);
+  EXPECT_EQ(resource.getBankPrintProductionProcess(camp), 0);
+
+  EXPECT_EQ(resource.getBankPrintTimeLeft(bank), "Not printing");
+  bank.SetField("printing", true);
+  bank.SetField("harvestTime", now + 3'600'000);
+  EXPECT_EQ(resource.getBankPrintTimeLeft(bank), "Printing 1:0:0");
+  EXPECT_EQ(resource.getBankPrintProcess(bank), 0.75f);
+  bank.SetField("harvestTime", now);
+  EXPECT_EQ(resource.getBankPrintProcess(bank), 1);
+}
+
+TEST_F(Reads, NamesAndPicturesOfResources) {
+  EXPECT_EQ(resource.getResourceIcon("stamina"), "stamina");
+  EXPECT_EQ(resource.getResourceShowName("stamina"), "");
+  EXPECT_EQ(resource.getResChestIcon("exp"), "none");
+  EXPECT_EQ(resource.getResourceIcon("Money"), "none");
+}
+
+TEST_F(Reads, WhatVipLevelsBring) {
+  info()["vip"].SetField("currentPoints", 100'000);
+  EXPECT_EQ(player.getVIPTitle(), "VIP Lv. 10");
+  EXPECT_EQ(
+      player.getVIPDescAfterCurrentLv(10),
+      "You keep all that the lower levels gave you. <color=#005C00>0</color> more VIP points for this level");
+  EXPECT_EQ(player.getVIPDescAfterCurrentLv(11), "You keep all that the lower levels gave you.");
+  const auto lines = player.getVIPPerkDescsByLv(3);
+  EXPECT_EQ(lines[2], "<color=#005C00>6</color> hours of shield a day");
+  EXPECT_EQ(player.getVIPPerkDescsByLv(2)[2], "");
+}
+
+TEST_F(Reads, ShieldsAndStamina) {
+  db()["battles"].SetField("protectUntil", now);
+  EXPECT_EQ(player.getShieldCountdown(), "Not active");
+  EXPECT_EQ(player.getShieldAvaiableCountdown(), "");
+  db()["battles"].SetField("shieldNextAvaiable", now + 1'800'000);
+  EXPECT_EQ(player.getShieldAvaiableCountdown(), "0:30:0");
+  info()["pvpData"].SetField("currentStamina", 25);
+  EXPECT_EQ(player.getStaminaInfo(), "25/100  (+1/6min)");
+  EXPECT_EQ(player.getStaminaPercent(), 0.25f);
+  EXPECT_EQ(PlayerTexts::getPlayerLvByPrestige(1800), "3");
+}
+
+}  // namespace
+}  // namespace game
