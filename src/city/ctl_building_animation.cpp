@@ -94,7 +94,7 @@ void CtlBuildingAnimation::pressed(Pointer pointer) {
   dragOffset_ = background->buildingCamera->toWorld(pointer.at) - object().position();
   background->pressed(pointer);
   get<Animation>()->restart("Pressed");
-  object().call("sound", buildingKind(buildType_)->sound);
+  object().call("sound", "Audio/Effects/sel_" + std::string(buildingKind(buildType_)->sound));
 }
 
 void CtlBuildingAnimation::released(Pointer) {

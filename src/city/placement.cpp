@@ -18,6 +18,7 @@ void Placement::relocate(CtlBuildingAnimation& building) {
 }
 
 void Placement::build(std::string_view buildType, int64_t buildPrice, Vec3 at) {
+  if (isOn()) cancel();
   const auto building =
       make("Art/Buildings/" + std::string(buildType), *buildingUIRoot)->get<CtlBuildingAnimation>();
   building->setVaribles(buildType, "");

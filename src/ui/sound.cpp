@@ -22,11 +22,14 @@ std::string keptAs(std::string_view fileName) { return std::string(fileName) + "
 Sound::Sound() {
   mute(engine::settings().number("Mute") == 1);
   music_.setVolume(musicVolume);
-  add(firstTrack, findSound("Audio/" + std::string(firstTrack)));
+  const auto first = findSound("Audio/" + std::string(firstTrack));
+  add(firstTrack, first);
+  music_.play(first, false, true);
 }
 
 void Sound::playMusic() {
   if (music_.playing()) return;
+  for (const auto name : packagedTracks) add(name, findSound("Audio/" + std::string(name)));
   if (i->phase == Phase::playing) checkMusicList();
   if (!tracks_.empty()) music_.play(tracks_[size_t(chance().whole(0, int(tracks_.size())))], false, true);
 }
@@ -35,10 +38,8 @@ void Sound::add(std::string_view name, const engine::Sound& track) {
   if (track && loaded_.emplace(name).second) tracks_.push_back(track);
 }
 
-// Beside the packaged tracks there are those that the server names: from this machine, or asked for once a
-// run.
+// They come from this machine, or are asked for once a run.
 void Sound::checkMusicList() {
-  for (const auto name : packagedTracks) add(name, findSound("Audio/" + std::string(name)));
   const auto named = i->d->db["gameSettings"]["musicList"];
   if (!named.exists()) return;
   for (const auto& [key, track] : named) {
@@ -46,12 +47,15 @@ void Sound::checkMusicList() {
     if (loaded_.contains(name)) continue;
     const auto file = fileOf(name);
     if (!engine::isPlainName(file)) continue;
-    if (engine::files().exists(keptAs(file)))
-      add(name, engine::readSound(keptAs(file)));
-    else if (const auto packaged = findSound("Audio/" + name))
+    if (engine::files().exists(keptAs(file))) {
+      const auto kept = engine::readSound(keptAs(file));
+      if (!kept) engine::log().error(keptAs(file) + " is no sound that can be read");
+      add(name, kept);
+    } else if (const auto packaged = findSound("Audio/" + name)) {
       add(name, packaged);
-    else if (requested_.insert(file).second)
+    } else if (requested_.insert(file).second) {
       i->r->queue("getFile", BSONObject::obj({{"fileName", file}}));
+    }
   }
 }
 

@@ -90,7 +90,9 @@ TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   EXPECT_EQ(standing(), 4u);
   EXPECT_GE(has("material"), material + 200);
 
-  placement->build("Factory", 200, {250, 150, 0});
+  for (const char* changedHisMind : {"Treasury", "Factory"})
+    placement->build(changedHisMind, 200, {250, 150, 0});
+  EXPECT_GE(has("material"), material + 400);
   stage->step(2);
   stage->tap("TempYes");
   stage->step();
