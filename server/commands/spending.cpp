@@ -45,7 +45,8 @@ void takeOff(const XSONObject& player, const XSONObject& spent) {
 XSONObject spend(const Request& r, const XSONObject& spent) {
   auto& account = r.account();
   const auto key = r.text("syncKey", 64);
-  if (account.knows(key)) return success();
+  // A heartbeat may have been faster, with the balance and the key.
+  if (account.knows(key) || account.info()["syncKeys"].HasField(key)) return success();
   const auto after = account.player().clone();
   takeOff(after, spent);  // throws before anything is booked
   takeOff(account.player(), spent);

@@ -146,6 +146,7 @@ void Startup::loginAgain() {
 // An answer that lets nobody in is asked for again, at the pace of all heartbeats.
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
+  i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // the answer may bring newer texts
   do {
     i->sync->begin();
     const double again = engine::sceneSeconds() + i->heartbeatInterval;
@@ -161,7 +162,6 @@ void Startup::finishInit() {
   const auto& uuid = i->d->uuid;
   if (uuid.find("tester") != uuid.npos || uuid.find("Tester") != uuid.npos)
     i->r->settings.allowDebug = xDebug::allowLog = true;
-  i->lng->init(i->accounts->settleLanguage(), uuid);
 
   i->repair->dbVersionCheck();
   engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });

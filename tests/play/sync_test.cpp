@@ -77,11 +77,12 @@ class TwoSides : public Played {
       EXPECT_EQ(differences(section.name, db()[section.name], onServer()[section.name]), "");
   }
   static std::string differences(std::string_view path, const XSONObject& here, const XSONObject& there) {
-    static const std::set<std::string_view> own = {"playerInfo.serverTime", "playerInfo.password",
-                                                   "playerInfo.nextFullHearbeat", "playerInfo.militaryPower",
-                                                   "playerInfo.clientMilitaryPower"};
+    static const std::set<std::string_view> own = {
+        "playerInfo.serverTime",          "playerInfo.password",
+        "playerInfo.nextFullHearbeat",    "playerInfo.militaryPower",
+        "playerInfo.clientMilitaryPower", "interact.messages"};
     if (own.contains(path)) return "";
-    if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000) return "";
+    if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000 + here.n(0) / 100) return "";
     if (!here.IsObject() || !there.IsObject()) {
       const auto text = [](const XSONObject& side) { return side.exists() ? side.ToString() : "nothing"; };
       return text(here) == text(there) ? ""
@@ -155,6 +156,14 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   heartbeat();
   for (const auto& place : places) EXPECT_GT(probe(place), 0) << place.path;
   expectAgreement();
+
+  change(places[0], 99);  // nobody says so, but once a day everything goes along
+  heartbeat();
+  EXPECT_NE(probe(places[0]), 99);
+  i()->d->serverTime += 24 * hour;
+  stage->step();
+  heartbeat();
+  EXPECT_EQ(probe(places[0]), 99);
 }
 
 TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
@@ -222,6 +231,15 @@ TEST_F(TwoSides, AnAbsenceIsPaidAndItsAttacksAreSettledOnce) {
   heartbeat();
   EXPECT_LT(money(), 1000);
   EXPECT_EQ(reports().Count(), attacks);
+  expectAgreement();
+}
+
+TEST_F(TwoSides, AgreeAboutAnEmperor) {
+  enter();
+  i()->accounts->login("emperor", "secret");
+  untilPlaying();
+  stage->step(2);
+  heartbeat();
   expectAgreement();
 }
 

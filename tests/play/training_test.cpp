@@ -4,6 +4,7 @@
 #include "rules/buff_manager.h"
 #include "rules/units.h"
 #include "tests/play/played.h"
+#include "texts/unit_texts.h"
 
 namespace game {
 namespace {
@@ -100,6 +101,10 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   stage->step(5);
   picture("training_all");
   for (UnitType type : unitTypes) EXPECT_TRUE(i()->units->isUnitTypeUnlocked(type)) << nameOf(type);
+  EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 1), "70");
+  EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 0), "--");
+  db()["units"]["navy"].SetField("atk", 1200);
+  EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk), "1,200");
 }
 
 }  // namespace

@@ -85,6 +85,11 @@ TEST_F(PlayTest, SomethingSpentIsTakenOffOnce) {
       obj({{"syncKey", "k2"}, {"reduceData", obj({{"usedGem", 100}, {"item", obj({{"item99", 1}})}})}}));
   EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 400);
 
+  // The balance of a heartbeat is without what its keys stand for.
+  client.heartbeat(obj({{"gem", 300}, {"syncKeys", obj({{"k3", server.now()}})}}));
+  client.ask("UploadSyncData", obj({{"syncKey", "k3"}, {"reduceData", obj({{"usedGem", 100}})}}));
+  EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 300);
+
   const auto messages = client.heartbeat()["playerUpdate"]["messages"];
   ASSERT_EQ(messages.Count(), 1);
   EXPECT_EQ(messages[0]["syncKey"].str(), "k1");

@@ -1,0 +1,84 @@
+#include "rules/updates.h"
+
+#include "rules/leaving.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class HeartbeatAnswers : public Ruled {
+ protected:
+  HeartbeatAnswers() {
+    i->leaving.make<Leaving>();
+    i->updates.make<Updates>();
+    db().SetField("councils", XSONObject::Parse(R"({"current":{"policies":{},"brotherhoods":[]}})"));
+  }
+  // The least that an answer holds, and what the test adds to the update or beside it.
+  static BSONObject answer(std::string_view update = "{}", std::string_view beside = "{}") {
+    auto all = BSONObject::Parse(beside);
+    auto player =
+        BSONObject::Parse(R"({"serverTime":1600000000000,"battles":{"gloryMedals":7},"newBattles":[],
+        "newFriendRequest":false,"newFriendGift":false,"newMsg":false})");
+    for (const auto& [name, value] : BSONObject::Parse(update)) player.SetField(name, value);
+    all.AddField("request", "success");
+    all.SetField("playerUpdate", player);
+    return all;
+  }
+};
+
+TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
+  db()["battles"].SetField("battleCount", 3);
+  db()["battles"].RemoveField("aiBattleCount");  // what is missing here is the server's
+  db()["interact"].SetField("friendRequests", XSONObject::obj({{"a", "old"}}));
+  db().SetField("brotherhood", XSONObject::Parse(R"({"lv":1,"Barrack":"table","memberBuff":{}})"));
+  const struct {
+    std::string_view path, value;
+  } expected[] = {{"playerInfo.serverTime", "1600000000000"},
+                  {"battles.gloryMedals", "7"},
+                  {"battles.battleCount", "3"},
+                  {"battles.aiBattleCount", "5"},
+                  {"battles.attackReports", "[]"},
+                  {"interact.ubid", R"("owls")"},
+                  {"interact.invited", "3"},
+                  {"interact.friendRequests", R"({"a":"old","b":"new"})"},
+                  {"playerInfo.thronePositions", R"({"US":"king"})"},
+                  {"playerInfo.lngVersions.DEVersion", "4"},
+                  {"brotherhood", R"({"lv":2,"applicants":{"x":1},"Barrack":"table","Units":"new"})"},
+                  {"councils", R"({"respect":1})"}};
+  i->lng->init("EN", i->d->uuid);
+  EXPECT_TRUE(i->updates->apply(answer(
+      R"({"battles":{"gloryMedals":7,"battleCount":1,"aiBattleCount":5},"ubid":"owls","interact":true,"invited":3,
+          "newFriendRequest":true,"friendRequests":{"a":"new","b":"new"},"newThronePositions":{"US":"king"},
+          "DEVersion":4,"DEData":{"Points":"Pünktchen"}})",
+      R"({"councilUpdate":{"respect":1},"brotherhoodUpdate":{"request":"success","brotherhood":
+          {"lv":2,"applicants":{"x":1},"Barrack":"none","Units":"new"}}})")));
+  for (const auto& [path, value] : expected) EXPECT_EQ(i->d->get(path).ToString(), value) << path;
+  EXPECT_EQ(i->d->serverTime, 1'600'000'000'000);
+  EXPECT_TRUE(u->badges->newBroApplicant);
+  i->lng->changeLanguage("DE");
+  EXPECT_EQ(i->lng->getLocalizedText("Points"), "Pünktchen");
+
+  // New settings bring their fixes; a refused part of the answer changes nothing.
+  EXPECT_TRUE(i->updates->apply(answer("{}", R"({"newGameSettings":{"version":2,"messageTrim":50,
+      "hotfix":[{"cmd":"dbHotfix","key":"playerInfo.support","value":9}]},"brotherhoodUpdate":{"request":"failed"}})")));
+  EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
+  EXPECT_EQ(info()["support"].n(), 9);
+  EXPECT_EQ(db()["brotherhood"]["lv"].n(), 2);
+}
+
+TEST_F(HeartbeatAnswers, ThatAreBrokenOrRefusedChangeNothing) {
+  const auto before = db().ToString();
+  for (const char* needed : {"serverTime", "battles", "newBattles", "newFriendGift", "newMsg"}) {
+    auto broken = answer();
+    broken["playerUpdate"].RemoveField(needed);
+    EXPECT_THROW(i->updates->apply(broken), MissingField) << needed;
+  }
+  auto refused = answer();
+  refused.SetField("request", "failed");
+  EXPECT_FALSE(i->updates->apply(refused));
+  EXPECT_FALSE(i->updates->apply(BSONObject::obj()));
+  EXPECT_EQ(db().ToString(), before);
+}
+
+}  // namespace
+}  // namespace game
