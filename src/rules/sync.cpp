@@ -157,7 +157,7 @@ void Sync::setInteract() {
   playerData_.SetField("withInteract", true);
   auto numbers = BSONObject::obj();
   for (auto name : {"kingCoin", "sendTrops", "usedCoin"})
-    numbers.SetField(name, i->d->db["interact"][name].n());
+    numbers.SetField(name, i->d->db["interact"][name].n(0));
   playerData_.SetField("interact", numbers);
 }
 
@@ -168,11 +168,9 @@ void Sync::markEntry(std::string_view flag, std::string_view member, std::string
   playerData_[member].SetField(id, i->d->get(section)[id].clone());
 }
 
-void Sync::setTask(std::string_view id) { markEntry("withTasks", "tasks", "tasks", id); }
-
 void Sync::copyWhole(std::string_view flag, std::string_view member, std::string_view section) {
   playerData_.SetField(flag, true);
-  playerData_.SetField(member, i->d->get(section).clone());
+  copy(member, i->d->get(section));
 }
 
 void Sync::setRTSItems() { copyWhole("withRTSItems", "rtsItems", "playerInfo.rts.items"); }
@@ -277,8 +275,8 @@ void Sync::advanceClock() {
 
   playerInfo.AddField("nextFullHearbeat", 0);
   if (i->d->serverTime >= playerInfo["nextFullHearbeat"].n()) {
-    fullHeartbeat();
     playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + day);
+    fullHeartbeat();
   }
   playerInfo["prestigeLv"].SetNumber(i->resources->getCurrentLvNumber());
 }

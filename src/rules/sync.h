@@ -39,7 +39,7 @@ class Sync : public Rules {
     markEntry("withCompoundScroll", "compoundScrolls", "compoundScrolls", id);
   }
   void setItem(std::string_view id) { markEntry("withItem", "items", "items", id); }
-  void setTask(std::string_view id);
+  void setTask(std::string_view id) { markEntry("withTasks", "tasks", "tasks", id); }
   void setRTSItem(std::string_view id) { markEntry("withRTSItem", "rtsItem", "playerInfo.rts.items", id); }
   void setRTSItems();
 
