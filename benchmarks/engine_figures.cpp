@@ -46,7 +46,7 @@ List<T> every() {
 // Changes 20 labels and runs a frame, drawn or not.
 double frameSeconds(bool drawn) {
   const Written files(screen(25));
-  forgetLibrary();
+  renewLibrary();
   setenv("SDL_VIDEODRIVER", "dummy", 0);
   scene().enter("test");
   Window window("", false);
@@ -80,7 +80,7 @@ FIGURE("engine/frame, not drawn", "ms", AtMost{2}) { return frameSeconds(false) 
 
 FIGURE("engine/1000 unchanged objects", "ms", AtMost{0.5}) {
   const Written files(screen(50));
-  forgetLibrary();
+  renewLibrary();
   scene().enter("test");
   const auto texts = every<Text>();
   const auto images = every<Image>();
@@ -103,7 +103,7 @@ FIGURE("engine/1000 unchanged objects", "ms", AtMost{0.5}) {
 
 FIGURE("engine/unchanged property", "allocations", AtMost{0}) {
   const Written files(screen(1));
-  forgetLibrary();
+  renewLibrary();
   scene().enter("test");
   const auto text = every<Text>()[0];
   const auto image = every<Image>()[0];
@@ -127,7 +127,7 @@ FIGURE("engine/load 5000 objects", "ms", AtMost{150}) {
   int label = 0;
   const double seconds = secondsOf([&] {
     const Written files(screen(250, label += 2000));  // no text was measured before
-    forgetLibrary();
+    renewLibrary();
     scene().enter("test");
     runFrame(1.0 / 30);
     bench::DoNotOptimize(scene().find("all")->size());  // lays out
