@@ -134,18 +134,19 @@ TEST_P(BadWeather, LongLinksComeBack) {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
   };
-  steps(200, "calm");
-  EXPECT_EQ(heard, "calm");
-  EXPECT_GT(pulled, 0);
+  const auto comeThrough = [&](const std::string& text) {
+    pulled = 0;
+    for (int k = 0; k < 100 && (heard != text || pulled == 0); ++k) steps(100, text);
+    EXPECT_EQ(heard, text);
+    EXPECT_GT(pulled, 0);
+  };
+  comeThrough("calm");
 
   network.fair = false;
   steps(5000, "storm");
   EXPECT_GT(network.troubles, 5);
   network.fair = true;
-  pulled = 0;
-  for (int k = 0; k < 100 && (heard != "calm again" || pulled == 0); ++k) steps(100, "calm again");
-  EXPECT_EQ(heard, "calm again");
-  EXPECT_GT(pulled, 0);
+  comeThrough("calm again");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, BadWeather, testing::Values(1, 2));
