@@ -1,4 +1,5 @@
 #include "data/analysis.h"
+#include "data/debug_log.h"
 #include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "data/worker_pool.h"
@@ -65,8 +66,11 @@ COMPONENT(Modules);
 
 LinkSettings Modules::linkSettings() const {
   LinkSettings link;
-  link.gatewayAddr = link.gatewayIPAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
+  link.gatewayAddr = engine::settings().text("gatewayAddr", "127.0.0.1");
+  link.gatewayIPAddr = engine::settings().text("gatewayIPAddr", link.gatewayAddr);
   link.gatewayPort = int(engine::settings().number("gatewayPort", 7001));
+  link.ignoreMaintain = engine::settings().number("ignoreMaintain") != 0;
+  link.allowDebug = engine::settings().number("allowDebug") != 0;
   link.activeGoogleID = engine::settings().text("activeGoogleID", "war.city");
   link.activeGoogleInternalID = engine::settings().text("activeGoogleInternalID", "warcity");
   link.text = [lng = i->lng.operator->()](std::string_view key) { return lng->getLocalizedText(key); };
@@ -76,6 +80,8 @@ LinkSettings Modules::linkSettings() const {
 void Modules::created() {
   if (const auto quality = engine::settings().number("QualityLevel", -1); quality >= 0)
     engine::device().setQuality(int(quality));
+  xDebug::allowLog = engine::settings().number("allowLog") != 0;
+  xDebug::allowRLog = engine::settings().number("allowRLog") != 0;
 
   u->popups.make<Popups>();
   u->wait.make<Wait>();

@@ -29,30 +29,42 @@ void ActiveX::greet() {
   const auto server = r.value("serverName").str();
   const auto suffix = server == r.settings.defaultServer ? "" : server;
   const auto nation = r.value("nation").str();
-  const auto name = [&](Chat chat, std::string channel, std::string gid) {
-    channels_[size_t(chat)].name = std::move(channel);
-    channels_[size_t(chat)].gid = std::move(gid);
-  };
-  name(Chat::brotherhood, "Brotherhood", r.value("ubid").str());
-  name(Chat::nation, "Nation" + suffix, nation.empty() ? "" : nation + suffix);
-  name(Chat::world, "World" + suffix, "World" + suffix);
-  for (const auto& channel : channels_) {
-    if (channel.gid.empty()) continue;
-    for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
-      addMsg(scattered({{"Type", "Cmd"},
-                        {"Cmd", command},
-                        {"GID", channel.gid},
-                        {"Channel", channel.name},
-                        {"Content", content}}));
-  }
+  subscribe(Chat::brotherhood, "Brotherhood", r.value("ubid").str());
+  subscribe(Chat::nation, "Nation" + suffix, nation.empty() ? "" : nation + suffix);
+  subscribe(Chat::world, "World" + suffix, "World" + suffix);
+}
+
+// Without a group there is nothing to listen to.
+void ActiveX::subscribe(Chat chat, std::string name, std::string gid) {
+  auto& channel = channels_[size_t(chat)];
+  channel.name = std::move(name);
+  channel.gid = std::move(gid);
+  if (channel.gid.empty()) return;
+  for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
+    addMsg(scattered({{"Type", "Cmd"},
+                      {"Cmd", command},
+                      {"GID", channel.gid},
+                      {"Channel", channel.name},
+                      {"Content", content}}));
+}
+
+void ActiveX::update() {
+  LongLink::update();
+  if (!isConnected) return;
+  // Brotherhoods are joined and left while the link stands.
+  auto& brotherhood = channels_[size_t(Chat::brotherhood)];
+  const auto ubid = r.value("ubid").str();
+  if (ubid == brotherhood.gid) return;
+  brotherhood.msgReceived = BSONObject::arr();
+  ++brotherhood.revision;
+  subscribe(Chat::brotherhood, brotherhood.name, ubid);
 }
 
 void ActiveX::sendHeartbeat() { addMsg(scattered({{"Type", "Heartbeat"}})); }
 
 void ActiveX::post(Chat chat, std::string_view text) {
   const auto& [name, gid, received, revision] = channel(chat);
-  addMsg(
-      BSONObject::obj({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", gid}, {"Channel", name}, {"Content", text}}));
+  addMsg(scattered({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", gid}, {"Channel", name}, {"Content", text}}));
 }
 
 void ActiveX::addMsg(const BSONObject& message) {
@@ -86,11 +98,13 @@ void ActiveX::received(Message message) {
     auto& channel = channels_[size_t(chat)];
     if (name != channel.name) continue;
     if (chat == Chat::brotherhood && body["GID"].str() != r.value("ubid").str()) continue;
-    ++channel.revision;
     if (type == "MsgHistory") {
+      if (!body["MsgHistory"].IsArray()) return;
       channel.msgReceived = body["MsgHistory"];
+      ++channel.revision;
       continue;
     }
+    ++channel.revision;
     constexpr int most = 50;
     channel.msgReceived.Add(body);
     while (channel.msgReceived.Count() > most) channel.msgReceived.RemoveAt(0);

@@ -21,6 +21,7 @@ class ActiveX : public LongLink {
   };
   const Channel& channel(Chat chat) const { return channels_[size_t(chat)]; }
 
+  void update() override;
   void addMsg(const BSONObject& message);
   void post(Chat chat, std::string_view text);
 
@@ -32,6 +33,7 @@ class ActiveX : public LongLink {
   void sendHeartbeat() override;
   Unpack unpacker() const override;
   void received(Message message) override;
+  void subscribe(Chat chat, std::string name, std::string gid);
 
   std::array<Channel, 3> channels_;
 };

@@ -27,7 +27,7 @@ void LongLink::update() {
   if (!server().known()) return;
 
   if (!isConnected) {
-    if (!allowRetry || timer_ <= retryTimer_) return;
+    if (timer_ <= retryTimer_) return;
     constexpr int growing = 6;
     constexpr double pause = 5, longestPause = 30;
     ++retryTimes_;

@@ -26,7 +26,6 @@ class LongLink : public engine::Receiver {
   void closeConnection();
 
   bool isConnected = false;
-  bool allowRetry = true;
   double heartbeatInterval = 33;  // seconds
 
  protected:

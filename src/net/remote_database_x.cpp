@@ -139,7 +139,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
   if (settings.allowDebug && currentCommand != "qorPurchase")
-    xDebug::logRemote("encoded request going to send: ", body);
+    xDebug::log("encoded request going to send: ", body);
   return body.ToString();
 }
 
@@ -164,7 +164,9 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
   applyHeader(answer.header);
   const auto& queued = commands_.front();
   const auto& command = *queued.command;
-  if (command.name == "mia" || command.name == "handshake") return;
+  const auto stage = answer.header["c"].str();
+  if (command.name == "mia" && stage == "mia") return;
+  if (command.name == "handshake" && stage == "bluemoon") return;
   if (command.name == "getFile") {
     const auto& name = answer.header["fileName"].str();
     if (!answer.header.HasField("b") || name != queued.parameter["fileName"].str() ||
@@ -173,8 +175,7 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
     return;
   }
   if (!answer.body) throw BadFrame("no readable body");
-  if (settings.allowDebug && command.name != "qorPurchase")
-    xDebug::logRemote("服务器返回原始数据 ", *answer.body);
+  if (settings.allowDebug && command.name != "qorPurchase") xDebug::log("服务器返回原始数据 ", *answer.body);
   takeKeys(queued, *answer.body);
 }
 

@@ -70,7 +70,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   void commandFailed();        // the player has waited long enough: try again soon
 
   // For the way out of the game.
-  bool allowRetry = true;    // a failed command is tried again
+  bool allowRetry = true;    // else a failed command is dropped, and a heartbeat tried again without a pause
   bool onlyFinalHB = false;  // only heartbeats leave
   void clearCommands();      // all but heartbeats; the one that is out is interrupted
 

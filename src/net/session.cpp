@@ -21,9 +21,9 @@ Address addressFrom(const std::string& uri) {
   return address;
 }
 
-// An empty or missing text leaves the old address.
-void follow(Address& address, const BSONObject& uri) {
-  if (!uri.str("").empty()) address = addressFrom(uri.str());
+// An empty text leaves the old address.
+void follow(Address& address, const std::string& uri) {
+  if (!uri.empty()) address = addressFrom(uri);
 }
 
 std::string_view stageOf(std::string_view command) {
@@ -87,8 +87,8 @@ void Session::applyHeader(const BSONObject& header) {
   updateGlobalSettings(header);
   const auto& stage = header["c"].str();
   if (stage == "mia") {
-    const auto& uri = header["xioServerURI"].str();
-    follow(msgServer, header["msgServerURI"]);
+    const auto uri = header["xioServerURI"].str();
+    follow(msgServer, header["msgServerURI"].str());
     if (uri.empty()) return stop("MaintenanceHint");
     xioServer = addressFrom(uri);
     globalStatus = true;
@@ -104,12 +104,12 @@ void Session::applyHeader(const BSONObject& header) {
       }
     }
     xioServer = addressFrom(header["xioServerURI"].str());
-    follow(msgServer, header["msgServerURI"]);
+    follow(msgServer, header["msgServerURI"].str());
   } else if (stage == "sandbird" || stage == "bluebird") {
     serverAllowIPV6 = header["allowIPV6"].b(serverAllowIPV6);
     xioServer = addressFrom(header["xioServerURI"].str());
-    follow(msgServer, header["msgServerURI"]);
-    follow(rtsServer, header["rtsServerURI"]);
+    follow(msgServer, header["msgServerURI"].str(""));
+    follow(rtsServer, header["rtsServerURI"].str(""));
   }
 }
 

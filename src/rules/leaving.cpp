@@ -79,6 +79,7 @@ engine::Routine Leaving::leave() {
   endPlay();
   u->wait->waiting = true;
   u->wait->maxWaitTime = quickWait;
+  if (quit_) i->r->allowRetry = false;
   if (played) {
     // First the heartbeat that is on its way, then one with what has changed since.
     for (int k = 0; k < 2; ++k) {

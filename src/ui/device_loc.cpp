@@ -1,5 +1,6 @@
 #include "ui/device_loc.h"
 
+#include <iomanip>
 #include <sstream>
 
 #include "engine/log.h"
@@ -24,8 +25,8 @@ engine::Routine DeviceLoc::getLocation() {
   } else {
     const auto [latitude, longitude, altitude, error, time] = location.reading();
     std::ostringstream text;
-    text << "Location: " << latitude << ' ' << longitude << ' ' << altitude << ' ' << error << ' '
-         << std::fixed << time;
+    text << std::setprecision(7) << "Location: " << latitude << ' ' << longitude << ' ' << altitude << ' '
+         << error << ' ' << std::setprecision(15) << time;
     engine::log().info(text.str());
     location.stop();
   }

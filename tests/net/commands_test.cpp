@@ -49,6 +49,21 @@ TEST_F(Commands, OpenASessionThenLeaveInTheirOrder) {
   EXPECT_THROW(r.queue("noSuchCommand"), std::invalid_argument);
 }
 
+TEST_F(Commands, RefusedGreetingsAreRepeated) {
+  const auto refuseOnce = [this](const std::string& stage) {
+    peer.on(stage, [this, stage](const BSONObject&, const BSONObject&) {
+      peer.on(stage, {});
+      return FakePeer::Reply{encodeFrame(BSONObject::obj({{"c", "error"}}), "")};
+    });
+  };
+  refuseOnce("mia");
+  refuseOnce("bluemoon");
+  r.settings.retryPause = 0;
+  openSession();
+  EXPECT_EQ(r.failedTimes, 2);
+  EXPECT_EQ(peer.heard(), "mia mia bluemoon bluemoon sandbird ServiceGetServerList ");
+}
+
 TEST_F(Commands, AnswerInPiecesArrivesWhole) {
   const auto text = std::string(200000, 'x');
   BSONObject got;

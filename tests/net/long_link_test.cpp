@@ -67,6 +67,23 @@ TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
   EXPECT_EQ(greeting(2), "RegGID WorldBeta@WorldBeta, Sub WorldBeta@WorldBeta, ");
 }
 
+TEST_F(LongLinks, ChatFollowsThePlayerIntoAnotherBrotherhood) {
+  ActiveX link(r);
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  chats(link, 6);
+  end.say(
+      chat(R"({"Type":"MsgHistory","GID":"b1","Channel":"Brotherhood","MsgHistory":[{"Content":"old"}]})") +
+      chat(R"({"Type":"MsgHistory","GID":"b1","Channel":"Brotherhood"})"));
+  const auto& brotherhood = link.channel(Chat::brotherhood);
+  ASSERT_TRUE(until(link, [&] { return brotherhood.msgReceived.Count() == 1; }));
+  d.db["interact"].SetField("ubid", "b2");
+  std::string text;
+  for (const auto& message : chats(link, 2))
+    text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
+  EXPECT_EQ(text, "RegGID b2@Brotherhood, Sub b2@Brotherhood, ");
+  EXPECT_EQ(brotherhood.msgReceived.Count(), 0);
+}
+
 TEST_F(LongLinks, ChatKeepsTheLastFiftyOfEachChannel) {
   ActiveX link(r);
   struct : engine::Receiver {

@@ -290,6 +290,19 @@ TEST_F(FirstStart, WhatIsBrokenOnThisMachineComesFromTheServer) {
   EXPECT_EQ(db()["playerInfo"]["uuid"].str(), uuid);
 }
 
+TEST_F(FirstStart, AnAccountThatTheServerDoesNotKnowLeadsToTheWelcome) {
+  openGame();
+  enterAsGuest(olympus);
+  server.stop();
+  std::filesystem::remove_all(folder.path / "world");
+  server.start();
+  openGame();
+  enterServer(olympus);
+  untilSaid("Name or password is wrong.");
+  EXPECT_TRUE(isOn("initUI"));
+  enterCityAsGuest();
+}
+
 TEST_F(FirstStart, ClosingTheWindowKeepsWhatWasDone) {
   openGame();
   enterAsGuest(olympus);

@@ -17,7 +17,7 @@ struct Device : engine::Location {
   bool allowed() override { return may; }
   void start(double, double) override {}
   State state() override { return --seconds >= 0 ? State::starting : end; }
-  Reading reading() override { return {48.85, 2.35, 35, 10, 1500000000}; }
+  Reading reading() override { return {48.85837, 2.35, 35, 10, 1500000000.25}; }
   void stop() override {}
   bool may;
   int seconds;
@@ -31,7 +31,7 @@ TEST(DeviceLoc, TellsTheLogWhereItIs) {
     State end;
     std::string said;
   } cases[] = {{false, 0, State::running, ""},
-               {true, 3, State::running, "Location: 48.85 2.35 35 10 1500000000.000000"},
+               {true, 3, State::running, "Location: 48.85837 2.35 35 10 1500000000.25"},
                {true, 3, State::failed, "Unable to determine device location"},
                {true, 99, State::running, "Timed out"}};
   for (const auto& [may, seconds, end, said] : cases) {
