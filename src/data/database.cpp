@@ -139,7 +139,7 @@ bool Database::initFromEncryptedFile(std::string_view account) {
   uuid = known->uuid;
   username = known->username;
   password = known->password;
-  aeskey.clear();
+  aeskey.clear();  // that of another account
   getKeys(BSONObject::obj({{"uuid", uuid}, {"password", password}}));
   return true;
 }

@@ -73,7 +73,6 @@ bool RemoteDatabaseX::enqueue(std::string_view name, const std::function<Queued(
     queued.parameter.SetField("permKey", randomKey());
     queued.parameter.SetField("memKey", engine::Random().whole(1, INT64_MAX));
   }
-  if (name == "getKeys") d_.aeskey.clear();  // perhaps one that a refused registration had drawn
   commands_.push_back(std::move(queued));
   return true;
 }

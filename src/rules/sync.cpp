@@ -122,9 +122,11 @@ Sync::Sync() {
   i->r->heartbeatOver = [this] { ended(); };
   const auto answer = [this](BSONObject answer) {
     ended();
-    if (i->updates->apply(answer))
+    bool taken = false;
+    engine::guarded("heartbeat", [&] { taken = i->updates->apply(answer); });
+    if (taken)
       answered_ = true;
-    else  // nothing of what it carried was taken
+    else  // perhaps nothing of what it carried was
       i->d->db["playerInfo"].SetField("nextFullHearbeat", 0);
   };
   i->r->answers.on("heartbeatCallback", answer);

@@ -224,7 +224,6 @@ TEST_F(Commands, KeysFollowTheAccountTheyBelongTo) {
   peer.on("ServiceGetKey",
           answerWith(peer, R"({"request":"success","permKey":"KKKKKKKKKKKKKKKK","memKey":3})"));
   r.queue("getKeys");
-  EXPECT_EQ(d.aeskey, "");
   steps(2);
   EXPECT_EQ(d.aeskey, "KKKKKKKKKKKKKKKK");
 

@@ -164,6 +164,13 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   stage->step();
   heartbeat();
   EXPECT_EQ(probe(places[0]), 99);
+
+  change(places[0], 100);  // and after an answer that says nothing of what was sent
+  stage->expectError("heartbeat");
+  i()->r->answers.add("heartbeatCallback", BSONObject::obj({{"request", "success"}}));
+  stage->step(3);
+  heartbeat();
+  EXPECT_EQ(probe(places[0]), 100);
 }
 
 TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
