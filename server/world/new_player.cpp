@@ -260,6 +260,8 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
        {"buff", filled(skillNames, obj({{"valid", 0}, {"until", 0}}))},
        {"civilizations", civilizations}});
   for (const auto& addition : treeAdditions(who.now)) addition.addTo(player);
+  for (const char* kind : {"policy", "equipment"})  // the three slots that everybody has
+    player["playerInfo"]["king"][kind].SetField("slotData", arr({"", "", ""}));
   return player;
 }
 

@@ -78,10 +78,10 @@ XSONObject dailyTasks() {
     std::string_view unlock;
   };
   constexpr Daily tasks[] = {{50, "any"},                  // train units
-                             {2, "any"},                   // scrolls
+                             {3, "any"},                   // scrolls
                              {3, "any"},                   // matches
-                             {4, "any"},                   // campaigns
-                             {5, "arenaUnlockPalaceLv"},   // arena
+                             {5, "any"},                   // campaigns
+                             {3, "arenaUnlockPalaceLv"},   // arena
                              {1, "wwUnlockPalaceLv"},      // a city
                              {1, "any"},                   // gems used
                              {1, "any"},                   // join a brotherhood

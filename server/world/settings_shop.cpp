@@ -115,7 +115,13 @@ XSONObject shopSettings() {
   return obj({{"itemControl", items()},
               {"itemControlV2", secondItems()},
               {"shopControl", shop},
-              {"googlePlayRevControl", obj()}});
+              // What one edition of the client, by its id, may show.
+              {"googlePlayRevControl", obj({{"warcity", obj({{"versions", arr({"1.0"})},
+                                                             {"mode", 0},
+                                                             {"redirect", ""},
+                                                             {"payMode", 1},
+                                                             {"minVIPLv", 1},
+                                                             {"allowWebPay", false}})}})}});
 }
 
 }  // namespace game::server
