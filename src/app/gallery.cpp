@@ -11,6 +11,7 @@
 #include "engine/scene.h"
 #include "engine/slider.h"
 #include "engine/text.h"
+#include "ui/mutex_container.h"
 
 namespace game {
 using namespace engine;
@@ -92,7 +93,8 @@ void GalleryCity::look(Vec3 way) {
 // Shows what the engine can do, a page at a time.
 class Gallery : public Component {
  public:
-  SCENE(Object, pages, tabs, city, backdrop, familyGrid, buildingGrid, rowList, title, comet);
+  SCENE(game::MutexContainer, pages);
+  SCENE(Object, tabs, city, backdrop, familyGrid, buildingGrid, rowList, title, comet);
   SCENE(Text, said, amountText, typed);
   SCENE(Slider, amount);
   SCENE(Image, right, left, up, down, clockwise, counterclockwise, fading);
@@ -145,7 +147,7 @@ void Gallery::eachFrame() {
 }
 
 void Gallery::open(std::string_view page) {
-  for (auto& each : pages->children()) each->show(each->name() == page);
+  pages->setActiveChild(page);
   for (auto& tab : tabs->children())
     tab->get<Image>()->setSprite(tab->name() == std::string(page) + "Tab" ? "tabOn" : "tab");
   const bool inCity = page == "city";

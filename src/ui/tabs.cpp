@@ -8,7 +8,7 @@ COMPONENT(Tabs);
 
 void Tabs::openPage(std::string_view name) {
   page = name;
-  for (auto& each : pages->children()) each->show(each->name() == page + "Page");
+  pages->setActiveChild(page + "Page");
   for (auto& tab : tabs->children())
     tab->get<engine::Image>()->setSprite(tab->name() == page + "Tab" ? "tabOn" : "tab");
 }

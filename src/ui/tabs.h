@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/component.h"
+#include "ui/mutex_container.h"
 
 namespace game {
 
@@ -12,7 +12,8 @@ namespace game {
 // Root.open(guideUI)".
 class Tabs : public engine::Component {
  public:
-  SCENE(engine::Object, tabs, pages);
+  SCENE(engine::Object, tabs);
+  SCENE(MutexContainer, pages);
   SCENE(std::string, page);  // the open one
   ACTIONS(openPage);
 

@@ -1,5 +1,6 @@
 #include "rules/accounts.h"
 #include "rules/startup.h"
+#include "ui/mutex_container.h"
 
 namespace game {
 
@@ -7,7 +8,8 @@ namespace game {
 // city its forms open again, for a guest who takes a name and for a further account.
 class CtlStartUI : public GameComponent {
  public:
-  SCENE(Object, titlePicture, gameTitle, panels);
+  SCENE(Object, titlePicture, gameTitle);
+  SCENE(MutexContainer, panels);
   ACTIONS(open, returnToServer, autoRegister);
 
   void eachFrame() override;
@@ -36,7 +38,7 @@ void CtlStartUI::eachFrame() {
 }
 
 void CtlStartUI::open(std::string_view panel) {
-  for (auto& each : panels->children()) each->show(each->name() == panel);
+  panels->setActiveChild(panel);
   titlePicture->show(!inCity() || panel == "registerUI");
   gameTitle->show(!inCity() && panel != "registerUI");
 }
