@@ -4,14 +4,10 @@
 #include "data/typed_text.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/trimmed.h"
 
 namespace game {
 namespace {
-
-std::string_view withoutSpaces(std::string_view text) {
-  const auto begin = text.find_first_not_of(" \t\r");
-  return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r") + 1 - begin);
-}
 
 void replaceAll(std::string& text, std::string_view from, std::string_view to) {
   for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
@@ -56,9 +52,9 @@ LngManager::Texts LngManager::load(std::string_view code) const {
     at = end + 1;
     const auto equals = line.find(" =");
     if (line.starts_with('#') || equals == line.npos) continue;
-    std::string text(withoutSpaces(line.substr(equals + 2)));
+    std::string text(engine::trimmed(line.substr(equals + 2)));
     replaceAll(text, "\\n", "\n");
-    const std::string key(withoutSpaces(line.substr(0, equals)));
+    const std::string key(engine::trimmed(line.substr(0, equals)));
     if (!texts.insert_or_assign(key, std::move(text)).second)
       xDebug::logError("LngManager 发现重复key ", key);
   }
@@ -90,11 +86,14 @@ std::string LngManager::getLocalizedText(std::string_view key) const {
 std::string LngManager::getLocalizedText(std::string_view key,
                                          std::initializer_list<std::string> values) const {
   auto text = getLocalizedText(key);
-  int number = 0;
-  for (const auto& value : values) {
-    const auto place = "[" + std::to_string(++number) + "]";
-    for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += value.size())
-      text.replace(at, 3, value);
+  // In one pass: a value may hold such a place itself, as the name of a player can.
+  for (size_t at = 0; (at = text.find('[', at)) != text.npos; ++at) {
+    const bool place = at + 2 < text.size() && text[at + 2] == ']';
+    const auto number = place ? size_t(text[at + 1] - '1') : values.size();
+    if (number >= values.size()) continue;
+    const auto& value = values.begin()[number];
+    text.replace(at, 3, value);
+    at += value.size() - 1;
   }
   return text;
 }

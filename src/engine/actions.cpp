@@ -5,16 +5,12 @@
 #include "engine/mixer.h"
 #include "engine/plan.h"
 #include "engine/scene.h"
+#include "engine/trimmed.h"
 
 namespace engine {
 namespace {
 
 constexpr std::string_view blanks = " \t\r\n";
-
-std::string_view trimmed(std::string_view text) {
-  const auto from = text.find_first_not_of(blanks);
-  return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(blanks) - from + 1);
-}
 
 // The piece before the next `mark`, which is taken off the text.
 std::string_view cutAt(std::string_view& text, char mark) {

@@ -106,11 +106,12 @@ void Updates::takeBattles(BSONObject battles) {
 
 void Updates::takeTexts(const BSONObject& update) {
   for (auto code : languages) {
+    const auto table = update[std::string(code) + "Data"];
+    if (table.exists()) i->lng->updateLanguageTable(code, table);
+    // Only now: the server does not send a table again whose version is known here.
     const auto version = std::string(code) + "Version";
     if (update[version].exists())
       i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());
-    const auto table = update[std::string(code) + "Data"];
-    if (table.exists()) i->lng->updateLanguageTable(code, table);
   }
 }
 

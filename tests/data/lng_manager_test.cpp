@@ -20,9 +20,9 @@ struct Texts : testing::Test {
 
   Texts() {
     std::filesystem::create_directories(assets.path / "texts");
-    write(
-        "EN",
-        "# Times\nD = d\nH = h\nM = m\nS = s\nHourAgo = hours ago\nMinAgo = min ago\nTwo = one\\ntwo = 2\n");
+    write("EN",
+          "# Times\nD = d\nH = h\nM = m\nS = s\nHourAgo = hours ago\nMinAgo = min ago\nTwo = one\\ntwo = "
+          "2\nFight = [1] beat [2] [3]\n");
     write("DE", "H = Std\n");
     engine::setAssetFolder(assets.path);
   }
@@ -50,6 +50,7 @@ TEST_F(Texts, AreFoundByKeyAndMissingOnesAreEnglish) {
   EXPECT_EQ(lng.getEnglishText("H"), "h");
   EXPECT_EQ(lng.getLocalizedText("Two"), "one\ntwo = 2");
   EXPECT_EQ(lng.getLocalizedText("nowhere"), "");
+  EXPECT_EQ(lng.getLocalizedText("Fight", {"[2]", ""}), "[2] beat  [3]");
   lng.changeLanguage("XX/../..");
   EXPECT_EQ(lng.lngName(), "EN");
 }

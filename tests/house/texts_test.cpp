@@ -41,7 +41,7 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
   engine::Files files(fs::temp_directory_path());
   game::LngManager lng(files);
   lng.init("EN");
-  auto keys = keysIn(top / "src", std::regex(R"rx(get(?:Localized|English)Text\("([^"]+)"\))rx"));
+  auto keys = keysIn(top / "src", std::regex(R"rx(get(?:Localized|English)Text\(\s*"([^"]+)"\s*[,)])rx"));
   for (const char* folder : {"assets/scenes", "assets/templates"})
     for (auto& key : keysIn(top / folder, std::regex(R"rx(\b(?:textKey|hintKey)="([^"]+)")rx")))
       keys.push_back(key);
