@@ -92,6 +92,7 @@ void Modules::created() {
 
   i->workers.make<Nucleus>();
   i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
+  i->d->allowDebugDB = engine::settings().number("allowDebugDB") != 0;
   i->fio.make<FileIO>(*i->workers, engine::files());
   i->lng.make<LngManager>(engine::files()).init(languageOf(engine::device().language()));
   engine::setTextSource([](std::string_view key) {  // while a scene is made, it has none yet

@@ -4,26 +4,22 @@
 
 #include "data/ciphers.h"
 #include "data/joined_files.h"
+#include "data/member_at.h"
 #include "data/secrets.h"
 #include "data/worker_pool.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/trimmed.h"
 
 namespace game {
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-  const auto end = text.find_last_not_of(" \t\r\n");
-  const auto begin = text.find_first_not_of(" \t\r\n");
-  return end == text.npos ? std::string_view() : text.substr(begin, end + 1 - begin);
-}
 
 std::string enciphered(const XSONObject& section, std::string_view key) {
   return toBase64(aesEncrypt(section.ToString(), key)) + "\n";
 }
 
 XSONObject deciphered(const std::optional<std::string>& file, std::string_view key) {
-  const auto bytes = file ? fromBase64(trimmed(*file)) : std::nullopt;
+  const auto bytes = file ? fromBase64(engine::trimmed(*file)) : std::nullopt;
   const auto text = bytes ? aesDecrypt(*bytes, key) : std::nullopt;
   return text ? XSONObject::Parse(*text) : XSONObject();
 }
@@ -88,20 +84,9 @@ struct Database::Save {
 Database::Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys)
     : accounts(files, keys), workers_(workers), files_(files) {}
 
-Database::~Database() {
-  syncKeysSaved = {};  // whoever wanted to know may be gone
-  finishSaves();
-}
+Database::~Database() { finishSaves(); }
 
-XSONObject Database::get(std::string_view path) const {
-  auto node = db;
-  while (!path.empty()) {
-    const auto dot = std::min(path.find('.'), path.size());
-    node = node[path.substr(0, dot)];
-    path.remove_prefix(std::min(dot + 1, path.size()));
-  }
-  return node;
-}
+XSONObject Database::get(std::string_view path) const { return memberAt(db, path); }
 
 // What lacks one of these is no player's tree: it throws before anything has changed.
 void Database::take(const XSONObject& tree) {
@@ -229,7 +214,6 @@ void Database::rememberSaved(const BSONObject& keys) {
     info["syncKeys"].SetField(key, ramSynckeys[key].n(time.n()));  // later, if it has come again meanwhile
     ramSynckeys.RemoveField(key);
   }
-  if (syncKeysSaved) syncKeysSaved(keys);
 }
 
 void Database::finishSaves() {

@@ -58,10 +58,9 @@ class Database : public engine::Receiver {
   bool isSecDBFullySync() const { return !save_; }  // nothing is being written or waits for it
   void finishSaves();                               // returns when all is on the disk
 
-  // Keys of server messages that are dealt with, each with its time. The next save puts them into
-  // playerInfo.syncKeys; `syncKeysSaved` hears of them when it is on the disk.
+  // Keys of server messages that are dealt with, each with its time. They move into playerInfo.syncKeys once
+  // a save has brought them to the disk.
   BSONObject ramSynckeys = BSONObject::obj();
-  std::function<void(const BSONObject& keys)> syncKeysSaved;
 
   // For developers: saves also write each section as readable text, and a load prefers it.
   bool allowDebugDB = false;

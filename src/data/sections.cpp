@@ -36,29 +36,17 @@ void SectionMarks::watch(const XSONObject& root) {
   if (auto* now = XSONObject::Node::of(root_)) now->becomePlayer(this);
 }
 
-void SectionMarks::setWritable(std::string_view path, bool force) {
-  const auto bit = bitOf(path, force);
-  enciphered_ |= bit;
-  plain_ |= bit;
-}
+void SectionMarks::setWritable(std::string_view path, bool force) { marks_ |= bitOf(path, force); }
 
-void SectionMarks::setAllWritable() {
-  enciphered_ |= allBits;
-  plain_ |= allBits;
-}
+void SectionMarks::setAllWritable() { marks_ |= allBits; }
 
-void SectionMarks::setPlayerDataWritable() {
-  enciphered_ |= playerBits;
-  plain_ |= playerBits;
-}
+void SectionMarks::setPlayerDataWritable() { marks_ |= playerBits; }
 
-bool SectionMarks::isWritable(std::string_view section) const { return enciphered_ & bitOf(section); }
-bool SectionMarks::isSourceWritable(std::string_view section) const { return plain_ & bitOf(section); }
+bool SectionMarks::isWritable(std::string_view section) const { return marks_ & bitOf(section); }
 
-void SectionMarks::resetWritable(std::string_view path) { enciphered_ &= ~bitOf(path); }
-void SectionMarks::resetSourceWritable(std::string_view path) { plain_ &= ~bitOf(path); }
+void SectionMarks::resetWritable(std::string_view path) { marks_ &= ~bitOf(path); }
 
-void SectionMarks::resetAll() { enciphered_ = plain_ = 0; }
+void SectionMarks::resetAll() { marks_ = 0; }
 
 void SectionMarks::checkThread() const {
   if (owner_ != std::this_thread::get_id())

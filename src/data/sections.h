@@ -50,8 +50,7 @@ inline constexpr std::array<Section, 28> sections{{
     {"Buildings", "Bui.bytes", "Bui.json", false, true},
 }};
 
-// Remembers which sections of the player's tree changed since they were written, for the enciphered files and
-// for the plain copies. Any thread may mark and ask.
+// Remembers which sections of the player's tree changed since they were written. Any thread may mark and ask.
 class SectionMarks {
  public:
   SectionMarks() = default;
@@ -70,17 +69,15 @@ class SectionMarks {
   void setPlayerDataWritable();
 
   bool isWritable(std::string_view section) const;
-  bool isSourceWritable(std::string_view section) const;
 
   // Lower a mark before the section is copied, so that no later change is lost.
   void resetWritable(std::string_view path);
-  void resetSourceWritable(std::string_view path);
   void resetAll();
 
   void checkThread() const;  // throws on another thread than the tree's
 
  private:
-  std::atomic<uint32_t> enciphered_ = 0, plain_ = 0;  // a bit a section
+  std::atomic<uint32_t> marks_ = 0;  // a bit a section
   XSONObject root_;
   std::thread::id owner_;
 };

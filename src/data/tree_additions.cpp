@@ -1,6 +1,7 @@
 #include "data/tree_additions.h"
 
 #include "data/lng_manager.h"
+#include "data/member_at.h"
 #include "data/name_lists.h"
 
 namespace game {
@@ -92,14 +93,10 @@ TreeAddition info(std::string_view name, XSONObject value) {
 
 }  // namespace
 
-bool TreeAddition::addTo(XSONObject player) const {
-  for (auto path = record; !path.empty();) {
-    const auto dot = std::min(path.find('.'), path.size());
-    player = player[path.substr(0, dot)];
-    path.remove_prefix(std::min(dot + 1, path.size()));
-  }
-  if (player.HasField(marker)) return false;
-  for (const auto& [name, value] : members) player.SetField(name, value);
+bool TreeAddition::addTo(const XSONObject& player) const {
+  auto where = memberAt(player, record);
+  if (where.HasField(marker)) return false;
+  for (const auto& [name, value] : members) where.SetField(name, value);
   return true;
 }
 

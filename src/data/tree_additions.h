@@ -15,7 +15,7 @@ struct TreeAddition {
   XSONObject members;
 
   // True when the tree lacked it.
-  bool addTo(XSONObject player) const;
+  bool addTo(const XSONObject& player) const;
 };
 
 // In their order: some stand in earlier ones.

@@ -127,17 +127,14 @@ TEST_F(Known, BrokenDataAsksTheServerAgain) {
   EXPECT_EQ(stranger.load("../mei"), std::nullopt);
 }
 
-TEST_F(Known, SyncKeysAreConfirmedOnceTheyAreOnTheDisk) {
+TEST_F(Known, SyncKeysMoveIntoTheTreeOnceTheyAreOnTheDisk) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
-  BSONObject saved;
-  run.data.syncKeysSaved = [&](const BSONObject& keys) { saved = keys; };
   run.data.ramSynckeys.SetField("gift", 1000);
   run.data.syncLocalDB();
   EXPECT_FALSE(run.data.get("playerInfo.syncKeys").exists());
   run.data.ramSynckeys.SetField("gift", 2000);  // it came again
   ASSERT_TRUE(run.stepUntil([&] { return run.data.isSecDBFullySync(); }));
-  EXPECT_EQ(saved.ToString(), R"({"gift":1000})");
   EXPECT_EQ(run.data.get("playerInfo.syncKeys.gift").n(), 2000);
   EXPECT_EQ(run.data.ramSynckeys.Count(), 0);
   Session next(folder.path);

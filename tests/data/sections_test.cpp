@@ -77,7 +77,7 @@ TEST_F(Player, WhatLeavesTheTreeMarksNothing) {
   EXPECT_EQ(marked(marks), "");
 }
 
-TEST_F(Player, MarksAreRaisedByNameOrPathAndLoweredApart) {
+TEST_F(Player, MarksAreRaisedAndLoweredByNameOrPath) {
   marks.setWritable("$.Units.Archer.atk");
   EXPECT_EQ(marked(marks), "");
   marks.setWritable("$.Units.Archer.atk", true);
@@ -87,7 +87,6 @@ TEST_F(Player, MarksAreRaisedByNameOrPathAndLoweredApart) {
   EXPECT_EQ(marked(marks), "units Units ");
   marks.resetWritable("$.units.navy");
   EXPECT_FALSE(marks.isWritable("units"));
-  EXPECT_TRUE(marks.isSourceWritable("units"));
   marks.resetAll();
   marks.setPlayerDataWritable();
   EXPECT_TRUE(marks.isWritable("citiesCache"));
