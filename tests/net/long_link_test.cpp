@@ -41,6 +41,13 @@ class LongLinks : public testing::Test, protected LinkClient {
     });
     return messages;
   }
+  // The next ones as "command group@channel".
+  std::string commands(ActiveX& link, size_t count) {
+    std::string text;
+    for (const auto& message : chats(link, count))
+      text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
+    return text;
+  }
   static std::string chat(std::string_view json) { return withLength(gzip(json)); }
 
   OtherEnd end;
@@ -50,14 +57,7 @@ TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
   const auto greeting = [this](size_t count) {
     ActiveX link(r);
     EXPECT_TRUE(until(link, [&] { return end.accept(); }));
-    std::string text;
-    for (const auto& message : chats(link, count)) {
-      text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
-      EXPECT_EQ(message["SenderName"].str() + message["SenderID"].str(), "settleru1");
-      EXPECT_EQ(message["SenderNation"].str(), d.get("playerInfo.nation").str());
-      EXPECT_EQ(message["SenderVIPLv"].n(), 3);
-    }
-    return text;
+    return commands(link, count);
   };
   EXPECT_EQ(greeting(6),
             "RegGID b1@Brotherhood, Sub b1@Brotherhood, RegGID US@Nation, Sub US@Nation, RegGID World@World, "
@@ -65,6 +65,18 @@ TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
   d.db = BSONObject::Parse(R"({"playerInfo":{"nation":""},"interact":{"ubid":""}})");
   serverName = "Beta";
   EXPECT_EQ(greeting(2), "RegGID WorldBeta@WorldBeta, Sub WorldBeta@WorldBeta, ");
+}
+
+TEST_F(LongLinks, EachMessageSaysWhoSendsIt) {
+  ActiveX link(r);
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  ASSERT_EQ(chats(link, 6).size(), 6u);
+  link.addMsg(BSONObject::obj({{"Content", "Hel\tlo"}, {"SenderID", "another"}}));
+  const auto sent = chats(link, 1);
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(
+      sent[0].ToString(),
+      R"({"Content":"Hello","SenderID":"u1","SenderVIPLv":3,"SenderNation":"US","SenderName":"settler"})");
 }
 
 TEST_F(LongLinks, ChatFollowsThePlayerIntoAnotherBrotherhood) {
@@ -77,10 +89,7 @@ TEST_F(LongLinks, ChatFollowsThePlayerIntoAnotherBrotherhood) {
   const auto& brotherhood = link.channel(Chat::brotherhood);
   ASSERT_TRUE(until(link, [&] { return brotherhood.msgReceived.Count() == 1; }));
   d.db["interact"].SetField("ubid", "b2");
-  std::string text;
-  for (const auto& message : chats(link, 2))
-    text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
-  EXPECT_EQ(text, "RegGID b2@Brotherhood, Sub b2@Brotherhood, ");
+  EXPECT_EQ(commands(link, 2), "RegGID b2@Brotherhood, Sub b2@Brotherhood, ");
   EXPECT_EQ(brotherhood.msgReceived.Count(), 0);
 }
 

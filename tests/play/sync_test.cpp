@@ -171,6 +171,14 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   stage->step(3);
   heartbeat();
   EXPECT_EQ(probe(places[0]), 100);
+
+  // A brotherhood whose list lacks the player stops nothing.
+  db()["interact"].SetField("ubid", "owls");
+  db().SetField("brotherhood", BSONObject::obj({{"members", BSONObject::obj()}}));
+  change(places[0], 101);
+  places[0].mark(*i()->sync);
+  heartbeat();
+  EXPECT_EQ(probe(places[0]), 101);
 }
 
 TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
