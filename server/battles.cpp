@@ -10,8 +10,8 @@ BattleBonuses bonusesOf(const XSONObject& player, const XSONObject& settings) {
   if (const auto thrones = info["thronePositions"]; thrones.exists())
     for (const auto& [throne, position] : thrones)
       if (const auto gives = settings["RTSPositions"][position.str()]; gives.exists()) {
-        if (gives["atk"].exists()) bonuses.throneAtk = throneBonus(gives["atk"].n());
-        if (gives["hp"].exists()) bonuses.throneHealth = throneBonus(gives["hp"].n());
+        if (gives["atk"].exists()) bonuses.throneAtk = float(thronePercent(gives["atk"].n())) / 100;
+        if (gives["hp"].exists()) bonuses.throneHealth = float(thronePercent(gives["hp"].n())) / 100;
       }
   if (const auto equipment = info["equipmentBuff"]; equipment.exists())
     for (UnitType type : game::unitTypes) {

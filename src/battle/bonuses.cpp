@@ -35,8 +35,6 @@ void clampArmyBuffs(Army& army) {
 
 }  // namespace
 
-float throneBonus(int64_t stored) { return float(stored > 100 ? 100 - stored : stored) / 100; }
-
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses) {
   applyStrategyAndSkillBuffs(attacker, defender, bonuses);
   applyStrategyAndSkillBuffs(defender, attacker, bonuses);

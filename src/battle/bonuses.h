@@ -11,8 +11,8 @@ struct BattleBonuses {
   PerUnitType<int> equipmentAtk{}, equipmentHealth{};        // percent, from the king's equipment
 };
 
-// The fraction that a throne's position gives; stored percents above 100 stand for losses.
-float throneBonus(int64_t stored);
+// What a throne's position gives, in percent; stored numbers above 100 stand for losses: 110 for 10 less.
+constexpr int64_t thronePercent(int64_t stored) { return stored > 100 ? 100 - stored : stored; }
 
 // Turns strategies, skills and bonuses into the multipliers of both armies.
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses);

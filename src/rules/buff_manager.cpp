@@ -1,5 +1,6 @@
 #include "rules/buff_manager.h"
 
+#include "battle/bonuses.h"
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/log.h"
@@ -101,8 +102,7 @@ void BuffManager::refreshThroneBuffs() {
   for (const auto& [throne, position] : i->d->db["playerInfo"]["thronePositions"]) {
     const auto brings = i->d->db["gameSettings"]["RTSPositions"][position.str("")];
     if (!brings.exists()) continue;
-    for (const auto& [bonus, percent] : brings)
-      throneBuff_[bonus] = percent.n() > 100 ? 100 - percent.n() : percent.n();  // 110 stands for 10 less
+    for (const auto& [bonus, percent] : brings) throneBuff_[bonus] = thronePercent(percent.n());
   }
 }
 

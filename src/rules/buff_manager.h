@@ -54,8 +54,8 @@ class BuffManager : public Rules {
   int64_t getCasinoResourceFinal(int64_t reward) const;
 
   // Wars: a seat in the council, and thrones of the world map
-  float getWorldWarBuff() const { return worldWar_ / 10'000; }
-  float getWorldWarMatchBuff() const { return worldWarMatch_ / 10'000; }
+  float getWorldWarBuff() const { return worldWar_ / 100 / 100; }
+  float getWorldWarMatchBuff() const { return worldWarMatch_ / 100 / 100; }
   float getThroneAtkBuff() const { return percent(throneBuff_, "atk"); }
   float getThroneHealthBuff() const { return percent(throneBuff_, "hp"); }
   float getThroneMaterialBuff() const { return percent(throneBuff_, "material"); }

@@ -11,6 +11,9 @@ namespace {
 // The level of the barrack that brings the first unit of each kind.
 constexpr PerUnitType<int> unlockLevels{2, 1, 3, 4, 19, 5};
 
+// The only kind that has a name before its first phase and after its last.
+const std::string firstSoldier = "Swordsman";
+
 }  // namespace
 
 std::string UnitTexts::getUnitTypeShowName(UnitType type) const {
@@ -30,7 +33,8 @@ std::string UnitTexts::getUnitShowNameByName(std::string_view unitName) const {
 }
 
 std::string UnitTexts::getUnitNameByTypePhase(UnitType type, int64_t phase) const {
-  return unitName(i->d->db["Units"], nameOf(type), phase);
+  auto name = unitName(i->d->db["Units"], nameOf(type), phase);
+  return name.empty() && type == UnitType::heavyInfantry ? firstSoldier : name;
 }
 
 std::string UnitTexts::getUnitImageByTypePhase(UnitType type, int64_t phase) const {

@@ -11,12 +11,13 @@ namespace game {
 class CtlRequirement : public GameComponent {
  public:
   SCENE(Image, icon, sign);
-  SCENE(Text, amount);
+  SCENE(Text, full, amount);
   SCENE(std::string, picture);
   SCENE(Colour, enoughColour, shortColour);
 
   void created() override;
-  void set(std::string_view text, bool enough);
+  // A reduced amount may follow the full one, which is struck out.
+  void set(std::string_view text, bool enough, std::string_view fullText = "");
 };
 
 }  // namespace game

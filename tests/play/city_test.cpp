@@ -225,10 +225,7 @@ TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {
 // They are the cities that people see first.
 TEST_F(Played, TheReadyCitiesStandInOrder) {
   for (const auto& [name, size] : {std::pair{"settler", 8u}, {"captain", 24u}, {"emperor", 33u}}) {
-    startGame();
-    i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
-    i()->accounts->login(name, "secret");
-    untilPlaying();
+    playAs(name);
     stage->step(30);
     picture(std::string("city of ") + name);
     const auto buildings = engine::scene().find("buildingUIRoot")->children();

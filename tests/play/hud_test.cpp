@@ -40,10 +40,7 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
 
 // Words as long as translators will need them, beside the largest numbers.
 TEST_F(Hud, HasRoomForLongWords) {
-  startGame();
-  i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
-  i()->accounts->login("emperor", "secret");
-  untilPlaying();
+  playAs("emperor");
   struct Words {
     const char *language, *noBattle, *group, *settings;
   };

@@ -68,6 +68,14 @@ class Played : public testing::Test {
     untilPlaying();
   }
 
+  // One of the ready accounts: settler, captain, emperor.
+  void playAs(const std::string& name) {
+    startGame();
+    i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
+    i()->accounts->login(name, "secret");
+    untilPlaying();
+  }
+
   // No text on show is cut off: each finds room at the smallest size at which it is drawn.
   void expectTextsFit(const std::string& what) {
     const std::function<void(const Object&)> look = [&](const Object& object) {

@@ -1,6 +1,8 @@
 #include "rules/training.h"
 
+#include "data/lng_manager.h"
 #include "data/numbers.h"
+#include "engine/image.h"
 #include "rules/buff_manager.h"
 #include "rules/units.h"
 #include "tests/play/played.h"
@@ -80,6 +82,10 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   picture("training_cheaper");
   policy("policy16", 1, 100);
   EXPECT_EQ(cost().timeSand, 0);
+  stage->step();
+  EXPECT_EQ(stage->text("trainUI/timeSand/full"), getNumberText(full));
+  EXPECT_EQ(stage->text("trainUI/timeSand/amount"), "0");
+  EXPECT_EQ(stage->find("trainUI/timeSand/icon")->get<Image>()->sprite().name(), "frozenHourglass");
 
   // Whoever has nothing trains nobody.
   for (const char* resource : {"money", "timeSand"}) db()["playerInfo"][resource]["curPoints"].SetNumber(0);
@@ -92,17 +98,33 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   EXPECT_TRUE(cost().populationCheck);
 }
 
+TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
+  for (const char* player : {"settler", "emperor"}) {
+    useMachine(player);
+    playAs(player);
+    for (const auto language : languages) {
+      i()->lng->changeLanguage(language);
+      u()->open("trainUI");
+      stage->step(15);
+      stage->type("trainUI/heavyInfantryUI/count/number", "999999999");
+      stage->step();
+      const auto what = "training_" + std::string(player) + "_" + std::string(language);
+      expectTextsFit(what);
+      picture(what);
+      u()->close();
+    }
+  }
+}
+
 TEST_F(TrainingTest, AnEmperorHasEveryKind) {
-  startGame();
-  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
-  i()->accounts->login("emperor", "secret");
-  untilPlaying();
+  playAs("emperor");
   openBarrack();
   stage->step(5);
   picture("training_all");
   for (UnitType type : unitTypes) EXPECT_TRUE(i()->units->isUnitTypeUnlocked(type)) << nameOf(type);
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 1), "70");
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 0), "--");
+  EXPECT_EQ(u()->unitTexts->getUnitNameByTypePhase(UnitType::heavyInfantry, 7), "Swordsman");
   db()["units"]["navy"].SetField("atk", 1200);
   EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk), "1,200");
 }

@@ -40,8 +40,7 @@ class CtlGuideUI : public GameComponent {
   SCENE(Slider, slider);
   SCENE(Button, bindButton);
   SCENE(InputField, invitationCode);
-  ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, logout, askToQuit, doSetInvitation,
-          closeUI);
+  ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, logout, askToQuit, doSetInvitation);
 
   void shown() override;
 
@@ -52,7 +51,6 @@ class CtlGuideUI : public GameComponent {
   void logout() { i->leaving->logoutGame(); }
   void askToQuit() { u->open("confirmQuitUI"); }
   void doSetInvitation() { i->accounts->setInvitation(censorInput(invitationCode->text())); }
-  void closeUI() { u->close(); }
 
  private:
   void showPassword(std::string_view password) {

@@ -3,7 +3,7 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/button.h"
-#include "engine/text.h"
+#include "rules/buff_manager.h"
 #include "rules/training.h"
 #include "screens/training/train_item.h"
 #include "ui/marks.h"
@@ -16,10 +16,9 @@ class CtlTrainUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
   SCENE(CtlRequirement, money, timeSand, population);
-  SCENE(Text, fullTimeSand);
   SCENE(Button, BtnDoTrain);
   SCENE(bool, isRTSTrain);  // for the army of the world map
-  ACTIONS(resetSliders, train, closeUI);
+  ACTIONS(resetSliders, train);
 
   void created() override;
   void shown() override { resetSliders(); }
@@ -27,7 +26,6 @@ class CtlTrainUI : public GameComponent {
 
   void resetSliders();
   void train();
-  void closeUI() { u->close(); }
 
  private:
   Training::Army army() const { return isRTSTrain ? Training::Army::worldMap : Training::Army::city; }
@@ -50,16 +48,13 @@ void CtlTrainUI::eachFrame() {
   const auto wanted = amounts();
   const auto cost = i->training->getTrainCost(wanted, army());
   money->set(getNumberText(cost.money), cost.moneyCheck);
-  timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck);
+  const float left = i->bm->getTrainTimeFactor();
+  timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
+                left < 1 ? getNumberText(cost.fullTimeSand) : "");
+  timeSand->icon->setSprite(left == 0 ? "frozenHourglass" : "timeSand");
   population->set(
       getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
       cost.populationCheck);
-
-  // A reduction shows what it saves.
-  fullTimeSand->show(cost.timeSand < cost.fullTimeSand);
-  fullTimeSand->setText(getNumberText(cost.fullTimeSand));
-  timeSand->icon->setSprite(cost.timeSand < cost.fullTimeSand && cost.timeSand == 0 ? "frozenHourglass"
-                                                                                    : "timeSand");
 
   const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
   setUsable(*BtnDoTrain, any && cost.isPossible());
