@@ -34,6 +34,15 @@ XSONObject defenderInfo(const BattleTerms& terms) {
   return opponent;
 }
 
+// The units as they stood in the field: a weakened defender brings fewer than he has.
+XSONObject unitsInField(const XSONObject& record, const Army& army) {
+  auto units = record["units"].clone();
+  for (UnitType type : unitTypes) units[nameOf(type)].SetField("own", 0);
+  for (const Legion& legion : army.legions())
+    units[legion.borrowed ? "broArmy" : nameOf(legion.unitType)].SetField("own", legion.num);
+  return units;
+}
+
 struct Losses {
   int64_t value = 0, population = 0;
   XSONObject units = XSONObject::obj(), borrowed = XSONObject::obj();
@@ -132,8 +141,8 @@ struct Report {
     set("attackerName", terms.attacker["playerInfo"]["username"].str());
     set("defenderPlayerInfo", defenderInfo(terms));
     set("attackerPlayerInfo", attackerInfo(terms.attacker));
-    set("attackerUnits", terms.attacker["units"].clone());
-    set("defenderUnits", terms.defender["units"].clone());
+    set("attackerUnits", unitsInField(terms.attacker, battle.attacker()));
+    set("defenderUnits", unitsInField(terms.defender, battle.defender()));
     set("mode", terms.mode);
     set("oppID", stakes.oppID);
   }

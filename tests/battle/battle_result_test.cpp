@@ -66,6 +66,21 @@ TEST(BattleResult, TellsEverythingButSecrets) {
     EXPECT_EQ(report(mode).ToString().find("hidden"), std::string::npos) << mode;
 }
 
+TEST(BattleResult, ShowsTheUnitsThatFought) {
+  auto defender = player("D", 1001);
+  defender["playerInfo"].SetField("militaryReduce", 50);
+  engine::Random chance(1);
+  const Battle battle({.attacker = player("A", 1000),
+                       .defender = defender,
+                       .gameSettings = plainSettings(),
+                       .mode = "normal"},
+                      chance);
+  const auto told = buildBattleResult(battle, {.barrackLv = 5, .unitsTable = XSONObject::obj()}, chance);
+  EXPECT_EQ(told["attackerUnits"]["lightInfantry"]["own"].n(), 1000);
+  EXPECT_EQ(told["defenderUnits"]["lightInfantry"]["own"].n(), 500);
+  EXPECT_EQ(defender["units"]["lightInfantry"]["own"].n(), 1001);
+}
+
 TEST(BattleResult, DiffersByMode) {
   struct Case {
     const char* mode;
