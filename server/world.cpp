@@ -38,6 +38,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       store(options.state),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
+      texts(store.read("texts.json")),
       accounts(store),
       opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());

@@ -46,6 +46,7 @@ class World {
   Schedule schedule;
   Store store;
   XSONObject tables, settings;
+  XSONObject texts;  // texts.json, written by hand: {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
 

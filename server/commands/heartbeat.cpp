@@ -110,6 +110,11 @@ XSONObject news(const Request& r, bool lastArrived) {
     answer.SetField("brotherhoodUpdate", success({{"brotherhood", world.brotherhoods->current(ubid)}}));
   }
   answer.SetField("councilUpdate", world.council->current().clone());
+  for (const auto& [language, newer] : world.texts) {
+    const auto version = language + "Version";  // a client names those of the languages that it speaks
+    if (data.exists() && data[version].exists() && data[version].n() < newer["version"].n())
+      add(update, {{version, newer["version"].n()}, {language + "Data", newer["texts"].clone()}});
+  }
   if (r.body["gameSettingsVersion"].n(0) < world.settings["version"].n())
     answer.SetField("newGameSettings", world.settings.clone());
   return answer;

@@ -137,6 +137,7 @@ int vipLevel(int64_t points) {
 }
 
 XSONObject gameSettings(Pace pace) {
+  // Players keep the settings that they have until the version rises.
   auto settings = obj({{"version", 1},
                        {"hotfix", arr()},
                        {"messageTrim", 50},

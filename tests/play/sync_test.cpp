@@ -272,5 +272,24 @@ TEST_F(TwoSides, AFirstHeartbeatThatIsRefusedIsSentAgain) {
   untilPlaying();
 }
 
+TEST_F(TwoSides, NewerTextsComeOnceAndStay) {
+  playAsGuest();
+  server.stop();
+  const engine::Files world(folder.path / "world");
+  world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"Castle"}},
+                                "DE":{"version":2,"texts":{"Palace":"Burg"}}})");
+  server.start();
+  playOn();
+  EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");
+  EXPECT_EQ(db()["playerInfo"]["lngVersions"]["DEVersion"].n(), 0);  // not a language of this player
+
+  world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"not new"}}})");
+  server.stop();
+  server.start();
+  playOn();
+  heartbeat();
+  EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");
+}
+
 }  // namespace
 }  // namespace game
