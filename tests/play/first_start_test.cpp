@@ -233,22 +233,22 @@ TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
 }
 
 TEST_F(FirstStart, CitiesOfEveryAgeStandInEveryLanguage) {
-  for (const char* language : {"en_US", "de_DE", "zh_CN", "ar_EG"}) {
-    setenv("LC_ALL", language, 1);
-    for (const char* player : {"settler", "captain", "emperor"}) {
-      useMachine((std::string(language) + player).c_str());
-      openGame();
-      enterServer(olympus);
-      stage->tap("BtnLogin");
-      fill("loginUI", player, "secret");
-      stage->tap("loginUI/BtnDoLogin");
-      untilPlaying();
+  for (const char* player : {"settler", "captain", "emperor"}) {
+    useMachine(player);
+    openGame();
+    enterServer(olympus);
+    stage->tap("BtnLogin");
+    fill("loginUI", player, "secret");
+    stage->tap("loginUI/BtnDoLogin");
+    untilPlaying();
+    for (const auto language : languages) {
+      speak(language);
       stage->step(30);
-      expectTextsFit(std::string(language) + " city of " + player);
-      picture(std::string(language) + "-" + player);
+      const auto what = "city_" + std::string(player) + "_" + std::string(language);
+      expectTextsFit(what);
+      picture(what);
     }
   }
-  unsetenv("LC_ALL");
 }
 
 TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "data/database.h"
+#include "data/lng_manager.h"
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
@@ -74,6 +75,13 @@ class Played : public testing::Test {
     i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
     i()->accounts->login(name, "secret");
     untilPlaying();
+  }
+
+  // Everything on show in another language: texts are asked for again when they appear.
+  void speak(std::string_view language) {
+    i()->lng->changeLanguage(language);
+    scene().root().hide();
+    scene().root().show();
   }
 
   // No text on show is cut off: each finds room at the smallest size at which it is drawn.

@@ -1,6 +1,5 @@
 #include "rules/training.h"
 
-#include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/image.h"
 #include "rules/buff_manager.h"
@@ -103,7 +102,7 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
     useMachine(player);
     playAs(player);
     for (const auto language : languages) {
-      i()->lng->changeLanguage(language);
+      speak(language);
       u()->open("trainUI");
       stage->step(15);
       stage->type("trainUI/heavyInfantryUI/count/number", "999999999");
