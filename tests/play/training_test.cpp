@@ -86,13 +86,19 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   EXPECT_EQ(stage->text("trainUI/timeSand/amount"), "0");
   EXPECT_EQ(stage->find("trainUI/timeSand/icon")->get<Image>()->sprite().name(), "frozenHourglass");
 
+  // Two presses at once are two trainings, and each is paid.
+  db()["playerInfo"]["money"]["curPoints"].SetNumber(cost().money);
+  EXPECT_TRUE(i()->training->train(ten));
+  EXPECT_FALSE(i()->training->train(ten));
+  EXPECT_EQ(owned(), 10);
+
   // Whoever has nothing trains nobody.
   for (const char* resource : {"money", "timeSand"}) db()["playerInfo"][resource]["curPoints"].SetNumber(0);
   policy("policy16", 0, 0);
   stage->step();
   picture("training_too_dear");
   EXPECT_FALSE(i()->training->train(ten));
-  EXPECT_EQ(owned(), 0);
+  EXPECT_EQ(owned(), 10);
   EXPECT_FALSE(cost().moneyCheck || cost().timeSandCheck);
   EXPECT_TRUE(cost().populationCheck);
 }

@@ -1,0 +1,50 @@
+#include "ui/unit_count.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input_field.h"
+#include "engine/slider.h"
+#include "tests/ui/hub.h"
+
+namespace game {
+namespace {
+
+struct UnitCountTest : testing::Test {
+  HubStage stage{R"(<layer><row name="count" component="CtlUnitCount">
+      <slider name="slider" width="100" change="takeSlider"/>
+      <input name="number" width="80" edited="takeNumber"/></row></layer>)"};
+  const Ref<CtlUnitCount> count = stage.find("count")->get<CtlUnitCount>();
+};
+
+TEST_F(UnitCountTest, TheSliderGoesOverTheFreePopulation) {
+  const struct {
+    int64_t free, unit;
+    double slider;
+    int64_t amount;
+  } cases[] = {{25, 4, 1, 6}, {5, 1, 0.5, 2}, {7, 1, 0.5, 4}, {10, 0, 1, 0}, {-3, 1, 1, 0}};
+  for (const auto& [free, unit, slider, amount] : cases) {
+    count->setRoom(free, unit);
+    count->reset();
+    count->slider->moveTo(slider);
+    EXPECT_EQ(count->amount(), amount) << free << " " << unit;
+    EXPECT_EQ(count->number->text(), std::to_string(amount));
+  }
+}
+
+TEST_F(UnitCountTest, ATypedNumberIsWhatFits) {
+  count->setRoom(25, 4);
+  const struct {
+    const char *typed, *shown;
+    int64_t amount;
+  } cases[] = {{"3", "3", 3},  {"many", "many", 3}, {"7", "6", 6}, {"99999999999999999999", "6", 6},
+               {"-2", "0", 0}, {"", "", 0}};
+  for (const auto& [typed, shown, amount] : cases) {
+    count->number->type(typed);
+    EXPECT_EQ(count->number->text(), shown) << typed;
+    EXPECT_EQ(count->amount(), amount) << typed;
+    EXPECT_NEAR(count->slider->value(), double(amount) * 4 / 25, 1e-6) << typed;
+  }
+}
+
+}  // namespace
+}  // namespace game
