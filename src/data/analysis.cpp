@@ -16,7 +16,7 @@ void Analysis::initAnalysis(std::string_view preferLng, std::string_view clientL
   if (!preferLng.empty()) properties["preferLng"] = preferLng;
   engine::services().analytics->start(d_.db["gameSettings"]["amplitudeKey"].str(""), d_.uuid, properties);
   inited_ = true;
-  analysisEvent("INIT2", "", "", 0);
+  send({"INIT2", "0", "0", 0});
 }
 
 void Analysis::analysisEvent(std::string_view category, std::string_view action, std::string_view label,
@@ -26,10 +26,12 @@ void Analysis::analysisEvent(std::string_view category, std::string_view action,
 }
 
 void Analysis::sendNext() {
-  if (queue_.empty()) return;
-  const auto event = std::move(queue_.front());
+  if (queue_.empty() || (!inited_ && !disableAnalysis)) return;
+  if (!disableAnalysis) send(queue_.front());
   queue_.pop_front();
-  if (disableAnalysis) return;
+}
+
+void Analysis::send(const Event& event) {
   engine::services().analytics->event(event.category, {{"eventCategory", event.category},
                                                        {"eventAction", event.action},
                                                        {"eventLabel", event.label},

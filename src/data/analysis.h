@@ -9,7 +9,8 @@ namespace game {
 
 class Database;
 
-// Tells those who tune the game what players do. Events wait in a queue and leave one a frame.
+// Tells those who tune the game what players do. Events wait in a queue until the player is known, and leave
+// one a frame.
 class Analysis {
  public:
   explicit Analysis(const Database& d) : d_(d) {}
@@ -29,6 +30,7 @@ class Analysis {
     std::string category, action, label;
     int64_t value;
   };
+  void send(const Event& event);
   void noteOnce(const std::string& mark, std::string_view category, const std::string& text, int64_t value);
 
   const Database& d_;

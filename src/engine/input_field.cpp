@@ -96,6 +96,15 @@ void InputField::moveTo(size_t place, bool select) {
   if (!select) anchor_ = place;
 }
 
+Ref<InputField> InputField::next() const {
+  bool passed = false;
+  for (const auto& other : object().parent()->below()) {
+    if (const auto field = other->maybe<InputField>(); passed && field && field->usable()) return field;
+    passed |= other.get() == &object();
+  }
+  return nullptr;
+}
+
 void InputField::key(std::string_view name, bool control, bool shift) {
   const auto selected = [&] {
     return text_.substr(std::min(caret_, anchor_), std::max(caret_, anchor_) - std::min(caret_, anchor_));
@@ -105,6 +114,10 @@ void InputField::key(std::string_view name, bool control, bool shift) {
       insert("\n");
     else
       input().edit(nullptr);
+  } else if (name == "tab") {
+    const auto field = next();
+    input().edit(field);
+    if (field) field->selectAll();
   } else if (name == "left") {
     moveTo(characterBefore(text_, caret_), shift);
   } else if (name == "right") {

@@ -42,6 +42,7 @@ class InputField : public Control {
 
  private:
   bool edited() const;
+  Ref<InputField> next() const;  // below it in the same form; none after the last
   std::string fitting(std::string_view text) const;
   std::string seen(size_t bytes) const;  // the beginning of the text as it is drawn
   size_t placeAt(const Pointer& pointer) const;

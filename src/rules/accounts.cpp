@@ -95,13 +95,16 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
 
   const auto username = answer["username"].str(), password = answer["password"].str(),
              nation = answer["nation"].str();
-  auto playerInfo = i->d->db["playerInfo"];
+  const bool isAuto = answer["isAuto"].b();
+  const auto longitude = answer["longitude"].n(), latitude = answer["latitude"].n();
+  auto playerInfo = i->d->db["playerInfo"], location = playerInfo["location"];
+  location.SetField("longitude", longitude);
+  location.SetField("latitude", latitude);
   i->brotherhood->renameMember(username, nation);
   playerInfo.SetField("username", username);
   playerInfo.SetField("password", password);
   playerInfo.SetField("nation", nation);
-  playerInfo.SetField("isAuto", answer["isAuto"].b());
-  for (auto side : {"longitude", "latitude"}) playerInfo["location"].SetField(side, answer[side].n());
+  playerInfo.SetField("isAuto", isAuto);
   i->d->username = username;
   i->d->password = password;
   i->d->writeAuthToFile(activeServerName);
@@ -109,15 +112,13 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   u->toast(i->lng->getLocalizedText("BindSuccess"), "green");
 }
 
-// An account that is known here stays with its server.
 void Accounts::loginTestCallback(BSONObject answer) {
   u->wait->waiting = false;
   if (answer["request"].str("") != "success")
     return u->toast(i->lng->getLocalizedText("authenticationFailed"), "red");
   const auto uuid = answer["uuid"].str();
-  const auto known = i->d->accounts.read(uuid);
-  i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(),
-                        known ? known->serverName : activeServerName});
+  if (!i->d->accounts.read(uuid))
+    i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(), activeServerName});
   i->leaving->logoutGame();
 }
 

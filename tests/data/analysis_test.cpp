@@ -42,11 +42,13 @@ struct Analysed : testing::Test {
 
 }  // namespace
 
-TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrder) {
+TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrderOnceThePlayerIsKnown) {
+  for (int k = 0; k < 30; ++k) analysis.analysisEvent("incGem", "", "", k);
+  analysis.sendNext();
+  EXPECT_TRUE(heard().events.empty());
   for (int k = 0; k < 2; ++k) analysis.initAnalysis("EN", "DE");
   EXPECT_EQ(heard().starts, std::vector<std::string>{"k mei 20170301"});
-  for (int k = 0; k < 30; ++k) analysis.analysisEvent("incGem", "", "", k);
-  analysis.sendNext();  // that it began
+  EXPECT_EQ(heard().events, std::vector<std::string>{"INIT2 0 0"});
   for (int k = 0; k < 30; ++k) {
     analysis.sendNext();
     ASSERT_EQ(heard().events.size(), size_t(k + 2));
@@ -58,6 +60,7 @@ TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrder) {
 
 TEST_F(Analysed, MilestonesAreToldOnceADevice) {
   engine::setDataFolder(folder.path);
+  analysis.initAnalysis("EN", "DE");
   constexpr int64_t day = 86'400'000;
   auto db = session.data.db;
   const auto beat = [&](int64_t days, int palace, int battles) {

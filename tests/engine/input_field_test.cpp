@@ -75,6 +75,19 @@ TEST(InputField, MovesAndSelects) {
   EXPECT_EQ(field->text(), "xy");
 }
 
+TEST(InputField, TheTabKeyLeadsToTheNextOne) {
+  WrittenStage stage(R"(<layer><input name="name" width="90" height="30"/><text text="Password" y="40"/>
+      <input name="password" kind="secret" text="old" width="90" height="30" y="90"/></layer>)");
+  stage.tap("name");
+  input().typed("mei");
+  input().keyDown("tab", false, false);
+  input().typed("new");
+  EXPECT_EQ(stage.text("name"), "mei");
+  EXPECT_EQ(stage.find("password")->get<InputField>()->text(), "new");
+  input().keyDown("tab", false, false);
+  EXPECT_FALSE(input().edited());
+}
+
 TEST(Utf16, CountsAndCutsBetweenCharacters) {
   EXPECT_EQ(utf16Length("aé漢💎"), 5u);
   EXPECT_EQ(cutUtf16("aé漢💎", 4), "aé漢");
