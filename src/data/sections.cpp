@@ -19,12 +19,6 @@ uint32_t bitOf(std::string_view path, bool force = true) {
 
 constexpr uint32_t allBits = (uint32_t(1) << sections.size()) - 1;
 
-constexpr uint32_t playerBits = [] {
-  uint32_t bits = 0;
-  for (size_t k = 0; k < sections.size(); ++k) bits |= uint32_t(sections[k].playerData) << k;
-  return bits;
-}();
-
 }  // namespace
 
 SectionMarks::~SectionMarks() { watch({}); }
@@ -39,8 +33,6 @@ void SectionMarks::watch(const XSONObject& root) {
 void SectionMarks::setWritable(std::string_view path, bool force) { marks_ |= bitOf(path, force); }
 
 void SectionMarks::setAllWritable() { marks_ |= allBits; }
-
-void SectionMarks::setPlayerDataWritable() { marks_ |= playerBits; }
 
 bool SectionMarks::isWritable(std::string_view section) const { return marks_ & bitOf(section); }
 

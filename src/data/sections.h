@@ -15,39 +15,38 @@ struct Section {
   std::string_view name;
   std::string_view encipheredFile;
   std::string_view plainFile;
-  bool playerData;  // the player's own state, not a static table
-  bool forcedOnly;  // ordinary changes do not mark it
+  bool forcedOnly = false;  // ordinary changes do not mark it
 };
 
 inline constexpr std::array<Section, 28> sections{{
-    {"playerInfo", "pi.bytes", "pi.json", true, false},
-    {"interact", "in.bytes", "in.json", true, false},
-    {"units", "un.bytes", "un.json", true, false},
-    {"bet", "be.bytes", "be.json", true, false},
-    {"scrolls", "sc.bytes", "sc.json", true, false},
-    {"brotherhood", "br.bytes", "br.json", true, false},
-    {"campaigns", "ca.bytes", "ca.json", true, false},
-    {"tasks", "ta.bytes", "ta.json", true, false},
-    {"strategies", "st.bytes", "st.json", true, false},
-    {"citiesCache", "ci.bytes", "ci.json", true, true},
-    {"intel", "il.bytes", "il.json", true, false},
-    {"compoundScrolls", "co.bytes", "co.json", true, false},
-    {"missions", "mi.bytes", "mi.json", true, false},
-    {"gameSettings", "ga.bytes", "ga.json", true, false},
-    {"buildings", "bu.bytes", "bu.json", true, false},
-    {"councils", "cu.bytes", "cu.json", true, false},
-    {"battles", "ba.bytes", "ba.json", true, false},
-    {"items", "it.bytes", "it.json", true, false},
-    {"buff", "bf.bytes", "bf.json", true, false},
-    {"civilizations", "cv.bytes", "cv.json", true, false},
-    {"Strategies", "Str.bytes", "Str.json", false, true},
-    {"CompoundScrolls", "Com.bytes", "Com.json", false, true},
-    {"Civilizations", "Civ.bytes", "Civ.json", false, true},
-    {"Tasks", "Tas.bytes", "Tas.json", false, true},
-    {"Units", "Uni.bytes", "Uni.json", false, true},
-    {"Campaigns", "Cam.bytes", "Cam.json", false, true},
-    {"Scrolls", "Scr.bytes", "Scr.json", false, true},
-    {"Buildings", "Bui.bytes", "Bui.json", false, true},
+    {"playerInfo", "pi.bytes", "pi.json"},
+    {"interact", "in.bytes", "in.json"},
+    {"units", "un.bytes", "un.json"},
+    {"bet", "be.bytes", "be.json"},
+    {"scrolls", "sc.bytes", "sc.json"},
+    {"brotherhood", "br.bytes", "br.json"},
+    {"campaigns", "ca.bytes", "ca.json"},
+    {"tasks", "ta.bytes", "ta.json"},
+    {"strategies", "st.bytes", "st.json"},
+    {"citiesCache", "ci.bytes", "ci.json", true},
+    {"intel", "il.bytes", "il.json"},
+    {"compoundScrolls", "co.bytes", "co.json"},
+    {"missions", "mi.bytes", "mi.json"},
+    {"gameSettings", "ga.bytes", "ga.json"},
+    {"buildings", "bu.bytes", "bu.json"},
+    {"councils", "cu.bytes", "cu.json"},
+    {"battles", "ba.bytes", "ba.json"},
+    {"items", "it.bytes", "it.json"},
+    {"buff", "bf.bytes", "bf.json"},
+    {"civilizations", "cv.bytes", "cv.json"},
+    {"Strategies", "Str.bytes", "Str.json", true},
+    {"CompoundScrolls", "Com.bytes", "Com.json", true},
+    {"Civilizations", "Civ.bytes", "Civ.json", true},
+    {"Tasks", "Tas.bytes", "Tas.json", true},
+    {"Units", "Uni.bytes", "Uni.json", true},
+    {"Campaigns", "Cam.bytes", "Cam.json", true},
+    {"Scrolls", "Scr.bytes", "Scr.json", true},
+    {"Buildings", "Bui.bytes", "Bui.json", true},
 }};
 
 // Remembers which sections of the player's tree changed since they were written. Any thread may mark and ask.
@@ -66,7 +65,6 @@ class SectionMarks {
   // the cache of cities stay as they are.
   void setWritable(std::string_view path, bool force = false);
   void setAllWritable();
-  void setPlayerDataWritable();
 
   bool isWritable(std::string_view section) const;
 

@@ -88,9 +88,6 @@ TEST_F(Player, MarksAreRaisedAndLoweredByNameOrPath) {
   marks.resetWritable("$.units.navy");
   EXPECT_FALSE(marks.isWritable("units"));
   marks.resetAll();
-  marks.setPlayerDataWritable();
-  EXPECT_TRUE(marks.isWritable("citiesCache"));
-  EXPECT_FALSE(marks.isWritable("Units"));
   marks.setAllWritable();
   EXPECT_TRUE(marks.isWritable("Buildings"));
 }
