@@ -18,11 +18,16 @@ template <class Row, class Entry>
 engine::Routine fillRows(engine::Ref<engine::Object> list, std::string row, std::vector<Entry> entries) {
   constexpr size_t rowsAFrame = 30;
   for (auto& old : list->children()) old->remove();
+  engine::Ref<engine::Object> first;
   for (size_t k = 0; k < entries.size(); ++k) {
     const auto made = engine::make(row, *list);
     made->template get<Row>()->fill(entries[k]);
     made->show();
-    if (k % rowsAFrame == 0) co_await engine::nextFrame();
+    if (k == 0) first = made;
+    if (k % rowsAFrame != 0) continue;
+    co_await engine::nextFrame();
+    const auto& rows = list->below();
+    if (rows.empty() || rows.front().get() != first.orNull()) co_return;  // it is being filled anew
   }
 }
 

@@ -140,6 +140,12 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
 
 TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
   openGame();
+  for (int k = 0; k < 2; ++k) {
+    stage->find("startServerUI")->hide();
+    stage->find("startServerUI")->show();
+  }
+  stage->step(3);
+  EXPECT_EQ(stage->find("itemList")->children().size(), 2u);
   enterAsGuest(olympus);
   const auto first = i()->d->username;
   logOut();
