@@ -89,17 +89,16 @@ void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move
 void Scene::deleteRemoved() {
   std::vector<std::unique_ptr<Object>> gone;
   std::set<Component*> told;
-  while (!removed_.empty()) {
+  // What goes may take others along, and may even bring new ones.
+  for (int round = 0; round < mostRounds; ++round) {
+    for (auto& object : std::exchange(removed_, {})) gone.push_back(std::move(object));
     std::vector<Component*> all;
-    for (auto& object : std::exchange(removed_, {})) {
-      object->endComponents();  // of what was put under it since
-      object->listComponents(all);
-      gone.push_back(std::move(object));
-    }
+    for (auto& object : gone) object->endComponents(), object->listComponents(all);
     dropEndedRoutines();
+    std::erase_if(all, [&](auto* component) { return !told.insert(component).second; });
+    if (all.empty() && removed_.empty()) return;
     for (auto* component : all)
-      if (component->gets(Call::removed) && told.insert(component).second)
-        component->guard(Call::removed, [&] { component->removed(); });
+      if (component->gets(Call::removed)) component->guard(Call::removed, [&] { component->removed(); });
   }
 }
 
