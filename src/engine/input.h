@@ -44,7 +44,6 @@ class Input {
  private:
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
-  void scrollBy(Vec2 way);
 
   Pointer pointer_;
   std::vector<Touch> touches_;

@@ -62,7 +62,6 @@ void Log::info(std::string_view text) {
 }
 void Log::error(std::string_view text) { output().write("error: ", text); }
 void Log::setInfo(bool on) { output().info = on; }
-bool Log::writesInfo() const { return output().info; }
 void Log::setFile(const std::string& path) {
   std::lock_guard hold(output().lock);
   output().file.reset(std::fopen(path.c_str(), "a"));

@@ -16,7 +16,6 @@ class Log {
 
   // Errors are always written; `info` only while this is on.
   void setInfo(bool on);
-  bool writesInfo() const;
 
   // Everything goes to standard error, and to this file when it is set.
   void setFile(const std::string& path);
@@ -30,11 +29,11 @@ struct Fault {
   std::string stack;
 };
 
-// Hears of every fault, once per place. Main thread only.
+// Hears of every fault, each time. Main thread only.
 Signal<const Fault&>& errors();
 
-// Writes the fault and tells `errors()`, unless the same place has said the same before.
-// From another thread it is handed to the main one.
+// Tells `errors()`, and the log when the same place has not said the same before. From another thread it is
+// handed to the main one.
 void reportFault(std::string_view place, std::string_view text, std::string stack = {});
 
 // The calls that led here, one a line.

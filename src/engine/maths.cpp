@@ -1,6 +1,5 @@
 #include "engine/maths.h"
 
-#include <cstdio>
 #include <sstream>
 
 namespace engine {
@@ -38,13 +37,6 @@ std::optional<Colour> readColour(std::string_view text) {
   double r, g, b, a;
   if (!(numbers >> r >> g >> b >> a) || !(numbers >> std::ws).eof()) return std::nullopt;
   return Colour{ratio(r), ratio(g), ratio(b), ratio(a)};
-}
-
-std::string colourText(Colour colour) {
-  char text[10];
-  const auto byte = [](float channel) { return unsigned(std::lround(ratio(channel) * 255)); };
-  std::snprintf(text, sizeof text, "#%02x%02x%02x%02x", byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a));
-  return text;
 }
 
 float lerp(float from, float to, double way) { return from + (to - from) * ratio(way); }

@@ -46,7 +46,6 @@ inline Colour limited(Colour c) { return {ratio(c.r), ratio(c.g), ratio(c.b), ra
 
 // "#RRGGBB", "#RRGGBBAA" or four numbers with spaces between.
 std::optional<Colour> readColour(std::string_view text);
-std::string colourText(Colour colour);  // "#RRGGBBAA"
 
 float lerp(float from, float to, double ratio);  // the ratio is limited to 0..1
 Vec3 lerp(Vec3 from, Vec3 to, double ratio);

@@ -110,7 +110,6 @@ class Object final {
   const Plan* plan() const { return plan_; }
 
  private:
-  friend class Component;
   friend class Scene;
   friend class Layout;
   friend class Builder;

@@ -65,13 +65,6 @@ void Settings::set(std::string_view name, std::string_view value) {
   save();
 }
 
-void Settings::remove(std::string_view name) {
-  const auto found = values_.find(name);
-  if (found == values_.end()) return;
-  values_.erase(found);
-  save();
-}
-
 void Settings::save() const {
   std::string lines;
   for (const auto& [name, value] : values_) lines += name + "=" + escaped(value) + "\n";

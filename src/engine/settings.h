@@ -9,7 +9,8 @@ namespace engine {
 
 class Files;
 
-// What the program remembers on this machine: whole numbers and texts by name, saved at once. Main thread only.
+// What the program remembers on this machine: whole numbers and texts by name, saved at once. Main thread
+// only.
 class Settings {
  public:
   explicit Settings(Files& files);
@@ -20,7 +21,6 @@ class Settings {
 
   void set(std::string_view name, int64_t value);
   void set(std::string_view name, std::string_view value);
-  void remove(std::string_view name);
 
  private:
   void save() const;

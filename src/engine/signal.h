@@ -38,12 +38,7 @@ class Signal {
   }
 
   void connect(const Receiver* receiver, std::function<void(Values...)> operation) {
-    connections_.push_back({receiver, receiver->alive(), std::move(operation)});
-  }
-
-  void disconnect(const Receiver* receiver) {
-    for (auto& connection : connections_)
-      if (connection.receiver == receiver) connection.alive.reset();
+    connections_.push_back({receiver->alive(), std::move(operation)});
   }
 
   bool connected() const {
@@ -60,7 +55,6 @@ class Signal {
 
  private:
   struct Connection {
-    const Receiver* receiver;
     std::weak_ptr<const int> alive;
     std::function<void(Values...)> operation;
   };

@@ -5,6 +5,7 @@
 #include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
+#include "engine/text.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
@@ -27,6 +28,12 @@ namespace {
 // Seconds. The link gives up by itself after some failures; this is for a server that answers, but never what
 // is needed.
 constexpr double longestWait = 120;
+
+// Chinese characters look different from country to country.
+void chooseCharacters(std::string_view language) {
+  for (const auto& [chosen, country] : {std::pair("CN", "zh-CN"), {"TW", "zh-TW"}, {"JP", "ja"}})
+    if (language == chosen) engine::setTextLanguage(country);
+}
 
 }  // namespace
 
@@ -147,6 +154,7 @@ void Startup::loginAgain() {
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
   i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // the answer may bring newer texts
+  chooseCharacters(i->lng->lngName());
   do {
     i->sync->begin();
     const double again = engine::sceneSeconds() + i->heartbeatInterval;

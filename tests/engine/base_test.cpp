@@ -91,9 +91,8 @@ TEST(Signal, OneFailingReceiverStopsNobody) {
   }
   signal.connect(&last, &Listener::heard);
   signal(-3);
-  signal.disconnect(&first);
   signal(5);
-  EXPECT_EQ(first.sum, -3);
+  EXPECT_EQ(first.sum, 2);
   EXPECT_EQ(last.sum, 2);
 }
 
