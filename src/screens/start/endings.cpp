@@ -12,6 +12,7 @@
 #include "ui/wait.h"
 
 namespace game {
+
 // Covers everything when the server link is off for good, and says why. The game ends by itself after a
 // while.
 class CtlMaintenanceUI : public GameComponent {

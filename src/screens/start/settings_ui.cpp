@@ -13,9 +13,9 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "engine/utf16.h"
-#include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/leaving.h"
+#include "rules/vip.h"
 
 namespace game {
 namespace {
@@ -86,7 +86,7 @@ void CtlGuideUI::OnSliderChange() {
 
 void CtlGuideUI::showSupport() {
   constexpr int important = 3;
-  const bool isVip = i->r->value("vipLevel").n() >= important;
+  const bool isVip = i->vip->getVIPLevel() >= important;
   const auto* row = supports;
   while (!row->language.empty() && row->language != i->lng->lngName()) ++row;
   const auto address = engine::settings().text(isVip ? "vipSupport" : "support",
