@@ -1,3 +1,4 @@
+#include "engine/button.h"
 #include "engine/device.h"
 #include "engine/services.h"
 #include "net/remote_database_x.h"
@@ -138,14 +139,30 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
   engine::services().location = std::move(usual);
 }
 
+TEST_F(FirstStart, AClosedServerTakesNobodyInAndAHiddenOneShowsToItsOwnPlayers) {
+  openGame();
+  const auto shown = [&] {
+    for (int k = 0; k < 2; ++k) {  // the second time while the list still fills
+      stage->find("startServerUI")->hide();
+      stage->find("startServerUI")->show();
+    }
+    stage->step(3);
+    return stage->find("itemList")->children();
+  };
+  EXPECT_EQ(shown().size(), 2u);
+  auto first = i()->accounts->serverList()[0], second = i()->accounts->serverList()[1];
+  first.SetField("status", false);
+  second.SetField("hidden", true);
+  const auto rows = shown();
+  picture("closed");
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_FALSE(rows[0]->find("enterBtn")->get<Button>()->usable());
+  i()->d->accounts.write({"mei", "Mei", "secret", second["serverName"].str()});
+  EXPECT_EQ(shown().size(), 2u);
+}
+
 TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
   openGame();
-  for (int k = 0; k < 2; ++k) {
-    stage->find("startServerUI")->hide();
-    stage->find("startServerUI")->show();
-  }
-  stage->step(3);
-  EXPECT_EQ(stage->find("itemList")->children().size(), 2u);
   enterAsGuest(olympus);
   const auto first = i()->d->username;
   logOut();
