@@ -21,7 +21,7 @@ class AssetXml {
   void read(pugi::xml_node node, const char* attribute, Value& value) const {
     const auto found = node.attribute(attribute);
     if (found && !readValue(std::string_view(found.value()), value))
-      report(node, "\"" + std::string(found.value()) + "\" cannot be the " + attribute);
+      report(node, misfit(found.value(), attribute, formOf<Value>));
   }
 
   // Reports what the node has besides these attributes.

@@ -34,7 +34,7 @@ Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {
     if (!control.class_) continue;
     const auto set = [&] {
       if (!setting.property->set(control, setting.text))
-        setting.where.report("\"" + setting.text + "\" cannot be the " + std::string(setting.property->name));
+        setting.where.report(misfit(setting.text, setting.property->name, setting.property->form));
     };
     try {
       set();
@@ -95,7 +95,7 @@ void Builder::bindField(Object& object, Component& component, const SceneField& 
 
   if (kind.read) {
     if (given && !kind.read(place, given->text))
-      given->where.report("\"" + given->text + "\" cannot be the " + name + " of " + owner);
+      given->where.report(misfit(given->text, name + " of " + owner, kind.form));
     return;
   }
 

@@ -36,6 +36,8 @@ class Image : public Control {
 };
 
 bool readValue(std::string_view text, FillWay& way);
+template <>
+inline constexpr std::string_view formOf<FillWay> = "right, left, up, down, clockwise or counterclockwise";
 bool readValue(std::string_view text, Sprite& sprite);
 
 }  // namespace engine

@@ -59,5 +59,7 @@ class InputField : public Control {
 };
 
 bool readValue(std::string_view text, InputField::Kind& kind);
+template <>
+inline constexpr std::string_view formOf<InputField::Kind> = "any, number or secret";
 
 }  // namespace engine

@@ -94,26 +94,31 @@ bool readTurn(std::string_view text, Vec3& turn) {
 }
 
 // What every element takes.
-using Reader = bool (*)(std::string_view text, Plan& plan);
+struct Reader {
+  std::string_view form;
+  bool (*read)(std::string_view text, Plan& plan);
+};
 const std::map<std::string_view, Reader>& readers() {
   using T = std::string_view;
+  constexpr T measure = "a number, 50%, 100%-20 or rest", corner = "words like top left";
   static const std::map<std::string_view, Reader> readers = {
-      {"name", [](T text, Plan& plan) { return readValue(text, plan.name); }},
-      {"hidden", [](T text, Plan& plan) { return readValue(text, plan.hidden); }},
-      {"x", [](T text, Plan& plan) { return readValue(text, plan.place.x); }},
-      {"y", [](T text, Plan& plan) { return readValue(text, plan.place.y); }},
-      {"z", [](T text, Plan& plan) { return readValue(text, plan.place.z); }},
-      {"turn", [](T text, Plan& plan) { return readTurn(text, plan.turn); }},
-      {"scale", [](T text, Plan& plan) { return readValue(text, plan.scale); }},
-      {"width", [](T text, Plan& plan) { return readMeasure(text, plan.box.width); }},
-      {"height", [](T text, Plan& plan) { return readMeasure(text, plan.box.height); }},
-      {"at", [](T text, Plan& plan) { return readCorner(text, plan.box.at); }},
-      {"margins", [](T text, Plan& plan) { return readMargins(text, plan.box.margins); }},
-      {"spacing", [](T text, Plan& plan) { return readValue(text, plan.box.spacing); }},
-      {"align", [](T text, Plan& plan) { return readCorner(text, plan.box.align); }},
-      {"cell", [](T text, Plan& plan) { return readValue(text, plan.box.cell); }},
-      {"clip", [](T text, Plan& plan) { return readValue(text, plan.box.clip); }},
-      {"pointer", [](T text, Plan& plan) { return readTouching(text, plan.touching); }},
+      {"name", {"", [](T text, Plan& plan) { return readValue(text, plan.name); }}},
+      {"hidden", {formOf<bool>, [](T text, Plan& plan) { return readValue(text, plan.hidden); }}},
+      {"x", {formOf<float>, [](T text, Plan& plan) { return readValue(text, plan.place.x); }}},
+      {"y", {formOf<float>, [](T text, Plan& plan) { return readValue(text, plan.place.y); }}},
+      {"z", {formOf<float>, [](T text, Plan& plan) { return readValue(text, plan.place.z); }}},
+      {"turn", {formOf<Vec3>, [](T text, Plan& plan) { return readTurn(text, plan.turn); }}},
+      {"scale", {formOf<Vec3>, [](T text, Plan& plan) { return readValue(text, plan.scale); }}},
+      {"width", {measure, [](T text, Plan& plan) { return readMeasure(text, plan.box.width); }}},
+      {"height", {measure, [](T text, Plan& plan) { return readMeasure(text, plan.box.height); }}},
+      {"at", {corner, [](T text, Plan& plan) { return readCorner(text, plan.box.at); }}},
+      {"margins",
+       {"one or four whole numbers", [](T text, Plan& plan) { return readMargins(text, plan.box.margins); }}},
+      {"spacing", {formOf<int>, [](T text, Plan& plan) { return readValue(text, plan.box.spacing); }}},
+      {"align", {corner, [](T text, Plan& plan) { return readCorner(text, plan.box.align); }}},
+      {"cell", {formOf<Vec2>, [](T text, Plan& plan) { return readValue(text, plan.box.cell); }}},
+      {"clip", {formOf<bool>, [](T text, Plan& plan) { return readValue(text, plan.box.clip); }}},
+      {"pointer", {"pass or see", [](T text, Plan& plan) { return readTouching(text, plan.touching); }}},
   };
   return readers;
 }
@@ -346,8 +351,8 @@ Plan* Library::planOf(const ScenePlace& element) {
     } else if (found.second || isEvent(given.name)) {
       plan.events.push_back({given.name, readActions(given.text, given.where), given.where});
     } else if (const auto reader = readers().find(given.name); reader != readers().end()) {
-      if (!reader->second(given.text, plan))
-        given.where.report("\"" + given.text + "\" cannot be the " + given.name);
+      if (!reader->second.read(given.text, plan))
+        given.where.report(misfit(given.text, given.name, reader->second.form));
     } else {
       plan.values.push_back(given);
     }

@@ -115,4 +115,10 @@ bool readValue(std::string_view text, Vec3& value) {
   return true;
 }
 
+std::string misfit(std::string_view text, std::string_view what, std::string_view form) {
+  std::string fault = "\"" + std::string(text) + "\" cannot be the " + std::string(what);
+  if (!form.empty()) fault += ", expected " + std::string(form);
+  return fault;
+}
+
 }  // namespace engine

@@ -50,6 +50,7 @@ struct FieldKind {
   const ComponentClass* const* wanted = nullptr;  // of that class; null is any object
   bool list = false;
   const char* signature = "";  // has the name of the type in it
+  std::string_view form;       // of a value
 };
 
 struct SceneField {
@@ -82,12 +83,35 @@ bool readValue(std::string_view text, Colour& value);
 bool readValue(std::string_view text, Vec2& value);
 bool readValue(std::string_view text, Vec3& value);  // one number stands for all three
 
+// How a value is written, for the report of one that could not be read.
+template <class T>
+inline constexpr std::string_view formOf = "";
+template <>
+inline constexpr std::string_view formOf<bool> = "true or false";
+template <>
+inline constexpr std::string_view formOf<int> = "a whole number";
+template <>
+inline constexpr std::string_view formOf<int64_t> = "a whole number";
+template <>
+inline constexpr std::string_view formOf<float> = "a number";
+template <>
+inline constexpr std::string_view formOf<double> = "a number";
+template <>
+inline constexpr std::string_view formOf<Colour> = "#RRGGBB, #RRGGBBAA or four numbers";
+template <>
+inline constexpr std::string_view formOf<Vec2> = "one or two numbers";
+template <>
+inline constexpr std::string_view formOf<Vec3> = "one to three numbers";
+
+std::string misfit(std::string_view text, std::string_view what, std::string_view form);
+
 // How a scene file sets a property of a control: the attribute's name and the operation that takes its value.
 // A name alone is an event, to which a scene gives actions; the control calls `object().fire(name)`.
 struct Property {
   Property(std::string_view event) : name(event) {}
   template <class Control, class Value>
-  Property(std::string_view name, void (Control::*operation)(Value)) : name(name) {
+  Property(std::string_view name, void (Control::*operation)(Value))
+      : name(name), form(formOf<std::remove_cvref_t<Value>>) {
     set = [operation](Component& component, std::string_view text) {
       auto& control = static_cast<Control&>(component);
       if constexpr (std::is_convertible_v<std::string_view, Value>) {
@@ -101,7 +125,7 @@ struct Property {
     };
   }
 
-  std::string_view name;
+  std::string_view name, form;
   std::function<bool(Component&, std::string_view)> set;
 };
 
@@ -169,6 +193,7 @@ const FieldKind& fieldKind() {
     FieldKind kind;
     kind.signature = __PRETTY_FUNCTION__;
     if constexpr (SceneValue<T>) {
+      kind.form = formOf<T>;
       kind.read = [](void* field, std::string_view text) { return readValue(text, *static_cast<T*>(field)); };
     } else {
       using Traits = FieldTraits<T>;

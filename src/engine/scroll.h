@@ -59,5 +59,7 @@ class ScrollBar : public Control {
 };
 
 bool readValue(std::string_view text, ScrollBar::Axis& axis);
+template <>
+inline constexpr std::string_view formOf<ScrollBar::Axis> = "x or y";
 
 }  // namespace engine

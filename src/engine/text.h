@@ -56,5 +56,7 @@ std::string textOf(std::string_view key);
 void setTextLanguage(const std::string& language);  // "zh-CN"
 
 bool readValue(std::string_view text, Align& align);
+template <>
+inline constexpr std::string_view formOf<Align> = "left, centre or right";
 
 }  // namespace engine
