@@ -9,22 +9,16 @@
 
 #include <stdexcept>
 
+#include "engine/owned.h"
 #include "engine/random.h"
 
 namespace game {
 namespace {
 
-template <auto Free>
-struct Release {
-  template <class T>
-  void operator()(T* thing) const {
-    Free(thing);
-  }
-};
-using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, Release<EVP_CIPHER_CTX_free>>;
-using PublicKey = std::unique_ptr<EVP_PKEY, Release<EVP_PKEY_free>>;
-using KeyContext = std::unique_ptr<EVP_PKEY_CTX, Release<EVP_PKEY_CTX_free>>;
-using BigNumber = std::unique_ptr<BIGNUM, Release<BN_free>>;
+using CipherContext = engine::Owned<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free>;
+using PublicKey = engine::Owned<EVP_PKEY, EVP_PKEY_free>;
+using KeyContext = engine::Owned<EVP_PKEY_CTX, EVP_PKEY_CTX_free>;
+using BigNumber = engine::Owned<BIGNUM, BN_free>;
 
 const unsigned char* raw(std::string_view bytes) {
   return reinterpret_cast<const unsigned char*>(bytes.data());
@@ -58,10 +52,10 @@ PublicKey publicKey(std::string_view xml) {
   if (!modulus || !exponent) return nullptr;
   const BigNumber n(BN_bin2bn(raw(*modulus), int(modulus->size()), nullptr));
   const BigNumber e(BN_bin2bn(raw(*exponent), int(exponent->size()), nullptr));
-  const std::unique_ptr<OSSL_PARAM_BLD, Release<OSSL_PARAM_BLD_free>> build(OSSL_PARAM_BLD_new());
+  const engine::Owned<OSSL_PARAM_BLD, OSSL_PARAM_BLD_free> build(OSSL_PARAM_BLD_new());
   OSSL_PARAM_BLD_push_BN(build.get(), OSSL_PKEY_PARAM_RSA_N, n.get());
   OSSL_PARAM_BLD_push_BN(build.get(), OSSL_PKEY_PARAM_RSA_E, e.get());
-  const std::unique_ptr<OSSL_PARAM, Release<OSSL_PARAM_free>> numbers(OSSL_PARAM_BLD_to_param(build.get()));
+  const engine::Owned<OSSL_PARAM, OSSL_PARAM_free> numbers(OSSL_PARAM_BLD_to_param(build.get()));
   const KeyContext context(EVP_PKEY_CTX_new_from_name(nullptr, "RSA", nullptr));
   EVP_PKEY* key = nullptr;
   if (EVP_PKEY_fromdata_init(context.get()) != 1 ||
@@ -171,7 +165,7 @@ std::string gzip(std::string_view bytes, int level) {
 std::optional<std::string> gunzip(std::string_view packed, size_t cap) {
   z_stream stream{};
   if (inflateInit2(&stream, 15 + 16) != Z_OK) throw std::runtime_error("no memory to unpack");
-  const std::unique_ptr<z_stream, Release<inflateEnd>> end(&stream);
+  const engine::Owned<z_stream, inflateEnd> end(&stream);
   stream.next_in = const_cast<unsigned char*>(raw(packed));
   stream.avail_in = uInt(packed.size());
   std::string bytes;

@@ -5,6 +5,8 @@
 #include <charconv>
 #include <cstdint>
 
+#include "engine/owned.h"
+
 namespace game {
 namespace {
 
@@ -101,8 +103,7 @@ std::string unescaped(std::string_view text) {
 
 std::string RemoveDiacritics(std::string_view text) {
   const auto normal = [](std::string_view from, GNormalizeMode mode) {
-    const std::unique_ptr<char, decltype(&g_free)> made(
-        g_utf8_normalize(from.data(), gssize(from.size()), mode), &g_free);
+    const engine::Owned<char, g_free> made(g_utf8_normalize(from.data(), gssize(from.size()), mode));
     return made ? std::string(made.get()) : std::string(from);  // text that is no UTF-8 stays as it is
   };
   const auto apart = normal(text, G_NORMALIZE_NFD);

@@ -17,7 +17,7 @@ constexpr float roundingRoom = 0.6f;  // units by which a laid-out size may miss
 constexpr Colour edgeColour{0.09f, 0.07f, 0.05f, 0.85f};
 
 template <class T>
-using Held = std::unique_ptr<T, Releases<g_object_unref>>;
+using Held = Owned<T, g_object_unref>;
 
 void lookForFonts(PangoFontMap* map) {
   PangoFontFamily** families = nullptr;

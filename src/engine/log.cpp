@@ -9,6 +9,7 @@
 #include <set>
 
 #include "engine/main_thread.h"
+#include "engine/owned.h"
 
 namespace engine {
 namespace {
@@ -27,8 +28,7 @@ std::string readable(const Stack& stack, int skip) {
     Dl_info info{};
     if (!dladdr(stack.calls[k], &info) || !info.dli_sname) continue;
     int status = 0;
-    std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
+    const Owned<char, std::free> name(abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status));
     text += status == 0 ? name.get() : info.dli_sname;
     text += '\n';
   }
@@ -38,7 +38,7 @@ std::string readable(const Stack& stack, int skip) {
 struct Output {
   std::mutex lock;
   std::atomic<bool> info{true};
-  std::unique_ptr<std::FILE, decltype(&std::fclose)> file{nullptr, &std::fclose};
+  Owned<std::FILE, std::fclose> file;
 
   void write(std::string_view kind, std::string_view text) {
     std::lock_guard hold(lock);

@@ -275,7 +275,7 @@ void Painter::save(const std::string& path) {
   auto* renderer = workshop_->renderer;
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
-  const std::unique_ptr<SDL_Surface, Releases<SDL_FreeSurface>> shot(
+  const Owned<SDL_Surface, SDL_FreeSurface> shot(
       SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
   if (!shot ||
       SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, shot->pixels, shot->pitch) != 0 ||

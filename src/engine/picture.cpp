@@ -40,7 +40,7 @@ const Svg* findSvg(const std::string& name) {
   return svg->size.x > 0 && svg->size.y > 0 ? svg.get() : nullptr;
 }
 
-using Surface = std::unique_ptr<SDL_Surface, Releases<SDL_FreeSurface>>;
+using Surface = Owned<SDL_Surface, SDL_FreeSurface>;
 
 Pixels drawSvg(const std::string& name, int width, int height) {
   Pixels pixels = newPixels(width, height);

@@ -2,21 +2,13 @@
 
 #include <cairo.h>
 
-#include <memory>
-
 #include "engine/maths.h"
+#include "engine/owned.h"
 
 namespace engine {
 
-template <auto release>
-struct Releases {
-  template <class T>
-  void operator()(T* thing) const {
-    release(thing);
-  }
-};
-using Pixels = std::unique_ptr<cairo_surface_t, Releases<cairo_surface_destroy>>;
-using Pen = std::unique_ptr<cairo_t, Releases<cairo_destroy>>;
+using Pixels = Owned<cairo_surface_t, cairo_surface_destroy>;
+using Pen = Owned<cairo_t, cairo_destroy>;
 
 // Empty and transparent; its pixels are premultiplied 0xAARRGGBB.
 inline Pixels newPixels(int width, int height) {

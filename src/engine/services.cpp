@@ -11,6 +11,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
+#include "engine/owned.h"
 #include "engine/settings.h"
 
 extern char** environ;
@@ -170,9 +171,8 @@ class NoDownload : public Download {
 // A package is a Debian one followed by the 64 bytes of its Ed25519 signature.
 class SignedPackages : public Packages {
  public:
-  SignedPackages(Files* files, const std::string& publicKey) : files_(files), key_(nullptr, EVP_PKEY_free) {
-    const std::unique_ptr<BIO, decltype(&BIO_free)> text(
-        BIO_new_mem_buf(publicKey.data(), int(publicKey.size())), BIO_free);
+  SignedPackages(Files* files, const std::string& publicKey) : files_(files) {
+    const Owned<BIO, BIO_free> text(BIO_new_mem_buf(publicKey.data(), int(publicKey.size())));
     if (!publicKey.empty()) key_.reset(PEM_read_bio_PUBKEY(text.get(), nullptr, nullptr, nullptr));
   }
 
@@ -201,7 +201,7 @@ class SignedPackages : public Packages {
     if (!bytes || bytes->size() <= signatureSize) return std::nullopt;
     const auto signature = bytes->substr(bytes->size() - signatureSize);
     bytes->resize(bytes->size() - signatureSize);
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    const Owned<EVP_MD_CTX, EVP_MD_CTX_free> check(EVP_MD_CTX_new());
     const auto raw = [](const std::string& text) {
       return reinterpret_cast<const unsigned char*>(text.data());
     };
@@ -214,7 +214,7 @@ class SignedPackages : public Packages {
   }
 
   Files* files_;
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key_;
+  Owned<EVP_PKEY, EVP_PKEY_free> key_;
 };
 
 // Follows the data folder, as that may be chosen after the first use.

@@ -57,26 +57,17 @@ void Text::setLook(const TextLook& look) {
   layoutChanged();
 }
 
-void Text::setFontSize(float size) {
-  TextLook look = look_;
-  look.size = size;
-  setLook(look);
+namespace {
+template <class Value>
+TextLook with(TextLook look, Value TextLook::*part, Value value) {
+  look.*part = value;
+  return look;
 }
-void Text::setBold(bool bold) {
-  TextLook look = look_;
-  look.bold = bold;
-  setLook(look);
-}
-void Text::setWrap(bool wrap) {
-  TextLook look = look_;
-  look.wrap = wrap;
-  setLook(look);
-}
-void Text::setEdge(float width) {
-  TextLook look = look_;
-  look.edge = width;
-  setLook(look);
-}
+}  // namespace
+void Text::setFontSize(float size) { setLook(with(look_, &TextLook::size, size)); }
+void Text::setBold(bool bold) { setLook(with(look_, &TextLook::bold, bold)); }
+void Text::setWrap(bool wrap) { setLook(with(look_, &TextLook::wrap, wrap)); }
+void Text::setEdge(float width) { setLook(with(look_, &TextLook::edge, width)); }
 
 Vec2 Text::measure(float width) const {
   if (!natural_) natural_ = measureText(text_, look_);
