@@ -7,11 +7,9 @@
 
 namespace game::server {
 
-class Account;
 class World;
 
-// The arenas of the world map: in each, players march between the same thirteen places, fight for them and
-// live on what they hold.
+// The arenas of the world map: in each, players hold the same thirteen places and live on what these give.
 class Arenas {
  public:
   explicit Arenas(World& world);
@@ -23,11 +21,22 @@ class Arenas {
   // Another arena of the same kind, or the one where somebody is.
   std::string rematch(const std::string& uuid, const std::string& from, const std::string& wanted);
 
-  XSONObject deploy(Account& account, const XSONObject& order);  // gives the march
-  void hurry(const std::string& marchKey, int64_t milliseconds, const std::string& uuid);
-  XSONObject recall(const std::string& marchKey, const std::string& uuid);
-  XSONObject drawWeapon(Account& account, const std::string& uaid, const std::string& city);
-  void strike(Account& account, const std::string& uaid, const std::string& city, const std::string& weapon);
+  // Refused when there is none.
+  XSONObject room(const std::string& uaid) const;
+  XSONObject member(const std::string& uaid, const std::string& uuid) const;  // his section of it
+  XSONObject all() const { return arenas_; }
+
+  // An army stations itself in a place; one that nobody holds becomes its own.
+  void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
+             const XSONObject& army);
+  // The place gets this owner; an empty id leaves it to nobody.
+  void take(const std::string& uaid, const std::string& uuid, const std::string& city);
+
+  // Whatever changes a section says so, with what players are told of it.
+  void cityChanged(const std::string& uaid, const std::string& city,
+                   std::initializer_list<XSONObject> news = {});
+  void playerChanged(const std::string& uaid, const std::string& uuid,
+                     std::initializer_list<XSONObject> news = {});
 
   // What changed since the versions that a client knows.
   XSONObject pull(const std::string& uuid, const XSONObject& known) const;
@@ -38,27 +47,7 @@ class Arenas {
 
  private:
   void create();
-  void expectMarches();
-  void arrive(const std::string& uaid, const std::string& uuid, const std::string& city,
-              const std::string& umid);
-  void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
-             const XSONObject& army);
-  void endMarch(const std::string& uaid, const std::string& uuid, const std::string& city,
-                const std::string& umid);
-  void fight(const std::string& uaid, const std::string& uuid, const std::string& city,
-             const std::string& umid);
-  void settle(const std::string& uaid, const std::string& uuid, const std::string& city,
-              const std::string& umid, const std::string& owner);
-  void take(const std::string& uaid, const std::string& uuid, const std::string& city);
   void payOwners();
-
-  XSONObject room(const std::string& uaid) const;  // refused when there is none
-  XSONObject member(const std::string& uaid,
-                    const std::string& uuid) const;  // his section of it; refused likewise
-  void cityChanged(const std::string& uaid, const std::string& city,
-                   std::initializer_list<XSONObject> news = {});
-  void playerChanged(const std::string& uaid, const std::string& uuid,
-                     std::initializer_list<XSONObject> news = {});
 
   World& world_;
   XSONObject arenas_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores}}

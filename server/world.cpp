@@ -7,6 +7,7 @@
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
+#include "server/marches.h"
 #include "server/passwords.h"
 #include "server/ready_accounts.h"
 #include "server/thrones.h"
@@ -47,6 +48,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
   arenas = std::make_unique<Arenas>(*this);
+  marches = std::make_unique<Marches>(*this);
   thrones = std::make_unique<Thrones>(*this);
   settleReadyAccounts(*this);
 }

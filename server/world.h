@@ -17,6 +17,7 @@ class Arenas;
 class BrotherhoodWars;
 class Brotherhoods;
 class Council;
+class Marches;
 class Thrones;
 class WorldWar;
 
@@ -56,6 +57,7 @@ class World {
   std::unique_ptr<WorldWar> worldWar;
   std::unique_ptr<Council> council;
   std::unique_ptr<Arenas> arenas;
+  std::unique_ptr<Marches> marches;
   std::unique_ptr<Thrones> thrones;
 
   std::map<std::string, std::string> mapKeys;  // by uuid: what enciphers his link to the world map

@@ -1,5 +1,7 @@
 #include "server/arenas.h"
 #include "server/commands.h"
+#include "server/map_weapons.h"
+#include "server/marches.h"
 #include "server/thrones.h"
 
 namespace game::server {
@@ -41,31 +43,27 @@ XSONObject rematch(Request& r) {
 }
 
 XSONObject deploy(Request& r) {
-  return success({{"callbackMarchData", r.world.arenas->deploy(r.account(), r.body["marchData"])}});
+  return success({{"callbackMarchData", r.world.marches->deploy(r.account(), r.body["marchData"])}});
 }
 
 XSONObject accelerate(Request& r) {
-  const auto key = r.text("unionKey", 300);
   const auto deduction = r.body["deduction"].n();
-  r.world.arenas->hurry(key, deduction, r.account().uuid());
-  const auto city = key.find(':') + 1;
-  return success({{"umid", key.substr(key.rfind(':') + 1)},
-                  {"cityKey", key.substr(city, key.find(':', city) - city)},
-                  {"deduction", deduction}});
+  const auto march = r.world.marches->hurry(r.text("unionKey", 300), deduction, r.account().uuid());
+  return success({{"umid", march.umid}, {"cityKey", march.city}, {"deduction", deduction}});
 }
 
 XSONObject recall(Request& r) {
-  return success({{"recalledMarch", r.world.arenas->recall(r.text("unionKey", 300), r.account().uuid())}});
+  return success({{"recalledMarch", r.world.marches->recall(r.text("unionKey", 300), r.account().uuid())}});
 }
 
 XSONObject drawWeapon(Request& r) {
   auto answer = success();
-  add(answer, r.world.arenas->drawWeapon(r.account(), r.text("uaid"), r.text("cityKey")));
+  add(answer, server::drawWeapon(r.world, r.account(), r.text("uaid"), r.text("cityKey")));
   return answer;
 }
 
 XSONObject strike(Request& r) {
-  r.world.arenas->strike(r.account(), r.text("uaid"), r.text("cityKey"), r.text("weaponID"));
+  server::strike(r.world, r.account(), r.text("uaid"), r.text("cityKey"), r.text("weaponID"));
   return success();
 }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "data/xson_object.h"
+
+namespace game::server {
+
+class Account;
+class World;
+
+// Weapons of the world map: a place gives one to its owner from time to time, and each weakens a garrison.
+XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, const std::string& city);
+void strike(World& world, Account& account, const std::string& uaid, const std::string& city,
+            const std::string& weapon);
+
+}  // namespace game::server
