@@ -1,3 +1,4 @@
+#include "data/building_kinds.h"
 #include "server/world/tables.h"
 
 namespace game::server {
@@ -39,13 +40,13 @@ XSONObject barrackRow(int n, Pace pace) {
 }
 
 // The palace level from which a kind may be built.
-int firstPalace(const std::string& kind) {
+int firstPalace(std::string_view kind) {
   if (kind == "ForeignMinistry" || kind == "BlackSuite") return 2;
   if (kind == "Intelligence" || kind == "Cemetery") return 3;
   return 1;
 }
 
-XSONObject otherRow(const std::string& kind, int n, Pace pace) {
+XSONObject otherRow(std::string_view kind, int n, Pace pace) {
   auto row = obj({{"buildMaterial", grown(200, 1.9, n)},
                   {"buildTime", pace(grown(10, 2.2, n))},
                   {"expGained", 50 * n * n},
@@ -72,7 +73,8 @@ XSONObject otherRow(const std::string& kind, int n, Pace pace) {
 
 XSONObject buildingsTable(Pace pace) {
   auto table = obj();
-  for (const auto& kind : buildingKinds) {
+  for (const auto& building : buildingKinds) {
+    const auto kind = building.name;
     const int levels = kind == "Barrack" ? barrackLevels : 10;
     auto rows = obj();
     if (kind == "Palace") rows.SetField("lv0", filled(palaceRow(1, pace).keys(), 0));

@@ -6,9 +6,6 @@ namespace game::server {
 
 // More names that the tables of the world are made of, as they travel.
 inline const Names unitTypes(unitTypeNames.begin(), unitTypeNames.end());
-inline const Names buildingKinds = {"Palace",          "EvolutionLab", "Bank", "Treasury",   "Factory",
-                                    "Warehouse",       "Barrack",      "Camp", "BlackSuite", "Cemetery",
-                                    "ForeignMinistry", "Intelligence"};
 inline const Names strategyNames = {"WaterBait",   "WaterFlank", "FireHumanwave", "FireStorm",
                                     "WindBlitz",   "WindMiss",   "AirDeception",  "AirDistraction",
                                     "EarthAmbush", "EarthCover"};

@@ -1,5 +1,6 @@
 #include "server/world/new_player.h"
 
+#include "data/building_kinds.h"
 #include "data/tree_additions.h"
 #include "server/world/tables.h"
 
@@ -41,10 +42,7 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
              {"tutorialFinished", true},
              {"notice", obj({{"n3Finished", false}})},
              {"goldenEra", obj({{"timeUntil", 0}})},
-             {"dailyResourceControl", dailyResourceControl(settings, 1, 0)},
-             {"rts", obj({{"maxPopulation", 0},
-                          {"currentPopulation", 0},
-                          {"units", filled(unitTypes, obj({{"own", 0}}))}})}});
+             {"dailyResourceControl", dailyResourceControl(settings, 1, 0)}});
   fill(info, joined({"matchBattle", "campaignBattle", "broBattle", "wwBattle"}, {"Count", "Won", "Lost"}), 0);
   return info;
 }
@@ -83,12 +81,6 @@ XSONObject scrollEntry() {
   return entry;
 }
 
-std::string counterOf(const std::string& kind) {
-  auto name = kind;
-  name[0] = char(std::tolower(name[0]));
-  return name;
-}
-
 // Where the sample cities build: beside the roads, from the palace in the middle outwards, and not where the
 // first look at the city has its corners.
 constexpr std::pair<int, int> places[] = {
@@ -99,75 +91,32 @@ constexpr std::pair<int, int> places[] = {
     {560, 46},    {0, -368},    {290, -320},  {-530, -152}, {-70, 382},  {540, -170}, {-200, -368},
     {130, 382},   {150, -398},  {560, 202},   {-560, 208},  {-270, 382}};
 
-// What a kind's record holds besides level, kind, upgrade and place.
-XSONObject extras(const std::string& kind, const XSONObject& row) {
-  if (kind == "Bank")
-    return obj({{"printing", false}, {"harvestTime", 0}, {"harvestMoney", 0}, {"auto", 100}});
-  if (kind == "Factory") return obj({{"auto", 100}});
-  if (kind == "Barrack")
-    return obj({{"training", false},
-                {"trainingType", ""},
-                {"trainingAmount", 0},
-                {"harvestTime", 0},
-                {"maxUnitQuene", row["maxUnitQuene"].n()}});
-  if (kind == "BlackSuite") {
-    auto spies =
-        filled({"trainingAmount", "harvestTime", "currentAmount", "marchUntil", "marchValue", "marchSpy"}, 0);
-    add(spies, {{"training", false}, {"marching", false}, {"maxUnitQuene", 20}});
-    return spies;
-  }
-  if (kind == "Cemetery")
-    return obj({{"summoning", false}, {"harvestTime", 0}, {"summonUntil", 0}, {"totalLoot", 0}});
-  return obj();
-}
-
 }  // namespace
 
-void build(XSONObject player, const XSONObject& tables, const std::string& kind, int count, int level) {
-  auto section = player["buildings"], info = player["playerInfo"];
-  const auto row = tables["Buildings"][kind]["lv" + std::to_string(level)];
-  const auto counter = counterOf(kind);
+void build(XSONObject player, const XSONObject& tables, std::string_view name, int count, int level) {
+  const auto& kind = *buildingKind(name);
+  auto section = player["buildings"];
   for (int k = 0; k < count; ++k) {
-    section["buildingCount"].IncNumber(1);
-    section[counter + "Nr"].IncNumber(1);
-    const auto [x, y] = places[size_t(section["buildingCount"].n() - 1) % std::size(places)];
-    auto record = obj({{"lv", level}, {"type", kind}});
-    add(record, extras(kind, row));
-    add(record, {{"upgrading", false},
-                 {"upgradeUntil", 0},
-                 {"x", x},
-                 {"y", y},
-                 {"z", 0},
-                 {"rx", 0},
-                 {"ry", 0},
-                 {"rz", 0},
-                 {"sx", 1},
-                 {"sy", 1},
-                 {"sz", 1}});
-    section.SetField(std::to_string(section["buildingCount"].n()), record);
-    if (kind == "Treasury") info["money"]["maxPoints"].IncNumber(row["maxMoney"].n());
-    if (kind == "Warehouse") info["material"]["maxPoints"].IncNumber(row["maxMaterial"].n());
-    if (kind == "Camp") info["maxPopulation"].IncNumber(row["maxPopulation"].n());
+    const auto [x, y] = places[size_t(section["buildingCount"].n()) % std::size(places)];
+    auto record = newBuilding(kind, 0, x, y);
+    record.SetField("upgrading", false);
+    addBuilding(section, kind, record);
+    for (int lv = 1; lv <= level; ++lv) {
+      record.SetField("lv", lv);
+      takeLevel(player, tables["Buildings"], record);
+    }
   }
-  section.SetField(counter + "Lv", std::max<int64_t>(level, section[counter + "Lv"].n()));
-  if (kind == "EvolutionLab") info["civilizationRes"].SetField("maxPoints", row["maxCivRes"].n());
-  if (kind == "Camp") info["rts"].SetField("maxPopulation", info["maxPopulation"].n());
-  if (kind == "Palace") {
-    info.SetField("palaceLv", level);
-    info["timeSand"].SetField("maxPoints", row["maxTimeSand"].n());
-    player["battles"].SetField("maxAtkTimes", row["maxAtkTimes"].n());
-  }
-  if (kind == "Barrack") player.SetField("units", unitsOfBarrack(level));
+  if (name == "Barrack") player.SetField("units", unitsOfBarrack(level));
 }
 
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel) {
-  const auto palace = tables["Buildings"]["Palace"]["lv" + std::to_string(palaceLevel)];
   // One of each kind, then the second ones: so they stand mixed.
   for (int round = 0; round < 6; ++round)
     for (const auto& kind : buildingKinds) {
-      if (kind != "Palace" && tables["Buildings"][kind]["lv1"]["unlockPalaceLv"].n() > palaceLevel) continue;
-      if (round < (kind == "Palace" ? 1 : palace["max" + kind].n()))
-        build(player, tables, kind, 1, kind == "Barrack" ? barrackLevel : palaceLevel);
+      const auto first = buildingRow(tables["Buildings"], kind.name, 1);
+      if (kind.name != "Palace" && first["unlockPalaceLv"].n() > palaceLevel) continue;
+      if (round < mostBuildings(tables["Buildings"], kind, palaceLevel))
+        build(player, tables, kind.name, 1, kind.name == "Barrack" ? barrackLevel : palaceLevel);
     }
 }
 
@@ -195,7 +144,7 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
   });
   civilizations["civilization1"].SetField("unlocked", 1);
   auto buildings = obj({{"buildingCount", 0}, {"maxUpgrade", 2}});
-  for (const auto& kind : buildingKinds) fill(buildings, {counterOf(kind) + "Nr", counterOf(kind) + "Lv"}, 0);
+  for (const auto& kind : buildingKinds) fill(buildings, {kind.number(), kind.level()}, 0);
   auto mission = obj({{"funcNum", 0},
                       {"curPoints", 0},
                       {"inc", 0},

@@ -21,7 +21,7 @@ XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONOb
 XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
 
 // Sets buildings of a kind on free ground, finished at this level, with all that their levels bring.
-void build(XSONObject player, const XSONObject& tables, const std::string& kind, int count, int level);
+void build(XSONObject player, const XSONObject& tables, std::string_view kind, int count, int level);
 
 // The city of a palace of this level: as many of each kind as it allows, at its level.
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel);

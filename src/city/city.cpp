@@ -1,9 +1,9 @@
 #include "city/city.h"
 
 #include "city/ctl_building_animation.h"
+#include "data/building_kinds.h"
 #include "engine/log.h"
 #include "engine/scene.h"
-#include "rules/building_kinds.h"
 #include "rules/buildings.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "city/ctl_building_animation.h"
 
+#include "data/building_kinds.h"
 #include "engine/animation.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -7,7 +8,6 @@
 #include "engine/image.h"
 #include "engine/random.h"
 #include "engine/scene.h"
-#include "rules/building_kinds.h"
 #include "rules/buildings.h"
 #include "texts/building_texts.h"
 #include "ui/popups.h"

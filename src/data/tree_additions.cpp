@@ -152,6 +152,8 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       {"playerInfo.king.equipment", "gemBoughtSlot", obj({{"gemBoughtSlot", 0}})},
       info("advancedBuff", filled(advancedItems, 0)),
       info("rts", obj()),
+      {"playerInfo.rts", "units",
+       obj({{"maxPopulation", 0}, {"currentPopulation", 0}, {"units", filled(types, none)}})},
       {"playerInfo.rts", "items", obj({{"items", mapStock()}})},
       info("syncKeys", obj()),
       {"battles", "arenaReports", obj({{"arenaReports", obj()}})},

@@ -1,25 +1,13 @@
 #include "rules/buildings.h"
 
+#include "data/building_kinds.h"
 #include "data/database.h"
-#include "rules/building_kinds.h"
 #include "rules/sync.h"
 
 namespace game {
 namespace {
 
 int64_t down(float coordinate) { return int64_t(std::floor(coordinate)); }
-
-XSONObject newRecord(const BuildingKind& kind, int64_t upgradeUntil, Vec3 at) {
-  std::string json = R"({"lv":0,"type":")";
-  json.append(kind.name).append(R"(",)").append(kind.extra);
-  json.append(R"("upgrading":true,"upgradeUntil":0,)").append(kind.extraLast);
-  json += R"("x":0,"y":0,"z":0,"rx":0,"ry":0,"rz":0,"sx":1,"sy":1,"sz":1})";
-  auto record = XSONObject::Parse(json);
-  record.SetField("upgradeUntil", upgradeUntil);
-  record.SetField("x", down(at.x));
-  record.SetField("y", down(at.y));
-  return record;
-}
 
 }  // namespace
 
@@ -36,7 +24,7 @@ std::vector<Buildings::Standing> Buildings::all() const {
 XSONObject Buildings::operator[](std::string_view id) const { return i->d->db["buildings"][id]; }
 
 XSONObject Buildings::row(std::string_view type, int64_t lv) const {
-  return i->d->db["Buildings"][type]["lv" + std::to_string(lv)];
+  return buildingRow(i->d->db["Buildings"], type, lv);
 }
 
 int64_t Buildings::total(std::string_view type, std::string_view column) const {
@@ -51,18 +39,15 @@ std::string Buildings::initSetting(std::string_view type, Vec3 at) {
   const auto kind = buildingKind(type);
   if (!kind) return {};
   auto section = i->d->db["buildings"];
-  auto standing = section[std::string(kind->counter) + "Nr"];
-  const auto most = kind->most.empty() ? 1 : row("Palace", section["palaceLv"].n())[kind->most].n();
-  if (standing.n() >= most) return {};
+  const auto most = mostBuildings(i->d->db["Buildings"], *kind, section["palaceLv"].n());
+  if (section[kind->number()].n() >= most) return {};
   const auto first = row(type, 1);
-  const auto record = newRecord(*kind, i->d->serverTime + first["buildTime"].n() * 1000, at);
+  const auto record =
+      newBuilding(*kind, i->d->serverTime + first["buildTime"].n() * 1000, down(at.x), down(at.y));
   if (type == "EvolutionLab")
     i->d->db["playerInfo"]["civilizationRes"].SetField("maxPoints", first["maxCivRes"].n());
 
-  section["buildingCount"].IncNumber(1);
-  standing.IncNumber(1);
-  auto id = std::to_string(section["buildingCount"].n());
-  section.SetField(id, record);
+  auto id = addBuilding(section, *kind, record);
   i->sync->setBuilding();
   if (type == "Barrack") i->sync->setUnits();
   i->d->syncLocalDB();
@@ -81,9 +66,8 @@ void Buildings::destroyBuildingTotally(std::string_view id) {
   const auto kind = buildingKind((*this)[id]["type"].str());
   if (!kind) return;
   auto section = i->d->db["buildings"];
-  section[std::string(kind->counter) + "Nr"].IncNumber(-1);
-  if (kind->name == "Palace" || kind->name == "EvolutionLab")
-    section.SetField(std::string(kind->counter) + "Lv", 0);
+  section[kind->number()].IncNumber(-1);
+  if (kind->name == "Palace" || kind->name == "EvolutionLab") section.SetField(kind->level(), 0);
   section.RemoveField(id);
   i->sync->setBuilding();
   i->d->syncLocalDB();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/building_kinds.h"
 #include "data/database.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
@@ -11,7 +12,6 @@
 #include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
-#include "rules/building_kinds.h"
 #include "rules/buildings.h"
 #include "rules/sync.h"
 #include "rules/units.h"
@@ -50,15 +50,6 @@ constexpr Mark marks[] = {{"playerInfo", "king", &Sync::setKingData},
                           {"playerInfo", "items", &Sync::setPlayerItems},
                           {"buff", "lightInfantryAtk1Day", &Sync::setBuff},
                           {"playerInfo.rts", "items", &Sync::setRTSItems}};
-
-// What the player can keep, by the buildings for it.
-struct Store {
-  std::string_view building, column, limit;
-  int64_t without;  // when there is none
-};
-constexpr Store stores[] = {{"Treasury", "maxMoney", "playerInfo.money.maxPoints", 50'000},
-                            {"Warehouse", "maxMaterial", "playerInfo.material.maxPoints", 50'000},
-                            {"Camp", "maxPopulation", "playerInfo.maxPopulation", 0}};
 
 // Stars that a unit needs before the barrack may leave this level.
 int starNeed(int barrackLv) { return barrackLv < 3 ? 2 : barrackLv < 6 ? 3 : barrackLv < 10 ? 4 : 5; }
@@ -177,14 +168,17 @@ void Repair::dbFix() {
     if (type == "Barrack" && lv > 0 && i->units->unlockUnit(i->buildings->row(type, lv)["unlockUnit"].str()))
       i->sync->setUnits();
   }
-  for (const auto& [building, column, name, without] : stores) {
-    auto limit = i->d->get(name);
-    const auto now = without + i->buildings->total(building, column);
-    if (limit.n() == now) continue;
-    engine::log().info(std::string(name) + " was " + std::to_string(limit.n()) + ", is " +
-                       std::to_string(now));
-    limit.SetNumber(now);
-  }
+  const auto db = i->d->db;
+  for (const auto& kind : buildingKinds)
+    for (const auto& gift : kind.gifts) {
+      if (!gift.addsUp) continue;
+      auto limit = i->d->get(gift.member);
+      const auto now = giftOf(db, db["Buildings"], kind, gift);
+      if (limit.n() == now) continue;
+      engine::log().info(std::string(gift.member) + " was " + std::to_string(limit.n()) + ", is " +
+                         std::to_string(now));
+      limit.SetNumber(now);
+    }
 }
 
 }  // namespace game

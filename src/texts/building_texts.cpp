@@ -1,9 +1,9 @@
 #include "texts/building_texts.h"
 
+#include "data/building_kinds.h"
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "data/times.h"
-#include "rules/building_kinds.h"
 #include "rules/buildings.h"
 
 namespace game {

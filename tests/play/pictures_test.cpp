@@ -6,9 +6,9 @@
 #include <set>
 #include <sstream>
 
+#include "data/building_kinds.h"
 #include "engine/files.h"
 #include "engine/sprites.h"
-#include "rules/building_kinds.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "tests/folder.h"

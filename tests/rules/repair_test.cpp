@@ -98,8 +98,8 @@ TEST_F(OldSaves, StoresHoldWhatTheirBuildingsSay) {
   db()["buildings"][last].SetField("lv", 0);  // its first level is under way
   db()["buildings"].RemoveField("5");         // one of the treasuries is gone
   const auto people = info()["maxPopulation"].n();
-  for (const char* path :
-       {"playerInfo.money.maxPoints", "playerInfo.material.maxPoints", "playerInfo.maxPopulation"})
+  for (const char* path : {"playerInfo.money.maxPoints", "playerInfo.material.maxPoints",
+                           "playerInfo.maxPopulation", "playerInfo.rts.maxPopulation"})
     i->d->get(path).SetNumber(1);
 
   auto palace = db()["buildings"]["1"];
@@ -112,6 +112,7 @@ TEST_F(OldSaves, StoresHoldWhatTheirBuildingsSay) {
   EXPECT_EQ(info()["material"]["maxPoints"].n(),
             50'000 + db()["Buildings"]["Warehouse"]["lv2"]["maxMaterial"].n());
   EXPECT_EQ(info()["maxPopulation"].n(), people);
+  EXPECT_EQ(info()["rts"]["maxPopulation"].n(), people);
 }
 
 TEST_F(OldSaves, TheBarracksUnitIsThere) {
