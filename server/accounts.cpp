@@ -1,14 +1,30 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
 
 namespace game::server {
+namespace {
+
+constexpr int64_t kept = 2 * 24 * 3600'000LL;  // keys of commands
+
+}  // namespace
 
 void Account::remember(const std::string& key, int64_t now) {
-  constexpr int64_t kept = 2 * 24 * 3600'000LL;
   auto keys = record["knownKeys"];
   while (keys.Count() > 0 && keys[0].n() < now - kept) keys.RemoveAt(0);
   keys.SetField(key, now);
+}
+
+const std::string* Account::answerTo(const std::string& key) const {
+  const auto found = std::ranges::find(answered_, key, &Answered::key);
+  return found == answered_.end() ? nullptr : &found->answer;
+}
+
+void Account::keepAnswer(const std::string& key, std::string answer, int64_t now) {
+  while (!answered_.empty() && answered_.front().time < now - kept) answered_.pop_front();
+  answered_.push_back({key, std::move(answer), now});
 }
 
 Accounts::Accounts(Store& store) : store_(store) {

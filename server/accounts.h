@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -34,10 +35,22 @@ class Account {
   bool knows(const std::string& key) const { return record["knownKeys"].HasField(key); }
   void remember(const std::string& key, int64_t now);
 
+  // The same for commands whose answer is given again. A repeat comes from the same run of a client, so
+  // memory is enough.
+  const std::string* answerTo(const std::string& key) const;
+  void keepAnswer(const std::string& key, std::string answer, int64_t now);
+
   XSONObject record;
   std::string session;       // the only one that may play, by its id
   int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
   size_t lastHeartbeat = 0;  // what it said, as a hash
+
+ private:
+  struct Answered {
+    std::string key, answer;
+    int64_t time;
+  };
+  std::deque<Answered> answered_;
 };
 
 class Accounts {

@@ -33,7 +33,11 @@ std::string run(World& world, Session& session, const Command& command, const XS
   try {
     Request request{world, session, body};
     if (command.who == Who::player) request.sender = &senderOf(world, session, body);
-    const auto answer = command.answer(request).ToString();
+    const auto key = request.sender && body.HasField("syncKey") ? request.text("syncKey", 64) : "";
+    if (!key.empty())
+      if (const auto* known = request.sender->answerTo(key)) return *known;
+    auto answer = command.answer(request).ToString();
+    if (!key.empty()) request.sender->keepAnswer(key, answer, world.now());
     world.store.save();
     return answer;
   } catch (const Refused& refusal) {

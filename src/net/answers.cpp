@@ -1,23 +1,45 @@
 #include "net/answers.h"
 
+#include <algorithm>
+
 #include "data/debug_log.h"
 #include "engine/clock.h"
 #include "engine/log.h"
 
 namespace game {
 
+void Answers::add(std::string name, BSONObject answer, std::string_view command, Refused refused) {
+  waiting_.push_back({std::move(name), std::move(answer), std::string(command), std::move(refused)});
+}
+
+bool Answers::has(std::string_view command) const {
+  return (running_ && current_.command == command) ||
+         std::ranges::any_of(waiting_, [&](const Waiting& waiting) { return waiting.command == command; });
+}
+
 void Answers::update() {
   constexpr int limit = int(30 / engine::GameClock::fixedStep);
   if (running_) {
     ++steps_;
     const bool givenUp = !token_.expired() && steps_ >= limit;
-    if (givenUp) xDebug::logError("nonBlocking 处理 出现执行超时，强行结束 ", current_);
+    if (givenUp) xDebug::logError("nonBlocking 处理 出现执行超时，强行结束 ", current_.name);
     if (givenUp || token_.expired()) running_ = false;
     return;
   }
   if (waiting_.empty()) return;
-  const auto [name, answer] = std::move(waiting_.front());
+  current_ = std::move(waiting_.front());
   waiting_.pop_front();
+  running_ = true;
+  token_.reset();
+  steps_ = 0;
+  engine::guarded(current_.name, [&] { handle(current_); });
+  running_ = !token_.expired();
+}
+
+void Answers::handle(const Waiting& waiting) {
+  const auto& [name, answer, command, refused] = waiting;
+  if (refused && !isSuccess(answer)) return refused(answer);
+  if (name.empty()) return;
   const auto handler = handlers_.find(name);
   if (handler == handlers_.end()) {
     xDebug::logError("nobody wants the answer ", name);
@@ -25,10 +47,7 @@ void Answers::update() {
   }
   const AnswerToken token = std::make_shared<int>();
   token_ = token;
-  current_ = name;
-  running_ = true;
-  steps_ = 0;
-  engine::guarded(name, [&] { handler->second(answer, token); });
+  handler->second(answer, token);
 }
 
 }  // namespace game

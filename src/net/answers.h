@@ -8,20 +8,30 @@
 #include <string>
 
 #include "data/xson_object.h"
+#include "engine/signal.h"
 
 namespace game {
 
 // Keeps one answer in work. The work is over when the last copy is gone, whichever way that came about.
 using AnswerToken = std::shared_ptr<const void>;
 
+// What is done when the server refuses a command, or the command never leaves.
+using Refused = std::function<void(const BSONObject& answer)>;
+
 // Hands answers of the server to the rules: by the name of the operation that wants them, one after the
 // other, in the order in which they came.
 //
-//   answers.on("protectStartCallback", this, &Shields::protectStartCallback);
+//   answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
+//
+// is the usual form: the operation hears only of what the server agreed to. A refusal goes to what was given
+// along with the command, or without that to `refusal`, which tells the player; never to both.
+//
+//   answers.on("loginSucceeded", this, &Accounts::enteredCallback);
 //   answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) { start(apply(answer,
 //   token)); });
 //
-// The second form is for work that goes on after the call: the next answer waits until its token is gone.
+// get refusals, too, unless the command brought its own way to deal with them. The last form is for work that
+// goes on after the call: the next answer waits until its token is gone. An owner that is gone gets nothing.
 class Answers {
  public:
   using Handler = std::function<void(BSONObject answer, AnswerToken token)>;
@@ -32,13 +42,34 @@ class Answers {
          handler(std::move(answer));
        }));
   }
-  template <class Module, class Owner, class Answer>
-  void on(std::string name, Module* module, void (Owner::*operation)(Answer)) {
-    on(std::move(name), [module, operation](BSONObject answer) { (module->*operation)(std::move(answer)); });
+  template <class Owner, class Base, class Answer>
+  void on(std::string name, Owner* owner, void (Base::*operation)(Answer)) {
+    on(std::move(name), [owner, operation, alive = owner->alive()](BSONObject answer) {
+      if (!alive.expired()) (owner->*operation)(std::move(answer));
+    });
+  }
+  // `operation` takes the answer or nothing.
+  template <class Owner, class Base, class... Answer>
+  void onSuccess(std::string name, Owner* owner, void (Base::*operation)(Answer...)) {
+    on(std::move(name), [this, owner, operation, alive = owner->alive()](BSONObject answer) {
+      if (!isSuccess(answer)) return refuse(refusal, answer);
+      if (alive.expired()) return;
+      if constexpr (sizeof...(Answer) == 0)
+        (owner->*operation)();
+      else
+        (owner->*operation)(std::move(answer));
+    });
   }
 
-  void add(std::string name, BSONObject answer) { waiting_.push_back({std::move(name), std::move(answer)}); }
+  // Tells the player why the server refused, where nobody else does.
+  Refused refusal;
+
+  static bool isSuccess(const BSONObject& answer) { return answer["request"].str("") == "success"; }
+
+  // `command` is the one that is answered; without a name its answer is wanted only when it is a refusal.
+  void add(std::string name, BSONObject answer, std::string_view command = {}, Refused refused = {});
   bool empty() const { return waiting_.empty() && !running_; }
+  bool has(std::string_view command) const;  // an answer to it waits or is being dealt with
 
   // One fixed step. A handler that is not done after 30 seconds is given up.
   void update();
@@ -47,11 +78,18 @@ class Answers {
   struct Waiting {
     std::string name;
     BSONObject answer;
+    std::string command;
+    Refused refused;
   };
+  static void refuse(const Refused& refused, const BSONObject& answer) {
+    if (refused) refused(answer);
+  }
+  void handle(const Waiting& waiting);
+
   std::map<std::string, Handler, std::less<>> handlers_;
   std::deque<Waiting> waiting_;
   bool running_ = false;
-  std::string current_;
+  Waiting current_;
   std::weak_ptr<const void> token_;
   int steps_ = 0;
 };

@@ -30,12 +30,17 @@ enum class Body : uint8_t {
 //   gem=$playerInfo.gem   from the player's tree
 //   mode='kick'  v3=true  always this
 //   .syncKey?             only when the parameter has it;  .reduceData?syncKey  only when it has "syncKey"
+//   syncKey               marks a command that costs something: a key of its own, the same when it is sent
+//                         again, so that the server never carries it out twice
 struct Command {
   std::string_view name;
   Repeat repeat;
   Body body;
   std::string_view service, fields;
   std::string_view answer;  // the operation that gets the answer (Answers::on); none: nobody reads it
+
+  static constexpr std::string_view syncKey = "syncKey";
+  constexpr bool costs() const { return fields.ends_with(" syncKey"); }
 };
 
 std::span<const Command> catalogue();

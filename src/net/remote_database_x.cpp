@@ -15,6 +15,8 @@ namespace {
 
 bool isHeartbeat(std::string_view command) { return command.starts_with("heartbeat"); }
 
+BSONObject refusal() { return BSONObject::obj({{"request", "failed"}}); }
+
 }  // namespace
 
 RemoteDatabaseX::RemoteDatabaseX(Database& d, LinkSettings settings)
@@ -47,28 +49,30 @@ void RemoteDatabaseX::init() {
   for (const auto* command : {"mia", "handshake", "buildtrust", "getServerList"}) queue(command);
 }
 
-bool RemoteDatabaseX::queue(std::string_view name, const BSONObject& parameter) {
-  return enqueue(name, [&](const Command& command) {
-    return Queued{&command, parameter.exists() ? parameter.clone() : BSONObject::obj(), {}};
-  });
+bool RemoteDatabaseX::queue(std::string_view name, const BSONObject& parameter, Refused refused) {
+  return enqueue(name, {.parameter = parameter.exists() ? parameter.clone() : BSONObject::obj(),
+                        .refused = std::move(refused)});
 }
 
 bool RemoteDatabaseX::queue(std::string_view name, std::function<BSONObject()> parameter) {
-  return enqueue(name, [&](const Command& command) { return Queued{&command, {}, std::move(parameter)}; });
+  return enqueue(name, {.make = std::move(parameter)});
 }
 
 bool RemoteDatabaseX::isQueued(std::string_view name) const {
   return std::ranges::any_of(commands_, [&](const auto& queued) { return queued.command->name == name; });
 }
 
-bool RemoteDatabaseX::enqueue(std::string_view name, const std::function<Queued(const Command&)>& make) {
+bool RemoteDatabaseX::isAwaited(std::string_view name) const { return isQueued(name) || answers.has(name); }
+
+bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
   const auto* command = findCommand(name);
   if (!command) throw std::invalid_argument("no command is called " + std::string(name));
   if (command->repeat != Repeat::repeatable && isQueued(name)) {
     xDebug::logRemoteError("忽略重复命令", currentCommand);
     return false;
   }
-  auto queued = make(*command);
+  queued.command = command;
+  if (command->costs()) queued.syncKey = engine::guid();
   if (command->repeat == Repeat::newKeys) {
     queued.parameter.SetField("permKey", randomKey());
     queued.parameter.SetField("memKey", engine::Random().whole(1, INT64_MAX));
@@ -91,7 +95,7 @@ void RemoteDatabaseX::update() {
   }
   if (!isBusy && globalStatus && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
     if (onlyFinalHB && !isHeartbeat(commands_.front().command->name))
-      commands_.pop_front();
+      giveBack(takeFirst());
     else
       start();
   }
@@ -124,7 +128,9 @@ void RemoteDatabaseX::start() {
   connection_ = deliver(
       std::move(parcel),
       [this, isCurrent](bool ipv6) {
-        if (isCurrent()) ipv6Only_ = ipv6;
+        if (!isCurrent()) return;
+        ipv6Only_ = ipv6;
+        commands_.front().out = true;
       },
       [this, isCurrent](Delivery& answer) {
         if (isCurrent()) delivered(answer);
@@ -134,7 +140,8 @@ void RemoteDatabaseX::start() {
 // As text, which is a copy that the I/O thread may keep.
 std::string RemoteDatabaseX::bodyOf(Queued& queued) {
   if (queued.make) queued.parameter = std::exchange(queued.make, {})();
-  const auto body = buildBody(*queued.command, queued.parameter, [this](std::string_view name) {
+  const auto body = buildBody(*queued.command, queued.parameter, [&](std::string_view name) -> BSONObject {
+    if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
   if (settings.allowDebug && currentCommand != "qorPurchase")
@@ -179,13 +186,13 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
 }
 
 void RemoteDatabaseX::handOn(Delivery& answer) {
-  const auto done = std::move(commands_.front());
-  commands_.pop_front();
+  const auto done = takeFirst();
   hangUp();
   if (done.command->name == "getFile" && getFileCallback)
     engine::guarded("getFileCallback",
                     [&] { getFileCallback(done.parameter["fileName"].str(), answer.file); });
-  if (!done.command->answer.empty()) answers.add(std::string(done.command->answer), std::move(*answer.body));
+  if (answer.body && (!done.command->answer.empty() || done.refused))
+    answers.add(std::string(done.command->answer), std::move(*answer.body), done.command->name, done.refused);
 }
 
 void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
@@ -210,7 +217,7 @@ void RemoteDatabaseX::commandFailed() {
   xDebug::logError("cmd ", currentCommand, " commandFailed  返回 ");
   hangUp();
   nextRetryTimer_ = networkTimer_ + (allowRetry ? settings.retryPause : 0);
-  if (!allowRetry && !isHeartbeat(currentCommand)) commands_.pop_front();
+  if (!allowRetry && !isHeartbeat(currentCommand)) giveBack(takeFirst());
   rearmHeartbeat();
 
   constexpr int alternating = 3, most = 14;
@@ -245,7 +252,12 @@ void RemoteDatabaseX::timedOut() {
 
 void RemoteDatabaseX::clearCommands() {
   if (isBusy && !isHeartbeat(currentCommand)) commandInterrupted();
-  std::erase_if(commands_, [](const Queued& queued) { return !isHeartbeat(queued.command->name); });
+  const auto waiting = std::exchange(commands_, {});
+  for (const auto& queued : waiting)
+    if (isHeartbeat(queued.command->name))
+      commands_.push_back(queued);
+    else
+      giveBack(queued);
 }
 
 void RemoteDatabaseX::hangUp() {
@@ -255,12 +267,24 @@ void RemoteDatabaseX::hangUp() {
   timer_ = 0;
 }
 
-void RemoteDatabaseX::refuse() {
-  const auto& command = *commands_.front().command;
+RemoteDatabaseX::Queued RemoteDatabaseX::takeFirst() {
+  auto first = std::move(commands_.front());
   commands_.pop_front();
-  if (!command.answer.empty())
-    answers.add(std::string(command.answer), BSONObject::obj({{"request", "failed"}}));
+  return first;
+}
+
+void RemoteDatabaseX::refuse() {
+  const auto refused = takeFirst();
+  const auto& command = *refused.command;
+  if (!command.answer.empty() || refused.refused)
+    answers.add(std::string(command.answer), refusal(), command.name, refused.refused);
   rearmHeartbeat();
+}
+
+// For a command that will not be sent any more. What may have reached the server counts as done.
+void RemoteDatabaseX::giveBack(const Queued& queued) {
+  if (queued.refused && !queued.out)
+    engine::guarded(queued.command->name, [&] { queued.refused(refusal()); });
 }
 
 void RemoteDatabaseX::rearmHeartbeat() const {

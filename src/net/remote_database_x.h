@@ -22,8 +22,18 @@ struct Delivery;
 // connection of its own. What a command sends besides its parameter, and who gets its answer, stands in the
 // catalogue.
 //
-//   r->answers.on("protectStartCallback", this, &Shields::protectStartCallback);
+//   r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
 //   r->queue("protectStart", BSONObject::obj({{"addHours", 8}}));
+//
+// What costs something is paid only when the queue took the command, and given back when the server refuses
+// or the command never leaves:
+//
+//   if (!r->queue("donateToBrotherhood", gift, [=, this](const BSONObject& answer) {
+//         i->resources->addMoney(money);
+//         i->leaving->showErrorInfo(answer);
+//       }))
+//     return;
+//   i->resources->reduceMoney(money);
 //
 // A heartbeat is a command like the others. Given as a function, its payload is made when it leaves for the
 // first time, so it holds what is true then; a repeat after a failure sends the same again:
@@ -41,10 +51,12 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   // Opens a session: queues the commands that every run begins with.
   void init();
 
-  // True when the queue took the command; its own copy of the parameter waits with it.
-  bool queue(std::string_view name, const BSONObject& parameter = {});
+  // True when the queue took the command; its own copy of the parameter waits with it. `refused` is called
+  // once, in place of the answer's handler, when the server refuses or the command never leaves.
+  bool queue(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
-  bool isQueued(std::string_view name) const;  // waiting or out
+  bool isQueued(std::string_view name) const;   // waiting or out
+  bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
   bool uploadSyncData(std::string_view syncKey, const BSONObject& reduceData) {
@@ -76,12 +88,16 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
 
  private:
   struct Queued {
-    const Command* command;
-    BSONObject parameter;
-    std::function<BSONObject()> make;  // gives the parameter when the command first leaves
+    const Command* command = nullptr;
+    BSONObject parameter = {};
+    std::function<BSONObject()> make = {};  // gives the parameter when the command first leaves
+    Refused refused = {};
+    std::string syncKey = {};  // by which the server knows a repeat
+    bool out = false;          // it may have reached the server
   };
 
-  bool enqueue(std::string_view name, const std::function<Queued(const Command&)>& make);
+  bool enqueue(std::string_view name, Queued queued);
+  Queued takeFirst();
   void start();
   std::string bodyOf(Queued& queued);
   void delivered(Delivery& answer);
@@ -92,6 +108,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   void timedOut();
   void hangUp();
   void refuse();  // the command can't be sent at all
+  static void giveBack(const Queued& queued);
   void rearmHeartbeat() const;
 
   Database& d_;

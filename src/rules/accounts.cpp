@@ -34,8 +34,8 @@ Accounts::Accounts() : clientLng(i->lng->lngName()) {
   });
   for (auto name : {"registerSucceeded", "autoRegisterSucceeded", "loginSucceeded"})
     answers.on(name, this, &Accounts::enteredCallback);
-  answers.on("bindAccountSucceeded", this, &Accounts::bindAccountSucceeded);
-  answers.on("loginTestCallback", this, &Accounts::loginTestCallback);
+  answers.onSuccess("bindAccountSucceeded", this, &Accounts::bindAccountSucceeded);
+  answers.onSuccess("loginTestCallback", this, &Accounts::loginTestCallback);
   answers.on("setInvitationSucceeded", this, &Accounts::setInvitationSucceeded);
   i->r->provide("serverName", [this] { return activeServerName; });
   i->r->provide("preferLng", [this] { return i->lng->lngName(); });
@@ -55,44 +55,31 @@ std::vector<Account> Accounts::getAccountListForServer(std::string_view serverNa
 
 void Accounts::deleteAccount(std::string_view uuid) { i->d->accounts.remove(uuid); }
 
-void Accounts::autoRegister() {
-  u->wait->waiting = true;
-  i->r->queue("autoRegister");
-}
+void Accounts::autoRegister() { u->wait->send("autoRegister"); }
 
-void Accounts::enrol(const Enrolment& enrolment) {
-  u->wait->waiting = true;
-  i->r->queue("register", parameter(enrolment));
-}
+void Accounts::enrol(const Enrolment& enrolment) { u->wait->send("register", parameter(enrolment)); }
 
 void Accounts::login(std::string_view username, std::string_view password) {
-  u->wait->waiting = true;
-  i->r->queue("login", BSONObject::obj({{"username", username}, {"password", password}}));
+  u->wait->send("login", BSONObject::obj({{"username", username}, {"password", password}}));
 }
 
 void Accounts::addAccount(std::string_view username, std::string_view password) {
-  u->wait->waiting = true;
-  i->r->queue("loginTest", BSONObject::obj({{"username", username}, {"password", password}}));
+  u->wait->send(
+      "loginTest", BSONObject::obj({{"username", username}, {"password", password}}),
+      [this](const BSONObject&) { u->toast(i->lng->getLocalizedText("authenticationFailed"), "red"); });
 }
 
 void Accounts::enteredCallback(BSONObject answer) {
   if (answer["request"].str("") == "success" &&
       engine::guarded("the player's data", [&] { i->startup->enter(answer["player"]); }))
     return;
-  u->wait->waiting = false;
   i->leaving->showErrorInfo(answer);
   i->startup->refused();
 }
 
-void Accounts::bindAccount(const Enrolment& enrolment) {
-  u->wait->waiting = true;
-  i->r->queue("bindAccount", parameter(enrolment));
-}
+void Accounts::bindAccount(const Enrolment& enrolment) { u->wait->send("bindAccount", parameter(enrolment)); }
 
 void Accounts::bindAccountSucceeded(BSONObject answer) {
-  u->wait->waiting = false;
-  if (answer["request"].str("") != "success") return i->leaving->showErrorInfo(answer);
-
   const auto username = answer["username"].str(), password = answer["password"].str(),
              nation = answer["nation"].str();
   const bool isAuto = answer["isAuto"].b();
@@ -113,9 +100,6 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
 }
 
 void Accounts::loginTestCallback(BSONObject answer) {
-  u->wait->waiting = false;
-  if (answer["request"].str("") != "success")
-    return u->toast(i->lng->getLocalizedText("authenticationFailed"), "red");
   const auto uuid = answer["uuid"].str();
   if (!i->d->accounts.read(uuid))
     i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(), activeServerName});

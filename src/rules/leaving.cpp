@@ -24,7 +24,10 @@ constexpr std::string_view knownReasons[] = {"usernameTaken", "serviceUnavailabl
 
 }  // namespace
 
-Leaving::Leaving() { engine::device().closeAsked.connect(this, &Leaving::quitGame); }
+Leaving::Leaving() {
+  engine::device().closeAsked.connect(this, &Leaving::quitGame);
+  i->r->answers.refusal = [this](const BSONObject& answer) { showErrorInfo(answer); };
+}
 
 void Leaving::showErrorInfo(const BSONObject& answer) {
   if (answer["request"].str("") != "failed") return;
@@ -54,7 +57,7 @@ void Leaving::redirectCheck(const XSONObject& newGameSettings) {
   grandRedirectID_ = target;
   i->d->syncLocalDB();
   endPlay();
-  u->wait->waiting = false;
+  u->wait->stop();
 }
 
 void Leaving::logoutGame() {
@@ -77,7 +80,7 @@ void Leaving::endPlay() {
 engine::Routine Leaving::leave() {
   const bool played = i->phase == Phase::playing;
   endPlay();
-  u->wait->waiting = true;
+  u->wait->begin();
   u->wait->maxWaitTime = quickWait;
   if (quit_) i->r->allowRetry = false;
   if (played) {

@@ -71,7 +71,7 @@ void Startup::wait(std::string_view what, engine::Routine steps) {
   stop();
   if (i->phase == Phase::leaving) return;
   panel_ = Panel::none;
-  u->wait->waiting = true;
+  u->wait->begin();
   expect(what);
   steps_ = i->start(std::move(steps));
 }
@@ -81,7 +81,7 @@ void Startup::show(Panel panel) {
   if (i->phase == Phase::leaving) return;
   i->phase = Phase::choosing;
   panel_ = panel;
-  u->wait->waiting = false;
+  u->wait->stop();
 }
 
 engine::Routine Startup::waitForServers() {
@@ -181,7 +181,7 @@ void Startup::finishInit() {
   i->production.make<Production>();
   i->production->collectOfflineProduction();
   i->phase = Phase::playing;
-  u->wait->waiting = false;
+  u->wait->stop();
   expected_.clear();
 
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });

@@ -42,7 +42,7 @@ void Overlays::eachFrame() {
   showChat();
   infomation->setText(u->popups->info());
   infoPopup->show(!u->popups->info().empty());
-  waitUI->show(u->wait->waiting && i->r->globalStatus);
+  waitUI->show(u->wait->isWaiting() && i->r->globalStatus);
 }
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {

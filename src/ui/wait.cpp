@@ -1,13 +1,30 @@
 #include "ui/wait.h"
 
+#include <algorithm>
+
 #include "data/lng_manager.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 
 namespace game {
 
+bool Wait::send(std::string_view name, const BSONObject& parameter, Refused refused) {
+  commands_.emplace_back(name);
+  return i->r->queue(name, parameter, std::move(refused));
+}
+
+void Wait::stop() {
+  begun_ = false;
+  commands_.clear();
+}
+
+bool Wait::isWaiting() const {
+  return begun_ || std::ranges::any_of(commands_, [this](const auto& name) { return i->r->isAwaited(name); });
+}
+
 void Wait::frame() {
-  if (waiting && i->r->busySeconds() > maxWaitTime) i->r->commandFailed();
+  std::erase_if(commands_, [this](const auto& name) { return !i->r->isAwaited(name); });
+  if (isWaiting() && i->r->busySeconds() > maxWaitTime) i->r->commandFailed();
 }
 
 std::string Wait::getQuote() const {

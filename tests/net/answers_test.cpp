@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-struct AnswersTest : testing::Test {
+struct AnswersTest : testing::Test, engine::Receiver {
   void steps(int count) {
     for (; count > 0; --count) answers.update();
   }

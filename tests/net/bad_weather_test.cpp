@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 // A player in bad weather. What has left the queue is done; a run that has ended begins anew.
-class Wanderer : public LinkClient {
+class Wanderer : public engine::Receiver, public LinkClient {
  public:
   explicit Wanderer(BadNetwork& network) : LinkClient(at(network.port())), network_(network) {
     for (const char* answer : {"autoRegisterSucceeded", "loginSucceeded"})

@@ -51,6 +51,7 @@ TEST(Catalogue, WhatTheParameterLacksIsAFault) {
 // A misspelt row would fail only when its command is sent.
 TEST(Catalogue, EveryRowNamesKnownValues) {
   const std::set<std::string_view> known = {"serverName",
+                                            "syncKey",
                                             "uuid",
                                             "username",
                                             "password",

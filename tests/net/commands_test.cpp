@@ -6,7 +6,10 @@
 namespace game {
 namespace {
 
-class Commands : public testing::Test, protected LinkClient {
+class Commands : public testing::Test, public engine::Receiver, protected LinkClient {
+ public:
+  void noteSuccess() { ++successes; }
+
  protected:
   Commands() {
     r.settings.gatewayPort = peer.port();
@@ -21,7 +24,7 @@ class Commands : public testing::Test, protected LinkClient {
   }
 
   FakePeer peer;
-  int heartbeatsOver = 0;
+  int heartbeatsOver = 0, successes = 0;
 };
 
 const auto answerWith = [](FakePeer& peer, std::string json) {
@@ -281,6 +284,66 @@ TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
   say(R"({"globalStatus":false})");
   EXPECT_FALSE(r.globalStatus);
   EXPECT_EQ(r.maintenanceMsg, "MaintenanceGlobalStatus 3 h");
+}
+
+TEST_F(Commands, RefusalGoesToItsCommandOrElseToThePlayer) {
+  openSession();
+  std::string told;
+  r.answers.refusal = [&](const BSONObject& answer) {
+    told += "player:" + answer["failReason"].str("") + " ";
+  };
+  const auto refused = [&](const BSONObject& answer) {
+    told += "rule:" + answer["failReason"].str("") + " ";
+  };
+  r.answers.onSuccess("protectStartCallback", this, &Commands::noteSuccess);
+  peer.on("ServiceProtect", answerWith(peer, R"({"request":"failed","failReason":"tooEarly"})"));
+  const auto hours = BSONObject::obj({{"addHours", 8}});
+  r.queue("protectStart", hours, refused);
+  EXPECT_TRUE(r.isAwaited("protectStart"));
+  steps(4);
+  EXPECT_FALSE(r.isAwaited("protectStart"));
+  r.queue("protectStart", hours);
+  steps(4);
+  r.queue("protectStart", BSONObject::obj(), refused);  // no hours: it can't be sent
+  steps(4);
+  EXPECT_EQ(told, "rule:tooEarly player:tooEarly rule: ");
+  EXPECT_EQ(successes, 0);
+
+  peer.on("ServiceProtect", answerWith(peer, R"({"request":"success"})"));
+  r.queue("protectStart", hours, refused);
+  steps(4);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(Commands, WhatCostsSomethingKeepsItsKeyWhenItIsSentAgain) {
+  openSession();
+  std::vector<std::string> keys;
+  peer.on("ServiceCouncilDonateCiv", [&](const BSONObject&, const BSONObject& body) {
+    keys.push_back(body["syncKey"].str());
+    return keys.size() == 1 ? FakePeer::Reply{} : peer.answer(R"({"request":"success"})");
+  });
+  const auto gift = BSONObject::obj({{"count", 5}});
+  r.queue("donateCivToCouncil", gift);
+  r.queue("donateCivToCouncil", gift);
+  steps(160);
+  ASSERT_EQ(keys.size(), 3u);
+  EXPECT_EQ(keys[0], keys[1]);
+  EXPECT_NE(keys[1], keys[2]);
+}
+
+TEST_F(Commands, WhatNeverLeftIsGivenBackOnTheWayOut) {
+  openSession();
+  std::string back;
+  const auto giveBack = [&](std::string what) { return [&back, what](const BSONObject&) { back += what; }; };
+  peer.on("ServiceProtect", silence);
+  r.queue("protectStart", BSONObject::obj({{"addHours", 8}}), giveBack("out"));
+  r.queue("donateCivToCouncil", BSONObject::obj({{"count", 5}}), giveBack("waiting"));
+  step();
+  for (int k = 0; k < 2000 && !peer.heard().ends_with("ServiceProtect "); ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  engine::runHandedOver();
+  r.clearCommands();
+  EXPECT_EQ(back, "waiting");
 }
 
 TEST_F(Commands, OnTheWayOutOnlyHeartbeatsLeave) {

@@ -42,7 +42,7 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   stage->step();
   EXPECT_FALSE(isOn("infoPopup"));
 
-  u()->wait->waiting = true;
+  u()->wait->begin();
   stage->step(30);
   EXPECT_NE(stage->text("notice"), "");
 }

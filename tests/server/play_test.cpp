@@ -26,6 +26,19 @@ class PlayTest : public testing::Test {
   Server server{{.state = folder.path, .clockRate = 0}};
 };
 
+TEST_F(PlayTest, ACommandWithItsKeyIsCarriedOutOnce) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  const auto shield = [&](const char* key) {
+    return client.ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}}))["protectUntil"]
+        .n();
+  };
+  const auto first = shield("one");
+  EXPECT_EQ(shield("one"), first);
+  EXPECT_EQ(shield("two"), first + 8 * hour);
+  EXPECT_EQ(shield("one"), first) << "also when others came between";
+}
+
 // Every member of `playerData` has its place in the tree; what names the player and what the server owns
 // stays.
 TEST_F(PlayTest, HeartbeatsAreMerged) {

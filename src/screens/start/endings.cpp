@@ -33,7 +33,7 @@ COMPONENT(CtlMaintenanceUI);
 void CtlMaintenanceUI::shown() {
   constexpr double timeToRead = 20;
   left_ = timeToRead;
-  u->wait->waiting = false;
+  u->wait->stop();
   const auto& why = i->r->maintenanceMsg;
   info->setText(why.empty() ? i->lng->getLocalizedText("MaintenanceHint") : unescaped(why));
   exitTitle->setText(i->lng->getLocalizedText(i->r->needUpgrade ? "BtnUpgrade" : "Exit"));
