@@ -1,15 +1,15 @@
 #include "benchmarks/figure.h"
 #include "data/database.h"
 #include "engine/files.h"
+#include "engine/inside/window.h"
 #include "engine/settings.h"
-#include "engine/stage.h"
-#include "engine/window.h"
 #include "game/hubs.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
 #include "server/server.h"
 #include "server/world/new_player.h"
 #include "tests/folder.h"
+#include "tests/stage/stage.h"
 
 using bench::AtMost;
 using namespace game;

@@ -4,12 +4,12 @@
 #include "benchmarks/figure.h"
 #include "engine/files.h"
 #include "engine/image.h"
-#include "engine/plan.h"
+#include "engine/inside/plan.h"
+#include "engine/inside/window.h"
 #include "engine/program.h"
 #include "engine/scene.h"
 #include "engine/text.h"
-#include "engine/window.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 using bench::AtMost;

@@ -9,7 +9,6 @@
 #include "engine/program.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
-#include "engine/stage.h"
 #include "game/hubs.h"
 #include "rules/accounts.h"
 #include "rules/buildings.h"
@@ -17,6 +16,7 @@
 #include "server/server.h"
 #include "server/world/new_player.h"
 #include "tests/folder.h"
+#include "tests/stage/stage.h"
 
 using namespace game;
 

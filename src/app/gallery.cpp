@@ -5,7 +5,6 @@
 #include "engine/clock.h"
 #include "engine/component.h"
 #include "engine/image.h"
-#include "engine/input.h"
 #include "engine/markup.h"
 #include "engine/routine.h"
 #include "engine/scene.h"

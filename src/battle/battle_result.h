@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "battle/battle.h"
 #include "battle/rewards.h"
 

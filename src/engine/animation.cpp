@@ -1,7 +1,7 @@
 #include "engine/animation.h"
 
-#include "engine/asset_xml.h"
 #include "engine/files.h"
+#include "engine/inside/asset_xml.h"
 
 namespace engine {
 

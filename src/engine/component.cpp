@@ -6,10 +6,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view callNames[] = {
-    "created", "shown",   "started",      "eachFrame",    "fixedStep",   "lateFrame",
-    "hidden",  "removed", "focusChanged", "pressed",      "released",    "clicked",
-    "dragged", "entered", "exited",       "overlapBegan", "overlapEnded"};
+#define ENGINE_NAME(call) #call,
+constexpr std::string_view callNames[] = {ENGINE_CALLS(ENGINE_NAME)};
+#undef ENGINE_NAME
 
 }  // namespace
 

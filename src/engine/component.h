@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/inside/registry.h"
 #include "engine/object.h"
 #include "engine/pointer.h"
-#include "engine/registry.h"
 #include "engine/signal.h"
 
 namespace engine {

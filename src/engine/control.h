@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/component.h"
-#include "engine/painter.h"
+#include "engine/inside/painter.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <SDL.h>
 
 #include "engine/clock.h"
-#include "engine/input.h"
+#include "engine/inside/input.h"
 #include "engine/markup.h"
 #include "engine/slider.h"
 #include "engine/text.h"

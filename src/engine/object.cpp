@@ -1,7 +1,7 @@
 #include "engine/object.h"
 
 #include "engine/component.h"
-#include "engine/layout.h"
+#include "engine/inside/layout.h"
 #include "engine/scene.h"
 
 namespace engine {

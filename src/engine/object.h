@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-#include "engine/layout.h"
+#include "engine/inside/layout.h"
+#include "engine/inside/names.h"
+#include "engine/inside/pose.h"
 #include "engine/maths.h"
-#include "engine/names.h"
-#include "engine/pose.h"
 #include "engine/ref.h"
 
 namespace engine {

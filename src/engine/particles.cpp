@@ -1,8 +1,8 @@
 #include "engine/particles.h"
 
-#include "engine/asset_xml.h"
 #include "engine/device.h"
 #include "engine/files.h"
+#include "engine/inside/asset_xml.h"
 #include "engine/random.h"
 
 namespace engine {

@@ -3,13 +3,13 @@
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/footprint.h"
-#include "engine/input.h"
+#include "engine/inside/input.h"
+#include "engine/inside/plan.h"
+#include "engine/inside/window.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
-#include "engine/plan.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
-#include "engine/window.h"
 
 namespace engine {
 

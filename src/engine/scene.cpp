@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "engine/builder.h"
 #include "engine/clock.h"
 #include "engine/control.h"
-#include "engine/plan.h"
+#include "engine/inside/builder.h"
+#include "engine/inside/plan.h"
 #include "engine/routine.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/inside/registry.h"
 #include "engine/object.h"
-#include "engine/registry.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/slider.h"
 
 #include "engine/image.h"
-#include "engine/seen.h"
+#include "engine/inside/seen.h"
 
 namespace engine {
 

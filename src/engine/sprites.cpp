@@ -3,10 +3,10 @@
 #include <pugixml.hpp>
 #include <sstream>
 
-#include "engine/asset_xml.h"
 #include "engine/files.h"
+#include "engine/inside/asset_xml.h"
+#include "engine/inside/picture.h"
 #include "engine/log.h"
-#include "engine/picture.h"
 
 namespace engine {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
-#include "engine/stage.h"
 #include "tests/folder.h"
+#include "tests/stage/stage.h"
 
 TEST(Gallery, EveryPageOpens) {
   engine::setAssetFolder(projectFolder() / "assets");

@@ -2,7 +2,7 @@
 
 #include "engine/animation.h"
 #include "engine/particles.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "engine/component.h"
 #include "engine/main_thread.h"
 #include "engine/scene.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

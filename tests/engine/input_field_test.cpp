@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/input.h"
+#include "engine/inside/input.h"
 #include "engine/utf16.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

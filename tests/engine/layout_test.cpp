@@ -1,10 +1,10 @@
-#include "engine/layout.h"
+#include "engine/inside/layout.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/scene.h"
 #include "engine/text.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "engine/painter.h"
+#include "engine/inside/painter.h"
 
 #include <SDL.h>
 #include <SDL_image.h>

@@ -5,12 +5,12 @@
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/footprint.h"
-#include "engine/input.h"
+#include "engine/inside/input.h"
 #include "engine/program.h"
 #include "engine/scene.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

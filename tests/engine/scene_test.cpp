@@ -4,7 +4,7 @@
 
 #include "engine/button.h"
 #include "engine/text.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

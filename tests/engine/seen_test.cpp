@@ -1,9 +1,9 @@
-#include "engine/seen.h"
+#include "engine/inside/seen.h"
 
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

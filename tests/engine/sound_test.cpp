@@ -4,8 +4,8 @@
 
 #include "engine/clock.h"
 #include "engine/files.h"
-#include "tests/engine/written.h"
 #include "tests/folder.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

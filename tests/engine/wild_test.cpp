@@ -5,7 +5,7 @@
 #include "engine/random.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

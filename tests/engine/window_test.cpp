@@ -1,10 +1,10 @@
-#include "engine/window.h"
+#include "engine/inside/window.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/program.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 using namespace engine;
 

@@ -60,6 +60,8 @@ TEST(House, IncludesPointOnlyUp) {
         const auto other = fs::path(included).begin()->string();
         EXPECT_TRUE(mayInclude(room, other))
             << entry.path().string() << ":" << line << " includes " << included;
+        EXPECT_TRUE(room == "engine" || !included.starts_with("engine/inside/"))
+            << entry.path().string() << ":" << line << " reaches inside the engine";
       }
     }
   }

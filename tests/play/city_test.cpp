@@ -2,7 +2,7 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
-#include "engine/input.h"
+#include "engine/inside/input.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/production.h"

@@ -10,7 +10,6 @@
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
-#include "engine/stage.h"
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "net/remote_database_x.h"
@@ -18,6 +17,7 @@
 #include "rules/startup.h"
 #include "server/server.h"
 #include "tests/folder.h"
+#include "tests/stage/stage.h"
 
 namespace game {
 

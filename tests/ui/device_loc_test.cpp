@@ -4,7 +4,7 @@
 
 #include "engine/log.h"
 #include "engine/services.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 namespace game {
 namespace {

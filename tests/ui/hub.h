@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/hubs.h"
-#include "tests/engine/written.h"
+#include "tests/stage/written.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "engine/shapes.h"
+#include "engine/inside/shapes.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/lettering.h"
+#include "engine/inside/lettering.h"
 
 #include <pango/pangocairo.h>
 

@@ -1,4 +1,4 @@
-#include "engine/names.h"
+#include "engine/inside/names.h"
 
 #include "engine/object.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "engine/pixels.h"
+#include "engine/inside/pixels.h"
 #include "engine/sprites.h"
 
 namespace engine {

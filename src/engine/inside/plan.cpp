@@ -1,7 +1,7 @@
-#include "engine/plan.h"
+#include "engine/inside/plan.h"
 
-#include "engine/asset_xml.h"
 #include "engine/files.h"
+#include "engine/inside/asset_xml.h"
 
 namespace engine {
 namespace {

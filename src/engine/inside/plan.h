@@ -1,10 +1,15 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <pugixml.hpp>
+#include <string>
+#include <unordered_map>
+#include <vector>
 
-#include "engine/actions.h"
+#include "engine/inside/actions.h"
+#include "engine/inside/registry.h"
 #include "engine/object.h"
-#include "engine/registry.h"
 
 namespace engine {
 

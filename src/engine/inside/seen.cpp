@@ -1,4 +1,4 @@
-#include "engine/seen.h"
+#include "engine/inside/seen.h"
 
 #include "engine/camera.h"
 #include "engine/scene.h"

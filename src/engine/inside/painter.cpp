@@ -1,11 +1,11 @@
-#include "engine/painter.h"
+#include "engine/inside/painter.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
 
-#include "engine/renderer.h"
-#include "engine/shapes.h"
-#include "engine/texture_store.h"
+#include "engine/inside/renderer.h"
+#include "engine/inside/shapes.h"
+#include "engine/inside/texture_store.h"
 
 namespace engine {
 namespace {

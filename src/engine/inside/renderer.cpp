@@ -1,4 +1,4 @@
-#include "engine/renderer.h"
+#include "engine/inside/renderer.h"
 
 #include <SDL.h>
 

@@ -1,4 +1,4 @@
-#include "engine/pose.h"
+#include "engine/inside/pose.h"
 
 #include <numbers>
 

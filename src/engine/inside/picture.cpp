@@ -1,4 +1,4 @@
-#include "engine/picture.h"
+#include "engine/inside/picture.h"
 
 #include <SDL_image.h>
 #include <pango/pangocairo.h>
@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "engine/files.h"
-#include "engine/lettering.h"
+#include "engine/inside/lettering.h"
 #include "engine/log.h"
 
 namespace engine {

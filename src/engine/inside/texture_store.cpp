@@ -1,4 +1,4 @@
-#include "engine/texture_store.h"
+#include "engine/inside/texture_store.h"
 
 #include <SDL.h>
 

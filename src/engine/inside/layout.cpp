@@ -1,4 +1,4 @@
-#include "engine/layout.h"
+#include "engine/inside/layout.h"
 
 #include "engine/component.h"
 #include "engine/image.h"

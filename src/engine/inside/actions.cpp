@@ -1,9 +1,9 @@
-#include "engine/actions.h"
+#include "engine/inside/actions.h"
 
 #include "engine/component.h"
+#include "engine/inside/plan.h"
 #include "engine/log.h"
 #include "engine/mixer.h"
-#include "engine/plan.h"
 #include "engine/scene.h"
 #include "engine/trimmed.h"
 

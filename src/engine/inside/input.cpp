@@ -1,11 +1,11 @@
-#include "engine/input.h"
+#include "engine/inside/input.h"
 
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
-#include "engine/plan.h"
+#include "engine/inside/plan.h"
+#include "engine/inside/seen.h"
 #include "engine/scroll.h"
-#include "engine/seen.h"
 #include "engine/slider.h"
 
 namespace engine {

@@ -21,7 +21,7 @@ void drawScene(Painter& painter);
 std::array<Vec2, 4> cornersOf(const Seen& seen);  // top left, top right, bottom right, bottom left
 std::optional<Vec2> inUnitsOf(const Affine& place, Vec2 screen);  // nothing when it is flattened
 std::optional<Vec2> middleOnScreen(const Object& object);         // nothing when no layer shows it
-bool covers(const Seen& seen, Vec2 size, Vec2 screen);  // with that size around its middle
+bool covers(const Seen& seen, Vec2 size, Vec2 screen);            // with that size around its middle
 bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen);
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/painter.h"
-#include "engine/pixels.h"
+#include "engine/inside/painter.h"
+#include "engine/inside/pixels.h"
 
 namespace engine {
 

@@ -15,25 +15,16 @@
 // The macros of component.h fill this.
 namespace engine {
 
-enum class Call {
-  created,
-  shown,
-  started,
-  eachFrame,
-  fixedStep,
-  lateFrame,
-  hidden,
-  removed,
-  focusChanged,
-  pressed,
-  released,
-  clicked,
-  dragged,
-  entered,
-  exited,
-  overlapBegan,
-  overlapEnded
-};
+// Every call that a component may get; from it come `Call`, their names and the note of what a class
+// overrides.
+#define ENGINE_CALLS(call)                                                                             \
+  call(created) call(shown) call(started) call(eachFrame) call(fixedStep) call(lateFrame) call(hidden) \
+      call(removed) call(focusChanged) call(pressed) call(released) call(clicked) call(dragged)        \
+          call(entered) call(exited) call(overlapBegan) call(overlapEnded)
+
+#define ENGINE_CALL(call) call,
+enum class Call { ENGINE_CALLS(ENGINE_CALL) };
+#undef ENGINE_CALL
 
 enum class Needed { no, yes };
 
@@ -250,23 +241,7 @@ const ComponentClass& known(std::string_view name) {
   entry.cast = [](engine::Component* component) -> void* { return dynamic_cast<T*>(component); };
 #define ENGINE_OVERRIDES(call) \
   if (!std::is_same_v<decltype(&T::call), decltype(&Component::call)>) entry.calls |= 1u << int(Call::call);
-  ENGINE_OVERRIDES(created)
-  ENGINE_OVERRIDES(shown)
-  ENGINE_OVERRIDES(started)
-  ENGINE_OVERRIDES(eachFrame)
-  ENGINE_OVERRIDES(fixedStep)
-  ENGINE_OVERRIDES(lateFrame)
-  ENGINE_OVERRIDES(hidden)
-  ENGINE_OVERRIDES(removed)
-  ENGINE_OVERRIDES(focusChanged)
-  ENGINE_OVERRIDES(pressed)
-  ENGINE_OVERRIDES(released)
-  ENGINE_OVERRIDES(clicked)
-  ENGINE_OVERRIDES(dragged)
-  ENGINE_OVERRIDES(entered)
-  ENGINE_OVERRIDES(exited)
-  ENGINE_OVERRIDES(overlapBegan)
-  ENGINE_OVERRIDES(overlapEnded)
+  ENGINE_CALLS(ENGINE_OVERRIDES)
 #undef ENGINE_OVERRIDES
   const ComponentClass& added = addClass(std::move(entry));
   classOf<T> = &added;

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/registry.h"
+#include "engine/inside/registry.h"
 
 namespace engine {
 

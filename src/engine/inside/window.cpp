@@ -1,13 +1,13 @@
-#include "engine/window.h"
+#include "engine/inside/window.h"
 
 #include <SDL.h>
 
 #include "engine/camera.h"
 #include "engine/device.h"
-#include "engine/input.h"
+#include "engine/inside/input.h"
+#include "engine/inside/seen.h"
 #include "engine/log.h"
 #include "engine/scene.h"
-#include "engine/seen.h"
 
 namespace engine {
 namespace {

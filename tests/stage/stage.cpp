@@ -1,20 +1,20 @@
-#include "engine/stage.h"
+#include "tests/stage/stage.h"
 
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/files.h"
-#include "engine/input.h"
 #include "engine/input_field.h"
+#include "engine/inside/input.h"
+#include "engine/inside/plan.h"
+#include "engine/inside/seen.h"
+#include "engine/inside/window.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
 #include "engine/mixer.h"
-#include "engine/plan.h"
 #include "engine/program.h"
 #include "engine/scene.h"
-#include "engine/seen.h"
 #include "engine/text.h"
-#include "engine/window.h"
 
 namespace engine {
 namespace {

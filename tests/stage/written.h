@@ -4,8 +4,8 @@
 #include <map>
 
 #include "engine/files.h"
-#include "engine/stage.h"
 #include "tests/folder.h"
+#include "tests/stage/stage.h"
 
 // Asset files that a test writes down itself, and the scene "test" among them on a stage.
 class Written {

@@ -1,8 +1,8 @@
-#include "engine/builder.h"
+#include "engine/inside/builder.h"
 
 #include "engine/component.h"
+#include "engine/inside/plan.h"
 #include "engine/log.h"
-#include "engine/plan.h"
 #include "engine/scene.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/registry.h"
+#include "engine/inside/registry.h"
 
 #include <charconv>
 

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/painter.h"
+#include "engine/inside/painter.h"
 
 namespace engine {
 

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <string>
+#include <string_view>
 #include <unordered_map>
+#include <vector>
 
-#include "engine/lettering.h"
-#include "engine/picture.h"
+#include "engine/inside/lettering.h"
+#include "engine/inside/picture.h"
 
 struct SDL_Renderer;
 struct SDL_Texture;

@@ -1,4 +1,4 @@
-#include "engine/asset_xml.h"
+#include "engine/inside/asset_xml.h"
 
 #include "engine/files.h"
 #include "engine/log.h"
