@@ -2,23 +2,40 @@
 
 #include "engine/clock.h"
 #include "engine/image.h"
+#include "engine/scene.h"
 #include "engine/slider.h"
 
 namespace engine {
 
 COMPONENT(Scroll);
 PROPERTIES(Scroll, {"scrollX", &Scroll::setScrollX}, {"scrollY", &Scroll::setScrollY},
-           {"glide", &Scroll::setGlide});
+           {"glide", &Scroll::setGlide}, {"bar", &Scroll::setBar});
 COMPONENT(ScrollBar);
 PROPERTIES(ScrollBar, {"axis", &ScrollBar::setAxis}, {"knob", &ScrollBar::setKnob});
 
 namespace {
 
 constexpr float wheelStep = 60;
+constexpr int besideBar = 6;
 constexpr float slowing = 4;   // how fast gliding dies down
 constexpr float slowest = 15;  // units a second
 
 }  // namespace
+
+void Scroll::created() {
+  if (!hasBar_) return;
+  bar_ = make("scrollbar", object());
+  bar_->get<ScrollBar>()->of = *this;
+  Box box = object().box();
+  box.margins.right += int(bar_->box().width.units) + besideBar;
+  object().setBox(box);
+}
+
+void Scroll::showBar() {
+  if (!bar_) return;
+  layOut(object());
+  bar_->show(spare_.y > 0);
+}
 
 Vec2 Scroll::shift(Vec2 view, Vec2 content) {
   spare_ = {std::max(0.0f, content.x - view.x), std::max(0.0f, content.y - view.y)};
@@ -79,6 +96,7 @@ bool Scroll::wheelBy(int steps) {
 }
 
 void Scroll::advance(double seconds) {
+  showBar();
   if (seconds <= 0) return;
   if (pointer().down) {  // the speed at which it is held, smoothed over a few frames
     speed_ = speed_ * 0.5f + std::exchange(dragged_, {}) * float(0.5 / seconds);

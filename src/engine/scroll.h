@@ -13,6 +13,7 @@ class Scroll : public Control {
   void setScrollY(double part);
   bool glide() const { return glide_; }  // whether it goes on after it is let go
   void setGlide(bool glide) { glide_ = glide; }
+  void setBar(bool bar) { hasBar_ = bar; }  // beside the content, while that does not fit
 
   // The person's hand, in screen units.
   bool canMove(Vec2 way) const;
@@ -24,22 +25,26 @@ class Scroll : public Control {
   // Where the content's upper left corner stands from that of the view; asked whenever these are laid out.
   Vec2 shift(Vec2 view, Vec2 content);
 
+  void created() override;
+  void shown() override { showBar(); }
   void advance(double seconds) override;
 
  private:
   void moveBy(Vec2 way);
+  void showBar();
 
   Vec2 hidden_;                             // how much of the content is past the left and the upper edge
   Vec2 spare_;                              // how much is outside in all
   std::optional<float> wantedX_, wantedY_;  // set, until the next layout
   Vec2 speed_, dragged_;
-  bool glide_ = true;
+  bool glide_ = true, hasBar_ = false;
+  Ref<Object> bar_;
 };
 
 // Shows and moves the position of a scroll view.
 class ScrollBar : public Control {
  public:
-  SCENE(Scroll, of);
+  SCENE_MAYBE(Scroll, of);
 
   enum class Axis { x, y };
   void setAxis(Axis axis) { axis_ = axis; }

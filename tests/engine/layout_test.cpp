@@ -54,6 +54,10 @@ TEST(Layout, SizesAndPlaces) {
            {"<grid name='g' width='100' cell='30 10' spacing='2'><panel name='a'/><panel/><panel/><panel "
             "name='d'/></grid>",
             {{"g", {430, 309, 100, 22}}, {"a", {0, 12, 30, 10}}, {"d", {0, 0, 30, 10}}}},
+           // columns share the width; without a height the highest child gives it
+           {"<grid name='g' width='100' columns='2' spacing='10'><panel height='5'/><panel name='b' "
+            "height='20'/><panel name='c'/></grid>",
+            {{"g", {430, 295, 100, 50}}, {"b", {55, 30, 45, 20}}, {"c", {0, 0, 45, 20}}}},
            {"<image name='a' sprite='gem'/><image name='b' sprite='gem' width='80'/><image name='c' "
             "sprite='gem' height='50%'/>",
             {{"a", {460, 310, 40, 20}}, {"b", {440, 300, 80, 40}}, {"c", {160, 160, 640, 320}}}},

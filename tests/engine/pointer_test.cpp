@@ -156,6 +156,21 @@ TEST(Slider, FiresOnlyForTheHand) {
   EXPECT_NE(take().find(".moved"), std::string::npos);
 }
 
+TEST(Scroll, ShowsItsOwnBarWhileItsContentDoesNotFit) {
+  WrittenStage stage(
+      "<layer><scroll name='s' bar='true' width='100' height='100'><column width='100%'><panel name='long' "
+      "height='300'/></column></scroll></layer>",
+      {{"styles.xml", "<styles><style name='scrollbar' width='10'/></styles>"}});
+  const auto bar = stage.find("s")->children()[1];
+  stage.step();
+  EXPECT_TRUE(bar->isVisible());
+  EXPECT_EQ(bar->local(), (Vec3{45, 0, 0}));
+  EXPECT_EQ(stage.find("long")->size().x, 84);
+  stage.find("long")->setSize({50, 50});
+  stage.step();
+  EXPECT_FALSE(bar->isOn());
+}
+
 TEST(Scroll, MovesItsContent) {
   const std::string rows = "<column width='100%'><panel name='r' height='30'/><panel height='970'/></column>";
   WrittenStage stage("<layer><scroll name='s' width='100' height='100'>" + rows +

@@ -168,6 +168,42 @@ TEST(Templates, AreMadeAndCopiedByCode) {
   EXPECT_THROW(make("None", list), std::invalid_argument);
 }
 
+TEST(Templates, ParametersStandForWhatAUseGives) {
+  const Written::Texts templates = {{"templates/tabs.xml", R"(<templates>
+  <template name="Tab" label="nothing" size="20">
+    <row><text name="words" text="[{label}]" fontSize="{size}"/></row>
+  </template>
+  <template name="SmallTab" tip="tip">
+    <use template="Tab" size="11"><text name="tip" text="{tip}"/></use>
+  </template>
+  <template name="Slip" label="">
+    <text text="{lable}"/>
+  </template>
+</templates>)"}};
+  WrittenStage stage(R"(<column name="list">
+    <use template="Tab" name="plain"/>
+    <use template="Tab" name="odd" label="&lt;a&gt; &quot;{size}&quot; &amp; b"/>
+    <use template="SmallTab" name="small" label="deep" tip="more"/></column>)",
+                     templates);
+  const auto words = [](const Ref<Object>& tab) { return tab->find("words")->get<Text>(); };
+  EXPECT_EQ(words(stage.find("plain"))->text(), "[nothing]");
+  EXPECT_EQ(words(stage.find("odd"))->text(), "[<a> \"{size}\" & b]");
+  EXPECT_EQ(words(stage.find("small"))->text(), "[deep]");
+  EXPECT_EQ(words(stage.find("small"))->fontSize(), 11);
+  EXPECT_EQ(stage.text("small/tip"), "more");
+  EXPECT_EQ(words(make("Tab", *stage.find("list")))->text(), "[nothing]");
+
+  stage.expectError("templates/tabs.xml:9: the template has no parameter \"lable\"");
+  make("Slip", *stage.find("list"));
+  stage.step();
+}
+
+TEST(Binding, RefusesASecondComponentOfAName) {
+  ComponentClass second;
+  second.name = "Row";
+  EXPECT_THROW(addClass(second), std::logic_error);
+}
+
 TEST(Styles, LaterOnesWinAndTheElementWinsOverBoth) {
   WrittenStage stage("<text name='a' style='title big' bold='false'/><text name='b'/>",
                      {{"styles.xml", R"(<styles>

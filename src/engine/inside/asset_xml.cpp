@@ -5,7 +5,9 @@
 
 namespace engine {
 
-AssetXml::AssetXml(std::string name) : name_(std::move(name)), text_(assetText(name_)) {
+AssetXml::AssetXml(std::string name) : AssetXml(name, assetText(name)) {}
+
+AssetXml::AssetXml(std::string name, std::string text) : name_(std::move(name)), text_(std::move(text)) {
   const auto result = document_.load_buffer(text_.data(), text_.size());
   if (!result) reportAt(result.offset, result.description());
 }

@@ -12,6 +12,7 @@ namespace engine {
 class AssetXml {
  public:
   explicit AssetXml(std::string name);
+  AssetXml(std::string name, std::string text);
 
   pugi::xml_node root() const { return document_.document_element(); }
   void report(pugi::xml_node where, std::string_view fault) const;

@@ -102,9 +102,10 @@ class Layout {
         return size.x > 0 ? size.y * width / size.x : size.y;
       }
       case Shape::grid: {
-        const int count = int(shownChildren(o).size());
-        const int rows = (count + perRow(o, width) - 1) / perRow(o, width);
-        return float(rows) * box.cell.y + float(std::max(0, rows - 1) * box.spacing) + margins;
+        const auto children = shownChildren(o);
+        const int columns = perRow(o, width), rows = (int(children.size()) + columns - 1) / columns;
+        return float(rows) * cellOf(o, children, width).y + float(std::max(0, rows - 1) * box.spacing) +
+               margins;
       }
       case Shape::column:
       case Shape::row: {
@@ -130,8 +131,22 @@ class Layout {
   }
 
   static int perRow(const Object& grid, float width) {
+    if (grid.box_.columns > 0) return grid.box_.columns;
     const float room = width - across(grid.box_.margins), step = grid.box_.cell.x + float(grid.box_.spacing);
     return step > 0 ? std::max(1, int((room + float(grid.box_.spacing)) / step + 0.001f)) : 1;
+  }
+
+  // With a number of columns these share the width; without a height the highest child gives it.
+  static Vec2 cellOf(const Object& grid, const std::vector<Object*>& children, float width) {
+    const auto& box = grid.box_;
+    Vec2 cell = box.cell;
+    if (box.columns > 0) {
+      const float room = width - across(box.margins) - float((box.columns - 1) * box.spacing);
+      cell.x = std::max(0.0f, room / float(box.columns));
+    }
+    if (box.cell.y <= 0)
+      for (const auto* child : children) cell.y = std::max(cell.y, contentHeight(*child, cell.x).value_or(0));
+    return cell;
   }
 
   // Fills in what is nothing yet: each its equal share of what is left along the line, or the whole across
@@ -154,11 +169,10 @@ class Layout {
   static Sizes childWidths(const Object& o, const std::vector<Object*>& children, float width,
                            Natural roomHeight = {}) {
     const float room = std::max(0.0f, width - across(o.box_.margins));
+    if (o.box_.shape == Shape::grid) return Sizes(children.size(), cellOf(o, children, width).x);
     std::vector<Natural> known;
     for (const auto* child : children) {
-      if (o.box_.shape == Shape::grid)
-        known.push_back(o.box_.cell.x);
-      else if (child->box_.width.kind == Measure::Kind::natural)
+      if (child->box_.width.kind == Measure::Kind::natural)
         known.push_back(naturalWidth(*child, room, roomHeight));
       else
         known.push_back(given(child->box_.width, room));
@@ -167,13 +181,12 @@ class Layout {
   }
 
   static Sizes childHeights(const Object& o, const std::vector<Object*>& children, const Sizes& widths) {
+    if (o.box_.shape == Shape::grid) return Sizes(children.size(), cellOf(o, children, o.size_.x).y);
     const float room = inside(o).y;
     std::vector<Natural> known;
     for (size_t k = 0; k < children.size(); ++k) {
       const auto& height = children[k]->box_.height;
-      if (o.box_.shape == Shape::grid)
-        known.push_back(o.box_.cell.y);
-      else if (height.kind == Measure::Kind::natural)
+      if (height.kind == Measure::Kind::natural)
         known.push_back(naturalHeight(*children[k], widths[k]));
       else
         known.push_back(given(height, room));
@@ -219,15 +232,17 @@ class Layout {
       }
     } else if (box.shape == Shape::grid) {
       const int columns = perRow(o, o.size_.x), rows = (int(children.size()) + columns - 1) / columns;
-      const Vec2 step{box.cell.x + spacing, box.cell.y + spacing};
+      const Vec2 cell = cellOf(o, children, o.size_.x), step{cell.x + spacing, cell.y + spacing};
       const Vec2 size{float(columns) * step.x - spacing, float(rows) * step.y - spacing};
       const Vec2 block = tie(box.align, size);
       for (int k = 0; k < int(children.size()); ++k)
-        children[size_t(k)]->tied_ = {block.x - size.x / 2 + float(k % columns) * step.x + box.cell.x / 2,
-                                      block.y + size.y / 2 - float(k / columns) * step.y - box.cell.y / 2};
+        children[size_t(k)]->tied_ = {block.x - size.x / 2 + float(k % columns) * step.x + cell.x / 2,
+                                      block.y + size.y / 2 - float(k / columns) * step.y - cell.y / 2};
     } else if (auto* scroll = o.exactly<Scroll>()) {
       for (auto* child : children)
-        child->tied_ = tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
+        child->tied_ = child->exactly<ScrollBar>()
+                           ? Vec2{(o.size_.x - child->size_.x) / 2, middle.y}  // beside the content
+                           : tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
     } else {
       for (auto* child : children) child->tied_ = tie(child->box_.at, child->size_);
     }
@@ -247,7 +262,7 @@ class Layout {
                 : box.height.kind == Measure::Kind::rest ? room.y
                                                          : naturalHeight(o, o.size_.x).value_or(room.y);
     const auto shape = parent.box_.shape;
-    if (shape == Shape::grid) o.size_ = parent.box_.cell;
+    if (shape == Shape::grid) o.size_ = cellOf(parent, {&o}, parent.size_.x);
     place(parent, {&o});
     o.laidOut_ = current;
     arrange(o);

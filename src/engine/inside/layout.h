@@ -30,6 +30,7 @@ struct Box {
   int spacing = 0;
   Vec2 align;  // of the children, as `at`
   Vec2 cell;
+  int columns = 0;  // of a grid; 0: as many as fit
   bool clip = false;
   friend bool operator==(const Box&, const Box&) = default;
 };

@@ -116,6 +116,7 @@ const std::map<std::string_view, Reader>& readers() {
        {"one or four whole numbers", [](T text, Plan& plan) { return readMargins(text, plan.box.margins); }}},
       {"spacing", {formOf<int>, [](T text, Plan& plan) { return readValue(text, plan.box.spacing); }}},
       {"align", {corner, [](T text, Plan& plan) { return readCorner(text, plan.box.align); }}},
+      {"columns", {formOf<int>, [](T text, Plan& plan) { return readValue(text, plan.box.columns); }}},
       {"cell", {formOf<Vec2>, [](T text, Plan& plan) { return readValue(text, plan.box.cell); }}},
       {"clip", {formOf<bool>, [](T text, Plan& plan) { return readValue(text, plan.box.clip); }}},
       {"pointer", {"pass or see", [](T text, Plan& plan) { return readTouching(text, plan.touching); }}},
@@ -137,6 +138,21 @@ std::vector<std::string_view> wordsOf(std::string_view text) {
     from = to;
   }
   return words;
+}
+
+std::string ScenePlace::read(pugi::xml_attribute attribute) const {
+  std::string_view rest = attribute.value();
+  std::string text;
+  while (parameters) {
+    const auto open = rest.find('{'), close = rest.find('}', open);
+    if (close == std::string_view::npos) break;
+    const auto name = rest.substr(open + 1, close - open - 1);
+    const auto found = parameters->find(name);
+    if (found == parameters->end()) report("the template has no parameter \"" + std::string(name) + "\"");
+    text.append(rest.substr(0, open)).append(found == parameters->end() ? "" : found->second);
+    rest.remove_prefix(close + 1);
+  }
+  return text.append(rest);
 }
 
 void ScenePlace::report(std::string_view fault) const { file->report(node, fault); }
@@ -162,9 +178,20 @@ struct Library::Draft {
       if (known.name == name) return &known;
     return nullptr;
   }
+  // The attributes that a template knows as its parameters are for these alone.
+  Parameters take(Parameters parameters) {
+    std::erase_if(attributes, [&](const Plan::Value& given) {
+      const auto found = parameters.find(given.name);
+      if (found != parameters.end()) found->second = given.text;
+      return found != parameters.end();
+    });
+    return parameters;
+  }
 };
 
 Library::Library() {
+  static const AssetXml own("the engine", "<template name='scrollbar'><scrollbar/></template>");
+  addTemplate(own, own.root());
   readTemplates();
   readStyles();
 }
@@ -180,22 +207,30 @@ void Library::readTemplates() {
   const auto folder = assetFolder();
   if (!std::filesystem::is_directory(folder / "templates")) return;
   const Files assets(folder);
-  const auto add = [&](const AssetXml& file, pugi::xml_node node) {
-    const std::string name = node.attribute("name").value();
-    const auto root = node.first_child();
-    if (name.empty() || !root || root.next_sibling())
-      file.report(node, "a template has a name and one element");
-    else if (!templates_.try_emplace(name, Template{&file, root}).second)
-      file.report(node, "there are two templates \"" + name + "\"");
-  };
   for (const auto& name : assets.listAll("templates")) {
     if (!name.ends_with(".xml")) continue;
     const auto& read = file("templates/" + name);
     if (std::string_view(read.root().name()) == "template")
-      add(read, read.root());
+      addTemplate(read, read.root());
     else
-      for (const auto node : read.root().children()) add(read, node);
+      for (const auto node : read.root().children()) addTemplate(read, node);
   }
+}
+
+void Library::addTemplate(const AssetXml& file, pugi::xml_node node) {
+  const std::string name = node.attribute("name").value();
+  const auto root = node.first_child();
+  if (name.empty() || !root || root.next_sibling())
+    return file.report(node, "a template has a name and one element");
+  Template made{&file, root, {}};
+  for (const auto attribute : node.attributes())
+    if (std::string_view(attribute.name()) != "name") made.parameters[attribute.name()] = attribute.value();
+  if (!templates_.try_emplace(name, std::move(made)).second)
+    file.report(node, "there are two templates \"" + name + "\"");
+}
+
+ScenePlace Library::inside(const Template& used, Parameters given) {
+  return {used.file, used.root, given.empty() ? nullptr : &*parameters_.insert(std::move(given)).first};
 }
 
 void Library::readStyles() {
@@ -229,32 +264,34 @@ std::vector<std::string> Library::readScene(std::string_view name) {
 std::vector<Plan*> Library::plansOf(std::string_view scene) {
   const auto& read = file("scenes/" + std::string(scene) + ".xml");
   std::vector<Plan*> plans;
-  for (const auto& element : withIncludes(read, read.root(), 0)) plans.push_back(planOf(element));
+  for (const auto& element : withIncludes({&read, read.root()}, 0)) plans.push_back(planOf(element));
   return plans;
 }
 
 // The elements below a node; an include gives way to those of its file.
-Library::Nodes Library::withIncludes(const AssetXml& file, pugi::xml_node parent, int depth) {
+Library::Nodes Library::withIncludes(const ScenePlace& parent, int depth) {
   Nodes all;
-  for (const auto node : parent.children()) {
+  for (const auto node : parent.node.children()) {
     if (std::string_view(node.name()) != "include") {
-      all.push_back({&file, node});
+      all.push_back({parent.file, node, parent.parameters});
       continue;
     }
     const std::string name = node.attribute("file").value();
     if (depth > deepestUse || !hasScene(name)) {
-      file.report(node, "scenes/" + name + ".xml " + (depth > deepestUse ? "includes itself" : "is missing"));
+      parent.file->report(
+          node, "scenes/" + name + ".xml " + (depth > deepestUse ? "includes itself" : "is missing"));
       continue;
     }
-    const auto& included = this->file("scenes/" + name + ".xml");
-    for (auto& element : withIncludes(included, included.root(), depth + 1)) all.push_back(element);
+    const auto& included = file("scenes/" + name + ".xml");
+    for (auto& element : withIncludes({&included, included.root()}, depth + 1)) all.push_back(element);
   }
   return all;
 }
 
 const Plan* Library::findTemplate(std::string_view name) {
   const auto found = templates_.find(name);
-  return found == templates_.end() ? nullptr : apart(*planOf({found->second.file, found->second.root}));
+  return found == templates_.end() ? nullptr
+                                   : apart(*planOf(inside(found->second, found->second.parameters)));
 }
 
 const Plan* Library::apart(const Plan& plan) {
@@ -274,33 +311,36 @@ void Library::addStyle(std::string_view name, const ScenePlace& where, Draft& dr
     if (std::string_view(attribute.name()) != "name") draft.set({attribute.name(), attribute.value(), where});
 }
 
+// The draft holds what uses further out say of the element already, which wins over its own.
 void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
   const std::string_view tag = element.node.name();
   draft.templates = depth;
+  const auto given = std::exchange(draft.attributes, {});
+  for (const auto attribute : element.node.attributes()) {
+    const std::string_view name = attribute.name();
+    if (name != "component" && (tag != "use" || name != "template"))
+      draft.set({attribute.name(), element.read(attribute), element});
+  }
+  for (const auto& value : given) draft.set(value);
   if (tag == "use") {
-    const std::string name = element.node.attribute("template").value();
+    const std::string name = element.read(element.node.attribute("template"));
     const auto found = templates_.find(name);
     if (found == templates_.end())
       element.report("there is no template \"" + name + "\"");
     else if (depth > deepestUse)
       element.report("the template \"" + name + "\" uses itself");
     else
-      collect({found->second.file, found->second.root}, draft, depth + 1);
+      collect(inside(found->second, draft.take(found->second.parameters)), draft, depth + 1);
   } else {
     draft.tag = tag;
   }
-  for (const auto attribute : element.node.attributes()) {
-    const std::string_view name = attribute.name();
-    if (name == "component")
-      for (const auto word : wordsOf(attribute.value())) draft.components.emplace_back(word, element);
-    else if (tag != "use" || name != "template")
-      draft.set({attribute.name(), attribute.value(), element});
-  }
-  for (auto& child : withIncludes(*element.file, element.node, 0)) draft.children.emplace_back(child, depth);
+  const auto components = element.read(element.node.attribute("component"));
+  for (const auto word : wordsOf(components)) draft.components.emplace_back(word, element);
+  for (auto& child : withIncludes(element, 0)) draft.children.emplace_back(child, depth);
 }
 
 Plan* Library::planOf(const ScenePlace& element) {
-  auto& made = plans_[element.node.hash_value()];
+  auto& made = plans_[{element.node.hash_value(), element.parameters}];
   if (made) return made.get();
   made = std::make_unique<Plan>();
   Plan& plan = *made;  // the map may grow meanwhile, its plans stay

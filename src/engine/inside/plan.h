@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <pugixml.hpp>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -15,10 +16,17 @@ namespace engine {
 
 class AssetXml;
 
-// A place in a scene file, to report mistakes at.
+// What one use of a template gives to its parameters.
+using Parameters = std::map<std::string, std::string, std::less<>>;
+
+// A place in a scene file, to read and to report mistakes at.
 struct ScenePlace {
   const AssetXml* file = nullptr;
   pugi::xml_node node;
+  const Parameters* parameters = nullptr;  // of the template that it stands in
+
+  // An attribute's text, with the parameters' values for "{name}".
+  std::string read(pugi::xml_attribute attribute) const;
   void report(std::string_view fault) const;
 };
 
@@ -81,13 +89,16 @@ class Library {
   struct Template {
     const AssetXml* file;
     pugi::xml_node root;
+    Parameters parameters;  // as they are unless a use says otherwise
   };
   using Nodes = std::vector<ScenePlace>;
 
   void readTemplates();
   void readStyles();
+  void addTemplate(const AssetXml& file, pugi::xml_node node);
   const AssetXml& file(const std::string& name);
-  Nodes withIncludes(const AssetXml& file, pugi::xml_node parent, int depth);
+  Nodes withIncludes(const ScenePlace& parent, int depth);
+  ScenePlace inside(const Template& used, Parameters given);
   Plan* planOf(const ScenePlace& element);
   void collect(const ScenePlace& element, Draft& draft, int depth);
   void addStyle(std::string_view name, const ScenePlace& where, Draft& draft);
@@ -95,7 +106,8 @@ class Library {
   std::map<std::string, std::unique_ptr<AssetXml>> files_;
   std::map<std::string, Template, std::less<>> templates_;
   std::map<std::string, ScenePlace, std::less<>> styles_;
-  std::unordered_map<size_t, std::unique_ptr<Plan>> plans_;
+  std::set<Parameters> parameters_;
+  std::map<std::pair<size_t, const Parameters*>, std::unique_ptr<Plan>> plans_;
   std::map<const Plan*, std::unique_ptr<Plan>> apart_;
 };
 

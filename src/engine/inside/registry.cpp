@@ -48,8 +48,9 @@ const ComponentClass* findClass(std::string_view name) {
 }
 
 const ComponentClass& addClass(ComponentClass added) {
-  const auto name = added.name;
-  return classes().insert_or_assign(name, std::move(added)).first->second;
+  const auto [known, isNew] = classes().try_emplace(added.name, std::move(added));
+  if (!isNew) throw std::logic_error("there are two components " + std::string(known->first));
+  return known->second;
 }
 
 Component::Component() : object_(making.object) {}
