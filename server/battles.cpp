@@ -1,12 +1,21 @@
 #include "server/battles.h"
 
+#include "server/brotherhoods.h"
+#include "server/council.h"
+#include "server/world/cities.h"
+#include "server/world_war.h"
+
 namespace game::server {
 namespace {
 
-// The bonuses that the server knows of: thrones of the world map and the king's equipment.
-BattleBonuses bonusesOf(const XSONObject& player, const XSONObject& settings) {
+BattleBonuses bonusesOf(const World& world, const XSONObject& player) {
   BattleBonuses bonuses;
+  const auto& settings = world.settings;
   const auto info = player["playerInfo"];
+  const auto uuid = info["uuid"].str(), ubid = world.brotherhoods->ubidOf(uuid);
+  bonuses.worldWarMatch = matchBonus(councilSeatBonus(world.council->current(), ubid));
+  for (const auto& [ucid, held] : world.worldWar->heldBy(uuid, ubid))
+    addCityBonus(bonuses, settings, cityById(ucid)->star, held["lv"].n(), cityById(ucid)->bonus);
   if (const auto thrones = info["thronePositions"]; thrones.exists())
     for (const auto& [throne, position] : thrones)
       if (const auto gives = settings["RTSPositions"][position.str()]; gives.exists()) {
@@ -34,7 +43,7 @@ XSONObject fight(const World& world, Challenge challenge, engine::Random& chance
                  .gameSettings = settings,
                  .mode = challenge.mode,
                  .now = world.now(),
-                 .bonuses = bonusesOf(challenge.attacker, settings),
+                 .bonuses = bonusesOf(world, challenge.attacker),
                  .borrowedFight = true},
                 chance);
   battle.runBattleRounds();

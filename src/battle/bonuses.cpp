@@ -1,5 +1,7 @@
 #include "battle/bonuses.h"
 
+#include "data/numbers.h"
+
 namespace game {
 namespace {
 
@@ -34,6 +36,24 @@ void clampArmyBuffs(Army& army) {
 }
 
 }  // namespace
+
+int64_t councilSeatBonus(const XSONObject& councils, std::string_view ubid) {
+  if (!ubid.empty())
+    for (const auto& [none, seat] : councils["current"]["brotherhoods"])
+      if (seat["ubid"].str("") == ubid) return seat["buff"].n();
+  return 0;
+}
+
+float matchBonus(int64_t seatBonus) { return float(rounded(float(seatBonus) * 0.5f)) / 10'000; }
+
+void addCityBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, int64_t stars, int64_t level,
+                  int kind) {
+  const auto rules = gameSettings["worldDominationControl"];
+  const auto share = float(level) / float(level + rules["lvFactor"].n()) * 100;
+  const auto type = UnitType((kind - 1) / 2);
+  auto& percent = (kind % 2 == 1 ? bonuses.cityHealth : bonuses.cityAtk)[type];
+  percent = std::max(percent, int(rules["st" + std::to_string(stars) + "v2"].n()) + rounded<int>(share));
+}
 
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses) {
   applyStrategyAndSkillBuffs(attacker, defender, bonuses);

@@ -67,15 +67,9 @@ void BuffManager::refreshCouncil() {
 }
 
 void BuffManager::refreshCouncilWorldWarBuff() {
-  worldWar_ = worldWarMatch_ = 0;
-  if (!i->brotherhood->isPlayerInBrotherhood()) return;
-  const auto ubid = i->d->db["interact"]["ubid"].str();
-  for (const auto& [unused, seat] : i->d->db["councils"]["current"]["brotherhoods"]) {
-    if (seat["ubid"].str("") != ubid) continue;
-    worldWar_ = float(seat["buff"].n());
-    worldWarMatch_ = float(rounded(worldWar_ * 0.5f));
-    return;
-  }
+  worldWar_ = i->brotherhood->isPlayerInBrotherhood()
+                  ? councilSeatBonus(i->d->db["councils"], i->d->db["interact"]["ubid"].str())
+                  : 0;
 }
 
 void BuffManager::refreshBrotherhood() {
@@ -105,6 +99,8 @@ void BuffManager::refreshThroneBuffs() {
     for (const auto& [bonus, percent] : brings) throneBuff_[bonus] = thronePercent(percent.n());
   }
 }
+
+float BuffManager::getWorldWarMatchBuff() const { return matchBonus(worldWar_); }
 
 int64_t BuffManager::value(const Bonuses& bonuses, std::string_view name) {
   const auto found = bonuses.find(name);

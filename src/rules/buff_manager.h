@@ -54,8 +54,8 @@ class BuffManager : public Rules {
   int64_t getCasinoResourceFinal(int64_t reward) const;
 
   // Wars: a seat in the council, and thrones of the world map
-  float getWorldWarBuff() const { return worldWar_ / 100 / 100; }
-  float getWorldWarMatchBuff() const { return worldWarMatch_ / 100 / 100; }
+  float getWorldWarBuff() const { return float(worldWar_) / 10'000; }
+  float getWorldWarMatchBuff() const;
   float getThroneAtkBuff() const { return percent(throneBuff_, "atk"); }
   float getThroneHealthBuff() const { return percent(throneBuff_, "hp"); }
   float getThroneMaterialBuff() const { return percent(throneBuff_, "material"); }
@@ -81,7 +81,7 @@ class BuffManager : public Rules {
 
   Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents
   Bonuses brotherhood_;                            // hundredths of a percent
-  float worldWar_ = 0, worldWarMatch_ = 0;         // too
+  int64_t worldWar_ = 0;                           // too
 };
 
 }  // namespace game

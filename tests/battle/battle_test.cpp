@@ -227,6 +227,18 @@ TEST(Battle, BonusesAndTheirFloors) {
   }
 }
 
+TEST(Battle, TheStrongestCityOfAKindCounts) {
+  const auto settings =
+      XSONObject::Parse(R"({"worldDominationControl": {"lvFactor": 30, "st1v2": 2, "st4v2": 8}})");
+  BattleBonuses bonuses;
+  addCityBonus(bonuses, settings, 4, 10, 6);
+  addCityBonus(bonuses, settings, 4, 0, 6);
+  addCityBonus(bonuses, settings, 1, 0, 1);
+  EXPECT_EQ(bonuses.cityAtk[cavalry], 33);
+  EXPECT_EQ(bonuses.cityHealth[lightInfantry], 2);
+  EXPECT_EQ(bonuses.cityAtk[lightInfantry], 0);
+}
+
 TEST(Battle, AWeakenedDefenderStaysAsHeWas) {
   for (auto [reduce, fighting] : {std::pair{50, 2}, {95, 0}, {0, 3}}) {
     auto defender = record("D", {{cavalry, 3, 100, 100}});

@@ -121,5 +121,22 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   EXPECT_GE(report["oppLootMoney"].n(), 300);
 }
 
+// The emperor's brotherhood has the first seat, and he holds a city.
+TEST_F(BattlesTest, SeatsAndCitiesStrengthenTheirOwner) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto defender = player.ask("GetExpeditionMatch")["oppPlayers"][0].clone();
+  defender["playerInfo"].SetField("battleID", "battle0");
+  const auto councilBonus = [&](TestClient& who) {
+    std::swap(who, player);
+    const auto report =
+        attack("campaign", "ai", XSONObject::obj({{"defenderRaw", defender}}))["battleFinale"];
+    std::swap(who, player);
+    return report["councilAtkBuff"].n();
+  };
+  EXPECT_EQ(councilBonus(other), 0);
+  EXPECT_EQ(councilBonus(emperor), 2);  // half of 500 hundredths, halves to the even one
+}
+
 }  // namespace
 }  // namespace game
