@@ -164,6 +164,18 @@ void Brotherhoods::leave(const std::string& uuid) {
   changed();
 }
 
+void Brotherhoods::renamed(const std::string& uuid, const std::string& name) {
+  for (const auto& [ubid, brotherhood] : all_)
+    if (const auto applicant = brotherhood["applicants"][uuid]; applicant.exists())
+      applicant["applicantName"].SetString(name);
+  if (const auto own = all_[ubidOf(uuid)]; own.exists()) {
+    const auto member = own["members"][uuid];
+    member["memberName"].SetString(name);
+    if (member["president"].n() == 1) own["president"].SetString(name);
+  }
+  changed();
+}
+
 std::string Brotherhoods::ubidOf(const std::string& uuid) const {
   if (const auto* account = world_.accounts.byId(uuid)) return account->ubid();
   for (const auto& [ubid, brotherhood] : all_)

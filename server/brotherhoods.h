@@ -34,6 +34,8 @@ class Brotherhoods {
   void lead(XSONObject brotherhood, const std::string& uuid);  // a member becomes its president
   void leave(const std::string& uuid);                         // with the last member goes the brotherhood
 
+  void renamed(const std::string& uuid, const std::string& name);
+
   int64_t gloryMedals(const XSONObject& brotherhood) const;  // of all members
   Points byHonour() const;                                   // by ubid, the most honoured first
 

@@ -12,6 +12,15 @@ std::string unitTypeOf(const std::string& unit) {
   throw Refused("invalidData");
 }
 
+void checkFromCamp(const XSONObject& army, int64_t maxPopulation) {
+  auto places = 10 * maxPopulation;
+  for (const auto& [name, unit] : army) {
+    const auto own = unit["own"].n();
+    if (own < 0 || own > places) throw Refused("notEnough");
+    places -= own;
+  }
+}
+
 void mergeArmy(XSONObject deployed, const XSONObject& army, int sign) {
   deployed.AddField("units", obj());
   auto there = deployed["units"];

@@ -12,6 +12,10 @@ class World;
 
 std::string unitTypeOf(const std::string& unit);  // refused for what is no unit
 
+// Refuses an army that ten of the player's camps could not hold. It may be larger than what the server's copy
+// of him has, as his own game books first.
+void checkFromCamp(const XSONObject& army, int64_t maxPopulation);
+
 // Adds an army to what stands in a place, or takes it away.
 void mergeArmy(XSONObject deployed, const XSONObject& army, int sign);
 

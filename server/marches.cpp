@@ -9,7 +9,6 @@ namespace game::server {
 namespace {
 
 constexpr int64_t second = 1000, fightFor = 20 * second;
-constexpr int64_t mostUnits = 10'000'000;
 
 // Refused for somebody else's.
 MarchKey parted(const std::string& key, const std::string& uuid) {
@@ -53,8 +52,7 @@ XSONObject Marches::deploy(Account& account, const XSONObject& order) {
   for (const auto& [name, unit] : army) {
     unitTypeOf(name);
     const auto own = unit["own"].n();
-    if (own < 1 || own > mostUnits ||
-        (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
+    if (own < 1 || (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
       throw Refused("notEnough");
     slowest = std::min(slowest, world_.settings["marchSpeed"][name].n(30));
   }
@@ -71,6 +69,7 @@ XSONObject Marches::deploy(Account& account, const XSONObject& order) {
                     {"channelMarchEnd", now},
                     {"units", army.clone()}});
   if (fromCamp) {
+    checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
     if (const auto owner = target["ownerID"].str(); !owner.empty() && owner != uuid)
       throw Refused("notAllowed");
     arenas.enter(uaid, uuid, to, army);

@@ -2,12 +2,12 @@
 
 #include <future>
 
-#include "engine/clock.h"
 #include "engine/log.h"
 #include "server/links/chat_link.h"
 #include "server/links/command_link.h"
 #include "server/links/map_link.h"
 #include "server/world.h"
+#include "server/world_clock.h"
 
 namespace game {
 
@@ -15,7 +15,8 @@ namespace game {
 class Server::Running {
  public:
   explicit Running(const ServerOptions& options)
-      : options_(options),
+      : clock_(options.state, options.clockRate),
+        options_(options),
         world_(options_, clock_),
         desk_(world_),
         commands_(io_, options.bind, options.port,
@@ -30,7 +31,6 @@ class Server::Running {
     desk_.port = commands_.port();
     desk_.chatPort = chat_.port();
     desk_.mapPort = map_.port();
-    clock_.setRate(options.clockRate);
     tick();
     thread_ = std::thread([this] { io_.run(); });
   }
@@ -62,13 +62,14 @@ class Server::Running {
   void happen() {
     world_.schedule.runDue();
     try {
+      clock_.keep();
       world_.store.save();
     } catch (const std::exception& fault) {
       engine::log().error(std::string("server: the world cannot be saved: ") + fault.what());
     }
   }
 
-  engine::Clock clock_;
+  server::WorldClock clock_;
   const ServerOptions options_;
   server::World world_;
   asio::io_context io_;

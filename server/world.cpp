@@ -8,6 +8,7 @@
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/marches.h"
+#include "server/newer_texts.h"
 #include "server/passwords.h"
 #include "server/ready_accounts.h"
 #include "server/thrones.h"
@@ -39,7 +40,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       store(options.state),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
-      texts(store.read("texts.json")),
+      texts(newerTexts(store.files())),
       accounts(store),
       opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());

@@ -47,7 +47,7 @@ class World {
   Schedule schedule;
   Store store;
   XSONObject tables, settings;
-  XSONObject texts;  // texts.json, written by hand: {"DE": {"version": 2, "texts": {key: text}}}
+  XSONObject texts;  // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
 

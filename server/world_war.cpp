@@ -5,6 +5,7 @@
 #include "battle/battle.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/field_army.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 
@@ -117,10 +118,14 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   if (!city.exists() || account.ubid().empty() || now < city["pu2"].n() ||
       now > city["pu2"].n() + windowOf(ucid))
     throw Refused("notAllowed");
+  const auto sent = each(unitTypes, [&](int n) {
+    const auto unit = units[unitTypes[size_t(n - 1)]];
+    return obj({{"own", unit.exists() ? unit["own"].n() : 0}});
+  });
+  checkFromCamp(sent, account.info()["maxPopulation"].n());
   auto army = account.player()["units"].clone();
   army.SetField("broArmy", obj());
-  for (const auto& type : unitTypes)
-    army[type]["own"].SetNumber(std::max<int64_t>(0, units[type].exists() ? units[type]["own"].n(0) : 0));
+  for (const auto& [type, unit] : sent) army[type]["own"].SetNumber(unit["own"].n());
   city["battling"].Add(obj({{"data", world_.opponents.listed(account.uuid())}, {"units", army.clone()}}));
   changed();
   world_.schedule.in(march, [this, ucid, uuid = account.uuid(), army] { fight(ucid, uuid, army); });

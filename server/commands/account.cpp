@@ -1,4 +1,5 @@
 #include "data/ciphers.h"
+#include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/passwords.h"
 #include "server/world/cities.h"
@@ -94,8 +95,8 @@ XSONObject enrollGuest(Request& r) {
 
 // The account that a typed name and password open.
 Account& opened(const Request& r) {
-  auto* account = r.world.accounts.byName(typed(r, "username"));
-  if (!account || account->serverName() != serverOf(r) || !r.world.isPassword(*account, typed(r, "password")))
+  auto* account = r.world.accounts.byName(r.text("username"));
+  if (!account || account->serverName() != serverOf(r) || !r.world.isPassword(*account, r.text("password")))
     throw Refused("authenticationFailed");
   return *account;
 }
@@ -128,6 +129,7 @@ XSONObject nameGuest(Request& r) {
   add(account.info(), {{"username", name}, {"nation", nation}, {"isAuto", false}});
   add(account.info()["location"], {{"latitude", latitude}, {"longitude", longitude}});
   r.world.accounts.renamed(before, account);
+  r.world.brotherhoods->renamed(account.uuid(), name);
   return success({{"username", name},
                   {"password", password},
                   {"nation", nation},
@@ -138,7 +140,10 @@ XSONObject nameGuest(Request& r) {
 
 XSONObject nothing(Request&) { return success(); }
 
-// What players write to the makers of the game, a line of JSON each.
+// What players write to the makers of the game, a line of JSON each. A letter of 2,000 characters takes up to
+// three bytes for each.
+constexpr size_t longestLetter = 6000;
+
 XSONObject noteDown(Request& r, const char* file, Fields members) {
   auto line = obj({{"time", r.world.now()}, {"uuid", r.account().uuid()}});
   add(line, members);
@@ -152,12 +157,13 @@ XSONObject wantedTranslations(Request&) {
 }
 
 XSONObject translation(Request& r) {
-  return noteDown(r, "translations.txt",
-                  {{"lng", r.text("lng", 8)}, {"key", r.text("key")}, {"value", r.text("value", 4000)}});
+  return noteDown(
+      r, "translations.txt",
+      {{"lng", r.text("lng", 8)}, {"key", r.text("key")}, {"value", r.text("value", longestLetter)}});
 }
 
 XSONObject feedback(Request& r) {
-  return noteDown(r, "feedback.txt", {{"content", r.text("content", 4000)}});
+  return noteDown(r, "feedback.txt", {{"content", r.text("content", longestLetter)}});
 }
 
 constexpr Command rows[] = {{"TunnelTest", "", nothing, Who::anyone},

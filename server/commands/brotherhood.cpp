@@ -11,6 +11,7 @@ namespace game::server {
 namespace {
 
 constexpr int64_t secondsUntilAnswered = 5;  // by computer-led brotherhoods
+constexpr int64_t mostPieces = 10'000;       // of one thing in a gift
 
 XSONObject own(const Request& r) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
@@ -244,17 +245,20 @@ XSONObject donate(Request& r) {
                         {"item", "items", "count", rates["itemMulti"].n()}};
   std::vector<std::pair<XSONObject, int64_t>> gains;
   int64_t points = 0;
-  const auto take = [&](const XSONObject& stock, int64_t amount, int64_t worth) {
-    if (!stock.exists() || amount < 0 || amount > 1'000'000'000) throw Refused("invalidData");
+  // The player's own game books a gift first, so his stores here may hold less than he gives; but nobody
+  // gives ten times what they can hold.
+  const auto take = [&](const XSONObject& stock, int64_t amount, int64_t most, int64_t worth) {
+    if (!stock.exists() || amount < 0 || amount > most) throw Refused("invalidData");
     gains.emplace_back(stock, amount);
     points += amount * worth;
   };
   for (const auto& [name, amount] : gift["resource"])
-    take(brotherhood[name], amount.n(), rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
+    take(brotherhood[name], amount.n(), 10 * r.account().info()[name]["maxPoints"].n(),
+         rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
   for (const auto& kind : kinds)
     if (gift[kind.gift].exists())
       for (const auto& [id, amount] : gift[kind.gift])
-        take(brotherhood[kind.section][id][kind.count], amount.n(), kind.worth);
+        take(brotherhood[kind.section][id][kind.count], amount.n(), mostPieces, kind.worth);
   for (auto& [stock, amount] : gains) stock.IncNumber(amount);
   r.world.brotherhoods->contribute(brotherhood, r.account().uuid(), points);
   r.account().remember(key, r.world.now());

@@ -52,12 +52,12 @@ class MapTest : public testing::Test {
 };
 
 TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
-  EXPECT_EQ(march("camp", "c01", 60'000)["callbackMarchData"]["targetCity"].str(), "c01");
+  EXPECT_EQ(march("camp", "c01", 900)["callbackMarchData"]["targetCity"].str(), "c01");
   EXPECT_EQ(city("c01")["ownerInfo"]["username"].str(), "Ada");
-  EXPECT_EQ(march("c01", "c03", 60'001)["request"].str(), "failed");
+  EXPECT_EQ(march("c01", "c03", 901)["request"].str(), "failed");
   EXPECT_NE(city("c03")["ownerID"].str(), "");
 
-  const auto sent = march("c01", "c03", 50'000)["callbackMarchData"];
+  const auto sent = march("c01", "c03", 800)["callbackMarchData"];
   ASSERT_GT(sent["channelMarchEnd"].n(), server.now());
   const auto key = uaid + ":c03:" + ada->uuid + ":" + sent["umid"].str();
   EXPECT_EQ(operate("rtsAccelerate", obj({{"unionKey", key}, {"deduction", 1000}}))["cityKey"].str(), "c03");
@@ -67,9 +67,15 @@ TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_EQ(operate("getRank")["rankData"]["Player"][0]["username"].str(), "Ada");
 }
 
+TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
+  for (const int units : {-1, 0, 1001})
+    EXPECT_EQ(march("camp", "c01", units)["request"].str(), "failed") << units;
+  EXPECT_EQ(march("camp", "c01", 1000)["request"].str(), "success");
+}
+
 TEST_F(MapTest, ABattleOutlivesTheServer) {
-  march("camp", "c01", 50'000);
-  const auto end = march("c01", "c03", 50'000)["callbackMarchData"]["channelMarchEnd"].n();
+  march("camp", "c01", 900);
+  const auto end = march("c01", "c03", 800)["callbackMarchData"]["channelMarchEnd"].n();
   server.advance(end - server.now() + 1000);
   EXPECT_EQ(city("c03")["battleKeys"].Count(), 1);
   server.stop();

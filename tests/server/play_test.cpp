@@ -2,7 +2,9 @@
 
 #include <cstring>
 
+#include "engine/random.h"
 #include "net/catalogue.h"
+#include "server/newer_texts.h"
 #include "test_client.h"
 
 namespace game {
@@ -79,6 +81,21 @@ TEST_F(PlayTest, HeartbeatsAreMerged) {
   EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
 }
 
+TEST_F(PlayTest, WhatBuildingsGiveFollowsThem) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  auto buildings = server.player("Ada")["buildings"].clone();
+  for (const auto& [id, building] : buildings)
+    if (building.IsObject()) building["lv"].SetNumber(4);
+  buildings["palaceLv"].SetNumber(4);
+  client.heartbeat(obj({{"buildings", buildings}}));
+  const auto after = server.player("Ada");
+  EXPECT_EQ(after["playerInfo"]["palaceLv"].n(), 4);
+  EXPECT_EQ(after["battles"]["maxAtkTimes"].n(), 9);
+  EXPECT_EQ(after["playerInfo"]["rts"]["maxPopulation"].n(),
+            after["Buildings"]["Camp"]["lv4"]["maxPopulation"].n());
+}
+
 TEST_F(PlayTest, SomethingSpentIsTakenOffOnce) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
@@ -132,7 +149,8 @@ TEST_F(PlayTest, StrangersAreRefused) {
   TestClient ada(server), eve(server);
   ada.enroll("Ada", "secret1");
   EXPECT_EQ(requestOf(eve.enroll("Ada", "other")), "failedusernameTaken");
-  EXPECT_EQ(requestOf(eve.login("Ada", "other")), "failedauthenticationFailed");
+  for (const char* guess : {"other", ""})
+    EXPECT_EQ(requestOf(eve.login("Ada", guess)), "failedauthenticationFailed");
   EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "guess"}}))),
             "failedauthenticationFailed");
   eve.enrollGuest();
@@ -168,6 +186,43 @@ TEST_F(PlayTest, AGuestTakesAName) {
   EXPECT_EQ(requestOf(TestClient(server).login("Ada", "secret1")), "success");
 }
 
+TEST_F(PlayTest, AGuestTakesHisNewNameIntoHisBrotherhood) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto ubid =
+      client.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
+                                             {"brotherhoodIcon", "bro3"},
+                                             {"brotherhoodNation", "US"},
+                                             {"brotherhoodDesc", "Hi"}}))["brotherhoodData"]["ubid"];
+  ASSERT_TRUE(ubid.exists());
+  client.ask("BindAccount", obj({{"username", "Ada"},
+                                 {"password", "secret1"},
+                                 {"nation", "FR"},
+                                 {"invitationCode", ""},
+                                 {"latitude", 1},
+                                 {"longitude", 2}}));
+  const auto brotherhood = server.player("Ada")["brotherhood"];
+  EXPECT_EQ(brotherhood["president"].str(), "Ada");
+  EXPECT_EQ(brotherhood["members"][client.uuid]["memberName"].str(), "Ada");
+}
+
+TEST_F(PlayTest, GiftsStayWithinWhatStoresCanHold) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  const auto before = server.player("captain");
+  const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
+  const auto give = [&](const char* kind, const char* name, int64_t amount) {
+    auto gift = obj({{"resource", obj()}, {"syncKey", engine::guid()}});
+    gift.SetField(kind, obj({{name, amount}}));
+    return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
+  };
+  EXPECT_EQ(give("resource", "money", most + 1), "failedinvalidData");
+  EXPECT_EQ(give("resource", "money", -1), "failedinvalidData");
+  EXPECT_EQ(give("item", "item1", 1'000'000), "failedinvalidData");
+  EXPECT_EQ(give("resource", "money", most), "success");
+  EXPECT_EQ(server.player("captain")["brotherhood"]["money"].n(), before["brotherhood"]["money"].n() + most);
+}
+
 TEST_F(PlayTest, EverythingSurvivesARestart) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
@@ -182,6 +237,37 @@ TEST_F(PlayTest, EverythingSurvivesARestart) {
   TestClient again(server);
   EXPECT_EQ(again.login("Ada", "secret1")["player"]["playerInfo"]["permKey"].str(),
             before["playerInfo"]["permKey"].str());
+}
+
+TEST_F(PlayTest, ARestartNeverSetsTheClockBack) {
+  server.advance(50 * hour);
+  const auto before = server.now();
+  server.stop();
+  server.start();
+  EXPECT_GE(server.now(), before);
+  EXPECT_LT(server.now(), before + minute);
+}
+
+// People write this file by hand.
+TEST_F(PlayTest, ASlipInTheNewerTextsCostsOneLanguage) {
+  const engine::Files files(folder.path);
+  const std::string german = R"("DE": {"version": 2, "texts": {"Palace": "Burg"}})";
+  const struct {
+    std::string english;
+    const char* languages;
+  } cases[] = {{R"("EN": {"version": 2, "texts": {"Palace": "Castle \"A\": {b}"}},)", "EN DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": "Castle" "Bank": "Vault"}},)", "DE "},
+               {R"("EN": {"version": 2 "texts": {"Palace": "Castle"}},)", "DE "},
+               {R"("EN": {"version": "two", "texts": {"Palace": "Castle"}},)", "DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": Castle}},)", "DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": "Castle"},)", ""},
+               {"oops", "DE "}};
+  for (const auto& c : cases) {
+    files.write("texts.json", "{" + c.english + "\n" + german + "}\n");
+    std::string languages;
+    for (const auto& name : server::newerTexts(files).keys()) languages += name + " ";
+    EXPECT_EQ(languages, c.languages) << c.english;
+  }
 }
 
 TEST_F(PlayTest, AttacksAreToldUntilTheClientHasHeardOfThem) {

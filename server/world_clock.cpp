@@ -1,0 +1,28 @@
+#include "server/world_clock.h"
+
+#include "data/xson_object.h"
+
+namespace game::server {
+namespace {
+
+constexpr const char* file = "time.txt";
+
+}  // namespace
+
+WorldClock::WorldClock(const std::filesystem::path& state, double rate)
+    : files_(state), ahead_(int64_t(60'000 * std::max(1.0, rate))) {
+  const auto last = XSONObject::Parse(files_.read(file).value_or("0"));
+  if (last.IsNumber() && last.n() > now()) advance(last.n() - now());
+  setRate(rate);
+  keep();
+}
+
+WorldClock::~WorldClock() { files_.write(file, std::to_string(now())); }
+
+void WorldClock::keep() {
+  if (now() + ahead_ / 2 < kept_) return;
+  kept_ = now() + ahead_;
+  files_.write(file, std::to_string(kept_));
+}
+
+}  // namespace game::server
