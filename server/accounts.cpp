@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "data/durations.h"
 #include "engine/log.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t kept = 2 * 24 * 3600'000LL;  // keys of commands
+constexpr int64_t kept = 2 * dayMs;  // keys of commands
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "server/arenas.h"
 
+#include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/field_army.h"
@@ -10,14 +11,13 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "arenas.json";
-constexpr int64_t minute = 60'000;
 
 }  // namespace
 
 Arenas::Arenas(World& world) : world_(world), arenas_(world.store.read(file)) {
   if (!arenas_.exists()) create();
   world.store.put(file, arenas_);
-  world.schedule.every(minute, [this] { payOwners(); });
+  world.schedule.every(minuteMs, [this] { payOwners(); });
 }
 
 void Arenas::create() {

@@ -1,5 +1,7 @@
 #include "server/brotherhood_wars.h"
 
+#include "data/durations.h"
+#include "data/keep_last.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world.h"
@@ -7,7 +9,6 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t day = 24 * 3600'000;
 constexpr int chances = 5, pointsAStar = 10, matched = 5, reportsKept = 20;
 constexpr int atWar = 2;  // a brotherhood's warStatus
 
@@ -51,7 +52,7 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   if (near.empty()) throw Refused("matchNotFound");
   auto enemy = all.of(bestFirst(std::move(near)).front().first);
   for (auto side : {own, enemy}) {
-    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + day}, {"proPoints", 0}});
+    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + dayMs}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
       add(member, {{"warPoints", 0}, {"chanceLeft", chances}});
   }
@@ -113,7 +114,7 @@ void BrotherhoodWars::settle(const std::string& ubid) {
        {"oppBro", other},
        {"rewards", obj({{"moneyRewards", prize}, {"materialRewards", prize}, {"civResRewards", prize / 10}})},
        {"timeStamp", world_.now()}}));
-  while (reports.Count() > reportsKept) reports.RemoveAt(0);
+  keepLast(reports, reportsKept);
   own["money"].IncNumber(prize);
   own["material"].IncNumber(prize);
   own["civilizationRes"].IncNumber(prize / 10);

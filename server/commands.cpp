@@ -1,12 +1,13 @@
 #include "server/commands.h"
 
+#include "data/durations.h"
 #include "engine/log.h"
 #include "server/passwords.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t recalledFor = 60'000;
+constexpr int64_t recalledFor = minuteMs;
 
 constexpr std::span<const Command> (*subjects[])() = {
     accountCommands,     heartbeatCommands, spendingCommands, battleCommands, rankCommands,

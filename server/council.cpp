@@ -1,5 +1,7 @@
 #include "server/council.h"
 
+#include "data/durations.h"
+#include "data/keep_last.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world.h"
@@ -10,7 +12,6 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "council.json";
-constexpr int64_t hour = 3600'000, day = 24 * hour;
 constexpr int seatCount = 5, historyKept = 10;
 const Names missionPolicies = {"policy4", "policy8", "policy14"};
 
@@ -19,7 +20,7 @@ const Names missionPolicies = {"policy4", "policy8", "policy14"};
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   world.store.put(file, state_);
-  world.schedule.every(hour, [this] {
+  world.schedule.every(hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
     renewMissions();
   });
@@ -69,9 +70,9 @@ void Council::elect() {
   }
   auto history = council["history"];
   if (const auto last = council["current"]["brotherhoods"]; last.Count() > 0) history.Add(last.clone());
-  while (history.Count() > historyKept) history.RemoveAt(0);
+  keepLast(history, historyKept);
   council["current"].SetField("brotherhoods", seats);
-  council.SetField("nextElection", world_.now() + 7 * day);
+  council.SetField("nextElection", world_.now() + 7 * dayMs);
   world_.store.changed(file);
 }
 
@@ -81,7 +82,7 @@ void Council::start(const XSONObject& policy, const std::string& policyID) {
   policy["funcNum"].IncNumber(1);
   policy["status"].SetNumber(1);
   policy["funcStart"].SetNumber(world_.now());
-  policy["funcEnd"].SetNumber(world_.now() + (isMission ? day : 7 * day));
+  policy["funcEnd"].SetNumber(world_.now() + (isMission ? dayMs : 7 * dayMs));
 }
 
 void Council::renewMissions() {

@@ -1,12 +1,13 @@
 #include "server/map_weapons.h"
 
+#include "data/durations.h"
 #include "server/arenas.h"
 #include "server/commands.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t weaponEvery = 8 * 3600'000;
+constexpr int64_t weaponEvery = 8 * hourMs;
 
 }  // namespace
 

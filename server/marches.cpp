@@ -1,5 +1,6 @@
 #include "server/marches.h"
 
+#include "data/durations.h"
 #include "server/arenas.h"
 #include "server/battles.h"
 #include "server/commands.h"
@@ -8,7 +9,7 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t second = 1000, fightFor = 20 * second;
+constexpr int64_t fightFor = 20 * secondMs;
 
 // Refused for somebody else's.
 MarchKey parted(const std::string& key, const std::string& uuid) {
@@ -80,7 +81,7 @@ XSONObject Marches::deploy(Account& account, const XSONObject& order) {
       std::hypot(places[from]["x"].n() - places[to]["x"].n(), places[from]["y"].n() - places[to]["y"].n());
   // The client knows the player's own march speed; half the plain time is the best that it can be.
   const auto plain =
-      int64_t(distance * 100 / double(slowest) * second) / std::max(1, world_.options.shortTimes);
+      int64_t(distance * 100 / double(slowest) * secondMs) / std::max(1, world_.options.shortTimes);
   march.SetField("channelMarchEnd",
                  std::clamp(order["originalMarchEnd"].n(now + plain), now + plain / 2, now + plain));
   mergeArmy(section["cities"][from]["deployData"], army, -1);

@@ -1,6 +1,8 @@
 #include "server/opponents.h"
 
 #include "battle/army.h"
+#include "data/durations.h"
+#include "data/keep_last.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
 #include "server/world.h"
@@ -11,7 +13,6 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "opponents.json";
-constexpr int64_t hour = 3600'000;
 constexpr int regrownPercent = 10;  // an hour
 constexpr const char* stocks[] = {"money", "material", "civilizationRes"};
 
@@ -78,8 +79,7 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
   for (const char* stock : stocks) info.SetField(stock, obj({{"curPoints", grown(10000, 1.6, palaceLevel)}}));
   return obj({{"playerInfo", info},
               {"units", units},
-              {"strategies",
-               filled(strategyNames, obj({{"strength", 20 * palaceLevel}, {"valid", int(palaceLevel > 2)}}))},
+              {"strategies", filled(strategyNames, obj({{"strength", 20 * palaceLevel}, {"valid", 1}}))},
               {"buff", filled(skillNames, obj({{"valid", 0}, {"until", 0}}))},
               {"battles", obj({{"gloryMedals", honour}})}});
 }
@@ -87,7 +87,7 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
 Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)) {
   if (!tree_.exists()) create();
   world_.store.put(file, tree_);
-  world_.schedule.every(hour / 6, [this] { raids(); });
+  world_.schedule.every(hourMs / 6, [this] { raids(); });
 }
 
 void Opponents::create() {
@@ -111,7 +111,7 @@ XSONObject Opponents::computer(const std::string& id) {
   const auto kept = tree_["players"][id];
   if (!kept.exists()) return {};
   const auto now = kept["now"], rested = kept["rested"];
-  const int64_t hours = (world_.now() - kept["since"].n()) / hour;
+  const int64_t hours = (world_.now() - kept["since"].n()) / hourMs;
   if (hours < 1) return now;
   for (const auto& [name, full] : rested) {
     const auto most = full.n();
@@ -119,7 +119,7 @@ XSONObject Opponents::computer(const std::string& id) {
     auto number = countOf(now, std::string(name));
     number.SetNumber(std::max(number.n(), std::min(most, number.n() + more)));
   }
-  kept["since"].IncNumber(hours * hour);
+  kept["since"].IncNumber(hours * hourMs);
   world_.store.changed(file);
   return now;
 }
@@ -181,7 +181,7 @@ XSONObject Opponents::news(Account& account, bool lastArrived) {
 void Opponents::append(XSONObject reports, const XSONObject& report) {
   constexpr int most = 50;
   reports.Add(report.clone());
-  while (reports.Count() > most) reports.RemoveAt(0);
+  keepLast(reports, most);
 }
 
 XSONObject Opponents::target(const std::string& id) {
@@ -271,7 +271,7 @@ void Opponents::raids() {
     auto record = account->record;
     const auto next = record["nextRaid"].n(0);
     if (next > world_.now()) continue;
-    record.SetField("nextRaid", world_.now() + 5 * hour + world_.chance(*account).whole(0, 2 * hour));
+    record.SetField("nextRaid", world_.now() + 5 * hourMs + world_.chance(*account).whole(0, 2 * hourMs));
     if (next > 0 && !isShielded(id)) raid(*account);
   }
 }

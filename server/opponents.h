@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/durations.h"
 #include "server/accounts.h"
 #include "server/world/make.h"
 
@@ -47,7 +48,7 @@ class Opponents {
   int arenaPlace(const std::string& id);  // counted from 0
   void swapPlaces(const std::string& winner, const std::string& loser);
 
-  static constexpr int64_t reservedFor = 10 * 60'000;
+  static constexpr int64_t reservedFor = 10 * minuteMs;
 
  private:
   struct Reservation {

@@ -1,5 +1,6 @@
 #include "server/ready_accounts.h"
 
+#include "data/durations.h"
 #include "server/arenas.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
@@ -108,8 +109,7 @@ void remember(World& world, Account& account) {
                            .defender = defender,
                            .stakes = {.oppID = attacks ? id : account.uuid(), .barrackLv = barrackLevels}},
                           chance);
-      add(report,
-          {{"handled", true}, {"validTimestamp", world.now() - chance.whole(3600'000, 24 * 3600'000)}});
+      add(report, {{"handled", true}, {"validTimestamp", world.now() - chance.whole(hourMs, dayMs)}});
       Opponents::append(account.battles()[attacks ? "attackReports" : "defenseReports"], report);
     }
   }

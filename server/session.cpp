@@ -1,12 +1,13 @@
 #include "server/session.h"
 
+#include "data/durations.h"
 #include "engine/random.h"
 
 namespace game::server {
 namespace {
 
 constexpr size_t most = 10'000;
-constexpr int64_t idle = 3600'000;  // a client that plays says something every half minute
+constexpr int64_t idle = hourMs;  // a client that plays says something every half minute
 
 }  // namespace
 

@@ -3,6 +3,8 @@
 #include <set>
 
 #include "battle/battle.h"
+#include "data/durations.h"
+#include "data/keep_last.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/field_army.h"
@@ -13,8 +15,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "cities.json";
-constexpr int64_t second = 1000, minute = 60 * second, day = 24 * 60 * minute;
-constexpr int64_t march = 30 * second;
+constexpr int64_t march = 30 * secondMs;
 constexpr int historyKept = 20;
 
 std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string(cityById(ucid)->star); }
@@ -36,7 +37,7 @@ void WorldWar::create() {
   for (size_t k = 0; k < places.size(); ++k) {
     const auto& city = places[k];
     // One window opens every ten minutes.
-    cities_.SetField(city.id, obj({{"pu2", world_.now() + int64_t(k + 1) * 10 * minute},
+    cities_.SetField(city.id, obj({{"pu2", world_.now() + int64_t(k + 1) * 10 * minuteMs},
                                    {"lv", city.star},
                                    {"occupyTime3", 0},
                                    {"ownerList3", arr()},
@@ -105,7 +106,7 @@ XSONObject WorldWar::brotherhoodRank() const {
 int64_t WorldWar::windowOf(const std::string& ucid) const {
   const auto war = world_.settings["worldWarSettings"];
   const bool isSpecial = war["specialCityList"].HasField(ucid);
-  return war[isSpecial ? "specialCityAttackWindow" : starOf(ucid) + "AttackWindow"].n() * second;
+  return war[isSpecial ? "specialCityAttackWindow" : starOf(ucid) + "AttackWindow"].n() * secondMs;
 }
 
 void WorldWar::expectWindowsEnd(const std::string& ucid) {
@@ -164,7 +165,7 @@ void WorldWar::fight(const std::string& ucid, const std::string& uuid, const XSO
                    {"defenderPlayerInfo", defender["playerInfo"].clone()},
                    {"attackerUnits", army.clone()},
                    {"defenderUnits", defender["units"].clone()}}));
-  while (history.Count() > historyKept) history.RemoveAt(0);
+  keepLast(history, historyKept);
   changed();
 }
 
@@ -189,7 +190,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
     give(ucid, order.front().first);
     add(cities_[ucid], {{"ownerList3", owners}});
   }
-  add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"pu2", city["pu2"].n() + day}});
+  add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"pu2", city["pu2"].n() + dayMs}});
   changed();
   expectWindowsEnd(ucid);
 }

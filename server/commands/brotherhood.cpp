@@ -1,6 +1,8 @@
 #include <cctype>
 
 #include "battle/army.h"
+#include "data/inventory_kinds.h"
+#include "data/keep_last.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
@@ -206,7 +208,7 @@ XSONObject want(Request& r) {
                   {"attackerPlayerInfo", attacker},
                   {"broRevenged", false},
                   {"validTimestamp", r.world.now()}}));
-  while (wanted.Count() > 50) wanted.RemoveAt(0);
+  keepLast(wanted, 50);
   return booked(r);
 }
 
@@ -228,7 +230,7 @@ XSONObject borrow(Request& r) {
   brotherhood["barrack"]["currentPopulation"].SetNumber(populationOf(brotherhood));
   history.Add(obj(
       {{"username", r.account().username()}, {"unitType", type}, {"amount", amount}, {"ts", r.world.now()}}));
-  while (history.Count() > 50) history.RemoveAt(0);
+  keepLast(history, 50);
   return booked(r);
 }
 
@@ -236,13 +238,6 @@ XSONObject donate(Request& r) {
   const auto brotherhood = own(r), gift = r.body["donationInfo"], rates = r.world.settings["broControl"];
   const auto key = gift["syncKey"].str();
   if (r.account().knows(key)) return withBrotherhood(r);
-  struct Kind {
-    const char *gift, *section, *count;
-    int64_t worth;
-  };
-  const Kind kinds[] = {{"scroll", "scrolls", "lv1Count", rates["scrollMulti"].n()},
-                        {"compoundScroll", "compoundScrolls", "lv1Count", rates["scrollMulti"].n()},
-                        {"item", "items", "count", rates["itemMulti"].n()}};
   std::vector<std::pair<XSONObject, int64_t>> gains;
   int64_t points = 0;
   // The player's own game books a gift first, so his stores here may hold less than he gives; but nobody
@@ -255,10 +250,11 @@ XSONObject donate(Request& r) {
   for (const auto& [name, amount] : gift["resource"])
     take(brotherhood[name], amount.n(), 10 * r.account().info()[name]["maxPoints"].n(),
          rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
-  for (const auto& kind : kinds)
-    if (gift[kind.gift].exists())
-      for (const auto& [id, amount] : gift[kind.gift])
-        take(brotherhood[kind.section][id][kind.count], amount.n(), mostPieces, kind.worth);
+  for (const auto& kind : inventoryKinds)
+    if (gift[kind.name].exists())
+      for (const auto& [id, amount] : gift[kind.name])
+        take(brotherhood[kind.section][id][kind.count], amount.n(), mostPieces,
+             rates[kind.table.empty() ? "itemMulti" : "scrollMulti"].n());
   for (auto& [stock, amount] : gains) stock.IncNumber(amount);
   r.world.brotherhoods->contribute(brotherhood, r.account().uuid(), points);
   r.account().remember(key, r.world.now());
@@ -301,12 +297,8 @@ XSONObject upgradeBarrack(Request& r) {
   type["unitPhase"].SetNumber(unit.phase);
   type["atk"].IncNumber(unit.atk);
   type["health"].IncNumber(unit.health);
-  for (const auto& name : unitTypes) {
-    const auto one = brotherhood["units"][name];
-    const auto price = calculatePrice(one["atk"].n(), one["health"].n());
-    one["price"].SetNumber(price);
-    one["trainTime"].SetNumber(std::llrint(2.299999952316284 * std::pow(double(price), 0.5559999942779541)));
-  }
+  updateUnitPrice(brotherhood["units"]);
+  updateUnitTrainTime(brotherhood["units"]);
   return booked(r);
 }
 
@@ -320,10 +312,10 @@ constexpr Quality scrollQualities[] = {
 XSONObject activateScroll(Request& r) {
   const auto brotherhood = ledBy(r, "officer"), data = r.body["scrollActivateData"];
   const bool isCompound = data["type"].str() == "compoundScroll";
-  const auto id = data[isCompound ? "compoundScrollIndex" : "scrollIndex"].str();
-  const auto row = r.world.tables[isCompound ? "CompoundScrolls" : "Scrolls"][id],
-             unit = r.world.tables["Units"][row["unlockUnit"].str()];
-  auto power = brotherhood[isCompound ? "compoundScrolls" : "scrolls"][id]["power"];
+  const auto& kind = *inventoryKind(isCompound ? "compoundScroll" : "scroll");
+  const auto id = data[std::string(kind.name) + "Index"].str();
+  const auto row = r.world.tables[kind.table][id], unit = r.world.tables["Units"][row["unlockUnit"].str()];
+  auto power = brotherhood[kind.section][id]["power"];
   const auto type = brotherhood["units"][unit["unitType"].str()];
   const auto quality = std::find_if(std::begin(scrollQualities), std::end(scrollQualities),
                                     [&](const Quality& q) { return power.n() < q.below; });
@@ -356,19 +348,18 @@ XSONObject activateScroll(Request& r) {
 
 XSONObject sell(Request& r) {
   const auto brotherhood = ledBy(r, "president"), sale = r.body["sellInventoryItem"];
-  const auto kind = sale["itemType"].str(), id = sale["itemIndex"].str();
+  const auto kind = inventoryKind(sale["itemType"].str());
+  const auto id = sale["itemIndex"].str();
   const auto amount = sale["sellAmount"].n(), level = std::clamp<int64_t>(sale["itemLv"].n(1), 1, 5);
-  if (amount < 0 || amount > 1'000'000) throw Refused("invalidData");
-  if (kind == "item") {
+  if (!kind || amount < 0 || amount > 1'000'000) throw Refused("invalidData");
+  if (kind->table.empty()) {
     pay({{brotherhood["items"][id]["count"], amount}});
     brotherhood["money"].IncNumber(amount * r.world.settings["itemSellBase"].n());
-  } else if (kind == "scroll" || kind == "compoundScroll") {
-    const auto worth = r.world.tables[kind == "scroll" ? "Scrolls" : "CompoundScrolls"][id]["money"].n() *
-                       r.world.settings["scrollSellRatio"].n() / 100;
-    pay({{brotherhood[kind + "s"][id]["lv" + std::to_string(level) + "Count"], amount}});
-    brotherhood["money"].IncNumber((int64_t(1) << (level - 1)) * amount * worth);
   } else {
-    throw Refused("invalidData");
+    const auto worth =
+        r.world.tables[kind->table][id]["money"].n() * r.world.settings["scrollSellRatio"].n() / 100;
+    pay({{brotherhood[kind->section][id]["lv" + std::to_string(level) + "Count"], amount}});
+    brotherhood["money"].IncNumber((int64_t(1) << (level - 1)) * amount * worth);
   }
   return booked(r);
 }

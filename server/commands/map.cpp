@@ -1,3 +1,4 @@
+#include "data/durations.h"
 #include "server/arenas.h"
 #include "server/commands.h"
 #include "server/map_weapons.h"
@@ -17,7 +18,7 @@ XSONObject openLink(Request& r) {
 
 XSONObject lobby(Request& r) {
   const auto now = r.world.now();
-  const auto soon = obj({{"World", now + 3600'000}, {r.account().nation(), now + 7200'000}});
+  const auto soon = obj({{"World", now + hourMs}, {r.account().nation(), now + 2 * hourMs}});
   return success(
       {{"playerArenas", r.world.arenas->joinedBy(r.account().uuid())},
        {"availableArenas", obj({{"arenaList", r.world.arenas->rooms()}, {"countdownArenas", soon}})}});

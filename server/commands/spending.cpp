@@ -1,19 +1,15 @@
+#include "data/durations.h"
+#include "data/inventory_kinds.h"
 #include "server/commands.h"
 #include "server/world/settings.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t hour = 3600'000;
-
 // Takes what a client spent off the server's copy of its tree, by the same rules as the client.
 void takeOff(const XSONObject& player, const XSONObject& spent) {
   const auto info = player["playerInfo"];
   const auto less = [](XSONObject number, const XSONObject& amount) { number.IncNumber(-amount.n()); };
-  const auto lessOfEach = [&](const char* kind, const char* section, const char* count) {
-    if (spent[kind].exists())
-      for (const auto& [id, amount] : spent[kind]) less(player[section][id][count], amount);
-  };
   if (spent["resource"].exists())
     for (const auto& [name, amount] : spent["resource"]) less(info[name]["curPoints"], amount);
   if (spent["honor"].exists()) less(player["battles"]["gloryMedals"], spent["honor"]);
@@ -33,9 +29,9 @@ void takeOff(const XSONObject& player, const XSONObject& spent) {
         less(items[id]["own"], amount);
       }
     }
-  lessOfEach("scroll", "scrolls", "lv1Count");
-  lessOfEach("compoundScroll", "compoundScrolls", "lv1Count");
-  lessOfEach("item", "items", "count");
+  for (const auto& kind : inventoryKinds)
+    if (spent[kind.name].exists())
+      for (const auto& [id, amount] : spent[kind.name]) less(player[kind.section][id][kind.count], amount);
   if (spent["units"].exists())
     for (const auto& [type, unit] : spent["units"]) less(player["units"][type]["own"], unit["own"]);
 }
@@ -92,8 +88,8 @@ XSONObject raiseShield(Request& r) {
   const auto battles = r.account().battles();
   const auto now = r.world.now(), hours = r.body["addHours"].n();
   if (hours < 1 || hours > 24 * 30) throw Refused("invalidData");
-  const auto until = std::max(now, battles["protectUntil"].n()) + hours * hour;
-  const auto next = now + r.world.settings["constControl"]["SHIELD_CD"].n() * hour;
+  const auto until = std::max(now, battles["protectUntil"].n()) + hours * hourMs;
+  const auto next = now + r.world.settings["constControl"]["SHIELD_CD"].n() * hourMs;
   const auto shield = obj({{"protectUntil", until}, {"protected", true}, {"shieldNextAvaiable", next}});
   add(battles, shield);
   r.world.accounts.changed(r.account());

@@ -1,13 +1,12 @@
 #include "server/world/new_player.h"
 
 #include "data/building_kinds.h"
+#include "data/durations.h"
 #include "data/tree_additions.h"
 #include "server/world/tables.h"
 
 namespace game::server {
 namespace {
-
-constexpr int64_t hour = 3600'000;
 
 XSONObject resource(int64_t points, int64_t most) {
   return obj({{"curPoints", points}, {"maxPoints", most}, {"doubleUntil", 0}});
@@ -172,7 +171,7 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
                          })},
        {"strategies",
         filled(strategyNames,
-               obj({{"raw", 0}, {"strength", 0}, {"valid", 0}, {"upgrading", false}, {"upgradeUntil", 0}}))},
+               obj({{"raw", 0}, {"strength", 0}, {"valid", 1}, {"upgrading", false}, {"upgradeUntil", 0}}))},
        {"citiesCache", obj({{"ts", obj()},
                             {"nearby", obj()},
                             {"occupied", arr()},
@@ -196,7 +195,7 @@ XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, cons
                         {"expeditionCount", 0},
                         {"wonCount", 0},
                         {"protected", true},
-                        {"protectUntil", who.now + 24 * hour},
+                        {"protectUntil", who.now + dayMs},
                         {"shieldNextAvaiable", 0},
                         {"attackReports", arr()},
                         {"defenseReports", arr()},

@@ -1,3 +1,4 @@
+#include "data/durations.h"
 #include "server/world/settings.h"
 
 namespace game::server {
@@ -15,7 +16,7 @@ XSONObject items() {
                             {"subType", attack ? "atk" : "health"},
                             {"scope", scope},
                             {"buffEffect", week ? 10 : 20},
-                            {"time", week ? 604800 : 86400},
+                            {"time", week ? 7 * daySeconds : daySeconds},
                             {"inShop", true},
                             {"shopOrder", ++order},
                             {"gemPrice", (week ? 150 : 50) * (every ? 2 : 1)}}));
@@ -37,7 +38,7 @@ XSONObject secondItems() {
     return obj({{"inShop", true},
                 {"minVersion", 1},
                 {"shopOrder", n},
-                {"time", 86400},
+                {"time", daySeconds},
                 {"effect", 20},
                 {"palaceRatio", 50},
                 {"normalPrice", 200},

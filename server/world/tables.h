@@ -31,8 +31,6 @@ XSONObject staticTables(Pace pace);
 
 // What a player's `units` section holds when the barrack has this level; 0 is no barrack yet.
 XSONObject unitsOfBarrack(int level);
-// Raises the section to the next level's unit, as building that level does.
-void unlockUnit(const XSONObject& section, int barrackLevel);
 
 // As many people as the camps of a palace of this level hold.
 int64_t campPopulation(int palaceLevel);

@@ -1,3 +1,4 @@
+#include "battle/army.h"
 #include "server/world/tables.h"
 
 namespace game::server {
@@ -53,6 +54,15 @@ std::vector<Unit> makeUnits() {
   return all;
 }
 
+XSONObject rowOf(const Unit& unit) {
+  return obj({{"unitType", unit.type},
+              {"unitPhase", unit.phase},
+              {"population", unit.population},
+              {"atk", unit.atk},
+              {"health", unit.health},
+              {"unlock", false}});
+}
+
 }  // namespace
 
 std::span<const Unit> units() {
@@ -62,25 +72,8 @@ std::span<const Unit> units() {
 
 XSONObject unitsTable() {
   auto table = obj();
-  for (const auto& unit : units())
-    table.SetField(unit.name, obj({{"unitType", unit.type},
-                                   {"unitPhase", unit.phase},
-                                   {"population", unit.population},
-                                   {"atk", unit.atk},
-                                   {"health", unit.health},
-                                   {"unlock", false}}));
+  for (const auto& unit : units()) table.SetField(unit.name, rowOf(unit));
   return table;
-}
-
-void unlockUnit(const XSONObject& section, int barrackLevel) {
-  const auto& unit = units()[size_t(barrackLevel - 1)];
-  auto own = section[unit.type];
-  add(own, {{"unitPhase", unit.phase}, {"currentPower", 0}, {"currentPowerPercent", 0}, {"star", 1}});
-  own["atk"].IncNumber(unit.atk);
-  own["health"].IncNumber(unit.health);
-  const auto price = std::lrint(float(own["atk"].n()) + float(own["health"].n()) / 2.76f);
-  own.SetField("price", price);
-  own.SetField("trainTime", std::lrint(std::pow(float(price), 0.556f) * 2.3f));
 }
 
 XSONObject unitsOfBarrack(int level) {
@@ -91,7 +84,7 @@ XSONObject unitsOfBarrack(int level) {
   add(record, {{"atkSpeed", 100}, {"atkAccuracy", 50}});
   auto section = filled(unitTypes, record);
   add(section, {{"broArmy", obj()}, {"undead", 0}});
-  for (int l = 1; l <= level; ++l) unlockUnit(section, l);
+  for (const auto& unit : units().first(size_t(level))) unlockUnit(section[unit.type], rowOf(unit));
   return section;
 }
 

@@ -27,9 +27,43 @@ int64_t numberOf(const XSONObject& section, std::string_view entry, std::string_
 
 }  // namespace
 
+int64_t priceOnUnlocking(int64_t atk, int64_t health) { return rounded(float(atk) + float(health) / 2.76f); }
+
 int64_t calculatePrice(int64_t atk, int64_t health) {
-  const int64_t price = rounded(float(atk) + float(health) / 2.76f);
+  const auto price = priceOnUnlocking(atk, health);
   return price <= 100 ? price : price < 1000 ? price / 10 * 10 : price / 100 * 100;
+}
+
+int64_t calcTrainTime(int64_t price) {
+  return rounded(std::pow(double(price), double(0.556f)) * double(2.3f));
+}
+
+void updateUnitPrice(const XSONObject& units) {
+  for (UnitType type : unitTypes) {
+    auto unit = units[nameOf(type)];
+    unit.SetField("price", calculatePrice(unit["atk"].n(), unit["health"].n()));
+  }
+}
+
+void updateUnitTrainTime(const XSONObject& units) {
+  for (UnitType type : unitTypes) {
+    const auto unit = units[nameOf(type)];
+    unit["trainTime"].SetNumber(calcTrainTime(unit["price"].n()));
+  }
+}
+
+void unlockUnit(XSONObject own, const XSONObject& unit) {
+  const auto phase = unit["unitPhase"].n();
+  const auto atk = own["atk"].n() + unit["atk"].n(), health = own["health"].n() + unit["health"].n();
+  const auto price = priceOnUnlocking(atk, health);
+  own.SetField("unitPhase", phase);
+  own.SetField("currentPower", 0);
+  own.SetField("currentPowerPercent", 0);
+  own.SetField("star", 1);
+  own.SetField("atk", atk);
+  own.SetField("health", health);
+  own.SetField("price", price);
+  own.SetField("trainTime", calcTrainTime(price));
 }
 
 int64_t calcArmyValue(const XSONObject& record) {
@@ -67,18 +101,15 @@ Army::Army() { buffs.fill(1); }
 Army::Army(const XSONObject& record, const XSONObject& gameSettings, int64_t now) : Army() {
   if (const auto info = record["playerInfo"]; info.exists()) username = info["username"].str("");
   const auto plans = record["strategies"], buff = record["buff"];
-  for (size_t k = 0; k < strategies.size(); ++k) {
-    if (numberOf(plans, strategies[k].name, "valid") != 1) continue;
-    const auto strength = float(std::max<int64_t>(numberOf(plans, strategies[k].name, "strength"), 0));
-    strategyEffects[k] = percent(strength / (strength + 500));
+  for (size_t k = 0; k < strategyNames.size(); ++k) {
+    if (numberOf(plans, strategyNames.at(k), "valid") != 1) continue;
+    const auto strength = float(std::max<int64_t>(numberOf(plans, strategyNames.at(k), "strength"), 0));
+    strategyEffects.at(k) = percent(strength / (strength + 500));
   }
   if (!buff.exists()) return;
-  const auto active = [&](std::string_view skill) { return numberOf(buff, skill, "valid") == 1; };
-  for (size_t k = 0; k < skills.size(); ++k) activeSkills[k] = active(skills[k].name);
-  lunaBlessing = active("LunaBlessing");
-  sonofSun = active("SonofSun");
-  vengefulSpirit = active("VengefulSpirit");
-  requiemofSouls = active("RequiemofSouls");
+  for (size_t k = 0; k < skillNames.size(); ++k)
+    activeSkills.at(k) =
+        numberOf(buff, skillNames.at(k), "valid") == 1 && buff[skillNames.at(k)]["until"].n(now) >= now;
   for (UnitType type : unitTypes) {
     atkBuffs[type] = float(getUnitItemBuff(buff, gameSettings, now, type, "Atk")) / 100;
     healthBuffs[type] = float(getUnitItemBuff(buff, gameSettings, now, type, "Health")) / 100;

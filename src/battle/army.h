@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 
+#include "data/strategies.h"
 #include "data/unit_types.h"
 
 namespace game {
@@ -33,38 +34,41 @@ struct Legion {
 };
 
 // What a strategy or skill changes: an attribute of its owner's army or of the opponent's.
+enum class Side : uint8_t { own, opponent };
+template <class Cause>
 struct Influence {
-  std::string_view name;
-  enum Side : uint8_t { own, opponent } side;
+  Cause cause;
+  Side side;
   UnitAttribute attribute;
   int sign;
 };
 
-inline constexpr std::array<Influence, 10> strategies{{
-    {"WaterBait", Influence::own, UnitAttribute::morale, +1},
-    {"WaterFlank", Influence::opponent, UnitAttribute::morale, -1},
-    {"FireHumanwave", Influence::own, UnitAttribute::united, +1},
-    {"FireStorm", Influence::opponent, UnitAttribute::united, -1},
-    {"WindBlitz", Influence::own, UnitAttribute::atkSpeed, +1},
-    {"WindMiss", Influence::own, UnitAttribute::miss, +1},
-    {"AirDeception", Influence::own, UnitAttribute::atk, +1},
-    {"AirDistraction", Influence::opponent, UnitAttribute::atk, -1},
-    {"EarthAmbush", Influence::opponent, UnitAttribute::armor, -1},
-    {"EarthCover", Influence::own, UnitAttribute::armor, +1},
-}};
+inline constexpr Influence<Strategy> strategyInfluences[] = {
+    {Strategy::waterBait, Side::own, UnitAttribute::morale, +1},
+    {Strategy::waterFlank, Side::opponent, UnitAttribute::morale, -1},
+    {Strategy::fireHumanwave, Side::own, UnitAttribute::united, +1},
+    {Strategy::fireStorm, Side::opponent, UnitAttribute::united, -1},
+    {Strategy::windBlitz, Side::own, UnitAttribute::atkSpeed, +1},
+    {Strategy::windMiss, Side::own, UnitAttribute::miss, +1},
+    {Strategy::airDeception, Side::own, UnitAttribute::atk, +1},
+    {Strategy::airDistraction, Side::opponent, UnitAttribute::atk, -1},
+    {Strategy::earthAmbush, Side::opponent, UnitAttribute::armor, -1},
+    {Strategy::earthCover, Side::own, UnitAttribute::armor, +1},
+};
 
-inline constexpr std::array<Influence, 10> skills{{
-    {"EarthShake", Influence::own, UnitAttribute::atkSplash, +1},
-    {"IntrepidAssault", Influence::own, UnitAttribute::atkCriticalOdd, +1},
-    {"AgileRage", Influence::own, UnitAttribute::atkSpeed, +1},
-    {"BattleTrance", Influence::own, UnitAttribute::atkAccuracy, +1},
-    {"WarofGod", Influence::own, UnitAttribute::atk, +1},
-    {"FanaticsArmor", Influence::own, UnitAttribute::armor, +1},
-    {"WinterComing", Influence::opponent, UnitAttribute::atkSpeed, -1},
-    {"FogofWar", Influence::opponent, UnitAttribute::atkAccuracy, -1},
-    {"PrimalRoar", Influence::opponent, UnitAttribute::atk, -1},
-    {"ShadowofFear", Influence::opponent, UnitAttribute::armor, -1},
-}};
+// The other four skills do more than that.
+inline constexpr Influence<Skill> skillInfluences[] = {
+    {Skill::earthShake, Side::own, UnitAttribute::atkSplash, +1},
+    {Skill::intrepidAssault, Side::own, UnitAttribute::atkCriticalOdd, +1},
+    {Skill::agileRage, Side::own, UnitAttribute::atkSpeed, +1},
+    {Skill::battleTrance, Side::own, UnitAttribute::atkAccuracy, +1},
+    {Skill::warofGod, Side::own, UnitAttribute::atk, +1},
+    {Skill::fanaticsArmor, Side::own, UnitAttribute::armor, +1},
+    {Skill::winterComing, Side::opponent, UnitAttribute::atkSpeed, -1},
+    {Skill::fogofWar, Side::opponent, UnitAttribute::atkAccuracy, -1},
+    {Skill::primalRoar, Side::opponent, UnitAttribute::atk, -1},
+    {Skill::shadowofFear, Side::opponent, UnitAttribute::armor, -1},
+};
 
 // One side of a battle: what its player has researched and activated, and the legions that he brings.
 struct Army {
@@ -85,11 +89,10 @@ struct Army {
   float lostPercentage() const;  // a fraction; an army without value has lost everything
 
   std::string username;
-  PerUnitAttribute<float> buffs;                         // multipliers for all
-  PerUnitType<float> atkBuffs{}, healthBuffs{};          // added to them for one kind
-  std::array<int, strategies.size()> strategyEffects{};  // in percent; 0 when not in force
-  std::array<bool, skills.size()> activeSkills{};
-  bool lunaBlessing = false, sonofSun = false, vengefulSpirit = false, requiemofSouls = false;
+  PerUnitAttribute<float> buffs;                 // multipliers for all
+  PerUnitType<float> atkBuffs{}, healthBuffs{};  // added to them for one kind
+  PerStrategy<int> strategyEffects{};            // in percent; 0 when not in force
+  PerSkill<bool> activeSkills{};
   float validRatio = 0.1f;  // how hard a strike of this army counts, so that battles of all sizes last alike
 
  private:
@@ -100,8 +103,20 @@ struct Army {
   size_t legionCount_ = 0;
 };
 
-// The money value of one unit.
+// What one unit costs in money, by its attack and health. When the barrack unlocks it, it is the exact price;
+// wherever prices are worked out anew, they are rounded down to tens and hundreds.
+int64_t priceOnUnlocking(int64_t atk, int64_t health);
 int64_t calculatePrice(int64_t atk, int64_t health);
+// And in time sand.
+int64_t calcTrainTime(int64_t price);
+
+// For all kinds of a section `units`; the times follow from the prices.
+void updateUnitPrice(const XSONObject& units);
+void updateUnitTrainTime(const XSONObject& units);
+
+// A barrack has reached the level for this unit of the table "Units": `own`, the kind that it belongs to,
+// takes its phase and grows by its strength.
+void unlockUnit(XSONObject own, const XSONObject& unit);
 
 // The money value of all own units of a player's record; 0 for one without units.
 int64_t calcArmyValue(const XSONObject& record);

@@ -153,9 +153,9 @@ void rollTurnStats(Army& army, engine::Random& chance) {
 void rollDefenceStats(Army& army, engine::Random& chance) {
   const auto returned = [&] { return chance.whole(0, 100) < 31 ? 1 : 0; };
   for (Legion& legion : army.legions()) legion.turnMiss = chance.whole(0, 100) > legion.missEffect;
-  if (army.vengefulSpirit)
+  if (army.activeSkills[Skill::vengefulSpirit])
     for (Legion& legion : army.legions()) legion.turnReflect = returned();
-  if (army.requiemofSouls)
+  if (army.activeSkills[Skill::requiemofSouls])
     for (Legion& legion : army.legions()) legion.turnRequiem = returned();
 }
 

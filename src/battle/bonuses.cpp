@@ -17,18 +17,18 @@ constexpr std::array<std::pair<UnitAttribute, float>, 6> floors{{
     {UnitAttribute::morale, 0.3f},
 }};
 
-void influence(const Influence& row, float effect, Army& own, Army& opponent) {
-  (row.side == Influence::own ? own : opponent).buffs[row.attribute] += float(row.sign) * effect;
+void influence(const auto& row, float effect, Army& own, Army& opponent) {
+  (row.side == Side::own ? own : opponent).buffs[row.attribute] += float(row.sign) * effect;
 }
 
 void applyStrategyAndSkillBuffs(Army& own, Army& opponent, const BattleBonuses& bonuses) {
   if (bonuses.worldWarMatch >= 0) own.buffs[UnitAttribute::atk] += bonuses.worldWarMatch;
   own.buffs[UnitAttribute::atk] += bonuses.throneAtk;
   own.buffs[UnitAttribute::health] += bonuses.throneHealth;
-  for (size_t k = 0; k < strategies.size(); ++k)
-    influence(strategies[k], float(own.strategyEffects[k]) / 100, own, opponent);
-  for (size_t k = 0; k < skills.size(); ++k)
-    if (own.activeSkills[k]) influence(skills[k], skillEffect, own, opponent);
+  for (const auto& row : strategyInfluences)
+    influence(row, float(own.strategyEffects[row.cause]) / 100, own, opponent);
+  for (const auto& row : skillInfluences)
+    if (own.activeSkills[row.cause]) influence(row, skillEffect, own, opponent);
 }
 
 void clampArmyBuffs(Army& army) {
@@ -66,8 +66,8 @@ void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonus
   }
   clampArmyBuffs(attacker);
   clampArmyBuffs(defender);
-  for (bool blessing : {attacker.lunaBlessing, attacker.sonofSun})
-    if (blessing) attacker.buffs[UnitAttribute::atk] += skillEffect;
+  for (Skill blessing : {Skill::lunaBlessing, Skill::sonofSun})
+    if (attacker.activeSkills[blessing]) attacker.buffs[UnitAttribute::atk] += skillEffect;
 }
 
 }  // namespace game

@@ -2,12 +2,11 @@
 
 #include <chrono>
 
+#include "data/durations.h"
 #include "data/lng_manager.h"
 
 namespace game {
 namespace {
-
-constexpr int64_t minute = 60, hour = 3600, day = 86400;
 
 std::string twoDigits(int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
@@ -16,11 +15,11 @@ std::string twoDigits(int64_t number) { return (number < 10 ? "0" : "") + std::t
 std::string getCountdownText(int64_t timespan) {
   if (timespan < 0) return {};
   const int64_t s = timespan / 1000;
-  if (s < 30 * minute)
-    return std::to_string(s / minute) + ":" + std::to_string(s % minute) + ":" +
+  if (s < 30 * minuteSeconds)
+    return std::to_string(s / minuteSeconds) + ":" + std::to_string(s % minuteSeconds) + ":" +
            twoDigits(timespan % 1000 / 10);
-  return std::to_string(s / hour) + ":" + std::to_string(s % hour / minute) + ":" +
-         std::to_string(s % minute);
+  return std::to_string(s / hourSeconds) + ":" + std::to_string(s % hourSeconds / minuteSeconds) + ":" +
+         std::to_string(s % minuteSeconds);
 }
 
 std::string getReadableCountdownText(const LngManager& lng, int64_t timespan) {
@@ -30,16 +29,16 @@ std::string getReadableCountdownText(const LngManager& lng, int64_t timespan) {
     return std::to_string(first) + lng.getLocalizedText(unit) + " : " + std::to_string(second) +
            lng.getLocalizedText(smaller);
   };
-  if (s >= day) return two(s / day, "D", s % day / hour, "H");
-  if (s >= hour) return two(s / hour, "H", s % hour / minute, "M");
-  return two(s / minute, "M", s % minute, "S");
+  if (s >= daySeconds) return two(s / daySeconds, "D", s % daySeconds / hourSeconds, "H");
+  if (s >= hourSeconds) return two(s / hourSeconds, "H", s % hourSeconds / minuteSeconds, "M");
+  return two(s / minuteSeconds, "M", s % minuteSeconds, "S");
 }
 
 std::string getTimeStampText(const LngManager& lng, int64_t timespan) {
   if (timespan < 0) return lng.getLocalizedText("JustNow");
   const int64_t s = timespan / 1000;
-  if (s >= hour) return std::to_string(s / hour) + lng.getLocalizedText("HourAgo");
-  return std::to_string(s / minute) + lng.getLocalizedText("MinAgo");
+  if (s >= hourSeconds) return std::to_string(s / hourSeconds) + lng.getLocalizedText("HourAgo");
+  return std::to_string(s / minuteSeconds) + lng.getLocalizedText("MinAgo");
 }
 
 std::string getReadableTime(const LngManager& lng, int64_t seconds) {
@@ -47,8 +46,9 @@ std::string getReadableTime(const LngManager& lng, int64_t seconds) {
     return std::to_string(first) + lng.getLocalizedText(unit) + " " + std::to_string(second) +
            lng.getLocalizedText(smaller) + " ";
   };
-  if (seconds >= hour) return two(seconds / hour, "Hr", seconds % hour / minute, "Min");
-  return two(seconds / minute, "Min", seconds % minute, "Sec");
+  if (seconds >= hourSeconds)
+    return two(seconds / hourSeconds, "Hr", seconds % hourSeconds / minuteSeconds, "Min");
+  return two(seconds / minuteSeconds, "Min", seconds % minuteSeconds, "Sec");
 }
 
 std::string getDateKey(int64_t currentMilli) {

@@ -1,13 +1,12 @@
 #include "data/tree_additions.h"
 
+#include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/member_at.h"
 #include "data/name_lists.h"
 
 namespace game {
 namespace {
-
-constexpr int64_t minute = 60'000, hour = 60 * minute;
 
 XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObject>> members = {}) {
   return XSONObject::obj(members);
@@ -68,7 +67,7 @@ XSONObject dailyRewards(int64_t now) {
                             "checkBuilding", "checkInventory", "checkBroUI"},
                            {"Rewarded"}),
                     false);
-  all.SetField("nextReset", now + 20 * hour);
+  all.SetField("nextReset", now + 20 * hourMs);
   return all;
 }
 
@@ -76,7 +75,7 @@ XSONObject pvpData(int64_t now) {
   auto all = filled(numbered("s", 1, 9, "Rewarded"), false);
   fill(all, {"maxAddon", "usedStamina"}, 0);
   all.SetField("currentStamina", 100);
-  all.SetField("nextReset", now + 23 * hour);
+  all.SetField("nextReset", now + 23 * hourMs);
   return all;
 }
 
@@ -117,7 +116,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       {"playerInfo", "storeReviewed",
        obj({{"storeReviewed", false},
             {"storeReviewDeclined", 0},
-            {"storeReviewNextNotice", now + 2 * minute}})},
+            {"storeReviewNextNotice", now + 2 * minuteMs}})},
       info("fbImageCache", XSONObject::arr()),
       info("vip", obj({{"currentPoints", 1},
                        {"matchWinStreak", 0},
@@ -131,14 +130,14 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
                          {"attackTimes", 1},
                          {"arenaCoin", 0},
                          {"arenaNextReward", 0},
-                         {"nextReset", now + 20 * hour}})),
+                         {"nextReset", now + 20 * hourMs}})),
       info("helpDisable", obj()),
       info("dailyRewards", dailyRewards(now)),
       info("pvpData", pvpData(now)),
       info("broCoin", 0),
       info("expedition", obj({{"units", filled(types, none)},
                               {"nextAvailable", now},
-                              {"nextReset", now + 23 * hour},
+                              {"nextReset", now + 23 * hourMs},
                               {"gemResetTimes", 0}})),
       info("lngVersions", filled(joined(tongues, {"Version"}), 0)),
       info("translationHelped", false),
@@ -146,7 +145,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       {"buff", timedItems.front(), filled(timedItems, 0)},
       {"units", "broArmy", obj({{"broArmy", obj()}})},
       {"playerInfo", "nextFreeChatReset",
-       obj({{"nextFreeChatReset", now + 23 * hour}, {"chatWorldSend", 0}, {"chatNationSend", 0}})},
+       obj({{"nextFreeChatReset", now + 23 * hourMs}, {"chatWorldSend", 0}, {"chatNationSend", 0}})},
       info("honorNextReward", now),
       {"playerInfo.king.policy", "gemBoughtSlot", obj({{"gemBoughtSlot", 0}})},
       {"playerInfo.king.equipment", "gemBoughtSlot", obj({{"gemBoughtSlot", 0}})},

@@ -2,6 +2,7 @@
 
 #include "data/ciphers.h"
 #include "data/debug_log.h"
+#include "data/keep_last.h"
 #include "net/frame.h"
 #include "net/remote_database_x.h"
 
@@ -107,7 +108,7 @@ void ActiveX::received(Message message) {
     ++channel.revision;
     constexpr int most = 50;
     channel.msgReceived.Add(body);
-    while (channel.msgReceived.Count() > most) channel.msgReceived.RemoveAt(0);
+    keepLast(channel.msgReceived, most);
     messageCame(chat, body);
   }
 }

@@ -1,5 +1,6 @@
 #include "rules/arena.h"
 
+#include "battle/rewards.h"
 #include "data/database.h"
 #include "net/remote_database_x.h"
 
@@ -27,10 +28,7 @@ int Arena::find(Range& range) {
 }
 
 std::string Arena::getHonorStageNr() const {
-  const auto honor = getPlayerHonor();
-  for (const auto& [name, row] : i->d->db["gameSettings"]["honorControl"])
-    if (name.find("group") == name.npos && honor >= row["min"].n() && honor <= row["max"].n()) return name;
-  return "1";
+  return game::getHonorStageNr(i->d->db["gameSettings"], getPlayerHonor());
 }
 
 void Arena::getRankCallback(BSONObject answer) {

@@ -2,6 +2,7 @@
 
 #include "battle/bonuses.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "rules/brotherhood.h"
@@ -155,13 +156,13 @@ float BuffManager::getEvolutionLabBuffTotal() const {
 }
 
 int64_t BuffManager::getMaterialProduced(int64_t from, int64_t to) const {
-  return produced((to - from) / 60'000, getFactoryBuffTotal());
+  return produced((to - from) / minuteMs, getFactoryBuffTotal());
 }
 int64_t BuffManager::getMoneyProduced(int64_t from, int64_t to) const {
-  return produced((to - from) / 60'000, getBankBuffTotal());
+  return produced((to - from) / minuteMs, getBankBuffTotal());
 }
 int64_t BuffManager::getCivilizationResProduced(int64_t from, int64_t to) const {
-  return produced((to - from) / 60'000, getEvolutionLabBuffTotal());
+  return produced((to - from) / minuteMs, getEvolutionLabBuffTotal());
 }
 int64_t BuffManager::getTimeSandProduced(int64_t from, int64_t to) const {
   return produced((to - from) / 1000, getPalaceBuffTotal());

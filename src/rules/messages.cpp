@@ -4,6 +4,9 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/durations.h"
+#include "data/inventory_kinds.h"
+#include "data/keep_last.h"
 #include "data/unit_types.h"
 #include "engine/log.h"
 #include "engine/random.h"
@@ -18,8 +21,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t hour = 3'600'000;
-constexpr int64_t keysLast = 24 * hour;
+constexpr int64_t keysLast = dayMs;
 
 struct Reward {
   std::string_view name, event;
@@ -33,14 +35,6 @@ constexpr Reward rewards[] = {
     {"gem", "MsgRewardsGem", &Resources::incGem},
     {"chest", "MsgRewardsChest", &Resources::incChest},
 };
-
-// Lists of amounts by id, and the count that each lowers.
-struct Spent {
-  std::string_view name, section, count;
-};
-constexpr Spent spentLists[] = {{"scroll", "scrolls", "lv1Count"},
-                                {"compoundScroll", "compoundScrolls", "lv1Count"},
-                                {"item", "items", "count"}};
 
 // Counts may fall below zero here: what was spent elsewhere is spent.
 void lower(XSONObject balance, int64_t by) { balance.SetNumber(balance.n() - by); }
@@ -145,9 +139,9 @@ void Messages::handleSyncData(const BSONObject& reduceData) {
     take(playerInfo["pvpData"]["currentStamina"], stamina);
     take(playerInfo["pvpData"]["usedStamina"], -stamina);
   }
-  for (const auto& [list, section, count] : spentLists)
-    for (const auto& [id, amount] : part(list))
-      if (db[section][id].exists()) take(db[section][id][count], amount.n(0));
+  for (const auto& kind : inventoryKinds)
+    for (const auto& [id, amount] : part(kind.name))
+      if (db[kind.section][id].exists()) take(db[kind.section][id][kind.count], amount.n(0));
   for (const auto& [type, units] : part("units"))
     if (unitTypeNamed(type)) take(db["units"][type]["own"], units["own"].n(0));
 
@@ -186,15 +180,15 @@ void Messages::trimMessages() {
   auto messages = i->d->db["interact"]["messages"];
   const auto isOver = [&](const XSONObject& message) {
     const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
-    if (age > 48 * hour) return true;
+    if (age > 48 * hourMs) return true;
     if (!message.HasField("rewardClaimed")) return false;
-    if (message["rewardClaimed"].b()) return age > hour;
-    return message["msgType"].str("") == "BroCityRewards" && age > 12 * hour;
+    if (message["rewardClaimed"].b()) return age > hourMs;
+    return message["msgType"].str("") == "BroCityRewards" && age > 12 * hourMs;
   };
   for (int k = messages.Count() - 1; k >= 0; --k)
     if (isOver(messages[k])) messages.RemoveAt(k);
   const auto most = i->d->db["gameSettings"]["messageTrim"].n();
-  while (messages.Count() > most) messages.RemoveAt(0);
+  keepLast(messages, most);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/clock.h"
 #include "engine/random.h"
@@ -80,7 +81,7 @@ void Production::collectOfflineProduction() {
     }
   }
   const auto stamina =
-      (to - from) / 60'000 / std::max<int64_t>(1, db["gameSettings"]["pvpControl"]["staminaRecMin"].n());
+      (to - from) / minuteMs / std::max<int64_t>(1, db["gameSettings"]["pvpControl"]["staminaRecMin"].n());
 
   // The absence is over before it is paid: a fault below must not pay it again.
   offlineFinished_ = true;

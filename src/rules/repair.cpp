@@ -5,6 +5,8 @@
 
 #include "data/building_kinds.h"
 #include "data/database.h"
+#include "data/durations.h"
+#include "data/inventory_kinds.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
 #include "data/tree_additions.h"
@@ -19,20 +21,14 @@
 namespace game {
 
 // Scrolls from this number on make units stronger.
-struct Repair::ScrollKind {
-  std::string_view table, section, prefix;
+struct Repair::ScrollKind : InventoryKind {
   int first;
   std::array<std::string_view, 3> kept;  // their pieces are not used up
   void (Sync::*mark)(std::string_view);
 };
 const Repair::ScrollKind Repair::scrollKinds[] = {
-    {"Scrolls", "scrolls", "scroll", 18, {"scroll39", "scroll40", "scroll41"}, &Sync::setScroll},
-    {"CompoundScrolls",
-     "compoundScrolls",
-     "compoundScroll",
-     0,
-     {"compoundScroll12", "compoundScroll13"},
-     &Sync::setCompoundScroll}};
+    {inventoryKinds[0], 18, {"scroll39", "scroll40", "scroll41"}, &Sync::setScroll},
+    {inventoryKinds[1], 0, {"compoundScroll12", "compoundScroll13"}, &Sync::setCompoundScroll}};
 
 namespace {
 
@@ -75,7 +71,7 @@ void Repair::dbVersionCheck() {
     if (!info.HasField("dailyResourceControl"))
       info.SetField("dailyResourceControl",
                     dailyResourceControl(db["gameSettings"], db["buildings"]["palaceLv"].n(),
-                                         i->d->serverTime + 23 * 3'600'000));
+                                         i->d->serverTime + 23 * hourMs));
   });
   step([&] {
     if (i->buildings->row("Barrack", 1).HasField("starNeed")) return;
@@ -91,7 +87,7 @@ void Repair::dbVersionCheck() {
 
 void Repair::inventoryUpgrade() {
   for (const auto& kind : scrollKinds)
-    for (const auto& id : numbered(kind.prefix, kind.first, lastScroll))
+    for (const auto& id : numbered(kind.name, kind.first, lastScroll))
       engine::guarded("old scroll", [&] {
         const auto scroll = i->d->db[kind.section][id];
         if (scroll.exists() && !scroll.HasField("scrollUpgraded")) upgradeScroll(kind, id, scroll);
@@ -139,7 +135,7 @@ void Repair::addCurrentPower() {
   if (db["units"]["lightInfantry"].HasField("currentPower")) return;
   PerUnitType<int64_t> power{}, most{};
   for (const auto& kind : scrollKinds)
-    for (const auto& id : numbered(kind.prefix, kind.first, lastScroll)) {
+    for (const auto& id : numbered(kind.name, kind.first, lastScroll)) {
       const auto row = db[kind.table][id];
       if (!row.exists()) continue;
       const auto name = row["unlockUnit"].str("");

@@ -3,6 +3,7 @@
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "net/remote_database_x.h"
 #include "rules/resources.h"
 #include "rules/tasks.h"
@@ -12,13 +13,12 @@ namespace game {
 Shields::Shields() { i->r->answers.on("protectStartCallback", this, &Shields::protectStartCallback); }
 
 void Shields::addShieldTime(int64_t hours) {
-  constexpr int64_t hour = 3600;  // seconds, and time sand
-  if (i->d->get("playerInfo.timeSand.curPoints").n() < hours * hour) return;
+  if (i->d->get("playerInfo.timeSand.curPoints").n() < hours * hourSeconds) return;
   // One that waits already takes no second: nothing is paid for it.
   if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}))) return;
-  i->resources->decTimeSand(hours * hour);
+  i->resources->decTimeSand(hours * hourSeconds);
   i->d->db["battles"].SetField("shieldNextAvaiable",
-                               i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hour * 1000);
+                               i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hourMs);
   i->tasks->setDailyTaskNumber("task15", 1);
   i->analysis->analysisEvent("Shield", "Activate", "Shield", hours);
 }

@@ -2,6 +2,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/clock.h"
@@ -16,8 +17,6 @@
 
 namespace game {
 namespace {
-
-constexpr int64_t day = 86'400'000;
 
 // What every heartbeat says of the player, changed or not, as far as it is there. First members of
 // playerInfo.
@@ -277,7 +276,7 @@ void Sync::advanceClock() {
 
   playerInfo.AddField("nextFullHearbeat", 0);
   if (i->d->serverTime >= playerInfo["nextFullHearbeat"].n()) {
-    playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + day);
+    playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + dayMs);
     fullHeartbeat();
   }
   playerInfo["prestigeLv"].SetNumber(i->resources->getCurrentLvNumber());

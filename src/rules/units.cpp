@@ -1,7 +1,5 @@
 #include "rules/units.h"
 
-#include <cmath>
-
 #include "battle/army.h"
 #include "data/database.h"
 #include "data/numbers.h"
@@ -27,19 +25,7 @@ bool Units::unlockUnit(std::string_view unitName) {
   auto unit = i->d->db["Units"][unitName];
   unit.SetField("unlock", true);
   if (isUnitActive(unitName)) return false;
-  auto own = i->d->db["units"][unit["unitType"].str()];
-  const auto phase = unit["unitPhase"].n();
-  const auto atk = own["atk"].n() + unit["atk"].n(), health = own["health"].n() + unit["health"].n();
-  const auto price = rounded(float(atk) + float(health) / 2.76f);
-
-  own.SetField("unitPhase", phase);
-  own.SetField("currentPower", 0);
-  own.SetField("currentPowerPercent", 0);
-  own.SetField("star", 1);
-  own.SetField("atk", atk);
-  own.SetField("health", health);
-  own.SetField("price", price);
-  own.SetField("trainTime", calcTrainTime(price));
+  game::unlockUnit(i->d->db["units"][unit["unitType"].str()], unit);
   return true;
 }
 
@@ -83,24 +69,6 @@ int64_t Units::getMaxBorrowPopulation() const { return getBroArmyRoom() - getBro
 int64_t Units::getUnitSpeedByUnitKey(std::string_view unitName) const {
   const auto speeds = i->d->db["gameSettings"]["marchSpeed"];
   return speeds.exists() ? speeds[unitName].n(0) : 0;
-}
-
-int64_t Units::calcTrainTime(int64_t price) {
-  return rounded(std::pow(double(price), double(0.556f)) * double(2.3f));
-}
-
-void Units::updateUnitPrice(XSONObject units) const {
-  for (UnitType type : unitTypes) {
-    auto unit = units[nameOf(type)];
-    unit.SetField("price", calculatePrice(unit["atk"].n(), unit["health"].n()));
-  }
-}
-
-void Units::updateUnitTrainTime(XSONObject units) const {
-  for (UnitType type : unitTypes) {
-    auto unit = units[nameOf(type)];
-    unit["trainTime"].SetNumber(calcTrainTime(unit["price"].n()));
-  }
 }
 
 int64_t Units::calcMilitaryPower() const {

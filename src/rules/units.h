@@ -43,12 +43,6 @@ class Units : public Rules {
 
   int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 for one without
 
-  // Prices follow from attack and health, training times from prices. For the player's own units, or those of
-  // another tree.
-  static int64_t calcTrainTime(int64_t price);
-  void updateUnitPrice(XSONObject units) const;
-  void updateUnitTrainTime(XSONObject units) const;
-
   // What the largest army that fits into the camp is worth.
   int64_t calcMilitaryPower() const;
 };

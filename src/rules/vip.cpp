@@ -4,6 +4,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "net/remote_database_x.h"
@@ -65,7 +66,7 @@ void Vip::getVIPSteakBonus() {
 }
 
 void Vip::refreshVIPBet() {
-  constexpr int64_t wait = 23 * 3'600'000;
+  constexpr int64_t wait = 23 * hourMs;
   if (i->d->serverTime < record()["vipNextRefresh"].n()) return;
   record().SetField("vipBetLeft", getVIPBet());
   record().SetField("vipNextRefresh", i->d->serverTime + wait);

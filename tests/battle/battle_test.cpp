@@ -187,7 +187,8 @@ TEST(Battle, BonusesAndTheirFloors) {
   const std::vector<Case> cases{
       {none, none, {}, 100, 100, 62, 100},
       {none, R"({"buff": {"WinterComing": {"valid": 1}}})", {}, 100, 100, 62, 100},
-      {R"({"buff": {"AgileRage": {"valid": 1}}})", none, {}, 100, 100, 62, 130},
+      {R"({"buff": {"AgileRage": {"valid": 1, "until": 1000}}})", none, {}, 100, 100, 62, 130},
+      {R"({"buff": {"AgileRage": {"valid": 1, "until": 999}}})", none, {}, 100, 100, 62, 100},  // it is over
       {bothWeaken, bothWeaken, {}, 30, 30, 62, 100},
       {weakenedButBlessed, weakenedButBlessed, {}, 90, 30, 62, 100},  // blessings help the attacker only
       {none, none, world, 115, 115, 62, 100},
@@ -290,8 +291,8 @@ XSONObject anyArmy(engine::Random& chance) {
   }
   auto made = record("", troops);
   auto strategies = XSONObject::obj(), buff = XSONObject::obj();
-  for (const auto& row : game::strategies)
-    strategies.SetField(row.name, XSONObject::obj({{"strength", any(5000)}, {"valid", chance.whole(0, 2)}}));
+  for (const auto name : strategyNames)
+    strategies.SetField(name, XSONObject::obj({{"strength", any(5000)}, {"valid", chance.whole(0, 2)}}));
   for (std::string_view name : {"VengefulSpirit", "RequiemofSouls", "FogofWar", "WinterComing"})
     buff.SetField(name, XSONObject::obj({{"valid", chance.whole(0, 2)}}));
   made.SetField("strategies", strategies);

@@ -100,6 +100,9 @@ TEST(Rewards, UnitPrices) {
                                                      {0, 0, 0}}};
   for (auto [atk, health, price] : cases)
     EXPECT_EQ(calculatePrice(atk, health), price) << atk << ' ' << health;
+  EXPECT_EQ(priceOnUnlocking(300, 500), 481);
+  for (const auto& [price, sand] : {std::pair{0, 0}, {1, 2}, {100, 30}, {480, 71}, {1000, 107}, {10000, 385}})
+    EXPECT_EQ(calcTrainTime(price), sand) << price;
   EXPECT_EQ(calcArmyValue(record("", {{UnitType::navy, 10, 50, 100}, {UnitType::cavalry, 2, 300, 500}})),
             1820);
   EXPECT_EQ(calcArmyValue(XSONObject::obj()), 0);

@@ -221,8 +221,6 @@ TEST_F(Armies, AreWorthWhatFitsIntoTheCamp) {
     info().SetField("maxPopulation", most);
     EXPECT_EQ(i->units->calcMilitaryPower(), squads * 15) << most;
   }
-  for (const auto& [price, sand] : {std::pair{0, 0}, {1, 2}, {100, 30}, {480, 71}, {1000, 107}, {10000, 385}})
-    EXPECT_EQ(Units::calcTrainTime(price), sand) << price;
 }
 
 TEST_F(Armies, ForTheWorldMapFillTheCityToo) {

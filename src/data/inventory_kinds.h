@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+namespace game {
+
+// What a player keeps of one kind, and how it is counted.
+struct InventoryKind {
+  std::string_view name;     // in messages; its ids are scroll1, scroll2, ...
+  std::string_view section;  // the player's, with an entry for each id
+  std::string_view count;    // of the entry: how many there are
+  std::string_view table;    // what each id is; the items need none
+};
+
+inline constexpr std::array inventoryKinds{
+    InventoryKind{"scroll", "scrolls", "lv1Count", "Scrolls"},
+    InventoryKind{"compoundScroll", "compoundScrolls", "lv1Count", "CompoundScrolls"},
+    InventoryKind{"item", "items", "count", ""}};
+
+// Null for a name that is none of the three.
+constexpr const InventoryKind* inventoryKind(std::string_view name) {
+  for (const auto& kind : inventoryKinds)
+    if (kind.name == name) return &kind;
+  return nullptr;
+}
+
+}  // namespace game
