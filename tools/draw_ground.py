@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Draws the land below the city and the world map, in pieces of 400 x 275 that overlap by a hair.
+"""Draws the land below the city and the world map, in pieces of 200 x 275 that overlap by a hair.
     tools/draw_ground.py assets/sprites/ground"""
 import math, pathlib, random, sys
 
 from draw_buildings import light
 
-PIECE = (400, 275)
+PIECE = (200, 275)
 
 
 class Land:

@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
-"""Draws the title picture: the city on its hill in the evening sun, with room for buttons on the left.
+"""Draws the title picture: the city on its hill in the evening sun, with room for buttons on the left. The middle
+960 x 640 are always seen, the rest in windows of another shape.
     tools/draw_title.py assets/sprites/title.svg"""
 import math, pathlib, random, sys
 
 from draw_buildings import light, mix
 
-WIDTH, HEIGHT = 960, 640
+LEFT, TOP, RIGHT, BOTTOM = -240, -40, 1200, 680
+WIDTH, HEIGHT = RIGHT - LEFT, BOTTOM - TOP
 SUN = (318, 318)
 STONE, ROOF, GOLD = '#e3c7a2', '#7a4fae', '#f2c353'
 
@@ -46,17 +48,17 @@ class Picture:
         self.add(f'<path d="{way}" fill="none" stroke="{colour}" stroke-width="{width}" stroke-linecap="round" stroke-linejoin="round"' + (f' opacity="{opacity}"' if opacity else '') + '/>')
 
     def write(self, path):
-        path.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}" viewBox="0 0 {WIDTH} {HEIGHT}">\n<defs>\n' + '\n'.join(self.ends) + '\n</defs>\n' + '\n'.join(self.parts) + '\n</svg>\n')
+        path.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}" viewBox="{LEFT} {TOP} {WIDTH} {HEIGHT}">\n<defs>\n' + '\n'.join(self.ends) + '\n</defs>\n' + '\n'.join(self.parts) + '\n</svg>\n')
 
 
-def ridge(p, dice, base, rise, step, fill, rim=None, down=HEIGHT):
+def ridge(p, dice, base, rise, step, fill, rim=None, down=BOTTOM):
     """A range of mountains from edge to edge."""
-    tops, x = [], -step
-    while x < WIDTH + step:
+    tops, x = [], LEFT - step
+    while x < RIGHT + step:
         tops.append((x, base - dice.uniform(.25, 1) * rise))
         tops.append((x + step * dice.uniform(.4, .6), base - dice.uniform(0, .25) * rise))
         x += step
-    p.flat([(-step, down)] + tops + [(WIDTH + step, down)], fill)
+    p.flat([(LEFT - step, down)] + tops + [(RIGHT + step, down)], fill)
     if rim:
         for a, top, b in zip(tops[1::2], tops[2::2], tops[3::2]):
             p.flat([top, (top[0] + (b[0] - top[0]) * .55, top[1] + (b[1] - top[1]) * .55), (top[0] + 3, top[1] + (b[1] - top[1]) * .8)], rim, opacity=.35)
@@ -67,7 +69,7 @@ def hill(p, points, fill, rim=None, width=2):
     for a, b in zip(points[1:-1], points[2:]):
         d += f' Q{a[0]} {a[1]} {(a[0] + b[0]) / 2} {(a[1] + b[1]) / 2}'
     d += f' L{points[-1][0]} {points[-1][1]}'
-    p.add(f'<path d="{d} L{points[-1][0]} {HEIGHT} L{points[0][0]} {HEIGHT} Z" fill="{fill}"/>')
+    p.add(f'<path d="{d} L{points[-1][0]} {BOTTOM} L{points[0][0]} {BOTTOM} Z" fill="{fill}"/>')
     if rim:
         p.add(f'<path d="{d}" fill="none" stroke="{rim}" stroke-width="{width}" opacity="0.7"/>')
 
@@ -148,20 +150,20 @@ def tent(p, x, y, s, colour):
 
 def title():
     p, dice = Picture(), random.Random(11)
-    p.block(0, 0, WIDTH, HEIGHT, p.gradient('#2c3a7a', '#5a4f96', '#b3688f', '#f0945f', '#ffcf7d', '#ffe2a0'))
-    for _ in range(46):
-        x, y = dice.uniform(0, WIDTH), dice.uniform(0, 190)
-        p.ellipse(x, y, *([dice.uniform(.5, 1.4)] * 2), '#ffffff', round(.75 * (1 - y / 200), 2) + .05)
+    p.block(LEFT, TOP, WIDTH, HEIGHT, p.gradient('#2c3a7a', '#5a4f96', '#b3688f', '#f0945f', '#ffcf7d', '#ffe2a0'))
+    for _ in range(76):
+        x, y = dice.uniform(LEFT, RIGHT), dice.uniform(TOP, 190)
+        p.ellipse(x, y, *([dice.uniform(.5, 1.4)] * 2), '#ffffff', round(.75 * (1 - max(0, y) / 200), 2) + .05)
     p.glow(*SUN, 330, '#ffe9a8', .75)
     p.glow(*SUN, 120, '#fff8dc', .9)
     p.ellipse(*SUN, 44, 44, '#fff6d2')
-    for x, y, w, colour, opacity in ((120, 120, 210, '#f3a58c', .32), (430, 92, 260, '#e38f95', .28), (760, 150, 300, '#d98396', .28), (250, 205, 260, '#ffc48d', .4), (620, 226, 220, '#ffbd8a', .36), (40, 262, 200, '#ffd7a0', .4)):
+    for x, y, w, colour, opacity in ((120, 120, 210, '#f3a58c', .32), (430, 92, 260, '#e38f95', .28), (760, 150, 300, '#d98396', .28), (250, 205, 260, '#ffc48d', .4), (620, 226, 220, '#ffbd8a', .36), (40, 262, 200, '#ffd7a0', .4), (-150, 190, 240, '#f3a58c', .34), (1070, 236, 260, '#f0a08a', .32)):
         cloud(p, dice, x, y, w, colour, opacity)
 
     ridge(p, dice, 372, 130, 170, p.gradient('#9a6f9c', '#e5a58a'), '#ffd9a8')
     ridge(p, dice, 404, 96, 130, p.gradient('#6f5a8e', '#b98a8c'), '#f6bd97')
     p.glow(SUN[0], 390, 240, '#ffe1a0', .38)
-    hill(p, [(0, 408), (120, 384), (300, 412), (470, 388), (620, 396), (960, 372)], p.gradient('#7c8a62', '#3c5a45'), '#f4d58c')
+    hill(p, [(LEFT, 392), (-110, 420), (0, 408), (120, 384), (300, 412), (470, 388), (620, 396), (960, 372), (RIGHT, 396)], p.gradient('#7c8a62', '#3c5a45'), '#f4d58c')
 
     # The river shines below the sun.
     p.add('<path d="M268 402 Q340 420 292 446 Q214 486 300 528 Q372 566 250 640 L430 640 Q470 560 384 522 Q308 484 366 448 Q404 422 330 402 Z" fill="' + p.gradient('#ffe7ac', '#f0a877', '#7f7fa8', '#4a5f92') + '"/>')
@@ -169,7 +171,7 @@ def title():
         p.line([(x - dice.uniform(6, 20), y), (x + dice.uniform(6, 20), y)], '#fff3cf', 1.6, .6)
 
     # The city's hill, the town around the palace, and the walls before it.
-    hill(p, [(424, 640), (426, 500), (480, 440), (600, 372), (735, 340), (860, 372), (960, 420)], p.gradient('#8ea25c', '#4d7445'), '#ffe39a')
+    hill(p, [(424, 640), (426, 500), (480, 440), (600, 372), (735, 340), (860, 372), (980, 416), (1080, 452), (RIGHT, 462)], p.gradient('#8ea25c', '#4d7445'), '#ffe39a')
     for x, y, s in ((498, 446, .9), (530, 436, 1), (566, 424, .95), (906, 424, 1), (936, 436, 1.1), (872, 410, .95)):
         house(p, dice, x, y, s)
     tower(p, 622, 412, 34, 104, banner='#c8483a')
@@ -186,8 +188,8 @@ def title():
     for x, y, s in ((600, 452, 1.05), (640, 444, 1.1), (684, 448, 1.15), (812, 450, 1.15), (856, 446, 1.1), (898, 456, 1.15), (560, 462, 1)):
         house(p, dice, x, y, s)
 
-    wall(p, 470, 506, 500, 42, size=7)
-    for x in (482, 596, 898):
+    wall(p, 470, 506, RIGHT - 470, 42, size=7)
+    for x in (482, 596, 898, 1050, 1180):
         wall(p, x - 19, 508, 38, 66, light(STONE, 1.04), 7)
         window(p, x, 470, 6, 11)
     for x in (708, 786):
@@ -203,15 +205,15 @@ def title():
         p.flat([(x - 7, 470), (x + 7, 470), (x + 7, 492), (x, 499), (x - 7, 492)], p.gradient(light(colour, 1.2), light(colour, .7)), light(colour, .45), .9)
 
     # The fields before the gate, with the road and the army's camp.
-    hill(p, [(380, 640), (420, 520), (560, 502), (740, 516), (860, 500), (960, 508)], p.gradient('#6f9350', '#2f5136'), '#d9d58a')
+    hill(p, [(380, 640), (420, 520), (560, 502), (740, 516), (860, 500), (960, 508), (RIGHT, 500)], p.gradient('#6f9350', '#2f5136'), '#d9d58a')
     p.add('<path d="M731 511 L763 511 Q770 545 690 566 Q610 590 640 640 L500 640 Q500 588 630 556 Q730 534 731 511 Z" fill="' + p.gradient('#e3c08a', '#a9824f') + '" stroke="#7d6138" stroke-width="1.2"/>')
-    hill(p, [(0, 520), (80, 470), (210, 500), (262, 566), (330, 640)], p.gradient('#4f7448', '#203a2d'), '#e4d890')
-    for x, y, s, colour in ((812, 560, 1, '#c8483a'), (868, 572, 1.15, '#4f8fd9'), (928, 562, 1.05, '#c8483a')):
+    hill(p, [(LEFT, 540), (-130, 486), (-20, 508), (80, 470), (210, 500), (262, 566), (330, 640)], p.gradient('#4f7448', '#203a2d'), '#e4d890')
+    for x, y, s, colour in ((812, 560, 1, '#c8483a'), (868, 572, 1.15, '#4f8fd9'), (928, 562, 1.05, '#c8483a'), (1000, 576, 1.15, '#4f8fd9'), (1072, 560, 1, '#c8483a')):
         tent(p, x, y, s, colour)
-    for x, y, s in ((18, 512, 1.2), (52, 498, 1.45), (92, 496, 1.1), (132, 506, 1.35), (170, 518, 1), (206, 540, 1.15), (455, 566, .95), (478, 552, .75), (432, 590, 1.1)):
+    for x, y, s in ((-212, 548, 1.3), (-176, 526, 1.1), (-138, 512, 1.4), (-96, 512, 1.15), (-58, 520, 1.35), (-20, 522, 1), (18, 512, 1.2), (52, 498, 1.45), (92, 496, 1.1), (132, 506, 1.35), (170, 518, 1), (206, 540, 1.15), (455, 566, .95), (478, 552, .75), (432, 590, 1.1)):
         pine(p, x, y, s, mix('#1f4234', '#3b6a45', dice.random()))
-    hill(p, [(0, 596), (180, 574), (420, 622), (640, 612), (800, 590), (960, 604)], p.gradient('#2b4a35', '#14261f'))
-    for x, s in ((700, 1.5), (742, 1.1), (786, 1.7), (930, 1.6), (890, 1.15)):
+    hill(p, [(LEFT, 606), (-90, 588), (60, 596), (180, 574), (420, 622), (640, 612), (800, 590), (960, 604), (1090, 590), (RIGHT, 600)], p.gradient('#2b4a35', '#14261f'))
+    for x, s in ((700, 1.5), (742, 1.1), (786, 1.7), (930, 1.6), (890, 1.15), (1010, 1.3), (1090, 1.7), (1150, 1.2), (-190, 1.5), (-140, 1.1)):
         pine(p, x, 618, s, '#1c3529')
     return p
 

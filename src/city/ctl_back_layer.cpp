@@ -10,6 +10,7 @@ COMPONENT(CtlBackLayer);
 constexpr float smallMove = 10;  // of a finger that holds still
 
 void CtlBackLayer::eachFrame() {
+  zoom(1, {});  // the window may have another shape now
   if (u->popups->isOpen()) return;
   if (const int wheel = pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, pointer().at);
   if (const auto& fingers = touches(); fingers.size() == 2) {
@@ -57,15 +58,14 @@ void CtlBackLayer::zoom(float factor, Vec3 around) {
 void CtlBackLayer::look(Vec3 way) {
   auto& eye = buildingCamera->object();
   const Vec3 at = eye.position() + way;
-  const Vec2 ground = object().size(),
-             seen = screenSize() * (buildingCamera->halfHeight() * 2 / screenSize().y);
+  const Vec2 ground = object().size(), seen = buildingCamera->seen();
   const float across = std::max(0.0f, (ground.x - seen.x) / 2), up = std::max(0.0f, (ground.y - seen.y) / 2);
   eye.setPosition({std::clamp(at.x, -across, across), std::clamp(at.y, -up, up), at.z});
 }
 
 float CtlBackLayer::largest() const {
-  const Vec2 half = object().size() * 0.5f;
-  return std::min(half.y, half.x * screenSize().y / screenSize().x);
+  const Vec2 ground = object().size();
+  return Camera::oneToOne * std::min(ground.x / screenSize().x, ground.y / screenSize().y);
 }
 
 }  // namespace game

@@ -6,8 +6,26 @@ COMPONENT(Camera);
 PROPERTIES(Camera, {"halfHeight", &Camera::setHalfHeight});
 COMPONENT(Layer);
 
+namespace {
+
+constexpr Vec2 smallest{960, 640}, largest{1440, 720};
+Vec2 screen = smallest;
+
+}  // namespace
+
+Vec2 screenSize() { return screen; }
+
+void fitScreen(Vec2 window) {
+  if (!(window.x > 0 && window.y > 0)) return;
+  const Vec2 fitting{std::clamp(smallest.y * window.x / window.y, smallest.x, largest.x),
+                     std::clamp(smallest.x * window.y / window.x, smallest.y, largest.y)};
+  if (fitting == screen) return;
+  screen = fitting;
+  layoutChanged();
+}
+
 Affine Camera::view() const {
-  const float sharp = screenSize().y / 2 / halfHeight_;
+  const float sharp = oneToOne / halfHeight_;
   const Vec3 at = object().position();
   return {sharp, 0, 0, sharp, screenSize().x / 2 - at.x * sharp, screenSize().y / 2 - at.y * sharp};
 }
@@ -25,6 +43,13 @@ Vec3 Camera::toWorld(Vec3 screen) const {
 Vec3 Camera::toView(Vec3 world) const {
   const Vec3 at = toScreen(world);
   return {at.x / screenSize().x, at.y / screenSize().y, at.z};
+}
+
+Vec2 Camera::seen() const { return screenSize() * (halfHeight_ / oneToOne); }
+
+void Layer::setStill(bool still) {
+  static int times = 0;
+  if (still != (still_ > 0)) still_ = still ? ++times : 0;
 }
 
 Affine Layer::view() const {

@@ -4,24 +4,31 @@
 
 namespace engine {
 
-// The screen's own units, whatever the window: origin bottom left.
-inline Vec2 screenSize() { return {960, 640}; }
+// In the screen's own units, origin bottom left. It has the window's shape: at least 960 x 640, up to 1440
+// wide or 720 high.
+Vec2 screenSize();
+void fitScreen(Vec2 window);  // the engine's own call, with any measure of that shape
 
 // Looks at a part of the world; its object's position is the middle of the picture.
 class Camera : public Control {
  public:
-  float halfHeight() const { return halfHeight_; }  // of what it shows; at 320 a unit is one of the screen
+  static constexpr float oneToOne = 320;
+
+  float halfHeight() const {
+    return halfHeight_;
+  }  // of a low screen's picture; at 320 a unit is one of the screen
   void setHalfHeight(float height) { halfHeight_ = std::max(0.001f, height); }
 
   // These carry the depth: a screen point of depth 0 is at the camera's own z.
   Vec3 toScreen(Vec3 world) const;
   Vec3 toWorld(Vec3 screen) const;
   Vec3 toView(Vec3 world) const;  // 0..1 inside the picture
+  Vec2 seen() const;              // how much of the world it shows
 
   Affine view() const;  // from the world to the screen
 
  private:
-  float halfHeight_ = 320;
+  float halfHeight_ = oneToOne;
 };
 
 // A top object that is drawn. Later layers cover earlier ones; several may share a camera.
@@ -29,6 +36,14 @@ class Layer : public Control {
  public:
   SCENE_MAYBE(Camera, camera);
   Affine view() const;
+
+  // The layers at the back that stand still are drawn once, into one picture, and cost nothing until they
+  // move again.
+  void setStill(bool still);
+  int still() const { return still_; }  // since when: a number of its own for each time; 0 while it moves
+
+ private:
+  int still_ = 0;
 };
 
 }  // namespace engine

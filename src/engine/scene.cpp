@@ -37,6 +37,13 @@ Scene& scene() {
   return scene;
 }
 
+List<Object> Scene::findAll(std::string_view name) const {
+  List<Object> all;
+  for (auto* object : named(root_->copies_.front().get(), name))
+    if (object->isBelow(*root_)) all.emplace_back(*object);
+  return all;
+}
+
 // --- making and removing
 
 void Scene::clear() {

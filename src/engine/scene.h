@@ -14,6 +14,9 @@ class Scene {
   // Everywhere, hidden objects included, but not inside copies of templates; "cavalryUI/icon" steps into one.
   Ref<Object> find(std::string_view name) const { return root_->find(name); }
 
+  // All of that name that scene files hold outside templates, in the order they were made.
+  List<Object> findAll(std::string_view name) const;
+
   // Above all others and never drawn itself.
   Object& root() { return *root_; }
 

@@ -65,6 +65,15 @@ void Scroll::setScrollY(double part) {
   layoutChanged();
 }
 
+void Scroll::scrollTo(const Object& row) {
+  halt();
+  const Vec3 at = row.position() - object().position();
+  const Vec2 spare = (object().size() - row.size()) * 0.5f;
+  // The upper left corner counts for what is too large.
+  moveBy({at.x < -spare.x || spare.x < 0 ? -spare.x - at.x : std::min(0.0f, spare.x - at.x),
+          at.y > spare.y || spare.y < 0 ? spare.y - at.y : std::max(0.0f, -spare.y - at.y)});
+}
+
 bool Scroll::canMove(Vec2 way) const {
   layOut(object());
   return std::abs(way.x) > std::abs(way.y) ? spare_.x > 0 : spare_.y > 0;

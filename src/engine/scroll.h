@@ -15,6 +15,8 @@ class Scroll : public Control {
   void setGlide(bool glide) { glide_ = glide; }
   void setBar(bool bar) { hasBar_ = bar; }  // beside the content, while that does not fit
 
+  void scrollTo(const Object& row);  // as far as it takes to have it in sight
+
   // The person's hand, in screen units.
   bool canMove(Vec2 way) const;
   void dragBy(Vec2 way);

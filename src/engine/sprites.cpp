@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr const char* listFile = "sprites.xml";
+constexpr size_t mostNames = 10'000;  // of one line
 
 std::vector<std::string> split(std::string_view text, char at) {
   std::vector<std::string> parts(1);
@@ -84,6 +85,9 @@ std::string flagOf(std::string_view nation) {
 class Line {
  public:
   explicit Line(pugi::xml_node node) : node_(node), name_(node.attribute("name").as_string()) {
+    size_t names = 1;
+    for (const auto& group : name_.groups)
+      if ((names *= group.size()) > mostNames) throw std::invalid_argument("these are too many names");
     for (const auto attribute : node.attributes()) {
       const std::string key = attribute.name();
       if (key == "name") continue;

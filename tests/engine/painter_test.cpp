@@ -6,6 +6,7 @@
 
 #include <cstdio>
 
+#include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/markup.h"
@@ -22,6 +23,7 @@ class Picture : public testing::Test {
     SDL_Init(SDL_INIT_VIDEO);
     window_ = SDL_CreateWindow("", 0, 0, width, height, 0);
     painter = std::make_unique<Painter>(window_);
+    fitScreen({float(width), float(height)});
     scale_ = float(width) / 960;
     painter->begin({0, 0, 0, 1});
   }
@@ -145,17 +147,46 @@ TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
   }
 }
 
-// While it grows it is drawn from the size before, then sharp.
+// While the camera moves it is drawn from the size before, then sharp.
 TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   open();
-  for (float size : {32.0f, 90.0f, 128.0f, 128.0f}) {
+  const auto draw = [&](float size) {
     painter->end();
     painter->begin({0, 0, 0, 1});
     painter->picture(sprite("ring"), {size, size}, {.x = 480, .y = 320}, {});
-  }
+  };
+  for (float size : {32.0f, 90.0f}) draw(size);
+  for (int frame = 0; frame < 10; ++frame) draw(128);
   finish();
   EXPECT_EQ(at(480 - 64 + 15, 320), 0xff0000u);
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
+}
+
+// What an effect lets grow is made for its final size from the beginning.
+TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
+  open();
+  painter->setGrown(0.25f);
+  painter->picture(sprite("ring"), {32, 32}, {.x = 480, .y = 320}, {});
+  painter->end();
+  painter->begin({0, 0, 0, 1});
+  painter->setGrown(1);
+  painter->picture(sprite("ring"), {128, 128}, {.x = 480, .y = 320}, {});
+  finish();
+  EXPECT_EQ(at(480 - 64 + 15, 320), 0xff0000u);
+  EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
+}
+
+TEST_F(Picture, WhatStandsStillIsDrawnOnce) {
+  open();
+  painter->picture(sprite("white"), {100, 100}, {.x = 300, .y = 300}, {});
+  painter->keep({1, 2});
+  painter->end();
+  painter->begin({0, 0, 0, 1});
+  EXPECT_FALSE(painter->drawKept({1, 3}));
+  EXPECT_TRUE(painter->drawKept({1, 2}));
+  finish();
+  EXPECT_EQ(at(300, 300), 0xffffffu);
+  EXPECT_EQ(at(500, 300), 0u);
 }
 
 TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {

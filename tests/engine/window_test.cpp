@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
 #include "engine/program.h"
 #include "tests/stage/written.h"
 
@@ -45,11 +46,11 @@ TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   Window window("", false);
   for (Uint32 id = 1; id < 1000; ++id)
     if (auto* opened = SDL_GetWindowFromID(id))
-      SDL_SetWindowSize(opened, 1200, 640);  // 120 more on both sides
+      SDL_SetWindowSize(opened, 1600, 640);  // 80 more on both sides than the widest screen
   const auto frame = [&] { runFrame(1.0 / 30, [&] { window.takeEvents(); }); };
-  click(120 + 950, 10);
+  click(80 + 1430, 10);
   frame();
-  EXPECT_EQ(pointer().at, (Vec3{950, 630, 0}));
+  EXPECT_EQ(pointer().at, (Vec3{1430, 630, 0}));
   SDL_Event text{};
   text.type = SDL_TEXTINPUT;
   SDL_strlcpy(text.text.text, "añ", sizeof text.text.text);
@@ -62,4 +63,15 @@ TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   frame();
   EXPECT_EQ(stage.text("a"), "a");
   EXPECT_EQ(said, "out ");
+}
+
+TEST(Screen, HasTheWindowsShape) {
+  for (const auto& [window, screen] : std::vector<std::pair<Vec2, Vec2>>{{{960, 640}, {960, 640}},
+                                                                         {{2400, 1200}, {1280, 640}},
+                                                                         {{1024, 768}, {960, 720}},
+                                                                         {{3000, 600}, {1440, 640}},
+                                                                         {{600, 900}, {960, 720}}}) {
+    fitScreen(window);
+    EXPECT_EQ(screenSize(), screen) << window.x << " x " << window.y;
+  }
 }

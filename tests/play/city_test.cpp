@@ -2,7 +2,6 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
-#include "engine/inside/input.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
@@ -65,9 +64,7 @@ TEST_F(CityStands, ATapOffersWhatABuildingCanDo) {
   stage->tap("Palace");
   EXPECT_TRUE(bar->isOn());
   EXPECT_FALSE(stage->find("buttonAlchemy")->isOn());
-  const engine::Vec2 meadow{750, 420};
-  engine::input().fingerDown(1, meadow);
-  engine::input().fingerUp(1, meadow);
+  stage->tapAt({750, 420});  // the meadow
   EXPECT_FALSE(bar->isOn());
 
   stage->tap("Barrack");
@@ -169,8 +166,7 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   EXPECT_EQ(eye->object().position().x, -320);  // half the ground less half the picture
 
   for (int k = 0; k < 20; ++k) {
-    engine::input().wheel({900, 320}, -1);
-    stage->step();
+    stage->wheel({900, 320}, -1);
   }
   EXPECT_NEAR(eye->halfHeight(), 800 / 1.5, 0.01);  // all of it
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);

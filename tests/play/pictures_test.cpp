@@ -61,7 +61,7 @@ TEST(Pictures, ExistForAllThatAssetsName) {
       if (value.empty() || value == "none" || engine::hasSprite(value)) continue;
       std::istringstream words(value);  // effects name several
       for (std::string word; words >> word;)
-        if (!engine::hasSprite(word)) missing.insert(name + ": " + word);
+        if (word.find('{') == word.npos && !engine::hasSprite(word)) missing.insert(name + ": " + word);
     }
   }
   EXPECT_EQ(missing, std::set<std::string>());

@@ -14,6 +14,7 @@
 #include "engine/mixer.h"
 #include "engine/program.h"
 #include "engine/scene.h"
+#include "engine/scroll.h"
 #include "engine/text.h"
 
 namespace engine {
@@ -21,11 +22,19 @@ namespace {
 
 constexpr double frameTime = 1.0 / 30;
 
+Vec2 usualWindow() {
+  int width = 960, height = 640;
+  if (const char* asked = std::getenv("WINDOW")) std::sscanf(asked, "%dx%d", &width, &height);
+  return {float(width), float(height)};
+}
+
 }  // namespace
 
 Stage::Fail Stage::fail = nullptr;
 
-Stage::Stage(std::string_view scene, Where where) : begun_(where) {
+Stage::Stage(std::string_view scene, Where where) : Stage(scene, usualWindow(), where) {}
+
+Stage::Stage(std::string_view scene, Vec2 window, Where where) : begun_(where), size_(window) {
   setenv("SDL_VIDEODRIVER", "dummy", 0);
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   becomeMainThread();
@@ -35,6 +44,7 @@ Stage::Stage(std::string_view scene, Where where) : begun_(where) {
   audio().setVolume(1);
   input().reset();
   errors().connect(this, [this](const Fault& fault) { faults_.push_back(fault.text + "\n" + fault.stack); });
+  fitScreen(window);
   renewLibrary();
   engine::scene().enter(scene);
 }
@@ -83,7 +93,14 @@ void Stage::stepUntil(const std::function<bool()>& condition, double seconds, Wh
 }
 
 Ref<Object> Stage::find(std::string_view name, Where where) {
-  auto found = scene().find(name);
+  const auto slash = std::min(name.find('/'), name.size());
+  auto found = scene().find(name.substr(0, slash));
+  int onShow = 0;
+  for (const auto& object : scene().findAll(name.substr(0, slash)))
+    if (object->isVisible() && ++onShow) found = object;
+  if (onShow > 1)
+    failAt(where, "there are " + std::to_string(onShow) + " \"" + std::string(name) + "\" on show");
+  if (found && slash < name.size()) found = found->find(name.substr(slash + 1));
   if (!found) failAt(where, "there is no object \"" + std::string(name) + "\"");
   return found;
 }
@@ -120,21 +137,23 @@ Object* Stage::touchable(Object* object, std::string_view name, const Where& whe
 
 void Stage::tap(std::string_view name, Where where) { hold(name, 0, where); }
 
+void Stage::tapAt(Vec2 screen, Where where) { hold(screen, 0, where); }
+
 void Stage::tapRow(std::string_view list, size_t row, std::string_view part, Where where) {
   const auto rows = find(list, where)->children();
   const auto name = std::string(list) + " " + std::to_string(row) + " " + std::string(part);
   const auto object = row >= rows.size() ? nullptr : part.empty() ? rows[row] : rows[row]->find(part);
   if (!object) return failAt(where, "there is no " + name);
-  hold(touchable(object.orNull(), name, where), 0, where);
+  for (auto up = object->parent(); up; up = up->parent())
+    if (const auto scroll = up->maybe<Scroll>()) scroll->scrollTo(*object);
+  if (touchable(object.orNull(), name, where)) hold(*middleOnScreen(*object), 0, where);
 }
 
 void Stage::hold(std::string_view name, double seconds, Where where) {
-  hold(touchable(name, where), seconds, where);
+  if (const auto* object = touchable(name, where)) hold(*middleOnScreen(*object), seconds, where);
 }
 
-void Stage::hold(const Object* object, double seconds, const Where& where) {
-  if (!object) return;
-  const Vec2 at = *middleOnScreen(*object);
+void Stage::hold(Vec2 at, double seconds, const Where& where) {
   frame([&] { input().fingerDown(1, at); });
   for (double held = frameTime; held < seconds; held += frameTime) frame();
   frame([&] { input().fingerUp(1, at); });
@@ -167,6 +186,11 @@ void Stage::type(std::string_view name, std::string_view text, Where where) {
   checkFaults(where);
 }
 
+void Stage::wheel(Vec2 screen, int steps, Where where) {
+  frame([&] { input().wheel(screen, steps); });
+  checkFaults(where);
+}
+
 std::string Stage::text(std::string_view name, Where where) {
   const auto found = find(name, where);
   if (!found) return {};
@@ -177,11 +201,9 @@ std::string Stage::text(std::string_view name, Where where) {
 }
 
 void Stage::save(const std::string& path) {
-  if (!window_) window_ = std::make_unique<Window>("", false);
+  if (!window_) window_ = std::make_unique<Window>("", false, size_);
   scene().catchUp();
-  // What had another size in the last picture gets its own when it is drawn again.
-  window_->draw();
-  window_->draw();
+  window_->draw(false);
   window_->save(path);
 }
 

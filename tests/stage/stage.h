@@ -18,22 +18,28 @@ class Stage : public Receiver {
  public:
   using Where = std::source_location;
 
+  // In a window of 960 x 640, or as the environment says: WINDOW=2400x1080.
   explicit Stage(std::string_view scene, Where where = Where::current());
+  Stage(std::string_view scene, Vec2 window, Where where = Where::current());  // that large, in pixels
   ~Stage();
 
   void step(int frames = 1, Where where = Where::current());  // of 1/30 s
   // Lets real time pass between the frames, so that a server can answer; fails when it takes longer.
   void stepUntil(const std::function<bool()>& condition, double seconds, Where where = Where::current());
 
+  // The one on show, if there is one; two of them fail.
   Ref<Object> find(std::string_view name, Where where = Where::current());
 
   // A finger on the middle of an object; fails when it is hidden, unusable or covered.
   void tap(std::string_view name, Where where = Where::current());
+  void tapAt(Vec2 screen, Where where = Where::current());
   // Of a row in a list, where the list has a name; `part` is an object in the row, the row itself if empty.
+  // The list moves until the row is in sight.
   void tapRow(std::string_view list, size_t row, std::string_view part = "", Where where = Where::current());
   void hold(std::string_view name, double seconds, Where where = Where::current());
   void drag(std::string_view name, float x, float y, Where where = Where::current());
   void type(std::string_view name, std::string_view text, Where where = Where::current());
+  void wheel(Vec2 screen, int steps, Where where = Where::current());
 
   std::string text(std::string_view name,
                    Where where = Where::current());  // of a text, button or input field
@@ -52,10 +58,11 @@ class Stage : public Receiver {
   void checkFaults(const Where& where);
   Object* touchable(std::string_view name, const Where& where);
   Object* touchable(Object* object, std::string_view name, const Where& where);
-  void hold(const Object* object, double seconds, const Where& where);
+  void hold(Vec2 screen, double seconds, const Where& where);
   void frame(const std::function<void()>& events = {});
 
   Where begun_;
+  Vec2 size_;
   std::vector<std::string> faults_, expected_;
   std::unique_ptr<Window> window_;
 };

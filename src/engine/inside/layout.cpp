@@ -1,6 +1,6 @@
 #include "engine/inside/layout.h"
 
-#include "engine/component.h"
+#include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "engine/scroll.h"
@@ -58,7 +58,7 @@ class Layout {
     if (const auto* text = words(o)) return std::min(limit, text->measure(0).x + margins);
     switch (box.shape) {
       case Shape::layer:
-        return 960;
+        return screenSize().x;
       case Shape::picture: {
         const Vec2 size = picture(o);
         const bool known = box.height.part == 0 || roomHeight;
@@ -96,7 +96,7 @@ class Layout {
       return text->measure(std::max(1.0f, width - across(box.margins))).y + margins;
     switch (box.shape) {
       case Shape::layer:
-        return 640;
+        return screenSize().y;
       case Shape::picture: {
         const Vec2 size = picture(o);
         return size.x > 0 ? size.y * width / size.x : size.y;
@@ -273,7 +273,7 @@ class Layout {
     changed = false;
     ++current;
     Object& root = scene().root();
-    root.size_ = {960, 640};
+    root.size_ = screenSize();
     root.laidOut_ = current;
     arrange(root);
   }

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/camera.h"
 #include "engine/inside/renderer.h"
 #include "engine/inside/shapes.h"
 #include "engine/inside/texture_store.h"
@@ -10,7 +11,6 @@
 namespace engine {
 namespace {
 
-constexpr float screenWidth = 960, screenHeight = 640;
 // The software renderer miscounts in larger turned pieces and textures.
 constexpr float longestPieceEdge = 350;
 constexpr int longestTurned = 2000, longestUpright = 4096;
@@ -42,19 +42,38 @@ struct Painter::Workshop {
 
   SDL_Renderer* renderer;
   TextureStore textures;
-  float scale = 1, left = 0, top = 0;  // of the 960 x 640 units in the window
+  float scale = 1, left = 0, top = 0;  // of the screen's units in the window
+  float grown = 1;
   std::vector<Clip> clips;
+
+  struct Kept {
+    Owned<SDL_Texture, SDL_DestroyTexture> texture;
+    std::vector<int> numbers;
+    Vec2 size;
+  } kept;
 
   const Clip& clip() const { return clips.back(); }
   Affine toWindow(const Affine& place) const {
-    return Affine{scale, 0, 0, -scale, left, top + screenHeight * scale} * place;
+    return Affine{scale, 0, 0, -scale, left, top + screenSize().y * scale} * place;
   }
   std::optional<Placed> place(Vec2 size, const Affine& place) const;
+  Owned<SDL_Surface, SDL_FreeSurface> shot() const;  // all that is drawn so far
 
-  void draw(SDL_Texture* texture, const Shape& shape);
+  void draw(SDL_Texture* texture, const Outline& shape);
   void drawUpright(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour);
-  void drawPieces(SDL_Texture* texture, const Shape& shape, Vec2 size);
+  void drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size);
 };
+
+Owned<SDL_Surface, SDL_FreeSurface> Painter::Workshop::shot() const {
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(renderer, &width, &height);
+  Owned<SDL_Surface, SDL_FreeSurface> shot(
+      SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
+  if (!shot ||
+      SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, shot->pixels, shot->pitch) != 0)
+    throw std::runtime_error(std::string("the picture cannot be read: ") + SDL_GetError());
+  return shot;
+}
 
 // None when nothing of it can be seen.
 std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) const {
@@ -69,7 +88,7 @@ std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) c
   return placed;
 }
 
-void Painter::Workshop::draw(SDL_Texture* texture, const Shape& shape) {
+void Painter::Workshop::draw(SDL_Texture* texture, const Outline& shape) {
   if (shape.size() < 3) return;
   static std::vector<SDL_Vertex> corners;
   static std::vector<int> order;
@@ -98,7 +117,7 @@ void Painter::Workshop::drawUpright(SDL_Texture* texture, const Rect& whole, con
 }
 
 // `size` is how large the whole texture is drawn, in pixels.
-void Painter::Workshop::drawPieces(SDL_Texture* texture, const Shape& shape, Vec2 size) {
+void Painter::Workshop::drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size) {
   const auto pieces = [](float length) {
     return std::clamp(std::ceil(length / longestPieceEdge), 1.0f, 64.0f);
   };
@@ -121,16 +140,17 @@ Painter::~Painter() {
   SDL_DestroyRenderer(renderer);
 }
 
-void Painter::begin(Colour background) {
+void Painter::begin(Colour background, bool patient) {
   auto& w = *workshop_;
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(w.renderer, &width, &height);
-  w.scale = std::max(0.01f, std::min(float(width) / screenWidth, float(height) / screenHeight));
-  w.left = std::round((float(width) - screenWidth * w.scale) / 2);
-  w.top = std::round((float(height) - screenHeight * w.scale) / 2);
-  w.textures.beginFrame();
-  const Rect screen{w.left, w.top, std::round(w.left + screenWidth * w.scale),
-                    std::round(w.top + screenHeight * w.scale)};
+  const Vec2 size = screenSize();
+  w.scale = std::max(0.01f, std::min(float(width) / size.x, float(height) / size.y));
+  w.left = std::round((float(width) - size.x * w.scale) / 2);
+  w.top = std::round((float(height) - size.y * w.scale) / 2);
+  w.textures.beginFrame(patient);
+  const Rect screen{w.left, w.top, std::round(w.left + size.x * w.scale),
+                    std::round(w.top + size.y * w.scale)};
   w.clips = {Clip(screen)};
   SDL_SetRenderDrawColor(w.renderer, 0, 0, 0, 255);
   SDL_RenderClear(w.renderer);
@@ -142,6 +162,28 @@ void Painter::end() {
   SDL_RenderPresent(workshop_->renderer);
   workshop_->textures.endFrame();
 }
+
+void Painter::keep(const std::vector<int>& numbers) {
+  auto& w = *workshop_;
+  if (!w.textures.settled()) return;
+  const auto shot = w.shot();
+  w.kept = {decltype(Workshop::Kept::texture)(SDL_CreateTextureFromSurface(w.renderer, shot.get())),
+            numbers,
+            {float(shot->w), float(shot->h)}};
+  if (w.kept.texture) SDL_SetTextureBlendMode(w.kept.texture.get(), SDL_BLENDMODE_NONE);
+}
+
+bool Painter::drawKept(const std::vector<int>& numbers) {
+  auto& w = *workshop_;
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(w.renderer, &width, &height);
+  if (!w.kept.texture || w.kept.numbers != numbers || !(w.kept.size == Vec2{float(width), float(height)}))
+    return false;
+  SDL_RenderCopy(w.renderer, w.kept.texture.get(), nullptr, nullptr);
+  return true;
+}
+
+void Painter::setGrown(float grown) { workshop_->grown = std::max(0.05f, grown); }
 
 void Painter::clip(const std::array<Vec2, 4>& corners) {
   auto& w = *workshop_;
@@ -171,8 +213,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const bool copied = placed->upright && parts.size() == 1 && parts[0].size() == 4;
   const Vec2 pixels{size.x * placed->sharpness.x, size.y * placed->sharpness.y};
   const float shrink = std::min(1.0f, float(placed->longest()) / std::max({pixels.x, pixels.y, 1.0f}));
-  const int width = std::max(1, int(std::lround(pixels.x * shrink)));
-  const int height = std::max(1, int(std::lround(pixels.y * shrink)));
+  const int width = std::max(1, int(std::lround(pixels.x * shrink / w.grown)));
+  const int height = std::max(1, int(std::lround(pixels.y * shrink / w.grown)));
 
   SDL_Texture* texture = nullptr;
   if (!picture.isPlain() || gone > 0 || !copied) {
@@ -196,7 +238,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
 
   if (copied) {
     // On whole pixels, so that it is as sharp as it was made.
-    const float wide = shrink < 1 ? pixels.x : float(width), high = shrink < 1 ? pixels.y : float(height);
+    const bool fits = shrink == 1 && w.grown == 1;
+    const float wide = fits ? float(width) : pixels.x, high = fits ? float(height) : pixels.y;
     const float left = std::round(placed->window.x - wide / 2), top = std::round(placed->window.y - high / 2);
     const Vec2 from = parts[0][0], to = parts[0][2];
     w.drawUpright(texture, {left, top, left + wide, top + high},
@@ -206,7 +249,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
     return;
   }
   for (const auto& part : parts) {
-    Shape shape;
+    Outline shape;
     for (Vec2 uv : part)
       shape.push_back({placed->window({(uv.x - 0.5f) * size.x, (0.5f - uv.y) * size.y}), uv, tint});
     w.drawPieces(texture, shape, pixels);
@@ -221,7 +264,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
   const auto placed = w.place(room, place);
   if (!placed) return;
 
-  const float needed = std::max(placed->sharpness.x, placed->sharpness.y);
+  const float needed = std::max(placed->sharpness.x, placed->sharpness.y) / w.grown;
   const float longest = std::max(room.x, room.y) + look.size * 2;
   const float sharpness = std::min({needed, largestLetters / look.size, float(placed->longest()) / longest});
   if (!(sharpness > 0.01f)) return;
@@ -246,7 +289,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
     w.drawUpright(made.texture, whole, whole, tint);
     return;
   }
-  Shape shape;
+  Outline shape;
   for (Vec2 uv : {Vec2{0, 0}, Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}})
     shape.push_back(
         {placed->window(middle + Vec2{(uv.x - 0.5f) * size.x, (0.5f - uv.y) * size.y}), uv, tint});
@@ -258,10 +301,10 @@ void Painter::band(std::span<const BandPoint> points) {
   const Affine window = w.toWindow({});
   for (size_t k = 1; k < points.size(); ++k) {
     const auto &a = points[k - 1], &b = points[k];
-    const Shape shape{{window(a.left), {0, 0}, a.colour},
-                      {window(a.right), {1, 0}, a.colour},
-                      {window(b.right), {1, 1}, b.colour},
-                      {window(b.left), {0, 1}, b.colour}};
+    const Outline shape{{window(a.left), {0, 0}, a.colour},
+                        {window(a.right), {1, 0}, a.colour},
+                        {window(b.right), {1, 1}, b.colour},
+                        {window(b.left), {0, 1}, b.colour}};
     if (!std::all_of(shape.begin(), shape.end(), [](const Corner& c) { return finite(c.at); })) continue;
     const auto length = [&](int from, int to) {
       return (shape[size_t(to)].at - shape[size_t(from)].at).length();
@@ -272,14 +315,7 @@ void Painter::band(std::span<const BandPoint> points) {
 }
 
 void Painter::save(const std::string& path) {
-  auto* renderer = workshop_->renderer;
-  int width = 0, height = 0;
-  SDL_GetRendererOutputSize(renderer, &width, &height);
-  const Owned<SDL_Surface, SDL_FreeSurface> shot(
-      SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
-  if (!shot ||
-      SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, shot->pixels, shot->pitch) != 0 ||
-      IMG_SavePNG(shot.get(), path.c_str()) != 0)
+  if (IMG_SavePNG(workshop_->shot().get(), path.c_str()) != 0)
     throw std::runtime_error("cannot save " + path + ": " + SDL_GetError());
 }
 

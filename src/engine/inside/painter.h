@@ -12,8 +12,7 @@ struct SDL_Window;
 
 namespace engine {
 
-// From an object's own units, counted from its middle with y up, to the screen's 960 x 640, origin bottom
-// left.
+// From an object's own units, counted from its middle with y up, to the screen's.
 struct Affine {
   float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
 
@@ -57,8 +56,17 @@ class Painter {
   explicit Painter(SDL_Window* window);
   ~Painter();
 
-  void begin(Colour background);
+  // Of a patient frame some pictures may still have their last size.
+  void begin(Colour background, bool patient = true);
   void end();
+
+  // Keeps what this frame shows so far, under these numbers, until others come; later frames may begin with
+  // it.
+  void keep(const std::vector<int>& numbers);
+  bool drawKept(const std::vector<int>& numbers);  // false: there is none
+
+  // How much larger than at rest the next ones are drawn: they are made for that size and stretched.
+  void setGrown(float grown);
 
   // The four corners, in screen units, of what everything until `unclip` is cut to, besides earlier clips.
   void clip(const std::array<Vec2, 4>& corners);

@@ -12,37 +12,81 @@ class Walk {
  public:
   std::vector<Seen> all;
 
-  void layer(Object& object, const Affine& view) { add(object, Pose{}, view, 1, -1); }
+  void layer(Object& object, const Affine& view) { add(object, {}, view, 1, 1, -1); }
 
  private:
-  void add(Object& object, const Pose& above, const Affine& view, float opacity, int clip) {
+  void add(Object& object, const Pose& above, const Affine& view, float opacity, float grown, int clip) {
     if (!object.isVisible()) return;
     const Pose pose = above * object.pose();
-    opacity *= object.overlay().opacity;
-    if (opacity <= 0) return;
-    all.push_back({&object, view * flat(pose), view, opacity, clip});
+    const auto& overlay = object.overlay();
+    opacity *= overlay.opacity;
+    grown *= std::max(std::abs(overlay.scale.x), std::abs(overlay.scale.y));
+    if (opacity <= 0 || grown <= 0) return;
+    all.push_back({&object, view * flat(pose), view, opacity, grown, clip});
     if (object.box().clip) clip = int(all.size()) - 1;
     const auto& children = object.below();
     const auto deeper = [](const auto& a, const auto& b) { return a->z() > b->z(); };
     if (std::is_sorted(children.begin(), children.end(), deeper)) {
-      for (auto& child : children) add(*child, pose, view, opacity, clip);
+      for (auto& child : children) add(*child, pose, view, opacity, grown, clip);
       return;
     }
     std::vector<Object*> sorted;
     for (auto& child : children) sorted.push_back(child.get());
     std::stable_sort(sorted.begin(), sorted.end(), deeper);
-    for (auto* child : sorted) add(*child, pose, view, opacity, clip);
+    for (auto* child : sorted) add(*child, pose, view, opacity, grown, clip);
   }
 };
 
+std::vector<Layer*> layersOnShow() {
+  std::vector<Layer*> layers;
+  for (auto& object : scene().root().below())
+    if (auto* layer = object->exactly<Layer>(); layer && object->isVisible()) layers.push_back(layer);
+  return layers;
+}
+
+void drawLayers(Painter& painter, std::span<Layer* const> layers) {
+  const auto all = seenObjects(layers);
+  std::vector<int> cuts, wanted;  // the outermost first
+  const auto cutOnlyBy = [&](int clip) {
+    if (clip == (cuts.empty() ? -1 : cuts.back())) return;
+    wanted.clear();
+    for (; clip >= 0; clip = all[size_t(clip)].clip) wanted.insert(wanted.begin(), clip);
+    const auto differs = std::mismatch(cuts.begin(), cuts.end(), wanted.begin(), wanted.end());
+    for (auto cut = differs.first; cut != cuts.end(); ++cut) painter.unclip();
+    for (auto cut = differs.second; cut != wanted.end(); ++cut) painter.clip(cornersOf(all[size_t(*cut)]));
+    cuts.swap(wanted);
+  };
+  for (const auto& seen : all) {
+    bool drawn = false;
+    for (auto& component : seen.object->components()) {
+      if (!component->control()) continue;
+      if (!std::exchange(drawn, true)) {
+        cutOnlyBy(seen.clip);
+        painter.setGrown(seen.grown);
+      }
+      const auto& margins = seen.object->box().margins;
+      const Vec2 middle{float(margins.left - margins.right) / 2, float(margins.bottom - margins.top) / 2};
+      const Canvas canvas{painter,
+                          seen.place,
+                          seen.world,
+                          seen.opacity,
+                          seen.object->inside(),
+                          seen.place * Affine{1, 0, 0, 1, middle.x, middle.y}};
+      component->guard(Call::lateFrame, [&] { component->control()->draw(canvas); });
+    }
+  }
+  cutOnlyBy(-1);
+}
+
 }  // namespace
 
-std::vector<Seen> seenObjects() {
+std::vector<Seen> seenObjects(std::span<Layer* const> layers) {
   Walk walk;
-  for (auto& object : scene().root().below())
-    if (const auto* layer = object->exactly<Layer>()) walk.layer(*object, layer->view());
+  for (const auto* layer : layers) walk.layer(layer->object(), layer->view());
   return std::move(walk.all);
 }
+
+std::vector<Seen> seenObjects() { return seenObjects(layersOnShow()); }
 
 std::array<Vec2, 4> cornersOf(const Seen& seen) {
   const Vec2 half = seen.object->size() * 0.5f;
@@ -75,34 +119,18 @@ bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen) {
 }
 
 void drawScene(Painter& painter) {
-  const auto all = seenObjects();
-  std::vector<int> cuts, wanted;  // the outermost first
-  const auto cutOnlyBy = [&](int clip) {
-    if (clip == (cuts.empty() ? -1 : cuts.back())) return;
-    wanted.clear();
-    for (; clip >= 0; clip = all[size_t(clip)].clip) wanted.insert(wanted.begin(), clip);
-    const auto differs = std::mismatch(cuts.begin(), cuts.end(), wanted.begin(), wanted.end());
-    for (auto cut = differs.first; cut != cuts.end(); ++cut) painter.unclip();
-    for (auto cut = differs.second; cut != wanted.end(); ++cut) painter.clip(cornersOf(all[size_t(*cut)]));
-    cuts.swap(wanted);
-  };
-  for (const auto& seen : all) {
-    bool drawn = false;
-    for (auto& component : seen.object->components()) {
-      if (!component->control()) continue;
-      if (!std::exchange(drawn, true)) cutOnlyBy(seen.clip);
-      const auto& margins = seen.object->box().margins;
-      const Vec2 middle{float(margins.left - margins.right) / 2, float(margins.bottom - margins.top) / 2};
-      const Canvas canvas{painter,
-                          seen.place,
-                          seen.world,
-                          seen.opacity,
-                          seen.object->inside(),
-                          seen.place * Affine{1, 0, 0, 1, middle.x, middle.y}};
-      component->guard(Call::lateFrame, [&] { component->control()->draw(canvas); });
-    }
+  const auto layers = layersOnShow();
+  std::vector<int> still;
+  for (const auto* layer : layers) {
+    if (!layer->still()) break;
+    still.push_back(layer->still());
   }
-  cutOnlyBy(-1);
+  const auto back = std::span(layers).first(still.size());
+  if (!back.empty() && !painter.drawKept(still)) {
+    drawLayers(painter, back);
+    painter.keep(still);
+  }
+  drawLayers(painter, std::span(layers).subspan(still.size()));
 }
 
 }  // namespace engine

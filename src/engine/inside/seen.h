@@ -10,11 +10,13 @@ struct Seen {
   Affine place;  // from units around its middle to the screen
   Affine world;  // from the scene's units
   float opacity;
-  int clip;  // which of the list cuts this one off; -1 is none
+  float grown;  // how much larger than at rest effects draw it
+  int clip;     // which of the list cuts this one off; -1 is none
 };
 
-// All that the layers show, the farthest first; what is cut by another stands behind it in the list.
+// All that layers show, the farthest first; what is cut by another stands behind it in the list.
 std::vector<Seen> seenObjects();
+std::vector<Seen> seenObjects(std::span<Layer* const> layers);
 
 void drawScene(Painter& painter);
 

@@ -6,7 +6,7 @@ Corner between(const Corner& a, const Corner& b, float way) {
   return {a.at + (b.at - a.at) * way, a.uv + (b.uv - a.uv) * way, lerp(a.colour, b.colour, way)};
 }
 
-Shape cutShape(Shape shape, const Rect& to, Vec2 Corner::*where) {
+Outline cutShape(Outline shape, const Rect& to, Vec2 Corner::*where) {
   shape = cutShape(shape, [&](const Corner& c) { return (c.*where).x - to.left; });
   shape = cutShape(shape, [&](const Corner& c) { return to.right - (c.*where).x; });
   shape = cutShape(shape, [&](const Corner& c) { return (c.*where).y - to.top; });
@@ -42,7 +42,7 @@ Clip Clip::within(std::array<Vec2, 4> points) const {
   return next;
 }
 
-Shape Clip::cut(Shape shape) const {
+Outline Clip::cut(Outline shape) const {
   shape = cutShape(std::move(shape), bounds_, &Corner::at);
   for (const auto& slant : slants_)
     for (size_t k = 0; k < 4 && shape.size() > 2; ++k) {

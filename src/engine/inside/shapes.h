@@ -25,14 +25,14 @@ struct Corner {
   Vec2 at, uv;
   Colour colour;
 };
-using Shape = std::vector<Corner>;
+using Outline = std::vector<Corner>;
 
 Corner between(const Corner& a, const Corner& b, float way);
 
 // Keeps the side of a convex shape where `inside` is not negative.
 template <class Side>
-Shape cutShape(const Shape& shape, Side inside) {
-  Shape kept;
+Outline cutShape(const Outline& shape, Side inside) {
+  Outline kept;
   for (size_t k = 0; k < shape.size(); ++k) {
     const Corner &here = shape[k], &next = shape[(k + 1) % shape.size()];
     const float a = inside(here), b = inside(next);
@@ -41,7 +41,7 @@ Shape cutShape(const Shape& shape, Side inside) {
   }
   return kept;
 }
-Shape cutShape(Shape shape, const Rect& to, Vec2 Corner::*where);
+Outline cutShape(Outline shape, const Rect& to, Vec2 Corner::*where);
 
 // What is left to draw on: clips inside each other, some of them turned.
 class Clip {
@@ -51,7 +51,7 @@ class Clip {
   Clip within(std::array<Vec2, 4> corners) const;
   const Rect& bounds() const { return bounds_; }
   bool upright() const { return slants_.empty(); }
-  Shape cut(Shape shape) const;
+  Outline cut(Outline shape) const;
 
  private:
   Rect bounds_;

@@ -5,7 +5,9 @@
 namespace engine {
 namespace {
 
-constexpr int mostRemade = 300'000;  // pixels in one frame
+// A picture of the land takes half of a frame's time, many small ones as much together.
+constexpr int mostRemade = 20'000;  // pixels, until the next frame has to go on
+constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 
 }  // namespace
@@ -27,9 +29,11 @@ TextureStore::~TextureStore() {
   });
 }
 
-void TextureStore::beginFrame() {
+void TextureStore::beginFrame(bool patient) {
   ++frame_;
   remade_ = 0;
+  patient_ = patient;
+  waiting_ = false;
 }
 
 Sizes& TextureStore::of(const TextKey& key) {
@@ -49,22 +53,22 @@ const Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
     if (made.frame == frame_ || std::max(made.width, made.height) > longest) continue;
     if (!best || distance(made) < distance(*best)) best = &made;
   }
-  if (!best || !mayWait(sizes, wanted)) return nullptr;
+  if (!best || !patient_ || !mayWait(sizes, wanted)) return nullptr;
+  waiting_ = true;
   best->lastFrame = frame_;
   return best;
 }
 
-// Whether another size will do for this frame. One that nobody asked for a frame ago may be gone in the next,
-// as while a window opens or a camera comes nearer; and not all can be made at once when that is over.
-bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) const {
-  std::erase_if(sizes.asked, [&](const auto& asked) { return asked.frame < frame_ - 1; });
+// Whether another size will do for this frame: while a camera comes nearer each is gone in the next one, and
+// when it rests not all can be made at once.
+bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) {
+  std::erase_if(sizes.asked, [&](const auto& asked) { return asked.lastFrame < frame_ - 1; });
   for (auto& asked : sizes.asked)
     if (asked.sharpness == wanted) {
-      const bool again = asked.frame == frame_ - 1;
-      asked.frame = frame_;
-      return !again || remade_ > mostRemade;
+      asked.lastFrame = frame_;
+      return frame_ - asked.since < framesOfRest || remade_ > mostRemade;
     }
-  sizes.asked.push_back({wanted, frame_});
+  sizes.asked.push_back({wanted, frame_, frame_});
   return true;
 }
 

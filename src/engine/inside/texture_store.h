@@ -50,10 +50,10 @@ struct Made {
 struct Sizes {
   struct Asked {
     Sharpness sharpness;
-    int frame;
+    int since, lastFrame;
   };
   std::vector<Made> made;
-  std::vector<Asked> asked;  // lately, but not made yet
+  std::vector<Asked> asked;  // in each of the last frames, but not made yet
 };
 
 // Pictures and texts as the renderer has them. Those that were not drawn for long are forgotten.
@@ -62,8 +62,10 @@ class TextureStore {
   explicit TextureStore(SDL_Renderer* renderer) : renderer_(renderer) {}
   ~TextureStore();
 
-  void beginFrame();
+  // Of a patient frame some pictures may still have their last size.
+  void beginFrame(bool patient);
   void endFrame() { discardOld(); }
+  bool settled() const { return !waiting_; }  // nothing in this frame waits for its size
 
   Sizes& of(const PictureKey& key) { return pictures_[key]; }
   Sizes& of(const TextKey& key);
@@ -88,7 +90,7 @@ class TextureStore {
 
   const Made* find(Sizes& sizes, Sharpness wanted, int longest);
   const Made& add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn);
-  bool mayWait(Sizes& sizes, Sharpness wanted) const;
+  bool mayWait(Sizes& sizes, Sharpness wanted);
   SDL_Texture* upload(const Pixels& pixels) const;
   void discard(const Made& made);
   void discardOld();
@@ -96,6 +98,7 @@ class TextureStore {
 
   SDL_Renderer* renderer_;
   int frame_ = 0;
+  bool patient_ = true, waiting_ = false;
   int remade_ = 0;    // pixels made in this frame though another size was there
   int64_t kept_ = 0;  // pixels
   std::map<PictureKey, Sizes> pictures_;

@@ -28,7 +28,7 @@ bool openDisplay() {
 
 }  // namespace
 
-Window::Window(const std::string& title, bool visible) {
+Window::Window(const std::string& title, bool visible, Vec2 size) {
   if (!openDisplay()) {
     log().error("There is no display: the game runs without a window.");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -40,12 +40,12 @@ Window::Window(const std::string& title, bool visible) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   const auto flags =
       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
-  const Vec2 size = screenSize();
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
                              int(size.y), Uint32(flags));
   if (!window_) throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
   painter_ = std::make_unique<Painter>(window_);
   SDL_StopTextInput();
+  fitScreen(size);
 }
 
 Window::~Window() {
@@ -53,16 +53,21 @@ Window::~Window() {
   SDL_DestroyWindow(window_);
 }
 
-Vec2 Window::unitsAt(float x, float y) const {
+Vec2 Window::size() const {
   int width, height;
   SDL_GetWindowSize(window_, &width, &height);
-  const Vec2 screen = screenSize();
-  const float sharp = std::max(0.01f, std::min(float(width) / screen.x, float(height) / screen.y));
-  return {(x - (float(width) - screen.x * sharp) / 2) / sharp,
-          screen.y - (y - (float(height) - screen.y * sharp) / 2) / sharp};
+  return {float(width), float(height)};
+}
+
+Vec2 Window::unitsAt(float x, float y) const {
+  const Vec2 screen = screenSize(), window = size();
+  const float sharp = std::max(0.01f, std::min(window.x / screen.x, window.y / screen.y));
+  return {(x - (window.x - screen.x * sharp) / 2) / sharp,
+          screen.y - (y - (window.y - screen.y * sharp) / 2) / sharp};
 }
 
 void Window::takeEvents() {
+  fitScreen(size());
   for (SDL_Event event, next; SDL_PollEvent(&event);) {
     const bool more = SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1;
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
@@ -73,11 +78,7 @@ void Window::takeEvents() {
 }
 
 void Window::take(const SDL_Event& event) {
-  const auto finger = [&] {
-    int width, height;
-    SDL_GetWindowSize(window_, &width, &height);
-    return unitsAt(event.tfinger.x * float(width), event.tfinger.y * float(height));
-  };
+  const auto finger = [&] { return unitsAt(event.tfinger.x * size().x, event.tfinger.y * size().y); };
   switch (event.type) {
     case SDL_QUIT:
       return device().askToClose();
@@ -118,8 +119,8 @@ void Window::take(const SDL_Event& event) {
   }
 }
 
-void Window::draw() {
-  painter_->begin(background);
+void Window::draw(bool patient) {
+  painter_->begin(background, patient);
   drawScene(*painter_);
   painter_->end();
 }

@@ -12,18 +12,19 @@ namespace engine {
 
 class Painter;
 
-// The window, or on machines without a display its picture in memory. Always shows 960 x 640 units, their
-// shape kept.
+// The window, or on machines without a display its picture in memory. The screen has its shape, as far as
+// that goes.
 class Window {
  public:
-  explicit Window(const std::string& title, bool visible = true);
+  explicit Window(const std::string& title, bool visible = true, Vec2 size = {960, 640});
   ~Window();
 
-  void takeEvents();  // hands them to `input()` and the scene
-  void draw();
+  void takeEvents();               // hands them to `input()` and the scene
+  void draw(bool patient = true);  // else no picture may still have its last size
   void save(const std::string& path);
 
  private:
+  Vec2 size() const;
   void take(const SDL_Event& event);
   Vec2 unitsAt(float x, float y) const;
 
