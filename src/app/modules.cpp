@@ -1,3 +1,5 @@
+#include "rules/modules.h"
+
 #include "data/analysis.h"
 #include "data/debug_log.h"
 #include "data/file_io.h"
@@ -10,30 +12,8 @@
 #include "engine/text.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
-#include "rules/accounts.h"
-#include "rules/arena.h"
-#include "rules/brotherhood.h"
-#include "rules/buff_manager.h"
-#include "rules/buildings.h"
-#include "rules/hotfixes.h"
-#include "rules/king.h"
-#include "rules/leaving.h"
 #include "rules/loop.h"
-#include "rules/messages.h"
-#include "rules/production.h"
-#include "rules/prompts.h"
-#include "rules/repair.h"
-#include "rules/reports.h"
-#include "rules/resources.h"
-#include "rules/shields.h"
-#include "rules/stamina.h"
 #include "rules/startup.h"
-#include "rules/sync.h"
-#include "rules/tasks.h"
-#include "rules/training.h"
-#include "rules/units.h"
-#include "rules/updates.h"
-#include "rules/vip.h"
 #include "texts/battle_texts.h"
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"
@@ -101,29 +81,7 @@ void Modules::created() {
   i->analysis.make<Analysis>(*i->d);
   i->r.make<RemoteDatabaseX>(*i->d, linkSettings());
 
-  i->accounts.make<Accounts>();
-  i->leaving.make<Leaving>();
-  i->startup.make<Startup>();
-  i->sync.make<Sync>();
-  i->updates.make<Updates>();
-  i->messages.make<Messages>();
-  i->hotfixes.make<Hotfixes>();
-  i->resources.make<Resources>();
-  i->vip.make<Vip>();
-  i->shields.make<Shields>();
-  i->stamina.make<Stamina>();
-  i->units.make<Units>();
-  i->bm.make<BuffManager>();
-  i->training.make<Training>();
-  i->tasks.make<Tasks>();
-  i->buildings.make<Buildings>();
-  i->arena.make<Arena>();
-  i->reports.make<Reports>();
-  i->king.make<King>();
-  i->brotherhood.make<Brotherhood>();
-  i->prompts.make<Prompts>();
-  i->repair.make<Repair>();
-  i->loop.make<Loop>();
+  makeRules();
 
   u->playerTexts.make<PlayerTexts>();
   u->buildingTexts.make<BuildingTexts>();

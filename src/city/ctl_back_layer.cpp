@@ -12,8 +12,8 @@ constexpr float smallMove = 10;  // of a finger that holds still
 void CtlBackLayer::eachFrame() {
   zoom(1, {});  // the window may have another shape now
   if (u->popups->isOpen()) return;
-  if (const int wheel = pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, pointer().at);
-  if (const auto& fingers = touches(); fingers.size() == 2) {
+  if (const int wheel = engine::pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, engine::pointer().at);
+  if (const auto& fingers = engine::touches(); fingers.size() == 2) {
     const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
     if (moved.length() > 0 && apart.length() > 1)
       zoom((apart - moved).length() / apart.length(), (fingers[0].at + fingers[1].at) * 0.5f);
@@ -28,7 +28,7 @@ void CtlBackLayer::pressed(Pointer pointer) {
 
 void CtlBackLayer::dragged(Pointer pointer) {
   if ((pointer.at - pressedAt_).length() > smallMove) isPanning_ = true;
-  if (touches().size() > 1)
+  if (engine::touches().size() > 1)
     held_ = buildingCamera->toWorld(pointer.at);  // the finger that stays goes on from there
   else if (isPanning_)
     look(held_ - buildingCamera->toWorld(pointer.at));
@@ -65,7 +65,7 @@ void CtlBackLayer::look(Vec3 way) {
 
 float CtlBackLayer::largest() const {
   const Vec2 ground = object().size();
-  return Camera::oneToOne * std::min(ground.x / screenSize().x, ground.y / screenSize().y);
+  return engine::Camera::oneToOne * std::min(ground.x / engine::screenSize().x, ground.y / engine::screenSize().y);
 }
 
 }  // namespace game

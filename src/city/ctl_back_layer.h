@@ -8,7 +8,7 @@ namespace game {
 // away; nothing beyond the ground ever shows.
 class CtlBackLayer : public GameComponent {
  public:
-  SCENE(Camera, buildingCamera);
+  SCENE(engine::Camera, buildingCamera);
 
   void eachFrame() override;
   void pressed(Pointer pointer) override;

@@ -23,8 +23,9 @@ constexpr Colour noRoom{0.8f, 0.1f, 0.05f, 1};
 COMPONENT(CtlBuildingAnimation);
 
 void CtlBuildingAnimation::created() {
-  base_ = {float(chance().between(0.1, 1)), float(chance().between(0.1, 1)), float(chance().between(0.1, 1))};
-  for (auto& seed : seeds_) seed = chance().between(0, 100);
+  base_ = {float(engine::chance().between(0.1, 1)), float(engine::chance().between(0.1, 1)),
+           float(engine::chance().between(0.1, 1))};
+  for (auto& seed : seeds_) seed = engine::chance().between(0, 100);
   panels_ = make("BuildingPanels", *plates)->get<BuildingPanels>();
 }
 
@@ -38,7 +39,7 @@ void CtlBuildingAnimation::setVaribles(std::string_view buildType, std::string_v
 }
 
 float CtlBuildingAnimation::reach() const {
-  const Vec2 half = get<Footprint>()->half();
+  const Vec2 half = get<engine::Footprint>()->half();
   return std::max(half.x, half.y);
 }
 
@@ -79,7 +80,7 @@ void CtlBuildingAnimation::showWork(bool busy) {
 }
 
 Colour CtlBuildingAnimation::pulse() const {
-  const double t = gameClock().seconds();
+  const double t = engine::gameClock().seconds();
   const double t1 = 0.5 * std::sin(t + seeds_[0]) + 0.7, t2 = std::sin(0.5 * t + seeds_[1]) / 3 + 1,
                t3 = 0.5 * std::sin(2 * t + seeds_[2]) + 0.7, ta = std::sin(seeds_[3] + t / 3) / 5 + 0.7;
   const Colour colour{float(base_.x * t1 * std::abs(std::sin(t)) + 0.01),
@@ -93,7 +94,7 @@ void CtlBuildingAnimation::pressed(Pointer pointer) {
   keptdowntime_ = 0;
   dragOffset_ = background->buildingCamera->toWorld(pointer.at) - object().position();
   background->pressed(pointer);
-  get<Animation>()->restart("Pressed");
+  get<engine::Animation>()->restart("Pressed");
   object().call("sound", "Audio/Effects/sel_" + std::string(buildingKind(buildType_)->sound));
 }
 
@@ -114,7 +115,7 @@ void CtlBuildingAnimation::dragged(Pointer pointer) {
 
 void CtlBuildingAnimation::checkMove() {
   if (!isKeptdown_ || isMoving_) return;
-  keptdowntime_ += gameClock().frameTime();
+  keptdowntime_ += engine::gameClock().frameTime();
   if (keptdowntime_ >= longPress) temp->relocate(*this);
 }
 

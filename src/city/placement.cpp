@@ -42,7 +42,7 @@ void Placement::eachFrame() {
 }
 
 void Placement::confirm() {
-  if (target_->checkCollision()) return u->toast(i->lng->getLocalizedText("RelocateCant"), "red");
+  if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
   if (!target_->buildingID().empty())
     i->buildings->savePosition(target_->buildingID(), at);

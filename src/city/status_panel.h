@@ -7,7 +7,7 @@
 namespace game {
 
 // A line of text at a building, over a bar if there is something to wait for.
-class StatusPanel : public Component {
+class StatusPanel : public engine::Component {
  public:
   SCENE(Text, countdown);
   SCENE_MAYBE(Image, process);

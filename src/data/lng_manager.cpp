@@ -43,9 +43,7 @@ std::string_view LngManager::translationTargetLng() const {
 }
 
 // A line is "key = text"; one without a key is a remark.
-LngManager::Texts LngManager::load(std::string_view code) const {
-  Texts texts;
-  const auto file = engine::assetText("texts/" + std::string(code) + ".txt");
+void LngManager::read(std::string_view file, Texts& texts) {
   for (size_t at = 0; at < file.size();) {
     const auto end = std::min(file.find('\n', at), file.size());
     const auto line = std::string_view(file).substr(at, end - at);
@@ -56,8 +54,14 @@ LngManager::Texts LngManager::load(std::string_view code) const {
     replaceAll(text, "\\n", "\n");
     const std::string key(engine::trimmed(line.substr(0, equals)));
     if (!texts.insert_or_assign(key, std::move(text)).second)
-      xDebug::logError("LngManager 发现重复key ", key);
+      engine::reportFault("texts", "two texts are called " + key);
   }
+}
+
+LngManager::Texts LngManager::load(std::string_view code) const {
+  Texts texts;
+  const engine::Files packaged(engine::assetFolder() / "texts" / code);
+  for (const auto& name : packaged.list()) read(packaged.read(name).value_or(""), texts);
   if (folder_.empty()) return texts;
   if (const auto newer = files_.read(tableFile(code)))
     engine::guarded("texts from the server", [&] { layOver(texts, XSONObject::Parse(*newer)); });
@@ -73,10 +77,7 @@ std::string LngManager::tableFile(std::string_view code) const {
   return folder_ + "/" + std::string(code) + ".bytes";
 }
 
-std::string LngManager::report(std::string_view key) const {
-  if (reported_.emplace(key).second) xDebug::logError("多国 key 不存在 ", key);
-  return {};
-}
+bool LngManager::hasText(std::string_view key) const { return mgr_.contains(key) || enMgr_.contains(key); }
 
 std::string LngManager::getLocalizedText(std::string_view key) const {
   const auto found = mgr_.find(key);
@@ -100,7 +101,9 @@ std::string LngManager::getLocalizedText(std::string_view key,
 
 std::string LngManager::getEnglishText(std::string_view key) const {
   const auto found = enMgr_.find(key);
-  return found == enMgr_.end() ? report(key) : found->second;
+  if (found != enMgr_.end()) return found->second;
+  engine::reportFault("texts", "no text is called \"" + std::string(key) + "\"");
+  return {};
 }
 
 void LngManager::updateLanguageTable(std::string_view code, const XSONObject& table) {

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "data/xson_object.h"
 
@@ -20,9 +19,10 @@ inline constexpr std::array<std::string_view, 9> languages{"CN", "TW", "JP", "EN
 // The game's language for a person whose system speaks "de-CH" or "zh-TW"; English when there is none.
 std::string_view languageOf(std::string_view system);
 
-// All texts of the game by key, in the player's language. They come from assets/texts; newer tables that the
-// server sends lie over them and are kept in the account's folder. What a language lacks is English. Arabic
-// is in the order of reading: whoever draws it joins and turns the letters. Main thread only.
+// All texts of the game by key, in the player's language. They come from assets/texts, a file a feature;
+// newer tables that the server sends lie over them and are kept in the account's folder. What a language
+// lacks is English. Arabic is in the order of reading: whoever draws it joins and turns the letters. Main
+// thread only.
 class LngManager {
  public:
   explicit LngManager(engine::Files& files) : files_(files) {}
@@ -33,11 +33,12 @@ class LngManager {
   const std::string& lngName() const { return lngName_; }
   std::string_view translationTargetLng() const;  // the same language as translation services call it
 
-  // Empty for a key that has no text at all; the log names it once.
+  // Empty for a key that has no text at all, which is a fault: ask `hasText` where that may be.
   std::string getLocalizedText(std::string_view key) const;
   // With values in the places that the text keeps for them: [1], [2], ...
   std::string getLocalizedText(std::string_view key, std::initializer_list<std::string> values) const;
   std::string getEnglishText(std::string_view key) const;
+  bool hasText(std::string_view key) const;
 
   // A table of one language from the server: {key: text}.
   void updateLanguageTable(std::string_view code, const XSONObject& table);
@@ -48,15 +49,14 @@ class LngManager {
   };
   using Texts = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
 
+  static void read(std::string_view file, Texts& texts);
   Texts load(std::string_view code) const;
   static void layOver(Texts& texts, const XSONObject& table);
   std::string tableFile(std::string_view code) const;
-  std::string report(std::string_view key) const;
 
   engine::Files& files_;
   std::string lngName_ = "EN", folder_;
   Texts mgr_, enMgr_;
-  mutable std::unordered_set<std::string> reported_;
 };
 
 }  // namespace game

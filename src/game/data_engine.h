@@ -41,23 +41,59 @@ class DataEngine : public engine::Component {
 
   // economy
   Module<class Resources> resources;  // money, material, time sand, gems and the rest
+  Module<class GemOffers> gemOffers;  // what gems can finish or buy
+  Module<class Rewards> rewards;      // what is won: booked, and shown
+  Module<class Chests> chests;        // the king's chests and their places
   Module<class Vip> vip;
   Module<class Shields> shields;
   Module<class Stamina> stamina;
+  Module<class PlayerItems> playerItems;  // bonuses for a while, and boxes
+  Module<class Chats> chat;               // how much the player may say a day
 
   // city
   Module<class Buildings> buildings;
   Module<class Production> production;  // income, also while away
   Module<class Units> units;            // kinds, phases, population, power
   Module<class Training> training;      // costs and training of units
-  Module<class Tasks> tasks;            // what the player is asked to do each day
-  Module<class BuffManager> bm;         // all bonuses
+  Module<class Spies> spies;
+  Module<class Research> research;  // strategies, magic, civilizations
+  Module<class BuffManager> bm;     // all bonuses
 
-  // fighting, belongings, together
-  Module<class Arena> arena;      // honour stages
-  Module<class Reports> reports;  // who attacked whom
-  Module<class King> king;        // advantages and their slots
+  // fighting
+  Module<class Arena> arena;          // its periods and prices, honour stages
+  Module<class Opponents> opponents;  // whom the player may attack, in every mode
+  Module<class Attack> attack;        // what is at stake, and the attack itself
+  Module<class Reports> reports;      // who attacked whom
+  Module<class Expedition> expedition;
+
+  // belongings
+  Module<class Inventory> inventory;            // scrolls and materials, and what battles bring of them
+  Module<class Scrolls> scrolls;                // their activation
+  Module<class ScrollUpgrades> scrollUpgrades;  // higher copies, and crafting
+  Module<class King> king;                      // advantages and their slots
+
+  // together
   Module<class Brotherhood> brotherhood;
+  Module<class BroArmy> broArmy;        // the brotherhood's barrack, and what it lends
+  Module<class BroScrolls> broScrolls;  // its store
+  Module<class BroWar> broWar;
+  Module<class Council> council;    // of the brotherhoods that rule the world
+  Module<class Missions> missions;  // of the council, for everybody
+  Module<class Tasks> tasks;        // what the player is asked to do
+  Module<class Guide> guide;        // notices that take a newcomer by the hand
+
+  // the world
+  Module<class Cities> cities;
+  Module<class CityLists> cityLists;  // near, major and favourite ones
+  Module<class CityWar> cityWar;      // owners, windows, loot, deployments
+  Module<class Arenas> arenas;        // the areas of the world map
+  Module<class Marches> marches;
+  Module<class MapItems> mapItems;
+
+  // buying
+  Module<class Shop> shop;
+  Module<class Casino> casino;
+  Module<class Payments> payments;
 };
 
 }  // namespace game

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "data/lng_manager.h"
+
 namespace game {
 namespace {
 
@@ -18,7 +20,12 @@ Hubs& hubs() {
   return hubs;
 }
 
-Rules::Rules() : i(there(hubs().i)), u(there(hubs().u)) {}
-GameComponent::GameComponent() : i(there(hubs().i)), u(there(hubs().u)) {}
+HubUser::HubUser() : i(there(hubs().i)), u(there(hubs().u)) {}
+
+std::string HubUser::text(std::string_view key) const { return i->lng->getLocalizedText(key); }
+std::string HubUser::text(std::string_view key, std::initializer_list<std::string> values) const {
+  return i->lng->getLocalizedText(key, values);
+}
+bool HubUser::hasText(std::string_view key) const { return i->lng->hasText(key); }
 
 }  // namespace game

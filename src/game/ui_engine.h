@@ -1,11 +1,15 @@
 #pragma once
 
+#include <initializer_list>
+#include <string>
 #include <string_view>
 
 #include "engine/component.h"
 #include "game/module.h"
 
 namespace game {
+
+enum class Tone { plain, good, bad };
 
 // The hub of the screen: one line a module. Rules and screens know it as `u`.
 class UIEngine : public engine::Component {
@@ -16,7 +20,11 @@ class UIEngine : public engine::Component {
   ACTIONS(open, close);
 
   // What everybody asks for; written in ui/. Buttons of the scene say `Root.open(trainUI)`.
-  void toast(std::string_view text, std::string_view colour = "normal", double delay = 0);  // seconds
+  void say(std::string_view key, Tone tone = Tone::plain, double delay = 0);  // seconds
+  void say(std::string_view key, std::initializer_list<std::string> values, Tone tone = Tone::plain,
+           double delay = 0);
+  void toast(std::string_view text, Tone tone = Tone::plain,
+             double delay = 0);        // words that are made already
   void open(std::string_view screen);  // the one open screen
   void close();
 
@@ -33,9 +41,13 @@ class UIEngine : public engine::Component {
   Module<class BuildingTexts> buildingTexts;
   Module<class ResourceTexts> resourceTexts;
   Module<class UnitTexts> unitTexts;
+  Module<class ResearchTexts> researchTexts;
+  Module<class InventoryTexts> inventoryTexts;
   Module<class BrotherhoodTexts> brotherhoodTexts;
   Module<class CouncilTexts> councilTexts;
   Module<class BattleTexts> battleTexts;
+  Module<class CityTexts> cityTexts;  // of the world's cities
+  Module<class ShopTexts> shopTexts;
 };
 
 }  // namespace game

@@ -66,7 +66,7 @@ void Accounts::login(std::string_view username, std::string_view password) {
 void Accounts::addAccount(std::string_view username, std::string_view password) {
   u->wait->send(
       "loginTest", BSONObject::obj({{"username", username}, {"password", password}}),
-      [this](const BSONObject&) { u->toast(i->lng->getLocalizedText("authenticationFailed"), "red"); });
+      [this](const BSONObject&) { u->say("authenticationFailed", Tone::bad); });
 }
 
 void Accounts::enteredCallback(BSONObject answer) {
@@ -96,7 +96,7 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   i->d->password = password;
   i->d->writeAuthToFile(activeServerName);
   i->d->syncLocalDB();
-  u->toast(i->lng->getLocalizedText("BindSuccess"), "green");
+  u->say("BindSuccess", Tone::good);
 }
 
 void Accounts::loginTestCallback(BSONObject answer) {
@@ -107,15 +107,14 @@ void Accounts::loginTestCallback(BSONObject answer) {
 }
 
 void Accounts::setInvitation(std::string_view code) {
-  if (code.empty()) return u->toast(i->lng->getLocalizedText("InvitationInputHint"), "red");
+  if (code.empty()) return u->say("InvitationInputHint", Tone::bad);
   i->r->queue("setInvitation", BSONObject::obj({{"invitationCode", code}}));
 }
 
 void Accounts::setInvitationSucceeded(BSONObject answer) {
   const bool done = answer["request"].str("") == "success";
   if (done) i->d->db["interact"].SetField("invitationCode", answer["invitationCode"].str());
-  u->toast(i->lng->getLocalizedText(done ? "InvitationActivated" : "InvitationRefused"),
-           done ? "green" : "red");
+  done ? u->say("InvitationActivated", Tone::good) : u->say("InvitationRefused", Tone::bad);
 }
 
 std::string Accounts::settleLanguage() {
@@ -127,7 +126,7 @@ std::string Accounts::settleLanguage() {
 void Accounts::chooseLanguage(std::string_view code) {
   i->d->db["playerInfo"].SetField("preferLng", code);
   i->d->syncLocalDB();
-  u->toast(i->lng->getLocalizedText("LngChanged"), "green");
+  u->say("LngChanged", Tone::good);
 }
 
 std::string Accounts::calcPlayerNation(int64_t longitude, int64_t latitude) const {

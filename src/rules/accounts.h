@@ -11,7 +11,7 @@
 namespace game {
 
 // The servers, the accounts of this machine, and the ways to get one.
-class Accounts : public Rules {
+class Accounts : public GameModule {
  public:
   Accounts();
 

@@ -11,7 +11,7 @@
 namespace game {
 
 // The player's honour, and the stage and group among all players that it gives him.
-class Arena : public Rules {
+class Arena : public GameModule {
  public:
   Arena();
 

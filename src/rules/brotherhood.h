@@ -7,7 +7,7 @@
 namespace game {
 
 // The brotherhood that the player belongs to, and his place in it.
-class Brotherhood : public Rules {
+class Brotherhood : public GameModule {
  public:
   bool isPlayerInBrotherhood() const;
   bool isPresident() const { return hasRole("president"); }

@@ -13,7 +13,7 @@ namespace game {
 // All bonuses of the player: of the council, his brotherhood, his king's advantages and the thrones that he
 // holds. A bonus is a fraction (0.25 is a quarter more), a factor is what is left of a cost (0.8 is a fifth
 // less).
-class BuffManager : public Rules {
+class BuffManager : public GameModule {
  public:
   void refresh();  // when something new is known, and every few seconds
 

@@ -10,7 +10,7 @@
 namespace game {
 
 // The buildings of the player's city: a record each, by its number, and how many of each kind stand.
-class Buildings : public Rules {
+class Buildings : public GameModule {
  public:
   struct Standing {
     std::string id;

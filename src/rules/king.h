@@ -11,7 +11,7 @@ namespace game {
 
 // The king's advantages lie in two rows of slots: "policy" and "equipment". A slot holds one of them, by its
 // id, or nothing.
-class King : public Rules {
+class King : public GameModule {
  public:
   // White 1 .. Orange 5; anything else counts as White.
   static int qualityStrToInt(std::string_view baseQuality);

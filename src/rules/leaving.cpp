@@ -38,11 +38,11 @@ void Leaving::showErrorInfo(const BSONObject& answer) {
     i->analysis->analysisEvent("KnownError", "", reason, 1);
   if (reason == "multiLogin") return exitProcess("multiLogin");
   const bool known = std::ranges::find(knownReasons, reason) != std::end(knownReasons);
-  u->toast(i->lng->getLocalizedText(known ? reason : "unknownError"), "red");
+  u->say(known ? reason : "unknownError", Tone::bad);
 }
 
 void Leaving::exitProcess(std::string_view textKey) {
-  i->r->maintenanceMsg = i->lng->getLocalizedText(textKey);
+  i->r->maintenanceMsg = text(textKey);
   i->r->globalStatus = false;
 }
 

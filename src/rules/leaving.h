@@ -11,7 +11,7 @@ namespace game {
 
 // The ways out of the game, wanted or not. What the player did reaches the server and the disk first, as far
 // as both can be had.
-class Leaving : public Rules {
+class Leaving : public GameModule {
  public:
   Leaving();
 

@@ -15,7 +15,7 @@ class Every {
 };
 
 // What happens by itself, each frame and each fixed step, in this order.
-class Loop : public Rules {
+class Loop : public GameModule {
  public:
   void frame();
   void fixedStep();

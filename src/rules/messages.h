@@ -11,7 +11,7 @@ namespace game {
 // fixes. Each message comes with every heartbeat until it is confirmed. What changes the player's balances is
 // done once: its key is remembered first in `Database::ramSynckeys`, then on the disk, and only then
 // confirmed.
-class Messages : public Rules {
+class Messages : public GameModule {
  public:
   void receive(const BSONObject& messages);
   void trimMessages();  // old ones, and those above the limit

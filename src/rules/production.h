@@ -10,7 +10,7 @@ namespace game {
 
 // What the city yields by itself: money, material, time sand, civilization resources, stamina, and the money
 // that banks print on demand. It goes on whatever is on show, and is made up for after an absence.
-class Production : public Rules {
+class Production : public GameModule {
  public:
   Production();
 

@@ -42,7 +42,7 @@ void Prompts::checkUpgradeNotice() {
       !playerInfo["notice"]["n33bFinished"].b(false) || playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
-  u->popups->popInfo(i->lng->getLocalizedText("UpgradeNotice", {version}));
+  u->popups->popInfo(text("UpgradeNotice", {version}));
 }
 
 }  // namespace game

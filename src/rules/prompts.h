@@ -5,7 +5,7 @@
 namespace game {
 
 // What the game tells the player by itself, each thing once.
-class Prompts : public Rules {
+class Prompts : public GameModule {
  public:
   // Each frame while the city is on show: news of the game's makers, for those whom they want to reach.
   void checkAnnouncement();

@@ -9,7 +9,7 @@ namespace game {
 
 // Old saves: what later versions of the game have brought is added, and what must follow from the player's
 // buildings is made to follow. Each start does it again; a tree that is up to date stays as it is.
-class Repair : public Rules {
+class Repair : public GameModule {
  public:
   // What the game keeps in the tree since a later version. Once the server has told the time, and before
   // anything that it sends is put there.

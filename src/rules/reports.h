@@ -6,7 +6,7 @@
 namespace game {
 
 // Who attacked whom, and what it cost: each report is settled once and kept.
-class Reports : public Rules {
+class Reports : public GameModule {
  public:
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);

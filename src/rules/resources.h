@@ -10,7 +10,7 @@ namespace game {
 
 // The player's balances: money, material, time sand, civilization resources, gems, honour, coins, experience.
 // Nothing here saves or tells the server: the balances travel with every heartbeat.
-class Resources : public Rules {
+class Resources : public GameModule {
  public:
   // Never more than the stores hold.
   void incMoney(int64_t inc) { incStored(money, inc); }

@@ -9,7 +9,7 @@
 namespace game {
 
 // Nobody may attack a city behind a shield.
-class Shields : public Rules {
+class Shields : public GameModule {
  public:
   Shields();
 

@@ -7,7 +7,7 @@
 namespace game {
 
 // What attacks on other players cost, and how it comes back.
-class Stamina : public Rules {
+class Stamina : public GameModule {
  public:
   int64_t getStaminaMax() const;
   void incStamina(int64_t add);

@@ -10,7 +10,7 @@ namespace game {
 
 // Brings the player from the first frame to the standing city: the server, the account, its data from this
 // machine or from the server, and the first heartbeat. Start screens show the panel that stands here.
-class Startup : public Rules {
+class Startup : public GameModule {
  public:
   enum class Panel {
     none,      // something is on its way

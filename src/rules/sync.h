@@ -11,7 +11,7 @@ namespace game {
 
 // Tells the server what the player has done. Rules change the tree at once and then say here which part
 // changed; every half minute a heartbeat takes all of that along, as it stands at that moment.
-class Sync : public Rules {
+class Sync : public GameModule {
  public:
   Sync();
 

@@ -9,7 +9,7 @@
 namespace game {
 
 // How far the player has come with the tasks of the day.
-class Tasks : public Rules {
+class Tasks : public GameModule {
  public:
   void incDailyTaskNumber(std::string_view taskID, int64_t inc);
   void setDailyTaskNumber(std::string_view taskID, int64_t nr);

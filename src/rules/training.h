@@ -9,7 +9,7 @@
 namespace game {
 
 // Training turns money and time sand into units, at once.
-class Training : public Rules {
+class Training : public GameModule {
  public:
   using Amounts = PerUnitType<int64_t>;
   enum class Army { city, worldMap };

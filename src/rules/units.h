@@ -11,7 +11,7 @@ namespace game {
 
 // The player's army: six kinds of units, each with its present phase, and the room that they take in the
 // camp.
-class Units : public Rules {
+class Units : public GameModule {
  public:
   int64_t getUnitAttribute(UnitType type, std::string_view attrName) const;
   int64_t getCurrentUnitPhaseByType(UnitType type) const { return getUnitAttribute(type, "unitPhase"); }

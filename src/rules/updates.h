@@ -7,7 +7,7 @@ namespace game {
 
 // Brings the player's tree up to what the server answers to a heartbeat: battles, friends, messages,
 // settings, the brotherhood, the council. What the player alone decides stays as it is here.
-class Updates : public Rules {
+class Updates : public GameModule {
  public:
   // True when the server agreed and all of it has been applied.
   bool apply(const BSONObject& answer);

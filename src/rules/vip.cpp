@@ -43,9 +43,9 @@ void Vip::incVIPPoints(int64_t incPoints) {
   constexpr int64_t refillsBets = 4;
   const int before = getVIPLevel();
   record()["currentPoints"].IncNumber(incPoints);
-  u->toast(i->lng->getLocalizedText("VIPPointsNotice", {getNumberText(incPoints)}), "green");
+  u->say("VIPPointsNotice", {getNumberText(incPoints)}, Tone::good);
   if (const int now = getVIPLevel(); now > before) {
-    u->toast(i->lng->getLocalizedText("VIPLvUpNotice", {getNumberText(now)}), "green", 0.5);
+    u->say("VIPLvUpNotice", {getNumberText(now)}, Tone::good, 0.5);
     i->king->checkKingSlotUnlock();
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
@@ -60,8 +60,7 @@ void Vip::getVIPSteakBonus() {
   const auto minutes = i->d->db["gameSettings"]["vip"]["streak" + std::to_string(counted)].n(0);
   const auto bonus = minutes * i->buildings->total("Bank", "auto");
   i->resources->incMoney(bonus);
-  u->toast(i->lng->getLocalizedText("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}),
-           "green");
+  u->say("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}, Tone::good);
   i->d->syncLocalDB();
 }
 

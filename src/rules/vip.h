@@ -9,7 +9,7 @@
 namespace game {
 
 // The player's VIP points, the level from 1 to 10 that they give, and what each level brings.
-class Vip : public Rules {
+class Vip : public GameModule {
  public:
   static constexpr int highest = 10;  // of the levels
 

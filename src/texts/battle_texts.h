@@ -7,7 +7,7 @@
 namespace game {
 
 // How the player's battles read.
-class BattleTexts : public Rules {
+class BattleTexts : public GameModule {
  public:
   bool isMatchBattling() const;
   float getMatchBattlingProcess() const;  // 0 begun .. 1 over

@@ -26,7 +26,7 @@ std::string BuildingTexts::getBuildingUpgradeSpriteByBID(std::string_view buildi
 }
 
 std::string BuildingTexts::getBuildingNameByType(std::string_view buildingType) const {
-  return i->lng->getLocalizedText(buildingType);
+  return text(buildingType);
 }
 
 std::string BuildingTexts::getBuildingNameByBID(std::string_view buildingID) const {
@@ -34,7 +34,7 @@ std::string BuildingTexts::getBuildingNameByBID(std::string_view buildingID) con
 }
 
 std::string BuildingTexts::getBuildingDescByType(std::string_view buildingType) const {
-  return i->lng->getLocalizedText(std::string(buildingType) + "Desc");
+  return text(std::string(buildingType) + "Desc");
 }
 
 std::string BuildingTexts::getBuildingDescByBID(std::string_view buildingID) const {
@@ -61,7 +61,7 @@ std::string BuildingTexts::getBuildingUpgradeTimeByBID(std::string_view building
 }
 
 std::string BuildingTexts::getBuildingUpgradeNoticeByType(std::string_view buildingType) const {
-  return i->lng->getLocalizedText(std::string(buildingType) + "Upgrade");
+  return text(std::string(buildingType) + "Upgrade");
 }
 
 std::string BuildingTexts::getBuildingUpgradeNoticeByBID(std::string_view buildingID) const {
@@ -70,8 +70,7 @@ std::string BuildingTexts::getBuildingUpgradeNoticeByBID(std::string_view buildi
   if (kind != "Barrack") return getBuildingUpgradeNoticeByType(kind);
   const auto unit = i->buildings->row(kind, building["lv"].n() + 1)["unlockUnit"].str();
   const auto type = i->d->db["Units"][unit]["unitType"].str();
-  return i->lng->getLocalizedText("UnlockUnitNotice",
-                                  {i->lng->getLocalizedText(type), i->lng->getLocalizedText(unit)});
+  return text("UnlockUnitNotice", {text(type), text(unit)});
 }
 
 float BuildingTexts::getBuildingUpgradeProcessByBID(std::string_view buildingID) const {

@@ -9,7 +9,7 @@
 namespace game {
 
 // How buildings read: pictures, names, levels and upgrades.
-class BuildingTexts : public Rules {
+class BuildingTexts : public GameModule {
  public:
   // The name of a sprite; "none" for an unknown kind.
   std::string getBuildingSprite(std::string_view buildType, int64_t targetLv) const;

@@ -7,7 +7,7 @@
 namespace game {
 
 // How the council of the mightiest brotherhoods reads.
-class CouncilTexts : public Rules {
+class CouncilTexts : public GameModule {
  public:
   std::string getCouncilElectionCountdown() const;
 };

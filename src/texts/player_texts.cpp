@@ -35,12 +35,12 @@ std::string PlayerTexts::getCurrentHonorStageIcon() const {
 }
 
 std::string PlayerTexts::getCurrentHonorGroupTitle() const {
-  return i->lng->getLocalizedText("HonorGroup" + std::to_string(i->arena->getCurrentHonorGroupNr()));
+  return text("HonorGroup" + std::to_string(i->arena->getCurrentHonorGroupNr()));
 }
 
 std::string PlayerTexts::getShieldCountdown() const {
   const auto left = i->shields->getShieldCountdown();
-  return left == 0 ? i->lng->getLocalizedText("NotActive") : getCountdownText(left);
+  return left == 0 ? text("NotActive") : getCountdownText(left);
 }
 
 std::string PlayerTexts::getShieldAvaiableCountdown() const {
@@ -52,7 +52,7 @@ std::string PlayerTexts::getStaminaInfo() const {
   const auto current = i->d->db["playerInfo"]["pvpData"]["currentStamina"].n();
   const auto minutes = i->d->db["gameSettings"]["pvpControl"]["staminaRecMin"].n();
   return std::to_string(current) + "/" + std::to_string(i->stamina->getStaminaMax()) + "  (+1/" +
-         std::to_string(minutes) + i->lng->getLocalizedText("Min") + ")";
+         std::to_string(minutes) + text("Min") + ")";
 }
 
 float PlayerTexts::getStaminaPercent() const {
@@ -64,11 +64,10 @@ float PlayerTexts::getStaminaPercent() const {
 std::string PlayerTexts::getVIPTitle() const { return "VIP Lv. " + std::to_string(i->vip->getVIPLevel()); }
 
 std::string PlayerTexts::getVIPDescAfterCurrentLv(int targetLv) const {
-  auto text = i->lng->getLocalizedText("VIPGet1");
-  if (targetLv <= Vip::highest)
-    text += " " + i->lng->getLocalizedText(
-                      "VIPGet2", {getGreenText(getNumberText(i->vip->getVIPPointsToLevel(targetLv)))});
-  return text;
+  const auto reached = text("VIPGet1");
+  if (targetLv > Vip::highest) return reached;
+  return reached + " " +
+         text("VIPGet2", {getGreenText(getNumberText(i->vip->getVIPPointsToLevel(targetLv)))});
 }
 
 std::array<std::string, 5> PlayerTexts::getVIPPerkDescsByLv(int targetLv) const {
@@ -84,7 +83,7 @@ std::array<std::string, 5> PlayerTexts::getVIPPerkDescsByLv(int targetLv) const 
   std::array<std::string, std::size(perks)> lines;
   for (size_t k = 0; k < lines.size(); ++k)
     if (const auto value = ((*i->vip).*perks[k].value)(targetLv))
-      lines[k] = i->lng->getLocalizedText(perks[k].textKey, {getGreenText(getNumberText(value))});
+      lines[k] = text(perks[k].textKey, {getGreenText(getNumberText(value))});
   return lines;
 }
 

@@ -9,7 +9,7 @@
 namespace game {
 
 // How the player reads: his name, level, nation and honour, his shield, stamina and VIP level.
-class PlayerTexts : public Rules {
+class PlayerTexts : public GameModule {
  public:
   std::string getPlayerName() const;
   std::string getCurrentLv() const;

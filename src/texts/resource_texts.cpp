@@ -73,7 +73,7 @@ std::string ResourceTexts::getCurrentDetail(std::string_view resName) const {
 }
 
 std::string ResourceTexts::getCurrentProduction(std::string_view resName) const {
-  return "+" + getNumberText(i->production->getProduction(resName)) + "/" + i->lng->getLocalizedText("Hour");
+  return "+" + getNumberText(i->production->getProduction(resName)) + "/" + text("Hour");
 }
 
 std::string ResourceTexts::getResourceIcon(std::string_view resName) const {
@@ -86,13 +86,13 @@ std::string ResourceTexts::getResChestIcon(std::string_view resName) const {
 
 std::string ResourceTexts::getResourceShowName(std::string_view resName) const {
   const auto key = lookOf(resName, &Look::textKey);
-  return key.empty() ? "" : i->lng->getLocalizedText(key);
+  return key.empty() ? "" : text(key);
 }
 
 std::string ResourceTexts::getBankPrintTimeLeft(const XSONObject& building) const {
   const auto left = printingLeft(building, i->d->serverTime);
-  if (left <= 0) return i->lng->getLocalizedText("AlchemyInactive");
-  return i->lng->getLocalizedText("Alchemizing") + " " + getCountdownText(left);
+  if (left <= 0) return text("AlchemyInactive");
+  return text("Alchemizing") + " " + getCountdownText(left);
 }
 
 float ResourceTexts::getBankPrintProcess(const XSONObject& building) const {
@@ -104,7 +104,7 @@ std::string ResourceTexts::getBankPrintProduction(const XSONObject& building) co
   const auto money = printed(*i->buildings, building);
   const auto bonus = rounded(float(money) * i->bm->getAlchemyBroBonus());
   return getNumberText(money) + (bonus < 1 ? "" : "+" + getNumberText(bonus)) + "/" +
-         std::to_string(Production::printSeconds / 3600) + i->lng->getLocalizedText("Hour");
+         std::to_string(Production::printSeconds / 3600) + text("Hour");
 }
 
 float ResourceTexts::getBankPrintProductionProcess(const XSONObject& building) const {

@@ -9,7 +9,7 @@
 namespace game {
 
 // How the player's resources read: what he has, what his city makes of them, and the money that banks print.
-class ResourceTexts : public Rules {
+class ResourceTexts : public GameModule {
  public:
   // Of "money", "material", "timeSand", "civilizationRes" and "gem".
   int64_t getCurrent(std::string_view resName) const;

@@ -16,21 +16,17 @@ const std::string firstSoldier = "Swordsman";
 
 }  // namespace
 
-std::string UnitTexts::getUnitTypeShowName(UnitType type) const {
-  return i->lng->getLocalizedText(nameOf(type));
-}
+std::string UnitTexts::getUnitTypeShowName(UnitType type) const { return text(nameOf(type)); }
 
 std::string UnitTexts::getUnitShowNameByTypePhase(UnitType type, int64_t phase) const {
-  return i->lng->getLocalizedText(std::string(nameOf(type)) + std::to_string(std::max<int64_t>(1, phase)));
+  return text(std::string(nameOf(type)) + std::to_string(std::max<int64_t>(1, phase)));
 }
 
 std::string UnitTexts::getCurrentUnitShowNameByType(UnitType type) const {
   return getUnitShowNameByTypePhase(type, i->units->getCurrentUnitPhaseByType(type));
 }
 
-std::string UnitTexts::getUnitShowNameByName(std::string_view unitName) const {
-  return i->lng->getLocalizedText(unitName);
-}
+std::string UnitTexts::getUnitShowNameByName(std::string_view unitName) const { return text(unitName); }
 
 std::string UnitTexts::getUnitNameByTypePhase(UnitType type, int64_t phase) const {
   auto name = unitName(i->d->db["Units"], nameOf(type), phase);
@@ -87,7 +83,7 @@ std::string UnitTexts::getCurrentPopulationDesc() const {
 }
 
 std::string UnitTexts::getUnlockNotice(UnitType type) const {
-  return i->lng->getLocalizedText("UnlockBarrackNotice", {std::to_string(unlockLevels[type])});
+  return text("UnlockBarrackNotice", {std::to_string(unlockLevels[type])});
 }
 
 }  // namespace game

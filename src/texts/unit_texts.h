@@ -10,7 +10,7 @@
 namespace game {
 
 // How units read: names, pictures, stars, what one of them costs and can do.
-class UnitTexts : public Rules {
+class UnitTexts : public GameModule {
  public:
   std::string getUnitTypeShowName(UnitType type) const;
   std::string getUnitShowNameByTypePhase(UnitType type, int64_t phase) const;

@@ -12,7 +12,7 @@ namespace game {
 
 // News that run across the top of the screen, one after the other, and messages of the world chat that show
 // for a moment. While news run, chat waits.
-class Banners : public Rules {
+class Banners : public GameModule {
  public:
   // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come
   // again.

@@ -79,8 +79,8 @@ void Overlays::showChat() {
   const auto* message = u->banners->chatPreview();
   if (message) {
     chatToasterNation->setSprite(getSprite((*message)["SenderNation"].str("")));
-    chatToasterPlayer->setText(literal((*message)["SenderName"].str("")));
-    chatToasterContent->setText(literal((*message)["Content"].str("")));
+    chatToasterPlayer->setText(engine::literal((*message)["SenderName"].str("")));
+    chatToasterContent->setText(engine::literal((*message)["Content"].str("")));
   }
   chatToaster->show(message);
 }

@@ -9,7 +9,7 @@ namespace game {
 
 // At most one screen is open over the city, perhaps for one of its buildings; or else the bar of buttons of a
 // building that was tapped.
-class Popups : public Rules {
+class Popups : public GameModule {
  public:
   void open(std::string_view screen, std::string_view building = "");  // by its name in the scene
   void close();

@@ -22,16 +22,17 @@ std::string keptAs(std::string_view fileName) { return std::string(fileName) + "
 Sound::Sound() {
   mute(engine::settings().number("Mute") == 1);
   music_.setVolume(musicVolume);
-  const auto first = findSound("Audio/" + std::string(firstTrack));
+  const auto first = engine::findSound("Audio/" + std::string(firstTrack));
   add(firstTrack, first);
   music_.play(first, false, true);
 }
 
 void Sound::playMusic() {
   if (music_.playing()) return;
-  for (const auto name : packagedTracks) add(name, findSound("Audio/" + std::string(name)));
+  for (const auto name : packagedTracks) add(name, engine::findSound("Audio/" + std::string(name)));
   if (i->phase == Phase::playing) checkMusicList();
-  if (!tracks_.empty()) music_.play(tracks_[size_t(chance().whole(0, int(tracks_.size())))], false, true);
+  if (!tracks_.empty())
+    music_.play(tracks_[size_t(engine::chance().whole(0, int(tracks_.size())))], false, true);
 }
 
 void Sound::add(std::string_view name, const engine::Sound& track) {
@@ -51,7 +52,7 @@ void Sound::checkMusicList() {
       const auto kept = engine::readSound(keptAs(file));
       if (!kept) engine::log().error(keptAs(file) + " is no sound that can be read");
       add(name, kept);
-    } else if (const auto packaged = findSound("Audio/" + name)) {
+    } else if (const auto packaged = engine::findSound("Audio/" + name)) {
       add(name, packaged);
     } else if (requested_.insert(file).second) {
       i->r->queue("getFile", BSONObject::obj({{"fileName", file}}));
@@ -66,8 +67,8 @@ bool Sound::received(std::string_view fileName, const std::string& bytes) {
 }
 
 void Sound::mute(bool yes) {
-  audio().setVolume(yes ? 0 : 1);
-  audio().setPaused(yes);
+  engine::audio().setVolume(yes ? 0 : 1);
+  engine::audio().setPaused(yes);
 }
 
 void Sound::switchMute() {

@@ -12,11 +12,11 @@ namespace game {
 
 // Music, one track after the other in no order, and the long sounds of the interface. Buttons and other
 // controls of the scene make theirs with the action `sound(Audio/Effects/...)`.
-class Sound : public Rules {
+class Sound : public GameModule {
  public:
   Sound();
 
-  void chestOpen() { longEffect_.play(findSound("Audio/Effects/chestOpen"), false, false); }
+  void chestOpen() { longEffect_.play(engine::findSound("Audio/Effects/chestOpen"), false, false); }
 
   void playMusic();       // each frame
   void checkMusicList();  // takes in the tracks that the server names
@@ -25,7 +25,7 @@ class Sound : public Rules {
   bool received(std::string_view fileName, const std::string& bytes);
 
   // All sound off and on again; the player's choice is kept on this machine.
-  bool isMuted() const { return audio().volume() == 0; }
+  bool isMuted() const { return engine::audio().volume() == 0; }
   void switchMute();
 
  private:
@@ -34,7 +34,7 @@ class Sound : public Rules {
 
   std::vector<engine::Sound> tracks_;
   std::set<std::string, std::less<>> loaded_, requested_;  // names of tracks
-  Voice music_, longEffect_;
+  engine::Voice music_, longEffect_;
 };
 
 }  // namespace game

@@ -5,10 +5,9 @@ namespace {
 
 constexpr double lasts = 1.5, fades = 1, fadesFast = 0.5;
 
-Colour colourNamed(std::string_view name) {
-  if (name == "red") return {0.75f, 0.2f, 0.18f, 1};
-  if (name == "green") return {0.24f, 0.56f, 0.2f, 1};
-  return {0.2f, 0.26f, 0.42f, 1};
+Colour plateOf(Tone tone) {
+  constexpr Colour plates[] = {{0.2f, 0.26f, 0.42f, 1}, {0.24f, 0.56f, 0.2f, 1}, {0.75f, 0.2f, 0.18f, 1}};
+  return plates[size_t(tone)];
 }
 
 // False when nothing is left of it.
@@ -20,14 +19,14 @@ bool age(Toasts::Line& line, double seconds, double fadeTime) {
 
 }  // namespace
 
-void Toasts::push(std::string_view text, std::string_view colour, double delay) {
+void Toasts::push(std::string_view text, Tone tone, double delay) {
   if (text.empty()) return;
   if (!queue_.empty() && queue_.front().text == text) return showFirst();
-  queue_.push_back({std::string(text), colourNamed(colour), delay});
+  queue_.push_back({std::string(text), plateOf(tone), delay});
 }
 
 void Toasts::pushFast(std::string_view text) {
-  list_.push_back({std::string(text), colourNamed("normal"), lasts});
+  list_.push_back({std::string(text), plateOf(Tone::plain), lasts});
 }
 
 void Toasts::showFirst() {

@@ -11,9 +11,9 @@ namespace game {
 
 // Short messages that appear over any screen and vanish by themselves: one after the other, or several at
 // once in a list. The toaster of the scene draws them.
-class Toasts : public Rules {
+class Toasts : public GameModule {
  public:
-  void push(std::string_view text, std::string_view colour, double delay);
+  void push(std::string_view text, Tone tone, double delay);
   void pushFast(std::string_view text);  // a line of its own, at once
 
   struct Line {

@@ -1,13 +1,16 @@
 // What everybody asks of the screen, so that it stands on the hub itself.
-#include "game/ui_engine.h"
+#include "data/lng_manager.h"
+#include "game/hubs.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
 
 namespace game {
 
-void UIEngine::toast(std::string_view text, std::string_view colour, double delay) {
-  toasts->push(text, colour, delay);
+void UIEngine::say(std::string_view key, Tone tone, double delay) { say(key, {}, tone, delay); }
+void UIEngine::say(std::string_view key, std::initializer_list<std::string> values, Tone tone, double delay) {
+  toast(hubs().i->lng->getLocalizedText(key, values), tone, delay);
 }
+void UIEngine::toast(std::string_view text, Tone tone, double delay) { toasts->push(text, tone, delay); }
 void UIEngine::open(std::string_view screen) { popups->open(screen); }
 void UIEngine::close() { popups->close(); }
 

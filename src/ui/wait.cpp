@@ -29,7 +29,7 @@ void Wait::frame() {
 
 std::string Wait::getQuote() const {
   constexpr int quotes = 86;
-  return i->lng->getLocalizedText("Quote" + std::to_string(chance().whole(1, quotes + 1)));
+  return text("Quote" + std::to_string(engine::chance().whole(1, quotes + 1)));
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace game {
 // queues a command and covers the screen until its answer has been dealt with, whichever way that ended;
 // nobody lowers it by hand. Only the start and the way out wait for more than a command: they `begin` and
 // `stop`.
-class Wait : public Rules {
+class Wait : public GameModule {
  public:
   // As `i->r->queue`.
   bool send(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});

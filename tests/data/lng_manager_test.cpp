@@ -29,7 +29,9 @@ struct Texts : testing::Test {
   ~Texts() { engine::setAssetFolder(before); }
 
   void write(const std::string& code, const std::string& text) {
-    std::ofstream(assets.path / "texts" / (code + ".txt")) << text;
+    const auto folder = assets.path / "texts" / code;
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "general.txt") << text;
   }
 };
 

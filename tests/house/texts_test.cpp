@@ -41,24 +41,27 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
   engine::Files files(fs::temp_directory_path());
   game::LngManager lng(files);
   lng.init("EN");
-  auto keys = keysIn(top / "src", std::regex(R"rx(get(?:Localized|English)Text\(\s*"([^"]+)"\s*[,)])rx"));
+  auto keys =
+      keysIn(top / "src",
+             std::regex(R"rx((?:[^.>\w]text|\bsay|get(?:Localized|English)Text)\(\s*"([^"]+)"\s*[,)])rx"));
   for (const char* folder : {"assets/scenes", "assets/templates"})
     for (auto& key : keysIn(top / folder, std::regex(R"rx(\b(?:textKey|hintKey)="([^"]+)")rx")))
       keys.push_back(key);
   EXPECT_GT(keys.size(), 3u);
   for (const auto& [key, file] : keys)
-    EXPECT_NE(lng.getEnglishText(key), "")
-        << file << " uses a key without a line in assets/texts/EN.txt: " << key;
+    EXPECT_TRUE(lng.hasText(key)) << file << " uses a key without a line in assets/texts/EN: " << key;
 }
 
 TEST(Texts, NoLanguageHasAKeyTwice) {
-  for (const auto& entry : fs::directory_iterator(top / "assets/texts")) {
+  for (const auto& language : fs::directory_iterator(top / "assets/texts")) {
     std::map<std::string, int> lines;
-    std::istringstream text(textOf(entry.path()));
-    for (std::string line; std::getline(text, line);) {
-      const auto equals = line.find(" =");
-      if (line.starts_with('#') || equals == line.npos) continue;
-      EXPECT_EQ(++lines[line.substr(0, equals)], 1) << entry.path().filename() << ": " << line;
+    for (const auto& entry : fs::directory_iterator(language)) {
+      std::istringstream text(textOf(entry.path()));
+      for (std::string line; std::getline(text, line);) {
+        const auto equals = line.find(" =");
+        if (line.starts_with('#') || equals == line.npos) continue;
+        EXPECT_EQ(++lines[line.substr(0, equals)], 1) << entry.path() << ": " << line;
+      }
     }
   }
 }

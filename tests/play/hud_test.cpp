@@ -44,16 +44,16 @@ TEST_F(Hud, HasRoomForLongWords) {
   struct Words {
     const char *language, *noBattle, *group, *settings;
   };
-  for (const auto& words : {Words{"DE", "Kein Kampf", "Kriegsherr", "Einstellungen"},
-                            Words{"CN", "和平中", "战争领主", "设置"},
-                            Words{"AR", "في سلام", "أمير الحرب", "الإعدادات"}}) {
+  for (const auto& words :
+       {Words{"DE", "Kein Kampf", "Kriegsherr", "Einstellungen"}, Words{"CN", "和平中", "战争领主", "设置"},
+        Words{"AR", "في سلام", "أمير الحرب", "الإعدادات"}}) {
     i()->lng->updateLanguageTable(words.language, BSONObject::obj({{"NoBattle", words.noBattle},
                                                                    {"HonorGroup10", words.group},
                                                                    {"Setting", words.settings}}));
     i()->lng->changeLanguage(words.language);
     stage->find("UINormal")->hide();  // fixed texts are asked for at each showing
     stage->step(2);
-    u()->toast(i()->lng->getLocalizedText("RelocateCant"), "red");
+    u()->toast(i()->lng->getLocalizedText("RelocateCant"), Tone::bad);
     stage->step(10);
     picture(std::string("hud") + words.language);
     const auto edge = [&](const char* name, float side) {

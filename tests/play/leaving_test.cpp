@@ -103,7 +103,7 @@ TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
   i()->r->needUpgrade = true;
   i()->leaving->exitProcess("ClientVersionError");
   stage->step(2);
-  EXPECT_EQ(stage->text("exitTitle"), "Upgrade");
+  EXPECT_EQ(stage->text("exitTitle"), "Update");
   for (const auto& [url, expected] : {std::pair{"", "store war.city"},
                                       {"Store", "store war.city"},
                                       {"redirect:new.city", "store new.city"},

@@ -16,8 +16,8 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
   EXPECT_FALSE(isOn("waitUI"));
 
-  u()->toast("Your new units are ready!", "green");
-  u()->toast("There is no room for it here.", "red");
+  u()->toast("Your new units are ready!", Tone::good);
+  u()->toast("There is no room for it here.", Tone::bad);
   for (const auto* line : {"Gold 1,200", "Material 800"}) u()->toasts->pushFast(line);
   u()->banners->addBroadcast("The capital of Greece opens its gates in one minute.", "greeceStart", 1);
   i()->a->post(Chat::world, "Who <color=#ff0000>joins</color> us?");

@@ -80,8 +80,8 @@ class Played : public testing::Test {
   // Everything on show in another language: texts are asked for again when they appear.
   void speak(std::string_view language) {
     i()->lng->changeLanguage(language);
-    scene().root().hide();
-    scene().root().show();
+    engine::scene().root().hide();
+    engine::scene().root().show();
   }
 
   // No text on show is cut off: each finds room at the smallest size at which it is drawn.
@@ -94,7 +94,7 @@ class Played : public testing::Test {
       }
       for (const auto& child : object.below()) look(*child);
     };
-    look(scene().root());
+    look(engine::scene().root());
   }
 
   // Saved where PICTURES says, for whoever wants to look.

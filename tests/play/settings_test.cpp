@@ -16,7 +16,7 @@ class SettingsScreen : public Played {
     stage->step(8);
     stage->tap(tab);
   }
-  void untilSaid(std::string_view text, Stage::Where where = Stage::Where::current()) {
+  void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
     until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
   }
 };

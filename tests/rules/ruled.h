@@ -17,6 +17,7 @@
 #include "rules/hotfixes.h"
 #include "rules/king.h"
 #include "rules/messages.h"
+#include "rules/modules.h"
 #include "rules/repair.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -50,22 +51,7 @@ class Ruled : public testing::Test {
     i->lng.make<LngManager>(files_).init("EN");
     i->analysis.make<Analysis>(*i->d);
     i->r.make<RemoteDatabaseX>(*i->d, LinkSettings{});
-    i->sync.make<Sync>();
-    i->resources.make<Resources>();
-    i->units.make<Units>();
-    i->buildings.make<Buildings>();
-    i->brotherhood.make<Brotherhood>();
-    i->tasks.make<Tasks>();
-    i->bm.make<BuffManager>();
-    i->vip.make<Vip>();
-    i->shields.make<Shields>();
-    i->stamina.make<Stamina>();
-    i->messages.make<Messages>();
-    i->reports.make<Reports>();
-    i->hotfixes.make<Hotfixes>();
-    i->arena.make<Arena>();
-    i->king.make<King>();
-    i->repair.make<Repair>();
+    makeRules();
 
     const auto tables = server::staticTables(server::Pace(1)),
                settings = server::gameSettings(server::Pace(1));

@@ -19,8 +19,8 @@ struct ToastsTest : testing::Test {
 };
 
 TEST_F(ToastsTest, FollowEachOtherAndOnlyTheLastFades) {
-  toasts.push("", "red", 0);
-  for (const char* text : {"one", "two", "three"}) toasts.push(text, "red", 0);
+  toasts.push("", Tone::bad, 0);
+  for (const char* text : {"one", "two", "three"}) toasts.push(text, Tone::bad, 0);
   for (const char* text : {"one", "two", "three"}) {
     pass(0.2);
     EXPECT_EQ(shown(), text);
@@ -30,7 +30,7 @@ TEST_F(ToastsTest, FollowEachOtherAndOnlyTheLastFades) {
   pass(0.5);
   EXPECT_EQ(shown(), "three");
   EXPECT_NEAR(toasts.shown()->opacity, 0.5, 0.1);
-  toasts.push("four", "", 0);  // takes the fading one's place
+  toasts.push("four", Tone::plain, 0);  // takes the fading one's place
   pass(0.1);
   EXPECT_EQ(shown(), "four");
   pass(2.6);
@@ -38,13 +38,13 @@ TEST_F(ToastsTest, FollowEachOtherAndOnlyTheLastFades) {
 }
 
 TEST_F(ToastsTest, TheTextOnShowIsRenewedAndDelaysCount) {
-  toasts.push("late", "", 2);
+  toasts.push("late", Tone::plain, 2);
   pass(1.9);
   EXPECT_EQ(shown(), "");
   pass(0.2);
   EXPECT_EQ(shown(), "late");
   pass(1.3);
-  toasts.push("late", "", 2);
+  toasts.push("late", Tone::plain, 2);
   pass(1.4);
   EXPECT_EQ(toasts.shown()->opacity, 1);
   pass(1.2);

@@ -49,9 +49,9 @@ void ResourceGauge::roll(int64_t to) {
   constexpr int64_t part = 4, notable = 100;  // of the way each frame; a hundredth of it all
   const auto way = to - shown_;
   const bool atOnce = shown_ < 0 || std::abs(way) <= std::max(part, to / notable);
-  if (!atOnce && way > 0) icon->get<Animation>()->play("Pressed");
+  if (!atOnce && way > 0) icon->get<engine::Animation>()->play("Pressed");
   shown_ = atOnce ? to : shown_ + way / part;
-  if (shown_ == to) icon->get<Animation>()->play("rest");
+  if (shown_ == to) icon->get<engine::Animation>()->play("rest");
   number->setText(getNumberText(shown_));
 }
 

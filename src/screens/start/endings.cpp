@@ -35,8 +35,8 @@ void CtlMaintenanceUI::shown() {
   left_ = timeToRead;
   u->wait->stop();
   const auto& why = i->r->maintenanceMsg;
-  info->setText(why.empty() ? i->lng->getLocalizedText("MaintenanceHint") : unescaped(why));
-  exitTitle->setText(i->lng->getLocalizedText(i->r->needUpgrade ? "BtnUpgrade" : "Exit"));
+  info->setText(why.empty() ? text("MaintenanceHint") : unescaped(why));
+  exitTitle->setText(text(i->r->needUpgrade ? "BtnUpdate" : "Exit"));
 }
 
 void CtlMaintenanceUI::eachFrame() {
@@ -68,7 +68,7 @@ class CtlGrandRedirect : public GameComponent {
 
   void eachFrame() override {
     const bool been = engine::settings().number("redirectPromoted") != 0;
-    info->setText(i->lng->getLocalizedText(been ? "UninstallMsg" : "RedirectMessage"));
+    info->setText(text(been ? "UninstallMsg" : "RedirectMessage"));
   }
   void download() {
     engine::settings().set("redirectPromoted", 1);

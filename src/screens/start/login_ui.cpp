@@ -21,9 +21,8 @@ COMPONENT(CtlLoginUI);
 
 void CtlLoginUI::doLogin() {
   const auto name = censorInput(username->text()), secret = censorInput(password->text());
-  if (name.empty()) return u->toast(i->lng->getLocalizedText("RegNameNeed"), "red");
-  if (password->text().find('"') != std::string::npos)
-    return u->toast(i->lng->getLocalizedText("RegPwdIllegal"), "red");
+  if (name.empty()) return u->say("RegNameNeed", Tone::bad);
+  if (password->text().find('"') != std::string::npos) return u->say("RegPwdIllegal", Tone::bad);
   if (!isAccountAdd) return i->accounts->login(name, secret);
   if (name == i->d->username) return goBack();
   i->accounts->addAccount(name, secret);

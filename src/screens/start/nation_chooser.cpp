@@ -51,7 +51,7 @@ void CtlNationChooser::showNations() {
 
 void CtlNationChooser::showHome() {
   nationIcon->setSprite(home_.nation);
-  nationName->setText(i->lng->getLocalizedText(home_.nation));
+  nationName->setText(text(home_.nation));
 }
 
 void CtlNationChooser::setChosenNationIcon(std::string_view nation) {
@@ -74,11 +74,8 @@ engine::Routine CtlNationChooser::getLocationFunc() {
   constexpr int longestSearch = 20;  // seconds
   constexpr double accuracy = 1000, distance = 1000;
   auto& location = *engine::services().location;
-  const auto say = [this](std::string_view key, std::string_view colour) {
-    u->toast(i->lng->getLocalizedText(key), colour);
-  };
   if (!location.allowed()) {
-    say("EnableLocationHint", "red");
+    u->say("EnableLocationHint", Tone::bad);
     co_return;
   }
   if (!found_.nation.empty()) {
@@ -94,9 +91,9 @@ engine::Routine CtlNationChooser::getLocationFunc() {
     found_.latitude = rounded(reading.latitude * 100);
     found_.nation = i->accounts->calcPlayerNation(found_.longitude, found_.latitude);
     goHome();
-    say("GotLocationHint", "green");
+    u->say("GotLocationHint", Tone::good);
   } else {
-    say("UnableLocationHint", "red");
+    u->say("UnableLocationHint", Tone::bad);
   }
   location.stop();
 }

@@ -41,7 +41,7 @@ void CtlRegisterUI::cut(InputField& field, std::string_view hint) {
   constexpr int longest = 18;
   if (engine::utf16Length(field.text()) <= longest) return;
   field.setText(engine::cutUtf16(field.text(), longest));
-  u->toast(i->lng->getLocalizedText(hint), "red");
+  u->say(hint, Tone::bad);
 }
 
 void CtlRegisterUI::doReg() {
@@ -58,7 +58,7 @@ void CtlRegisterUI::doReg() {
                       : enrolment.nation.empty()                         ? "RegNationNeed"
                       : password->text().find('"') != std::string::npos  ? "RegPwdIllegal"
                                                                          : nullptr;
-  if (fault) return u->toast(i->lng->getLocalizedText(fault), "red");
+  if (fault) return u->say(fault, Tone::bad);
   isBind_ ? i->accounts->bindAccount(enrolment) : i->accounts->enrol(enrolment);
 }
 

@@ -58,15 +58,15 @@ void CtlFeedbackUI::OnEndEdit() {
   const auto& text = feedbackContent->text();
   if (engine::utf16Length(text) <= longest) return;
   feedbackContent->setText(engine::cutUtf16(text, longest));
-  u->toast(i->lng->getLocalizedText("TextMax500"), "red");
+  u->say("TextMax500", Tone::bad);
 }
 
 void CtlFeedbackUI::sendFeedback() {
   const auto content = censorInput(feedbackContent->text());
-  if (content.empty()) return u->toast(i->lng->getLocalizedText("FeedbackEmpty"), "red");
+  if (content.empty()) return u->say("FeedbackEmpty", Tone::bad);
   i->r->queue("feedback", BSONObject::obj({{"content", content}}));
   feedbackContent->setText("");
-  u->toast(i->lng->getLocalizedText("FeedbackThanks"), "green");
+  u->say("FeedbackThanks", Tone::good);
 }
 
 }  // namespace game

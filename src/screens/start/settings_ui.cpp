@@ -54,11 +54,9 @@ class CtlGuideUI : public GameComponent {
 
  private:
   void showPassword(std::string_view password) {
-    yourPwd->setText(i->lng->getLocalizedText("PwdTitle") + " : " + engine::literal(password));
+    yourPwd->setText(text("PwdTitle") + " : " + engine::literal(password));
   }
-  void showQuality(int level) {
-    qualityTitle->setText(i->lng->getLocalizedText("GameQuality") + " " + std::to_string(level));
-  }
+  void showQuality(int level) { qualityTitle->setText(text("GameQuality") + " " + std::to_string(level)); }
   void showSupport();
 };
 COMPONENT(CtlGuideUI);

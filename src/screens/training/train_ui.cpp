@@ -67,7 +67,7 @@ void CtlTrainUI::resetSliders() {
 void CtlTrainUI::train() {
   if (isRTSTrain) return void(i->training->rtsTrain(amounts()));
   if (!i->training->train(amounts())) return;
-  u->toast(i->lng->getLocalizedText("TrainSuccess"), "green");
+  u->say("TrainSuccess", Tone::good);
   u->close();
 }
 

@@ -1,0 +1,58 @@
+#include "rules/modules.h"
+
+#include "game/hubs.h"
+#include "rules/accounts.h"
+#include "rules/arena.h"
+#include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
+#include "rules/buildings.h"
+#include "rules/hotfixes.h"
+#include "rules/king.h"
+#include "rules/leaving.h"
+#include "rules/loop.h"
+#include "rules/messages.h"
+#include "rules/production.h"
+#include "rules/prompts.h"
+#include "rules/repair.h"
+#include "rules/reports.h"
+#include "rules/resources.h"
+#include "rules/shields.h"
+#include "rules/stamina.h"
+#include "rules/startup.h"
+#include "rules/sync.h"
+#include "rules/tasks.h"
+#include "rules/training.h"
+#include "rules/units.h"
+#include "rules/updates.h"
+#include "rules/vip.h"
+
+namespace game {
+
+void makeRules() {
+  auto* const i = hubs().i;
+  i->accounts.make<Accounts>();
+  i->leaving.make<Leaving>();
+  i->startup.make<Startup>();
+  i->sync.make<Sync>();
+  i->updates.make<Updates>();
+  i->messages.make<Messages>();
+  i->hotfixes.make<Hotfixes>();
+  i->resources.make<Resources>();
+  i->vip.make<Vip>();
+  i->shields.make<Shields>();
+  i->stamina.make<Stamina>();
+  i->units.make<Units>();
+  i->bm.make<BuffManager>();
+  i->training.make<Training>();
+  i->tasks.make<Tasks>();
+  i->buildings.make<Buildings>();
+  i->arena.make<Arena>();
+  i->reports.make<Reports>();
+  i->king.make<King>();
+  i->brotherhood.make<Brotherhood>();
+  i->prompts.make<Prompts>();
+  i->repair.make<Repair>();
+  i->loop.make<Loop>();
+}
+
+}  // namespace game
