@@ -31,6 +31,7 @@ class Server::Running {
     desk_.port = commands_.port();
     desk_.chatPort = chat_.port();
     desk_.mapPort = map_.port();
+    happen();
     tick();
     thread_ = std::thread([this] { io_.run(); });
   }

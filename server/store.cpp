@@ -1,6 +1,10 @@
 #include "server/store.h"
 
+#include "data/joined_files.h"
+
 namespace game::server {
+
+Store::Store(const std::filesystem::path& folder) : files_(folder) { finishJoined(files_, "."); }
 
 XSONObject Store::read(std::string_view name) const {
   const auto text = files_.read(name);
@@ -16,16 +20,14 @@ void Store::changed(const std::string& name) {
 }
 
 void Store::save() {
-  std::vector<std::string> written;
-  for (const auto& [name, tree] : trees_) {
-    if (!tree.changed) continue;
-    files_.writeBeside(name, tree.root.ToString());
-    written.push_back(name);
-  }
-  for (const auto& name : written) {
-    files_.replaceWithBeside(name);
-    trees_[name].changed = false;
-  }
+  JoinedFiles changed;
+  for (const auto& [name, tree] : trees_)
+    if (tree.changed) changed.emplace_back(name, tree.root.ToString());
+  if (changed.size() == 1)
+    files_.write(changed[0].first, changed[0].second);
+  else if (!changed.empty())
+    writeJoined(files_, ".", changed);
+  for (const auto& [name, text] : changed) trees_[name].changed = false;
 }
 
 }  // namespace game::server

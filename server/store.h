@@ -13,7 +13,7 @@ namespace game::server {
 // reach the disk together.
 class Store {
  public:
-  explicit Store(const std::filesystem::path& folder) : files_(folder) {}
+  explicit Store(const std::filesystem::path& folder);
 
   // The tree of a file; null when there is none.
   XSONObject read(std::string_view name) const;

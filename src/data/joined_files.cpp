@@ -10,6 +10,13 @@ namespace {
 // While this file is there, the new state is complete and only needs to be put in place.
 std::string listIn(const std::string& folder) { return folder + "/save.list"; }
 
+// "units.txt" or "accounts/1.json".
+bool isBelow(const std::string& name) {
+  const std::filesystem::path steps(name);
+  return !steps.empty() && std::all_of(steps.begin(), steps.end(),
+                                       [](const auto& step) { return engine::isPlainName(step.string()); });
+}
+
 }  // namespace
 
 void writeJoined(const engine::Files& files, const std::string& folder, const JoinedFiles& joined) {
@@ -29,7 +36,7 @@ void finishJoined(const engine::Files& files, const std::string& folder) {
   std::vector<std::string> names;
   std::istringstream lines(*list);
   for (std::string name; std::getline(lines, name);)
-    if (engine::isPlainName(name)) names.push_back(folder + "/" + name);
+    if (isBelow(name)) names.push_back(folder + "/" + name);
   files.replaceWithBeside(names);
   files.remove(listIn(folder));
 }

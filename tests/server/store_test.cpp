@@ -1,0 +1,30 @@
+#include "server/store.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/folder.h"
+
+namespace game::server {
+
+// The machine went down after the new state was written, while the files changed places.
+TEST(Store, FilesThatChangedTogetherAreFinishedTogether) {
+  const Folder folder;
+  const engine::Files files(folder.path);
+  const std::string names[] = {"accounts/ada.json", "brotherhoods.json"};
+  std::string list;
+  for (const auto& name : names) {
+    files.write(name, R"({"money": 1})");
+    files.writeBeside(name, R"({"money": 2})");
+    list += name + "\n";
+  }
+  files.write("save.list", list);
+  Store store(folder.path);
+  for (const auto& name : names) EXPECT_EQ(store.read(name)["money"].n(), 2) << name;
+
+  for (const auto& name : names) store.put(name, XSONObject::obj({{"money", 3}}));
+  for (const auto& name : names) store.changed(name);
+  store.save();
+  for (const auto& name : names) EXPECT_EQ(Store(folder.path).read(name)["money"].n(), 3) << name;
+}
+
+}  // namespace game::server
