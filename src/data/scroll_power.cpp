@@ -1,0 +1,58 @@
+#include "data/scroll_power.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace game {
+namespace {
+
+// How each quality begins and how far a star or an activation leads in it. An activation at its last power
+// leads into the next one already.
+struct Band {
+  int64_t above, step;
+};
+constexpr Band bands[] = {{0, 2}, {10, 3}, {25, 4}, {45, 5}, {70, 6}};
+
+constexpr ScrollNeeds needs[] = {{1, 1, 1}, {3, 3, 4}, {10, 6, 9}, {30, 10, 16}, {100, 15, 25}},
+                      broNeeds[] = {{5, 5, 5}, {15, 15, 20}, {50, 30, 45}, {150, 50, 80}, {500, 75, 125}};
+
+}  // namespace
+
+int scrollPowerToQuality(int64_t power) {
+  if (power < 0) return 0;
+  return std::max(1, int(std::ranges::count_if(bands, [&](const Band& band) { return power > band.above; })));
+}
+
+int scrollPowerToStar(int64_t power) {
+  const int quality = scrollPowerToQuality(power);
+  return quality == 0 ? 0 : int((power - bands[quality - 1].above) / bands[quality - 1].step);
+}
+
+int64_t getScrollPowerInc(int64_t power) {
+  if (power >= completeScrollPower) return 0;
+  return std::find_if(std::rbegin(bands), std::rend(bands) - 1,
+                      [&](const Band& band) { return power >= band.above; })
+      ->step;
+}
+
+ScrollNeeds scrollNeeds(int quality) { return needs[std::clamp(quality, 1, 5) - 1]; }
+ScrollNeeds broScrollNeeds(int quality) { return broNeeds[std::clamp(quality, 1, 5) - 1]; }
+
+UnitPower unitPower(const XSONObject& tables, const XSONObject& owner, std::string_view unit) {
+  UnitPower sum;
+  for (const auto& [table, section] :
+       {std::pair{"Scrolls", "scrolls"}, {"CompoundScrolls", "compoundScrolls"}})
+    for (const auto& [id, row] : tables[table]) {
+      if (row["unlockUnit"].str() != unit) continue;
+      sum.current += owner[section][id]["power"].n();
+      sum.most += completeScrollPower;
+    }
+  return sum;
+}
+
+int getUnitStarByPercent(float fraction) {
+  constexpr float from[] = {0.1f, 0.3f, 0.5f, 0.8f};
+  return 1 + int(std::ranges::count_if(from, [&](float least) { return fraction >= least; }));
+}
+
+}  // namespace game
