@@ -50,7 +50,10 @@ XSONObject fight(const World& world, Challenge challenge, engine::Random& chance
   auto& stakes = challenge.stakes;
   stakes.unitsTable = world.tables["Units"];
   stakes.loot.honorStage = getHonorStageNr(settings, challenge.attacker["battles"]["gloryMedals"].n());
-  return buildBattleResult(battle, stakes, chance);
+  auto report = buildBattleResult(battle, stakes, chance);
+  const auto badge = world.brotherhoods->badgeOf(challenge.attacker["playerInfo"]["uuid"].str());
+  if (badge.exists()) add(report["attackerPlayerInfo"], badge);
+  return report;
 }
 
 }  // namespace game::server

@@ -190,6 +190,12 @@ XSONObject Brotherhoods::badge(const XSONObject& brotherhood) {
   return badge;
 }
 
+std::string Brotherhoods::presidentOf(const XSONObject& brotherhood) {
+  for (const auto& [uuid, member] : brotherhood["members"])
+    if (member["president"].n() == 1) return uuid;
+  return {};
+}
+
 XSONObject Brotherhoods::badgeOf(const std::string& uuid) const {
   const auto brotherhood = all_[ubidOf(uuid)];
   return brotherhood.exists() ? badge(brotherhood) : XSONObject();

@@ -23,6 +23,7 @@ class Brotherhoods {
   // {brotherhoodName, brotherhoodIcon, brotherhoodNation} of somebody's brotherhood; no node without one.
   XSONObject badgeOf(const std::string& uuid) const;
   static XSONObject badge(const XSONObject& brotherhood);
+  static std::string presidentOf(const XSONObject& brotherhood);  // his uuid
 
   // As a heartbeat updates it, and with the tables, as a member's tree begins with it.
   XSONObject current(std::string_view ubid) const;

@@ -4,8 +4,11 @@
 
 namespace game::server {
 
-// Clients report their buildings, but not all that these give: the palace's level, how often its owner may
-// attack, and the room of his army on the world map follow from here. `table` is "Buildings".
-void followBuildings(const XSONObject& player, const XSONObject& table);
+// Clients report their player's tree, but not all of it. From here follow the palace's level, how often its
+// owner may attack, the room of his army on the world map, and that his strategies are in force. `buildings`
+// is the table.
+void completePlayer(const XSONObject& player, const XSONObject& buildings);
+
+void enforceStrategies(const XSONObject& player);
 
 }  // namespace game::server

@@ -2,6 +2,7 @@
 
 #include "data/durations.h"
 #include "data/keep_last.h"
+#include "data/mission_prizes.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world.h"
@@ -42,15 +43,20 @@ void Council::create() {
                                                   {"civPoints", 500},
                                                   {"respect", 500},
                                                   {"shopBuff", 10},
-                                                  {"policies", policies}})}})},
-                {"scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}})}});
+                                                  {"policies", policies}})}})}});
   for (const char* id : {"policy1", "policy2", "policy3", "policy4", "policy8", "policy14"})
     start(policies[id], id);
   elect();
-  auto chance = engine::Random(world_.options.seed);
+  drawScores();
+}
+
+void Council::drawScores() {
+  state_.SetField("scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}}));
+  auto chance = engine::Random(world_.options.seed ^ uint64_t(world_.now()));
   for (const auto& uuid : world_.opponents.computers()) score("player", uuid, chance.whole(1, 200));
-  for (const auto& ubid : world_.brotherhoods->all().keys())
-    score("brotherhood", ubid, chance.whole(100, 2000));
+  for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
+    if (world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
+      score("brotherhood", ubid, chance.whole(100, 2000));
   for (const auto& nation : nations()) score("nation", nation.code, chance.whole(500, 5000));
 }
 
@@ -88,6 +94,7 @@ void Council::start(const XSONObject& policy, const std::string& policyID) {
 void Council::renewMissions() {
   auto policies = current()["current"]["policies"];
   if (policies["policy14"]["funcEnd"].n() > world_.now()) return;
+  payWinners();
   const auto order = bestFirst(pointsOf(scores("nation")));
   auto winners = obj();
   for (size_t k = 0; k < 3 && k < order.size(); ++k)
@@ -95,9 +102,47 @@ void Council::renewMissions() {
         {{std::to_string(k + 1), order[k].first}, {order[k].first + "Token", std::to_string(world_.now())}});
   policies.SetField("nationMission", winners);
   for (const auto& id : missionPolicies) start(policies[id], id);
-  for (const auto& [mission, scores] : state_["scores"])
-    for (auto [who, points] : scores) points.SetNumber(points.n() / 10);
-  world_.store.changed(file);
+  drawScores();
+}
+
+// Each nation's winners find their prize themselves, by the token of the run.
+void Council::payWinners() {
+  const auto constants = world_.settings["constControl"], policies = current()["current"]["policies"];
+  const auto pay = [&](const std::string& uuid, const char* letter, int place, Fields rewards,
+                       Fields members) {
+    auto* account = world_.accounts.byId(uuid);
+    if (!account) return;
+    auto mail = obj({{"msgType", letter},
+                     {"content", letter},
+                     {"rank", std::to_string(place)},
+                     {"rewards", obj(rewards)}});
+    add(mail, members);
+    world_.mail(*account, mail);
+  };
+  int place = 0;
+  for (const auto& [uuid, points] : bestFirst(pointsOf(scores("player")))) {
+    const auto prize = getMissionPrize(constants, "PLAYER", ++place, policies["policy4"]["funcNum"].n());
+    if (prize == 0 || points == 0) break;
+    pay(uuid, "SoloMission", place, {{constants["MISSION_PLAYER_REWARD"].str(), prize}}, {});
+  }
+  place = 0;
+  for (const auto& [ubid, points] : bestFirst(pointsOf(scores("brotherhood")))) {
+    const auto prize = getMissionPrize(constants, "BROTHERHOOD", ++place, policies["policy8"]["funcNum"].n());
+    const auto brotherhood = world_.brotherhoods->of(ubid);
+    if (prize == 0 || points == 0) break;
+    if (!brotherhood.exists()) continue;
+    const auto text = std::to_string(prize);
+    for (const auto& uuid : brotherhood["members"].keys())
+      pay(uuid, "BroMission", place,
+          {{constants["MISSION_BROTHERHOOD_REWARD1"].str(), prize},
+           {constants["MISSION_BROTHERHOOD_REWARD2"].str(), prize}},
+          {{"moneyRewards", text}, {"materialRewards", text}});
+  }
+}
+
+std::string Council::missionToken() const {
+  const auto winners = current()["current"]["policies"]["nationMission"];
+  return winners[winners["1"].str() + "Token"].str("");
 }
 
 bool Council::isLedBy(const std::string& ubid) const {

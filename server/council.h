@@ -22,6 +22,9 @@ class Council {
   void payRespect();
   void activate(const std::string& policyID);  // refused when its requirement is not met
 
+  // Who brings the token of the last run gets no prize for his nation's victory; empty before the first.
+  std::string missionToken() const;
+
   // Points of a player, a brotherhood or a nation for its mission.
   void score(const char* mission, const std::string& who, int64_t points);
   XSONObject scores(const char* mission) const { return state_["scores"][mission]; }  // {who: points}
@@ -31,6 +34,8 @@ class Council {
   void elect();
   void start(const XSONObject& policy, const std::string& policyID);
   void renewMissions();  // a new run every day, with the winners of the last
+  void payWinners();
+  void drawScores();  // of the computer players; people begin at 0
 
   World& world_;
   XSONObject state_;

@@ -5,6 +5,7 @@
 #include "data/keep_last.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
+#include "server/complete_player.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
@@ -45,6 +46,7 @@ XSONObject countOf(const XSONObject& player, const std::string& name) {
 
 XSONObject restedCounts(const XSONObject& player) {
   auto counts = obj();
+  if (player["units"]["broArmy"]["own"].exists()) counts.SetField("broArmy", countOf(player, "broArmy").n());
   for (const auto& type : unitTypes) counts.SetField(type, countOf(player, type).n());
   for (const char* stock : stocks) counts.SetField(stock, countOf(player, stock).n());
   return counts;
@@ -62,6 +64,13 @@ struct Taken {
 constexpr Taken taken[] = {{"money", "oppLootMoney", "moneyLootReduce"},
                            {"material", "oppLootMaterial", "materialLootReduce"},
                            {"civilizationRes", "oppLootCivRes", "civResLootReduce"}};
+
+// What a brotherhood lends to one of its members: a fifth of his camp, of the strongest foot.
+XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
+  auto army = units["heavyInfantry"].clone();
+  add(army, {{"unitType", "heavyInfantry"}, {"own", campPopulation(int(palaceLevel)) / 5}, {"star", 2}});
+  return army;
+}
 
 int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barrackLevels); }
 
@@ -86,6 +95,7 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
 
 Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)) {
   if (!tree_.exists()) create();
+  for (const auto& [id, kept] : tree_["players"]) enforceStrategies(kept["now"]);  // older worlds lack it
   world_.store.put(file, tree_);
   world_.schedule.every(hourMs / 6, [this] { raids(); });
 }
@@ -101,6 +111,7 @@ void Opponents::create() {
     const int palace = std::min(int(1 + honour / 600), palaceLevels);
     const auto player =
         computerPlayer(id, name, nations()[size_t(k) % nations().size()].code, palace, honour, 70);
+    if (k % 4 == 0) player["units"].SetField("broArmy", lentArmy(player["units"], palace));
     players.SetField(id, obj({{"now", player}, {"rested", restedCounts(player)}, {"since", world_.now()}}));
     strongest.insert(strongest.begin(), id);
   }
@@ -172,9 +183,10 @@ XSONObject Opponents::news(Account& account, bool lastArrived) {
     }
   account.battlesSent = waiting.Count();
   if (waiting.Count() == 0) record.RemoveField("robbed");
-  // What the client has booked by now must not be booked again on another device.
+  // What had fallen due when the client spoke is booked in what it said, and must not be booked again on
+  // another device.
   for (const auto& [none, attack] : kept["attackReports"])
-    if (attack["validTimestamp"].n() < world_.now() - 10'000) attack["handled"].SetBool(true);
+    if (attack["validTimestamp"].n() <= account.info()["lastServerTime"].n()) attack["handled"].SetBool(true);
   return waiting.clone();
 }
 
@@ -244,6 +256,8 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   const auto honour = report["defenderHonorInc"].n(0);
   if (const auto player = computer(defender); player.exists()) {
     for (const auto& [type, units] : lost) player["units"][type]["own"].IncNumber(-units.n());
+    if (const auto lent = report["defenderBroUnitsLost"]; lent.exists())
+      player["units"]["broArmy"]["own"].IncNumber(-lent[0].n());
     for (const auto& part : taken)
       player["playerInfo"][part.stock]["curPoints"].IncNumber(-report[part.loot].n());
     player["battles"]["gloryMedals"].IncNumber(honour);
@@ -307,6 +321,16 @@ int Opponents::arenaPlace(const std::string& id) {
   arena().Add(id);
   world_.store.changed(file);
   return arena().Count() - 1;
+}
+
+void Opponents::placeInArena(const std::string& id, int place) {
+  auto order = arr();
+  for (const auto& [none, other] : arena()) {
+    if (order.Count() == place) order.Add(id);
+    if (other.str() != id) order.Add(other.str());
+  }
+  tree_.SetField("arena", order);
+  world_.store.changed(file);
 }
 
 void Opponents::swapPlaces(const std::string& winner, const std::string& loser) {

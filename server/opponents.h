@@ -47,6 +47,7 @@ class Opponents {
   XSONObject arena() const { return tree_["arena"]; }
   int arenaPlace(const std::string& id);  // counted from 0
   void swapPlaces(const std::string& winner, const std::string& loser);
+  void placeInArena(const std::string& id, int place);
 
   static constexpr int64_t reservedFor = 10 * minuteMs;
 

@@ -3,9 +3,11 @@
 #include <random>
 
 #include "data/ciphers.h"
+#include "engine/log.h"
 #include "server/arenas.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
+#include "server/complete_player.h"
 #include "server/council.h"
 #include "server/marches.h"
 #include "server/newer_texts.h"
@@ -44,6 +46,9 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       accounts(store),
       opponents(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
+  for (const auto& [uuid, account] : accounts.all())
+    engine::guarded("server: " + uuid, [&] { completePlayer(account->player(), tables["Buildings"]); });
+  countSettings();
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   wars = std::make_unique<BrotherhoodWars>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
@@ -55,6 +60,19 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
 }
 
 World::~World() = default;
+
+// Players keep the settings that they have until the version rises, so it does when this run has others than
+// the last one. Worlds from before this was noted had the first version.
+void World::countSettings() {
+  constexpr const char* file = "settings.json";
+  const auto sum = md5(settings.ToString());
+  auto last = store.read(file);
+  if (!last.exists()) last = obj({{"version", accounts.all().empty() ? 0 : 1}, {"sum", ""}});
+  if (last["sum"].str() != sum) add(last, {{"version", last["version"].n() + 1}, {"sum", sum}});
+  settings.SetField("version", last["version"].n());
+  store.put(file, last);
+  store.changed(file);
+}
 
 XSONObject World::wholeTree(const Account& account, const std::string& password) const {
   const auto player = account.player();
@@ -117,7 +135,10 @@ engine::Random World::chance(const Account& account) {
 
 void World::mail(Account& account, XSONObject message) {
   message.AddField("umid", engine::guid());
-  if (!message.HasField("hide")) add(message, {{"timeStamp", now()}, {"rewardClaimed", false}});
+  if (!message.HasField("hide")) {
+    add(message, {{"timeStamp", now()}, {"rewardClaimed", false}});
+    message.AddField("rewards", obj());
+  }
   account.mailbox().Add(message);
   accounts.changed(account);
 }

@@ -63,6 +63,8 @@ class World {
   std::map<std::string, std::string> mapKeys;  // by uuid: what enciphers his link to the world map
 
  private:
+  void countSettings();
+
   std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel
 };
 

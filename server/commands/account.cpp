@@ -1,6 +1,7 @@
 #include "data/ciphers.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/council.h"
 #include "server/passwords.h"
 #include "server/world/cities.h"
 #include "server/world/new_player.h"
@@ -61,7 +62,9 @@ XSONObject enter(Request& r, Newcomer who, const std::string& password) {
   if (permKey.size() != 16) throw Refused("invalidData");
   who.uuid = engine::guid();
   who.now = r.world.now();
-  auto& account = r.world.addAccount(newPlayer(who, r.world.tables, r.world.settings), serverOf(r), password);
+  const auto player = newPlayer(who, r.world.tables, r.world.settings);
+  player["playerInfo"].SetField("activeNationToken", r.world.council->missionToken());
+  auto& account = r.world.addAccount(player, serverOf(r), password);
   add(account.record, {{"permKey", permKey}, {"memKey", r.body["memKey"].n()}});
   bind(r, account);
   return success({{"player", r.world.wholeTree(account, password)}});

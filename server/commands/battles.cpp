@@ -37,12 +37,19 @@ XSONObject targetMatch(Request& r) {
   return success({{"urid", urid}, {"targetPlayer", target}});
 }
 
-// The places above the player's own, from which he chooses whom to challenge.
+// Some of those above the player, from which he chooses whom to challenge. The next one is always among them,
+// so that nobody is kept from the first place.
 XSONObject arenaOffer(const Request& r) {
+  constexpr int within = 20;
   auto& opponents = r.world.opponents;
   const int own = opponents.arenaPlace(r.account().uuid());
+  std::vector<int> places;
+  for (int place = std::max(0, own - within); place < own - 1; ++place) places.push_back(place);
+  auto chance = r.world.chance(r.account());
+  while (places.size() >= matched) places.erase(places.begin() + chance.whole(0, int64_t(places.size())));
+  if (own > 0) places.push_back(own - 1);
   auto above = obj();
-  for (int place = std::max(0, own - int(matched)); place < own; ++place) {
+  for (const int place : places) {
     const auto id = opponents.arena()[place].str();
     auto record = opponents.record(id);
     record.SetField("arenaRank", place + 1);
@@ -140,8 +147,7 @@ XSONObject battle(Request& r) {
   const auto mode = r.text("mode"), id = r.text("defenderID");
   auto& opponents = r.world.opponents;
   if (mode == "arena") return arenaBattle(r, id);
-  if (mode == "campaign" || (mode == "normal" && id.find("bazinga") != std::string::npos)) {
-    // An opponent that only this player's game knows.
+  if (mode == "campaign") {  // against an army that only this player's game knows
     auto defender = r.body["defenderRaw"].clone();
     defender.SetField("aiArmyValue", calcArmyValue(defender));
     return success({{"battleFinale", fightFor(r, mode, id, defender)}});

@@ -3,6 +3,7 @@
 #include "battle/army.h"
 #include "data/inventory_kinds.h"
 #include "data/keep_last.h"
+#include "data/scroll_power.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
@@ -110,12 +111,12 @@ bool accept(World& world, const XSONObject& brotherhood, const std::string& uuid
   const bool applied = applicants.HasField(uuid);
   applicants.RemoveField(uuid);
   world.brotherhoods->changed();
-  auto* account = world.accounts.byId(uuid);
-  if (!applied || !account || !account->ubid().empty() ||
+  if (!applied || !world.brotherhoods->ubidOf(uuid).empty() ||
       brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
     return false;
   world.brotherhoods->join(brotherhood, uuid);
-  world.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
+  if (auto* account = world.accounts.byId(uuid))
+    world.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
   return true;
 }
 
@@ -128,11 +129,10 @@ XSONObject apply(Request& r) {
                  {"applicantNation", r.account().nation()},
                  {"applicantPrestige", r.account().info()["prestige"].n()},
                  {"applicantGloryMedals", r.account().battles()["gloryMedals"].n()}}));
-  for (const auto& [id, someone] : brotherhood["members"])
-    if (someone["president"].n() == 1 && r.world.opponents.isComputer(id))
-      r.world.schedule.in(secondsUntilAnswered * 1000, [&world = r.world, ubid, uuid] {
-        if (const auto b = world.brotherhoods->of(ubid); b.exists()) accept(world, b, uuid);
-      });
+  if (r.world.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
+    r.world.schedule.in(secondsUntilAnswered * 1000, [&world = r.world, ubid, uuid] {
+      if (const auto b = world.brotherhoods->of(ubid); b.exists()) accept(world, b, uuid);
+    });
   return booked(r);
 }
 
@@ -302,13 +302,6 @@ XSONObject upgradeBarrack(Request& r) {
   return booked(r);
 }
 
-// How good a scroll is by its power, and what the next activation takes and gives then.
-struct Quality {
-  int64_t below, powerInc, copies, cost, items;
-};
-constexpr Quality scrollQualities[] = {
-    {10, 2, 5, 5, 5}, {25, 3, 15, 20, 15}, {45, 4, 50, 45, 30}, {70, 5, 150, 80, 50}, {100, 6, 500, 125, 75}};
-
 XSONObject activateScroll(Request& r) {
   const auto brotherhood = ledBy(r, "officer"), data = r.body["scrollActivateData"];
   const bool isCompound = data["type"].str() == "compoundScroll";
@@ -317,10 +310,10 @@ XSONObject activateScroll(Request& r) {
   const auto row = r.world.tables[kind.table][id], unit = r.world.tables["Units"][row["unlockUnit"].str()];
   auto power = brotherhood[kind.section][id]["power"];
   const auto type = brotherhood["units"][unit["unitType"].str()];
-  const auto quality = std::find_if(std::begin(scrollQualities), std::end(scrollQualities),
-                                    [&](const Quality& q) { return power.n() < q.below; });
-  if (quality == std::end(scrollQualities) || type["unitPhase"].n() < unit["unitPhase"].n())
+  if (power.n() >= completeScrollPower || type["unitPhase"].n() < unit["unitPhase"].n())
     throw Refused("notAllowed");
+  const int quality = scrollPowerToQuality(power.n());
+  const auto needs = broScrollNeeds(quality);
 
   const auto item = [&](const char* part) {
     for (const auto& [name, stock] : brotherhood["items"])
@@ -333,16 +326,19 @@ XSONObject activateScroll(Request& r) {
     throw Refused("invalidData");
   };
   const auto first = copies(row[isCompound ? "com1" : "scrollName"].str());
-  pay({{first, quality->copies},
-       {isCompound ? copies(row["com2"].str()) : XSONObject(0), isCompound ? quality->copies : 0},
-       {item("part1"), quality->items},
-       {item("part2"), quality->items},
-       {brotherhood["money"], row["money"].n() * quality->cost},
-       {brotherhood["timeSand"], row["timeSand"].n() * quality->cost}});
-  const auto times = quality - std::begin(scrollQualities) + 1;
-  for (const auto& name : attributes) type[name].IncNumber(times * row[name].n());
-  power.IncNumber(quality->powerInc);
-  type["power"].IncNumber(quality->powerInc);
+  pay({{first, needs.copies},
+       {isCompound ? copies(row["com2"].str()) : XSONObject(0), isCompound ? needs.copies : 0},
+       {item("part1"), needs.materials},
+       {item("part2"), needs.materials},
+       {brotherhood["money"], row["money"].n() * needs.costs},
+       {brotherhood["timeSand"], row["timeSand"].n() * needs.costs}});
+  for (const auto& name : attributes) type[name].IncNumber(quality * row[name].n());
+  const auto more = getScrollPowerInc(power.n());
+  power.IncNumber(more);
+  type["power"].IncNumber(more);
+  if (type["unitPhase"].n() == unit["unitPhase"].n())
+    type["star"].SetNumber(
+        getUnitStarByPercent(unitPower(r.world.tables, brotherhood, row["unlockUnit"].str()).fraction()));
   return booked(r);
 }
 

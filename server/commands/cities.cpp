@@ -36,10 +36,7 @@ XSONObject citiesByIds(Request& r) {
 XSONObject nothing(Request&) { return success(); }
 
 XSONObject deploy(Request& r) {
-  const auto key = r.body["syncKey"].str("");
-  if (!key.empty() && r.account().knows(key)) return success();
   r.world.worldWar->deploy(r.account(), r.text("ucid"), r.body["units"]);
-  if (!key.empty()) r.account().remember(key, r.world.now());
   return success();
 }
 

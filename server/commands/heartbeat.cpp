@@ -1,7 +1,7 @@
 #include "engine/log.h"
 #include "server/brotherhoods.h"
-#include "server/city_gifts.h"
 #include "server/commands.h"
+#include "server/complete_player.h"
 #include "server/council.h"
 
 namespace game::server {
@@ -72,9 +72,8 @@ void takeOne(const Account& account, const std::string& name, const XSONObject& 
 
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
   for (const auto& [name, value] : playerData) takeOne(account, name, value);
-  if (playerData["buildings"].exists())
-    engine::guarded("server: what buildings give",
-                    [&] { followBuildings(account.player(), world.tables["Buildings"]); });
+  engine::guarded("server: a player's report",
+                  [&] { completePlayer(account.player(), world.tables["Buildings"]); });
   // What the server has booked and the client has not confirmed yet stays known, also for another device.
   for (const auto& [none, message] : account.mailbox())
     if (message["syncKey"].exists())

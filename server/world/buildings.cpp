@@ -62,7 +62,7 @@ XSONObject otherRow(std::string_view kind, int n, Pace pace) {
   if (kind == "BlackSuite")
     add(row, {{"maxSpies", 5 * n},
               {"trainMaterial", grown(500, 1.5, n)},
-              {"trainTime", pace(grown(60, 1.3, n))},
+              {"trainTime", grown(60, 1.3, n)},
               {"name", n < 5   ? "MedievalSpy"
                        : n < 8 ? "Spy"
                                : "ModernSpy"}});

@@ -8,27 +8,28 @@ const Names materialNames = {"Parchment", "Ink",   "Feather", "Wax",     "Silk",
 
 namespace {
 
+// Players read both as they stand here; the name is the picture's, too.
 struct Magic {
   std::string_view name, effect;
 };
 constexpr Magic magic[] = {
-    {"DarkPower", "Time sand runs twice as fast for four hours. Only at night."},
-    {"ApolloPower", "Time sand runs twice as fast for four hours. Only by day."},
-    {"GoldenEra", "Four golden hours for your citizens."},
-    {"EarthShake", "All units have 30% more splash attack for four hours."},
-    {"IntrepidAssault", "All units have 30% more critical strikes for four hours."},
-    {"AgileRage", "All units attack 30% faster for four hours."},
-    {"BattleTrance", "All units hit 30% more often for four hours."},
-    {"WarofGod", "All units have 30% more attack for four hours."},
-    {"FanaticsArmor", "All units have 30% more armor for four hours."},
-    {"WinterComing", "All enemies attack 30% slower for four hours."},
-    {"FogofWar", "All enemies hit 30% less often for four hours."},
-    {"PrimalRoar", "All enemies have 30% less attack for four hours."},
-    {"ShadowofFear", "All enemies have 30% less armor for four hours."},
-    {"LunaBlessing", "30% more attack while your enemy is in the dark, for four hours."},
-    {"SonofSun", "30% more attack while your enemy is in the sun, for four hours."},
-    {"VengefulSpirit", "All units may throw damage back at the enemy for four hours."},
-    {"RequiemofSouls", "Your dead may take enemies with them for four hours."}};
+    {"Dark Power", "Time sand runs twice as fast for four hours. Only at night."},
+    {"Power of Apollo", "Time sand runs twice as fast for four hours. Only by day."},
+    {"Golden Era", "Four golden hours for your citizens."},
+    {"Earth Shake", "All units have 30% more splash attack for four hours."},
+    {"Intrepid Assault", "All units have 30% more critical strikes for four hours."},
+    {"Agile Rage", "All units attack 30% faster for four hours."},
+    {"Battle Trance", "All units hit 30% more often for four hours."},
+    {"War of God", "All units have 30% more attack for four hours."},
+    {"Fanatics' Armor", "All units have 30% more armor for four hours."},
+    {"Winter's Coming", "All enemies attack 30% slower for four hours."},
+    {"Fog of War", "All enemies hit 30% less often for four hours."},
+    {"Primal Roar", "All enemies have 30% less attack for four hours."},
+    {"Shadow of Fear", "All enemies have 30% less armor for four hours."},
+    {"Luna's Blessing", "30% more attack while your enemy is in the dark, for four hours."},
+    {"Son of Sun", "30% more attack while your enemy is in the sun, for four hours."},
+    {"Vengeful Spirit", "All units may throw damage back at the enemy for four hours."},
+    {"Requiem of Souls", "Your dead may take enemies with them for four hours."}};
 
 // The scrolls of one unit: two that are found, and the one made of both.
 const Names kinds = {"Manual", "Secrets", "Legacy"};
@@ -50,8 +51,12 @@ XSONObject unitScroll(int level, int kind, Pace pace) {
   fill(scroll, attributes, 0);
   add(scroll,
       {{"health", std::max<int64_t>(1, unit.health / 50)}, {"atk", std::max<int64_t>(1, unit.atk / 50)}});
-  // One more gain, another for each scroll.
-  scroll.SetField(attributes[size_t(2 + (level + 4 * kind) % 10)], 1);
+  // One more gain, another for each scroll. Critical strikes hit no harder: no screen would show it.
+  constexpr UnitAttribute gains[] = {
+      UnitAttribute::atkSpeed,       UnitAttribute::atkAccuracy, UnitAttribute::atkSplash,
+      UnitAttribute::atkCriticalOdd, UnitAttribute::miss,        UnitAttribute::armor,
+      UnitAttribute::morale,         UnitAttribute::rage,        UnitAttribute::united};
+  scroll.SetField(nameOf(gains[size_t(level + 4 * kind) % std::size(gains)]), 1);
   return scroll;
 }
 

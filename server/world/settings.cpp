@@ -77,30 +77,28 @@ XSONObject dailyTasks() {
     int target;
     std::string_view unlock;
   };
-  constexpr Daily tasks[] = {{50, "any"},                  // train units
-                             {3, "any"},                   // scrolls
-                             {3, "any"},                   // matches
-                             {5, "any"},                   // campaigns
-                             {3, "arenaUnlockPalaceLv"},   // arena
-                             {1, "wwUnlockPalaceLv"},      // a city
-                             {1, "any"},                   // gems used
-                             {1, "any"},                   // join a brotherhood
-                             {10, "any"},                  // its coins
-                             {1, "inbro"},                 // borrow
-                             {1, "inbro"},                 // its chat
-                             {1, "any"},                   // counted by nothing, hidden
-                             {1, "any"},                   // respect to the council
-                             {5, "any"},                   // spies
-                             {1, "any"},                   // shield
-                             {1, "casinoUnlockPalaceLv"},  // bets, gold and gems
+  constexpr Daily tasks[] = {{50, "any"},                      // train units
+                             {3, "any"},                       // scrolls
+                             {3, "any"},                       // matches
+                             {5, "any"},                       // campaigns
+                             {3, "arenaUnlockPalaceLv"},       // arena
+                             {1, "wwUnlockPalaceLv"},          // a city
+                             {1, "expeditionUnlockPalaceLv"},  // an expedition begun
+                             {1, "any"},                       // join a brotherhood
+                             {10, "any"},                      // its coins
+                             {1, "inbro"},                     // borrow
+                             {1, "inbro"},                     // its chat
+                             {1, "any"},                       // a word in the world chat
+                             {1, "any"},                       // respect to the council
+                             {5, "any"},                       // spies
+                             {1, "any"},                       // shield
+                             {1, "casinoUnlockPalaceLv"},      // bets, gold and gems
                              {1, "casinoUnlockPalaceLv"},
                              {1, "any"},   // print money
                              {1, "any"}};  // revenge
-  auto all = each(numbered("task", 1, std::size(tasks)), [&](int n) {
+  return each(numbered("task", 1, std::size(tasks)), [&](int n) {
     return obj({{"target", tasks[n - 1].target}, {"unlock", tasks[n - 1].unlock}});
   });
-  all["task12"].SetField("unlockVIP", 99);
-  return all;
 }
 
 XSONObject missions() {
@@ -137,8 +135,7 @@ int vipLevel(int64_t points) {
 }
 
 XSONObject gameSettings(Pace pace) {
-  // Players keep the settings that they have until the version rises.
-  auto settings = obj({{"version", 1},
+  auto settings = obj({{"version", 1},  // the world raises it
                        {"hotfix", arr()},
                        {"messageTrim", 50},
                        {"maxAtkReports", 50},

@@ -98,7 +98,7 @@ XSONObject battleSettings() {
               {"honorControl", honour()},
               {"pvpControl", battles()},
               {"arenaControl", obj({{"rewardControl", stars},
-                                    {"attackControl", obj({{"maxTSTimes", 5},
+                                    {"attackControl", obj({{"maxTSTimes", 3},
                                                            {"gemRatio", 2},
                                                            {"gemBase", 2},
                                                            {"gemMax", 100},

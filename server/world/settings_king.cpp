@@ -57,7 +57,7 @@ XSONObject advantages(std::string_view list, const Names& ids, const Names& item
               {"buffTypes", arr(buffs)},
               {"itemArray", arr(items)},
               {"randomBuffPrice", 20},
-              {"attachBuffMinLv", 5},
+              {"attachBuffMinLv", 6},
               {"exchangeRate", 5},
               {"dailyLootControl", byPalace([](int p) { return XSONObject(500 * p); })},
               {stoneLimit,

@@ -17,7 +17,7 @@ XSONObject items() {
                             {"scope", scope},
                             {"buffEffect", week ? 10 : 20},
                             {"time", week ? 7 * daySeconds : daySeconds},
-                            {"inShop", true},
+                            {"inShop", every},
                             {"shopOrder", ++order},
                             {"gemPrice", (week ? 150 : 50) * (every ? 2 : 1)}}));
   }

@@ -25,7 +25,7 @@ std::vector<Task> allTasks() {
     for (const char* kind : {"bankLv", "factoryLv", "campLv"})
       tasks.push_back({"buildings", "palaceLv", palace, kind, palace});
     tasks.push_back({"buildings", "palaceLv", palace, "barrackLv", 2 * palace});
-    tasks.push_back({"battles", "palaceLv", palace, "matchBattleWon", 5 * palace * palace});
+    tasks.push_back({"battles", "palaceLv", palace, "wonCount", 5 * palace * palace});
     tasks.push_back({"battles", "palaceLv", palace, "campaignBattleCount", 10 * palace});
     tasks.push_back({"strategy", "palaceLv", palace, strategyNames[size_t(palace - 1)], 50});
   }

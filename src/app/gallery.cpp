@@ -118,9 +118,9 @@ void Gallery::created() {
   amountChanged();
   typed->setText("Typed by a player: " + literal("<color=#ff0000>King</color>"));
   showFamily(
-      "Swordsman Archer Chariot Catapult Galley Crossbowman Spearman Horseman Longbowman Pikeman Warship "
-      "Arquebusier Artillery Grenadier Musketman MachineGunner Rifleman Tank AirForce Battleship ModernLight "
-      "ModernHeavy MedievalSpy Spy ModernSpy");
+      "Swordsman|Archer|Chariot|Catapult|Galley|Crossbowman|Spearman|Horseman|Longbowman|Pikeman|Warship|"
+      "Arquebusier|Artillery|Grenadier|Musketman|MachineGunner|Rifleman|Tank|AirForce|Battleship|ModernLight|"
+      "ModernHeavy|MedievalSpy|Spy|ModernSpy");
   for (const auto& [kind, looks] : {std::pair{"palace", 6},
                                     {"barrack", 6},
                                     {"warehouse", 6},
@@ -159,7 +159,7 @@ void Gallery::open(std::string_view page) {
 void Gallery::showFamily(std::string_view names) {
   for (auto& old : familyGrid->children()) old->remove();
   std::istringstream words{std::string(names)};
-  for (std::string name; words >> name;) {
+  for (std::string name; std::getline(words, name, '|');) {
     const auto count = name.find('#');
     if (count == name.npos)
       add(*familyGrid, name, {76, 76});

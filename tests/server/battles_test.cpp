@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "test_client.h"
 
 namespace game {
@@ -108,6 +110,35 @@ TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
   }
 }
 
+// Who pays for others gets others, but the next one above him is always there.
+TEST_F(BattlesTest, TheArenaOffersOthersEachTime) {
+  std::set<std::string> offers;
+  for (int k = 0; k < 3; ++k) {
+    const auto places = player.ask("ArenaMatch")["oppPlayers"];
+    const auto offered = places["matchData"];
+    ASSERT_EQ(offered.Count(), 5);
+    EXPECT_EQ(offered[4]["arenaRank"].n(), places["arenaRank"].n() - 1);
+    std::string names;
+    for (const auto& id : offered.keys()) names += id;
+    offers.insert(names);
+  }
+  EXPECT_EQ(offers.size(), 3u);
+}
+
+// The loot of an attack is in the balances of the heartbeat that followed it, so no other device may book it
+// again.
+TEST_F(BattlesTest, WhatAClientHasBookedStaysBooked) {
+  attack("normal", player.ask("RandomMatch")["oppPlayers"].keyAt(0));
+  const auto isHandled = [&] {
+    return server.player(player.username)["battles"]["attackReports"][0]["handled"].b();
+  };
+  player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
+  EXPECT_FALSE(isHandled());
+  server.advance(10'000);
+  player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
+  EXPECT_TRUE(isHandled());
+}
+
 TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   const auto armies = player.ask("GetExpeditionMatch", XSONObject::obj({{"nation", "US"}}))["oppPlayers"];
   ASSERT_EQ(armies.Count(), 6);
@@ -119,6 +150,9 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   EXPECT_EQ(report["battleID"].str(), "battle0");
   EXPECT_FALSE(report.HasField("attackerHonorInc"));
   EXPECT_GE(report["oppLootMoney"].n(), 300);
+  // Nobody else is invented by a client.
+  EXPECT_EQ(attack("normal", "bazinga1", XSONObject::obj({{"defenderRaw", defender}}))["request"].str(),
+            "failed");
 }
 
 // The emperor's brotherhood has the first seat, and he holds a city.

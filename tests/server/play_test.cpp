@@ -248,6 +248,19 @@ TEST_F(PlayTest, ARestartNeverSetsTheClockBack) {
   EXPECT_LT(server.now(), before + minute);
 }
 
+TEST_F(PlayTest, OtherSettingsReachPlayersUnderANewVersion) {
+  const auto version = [](const ServerOptions& options) {
+    Server world(options);
+    world.start();
+    return world.player("captain")["gameSettings"]["version"].n();
+  };
+  const Folder other;
+  EXPECT_EQ(version({.state = other.path}), 1);
+  EXPECT_EQ(version({.state = other.path}), 1);
+  EXPECT_EQ(version({.state = other.path, .shortTimes = 100}), 2);
+  EXPECT_EQ(version({.state = other.path}), 3);
+}
+
 // People write this file by hand.
 TEST_F(PlayTest, ASlipInTheNewerTextsCostsOneLanguage) {
   const engine::Files files(folder.path);
@@ -314,6 +327,49 @@ TEST_F(PlayTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
+// At power 10 a scroll still has its first quality, though the next step is larger already.
+TEST_F(PlayTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto scroll = server.player("emperor")["Scrolls"]["scroll18"];
+  auto gift =
+      obj({{"resource", obj()}, {"scroll", obj({{"scroll18", 100}})}, {"item", obj()}, {"syncKey", "k"}});
+  for (int n = 1; n <= 20; ++n) gift["item"].SetField("item" + std::to_string(n), 100);
+  emperor.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}}));
+  const auto before = server.player("emperor")["brotherhood"];
+  const auto order = obj({{"type", "scroll"}, {"scrollIndex", "scroll18"}});
+  for (int k = 0; k < 6; ++k)
+    EXPECT_EQ(
+        requestOf(emperor.ask("BrotherhoodActivateScroll2", obj({{"scrollActivateData", order.clone()}}))),
+        "success");
+  const auto after = server.player("emperor")["brotherhood"];
+  EXPECT_EQ(after["scrolls"]["scroll18"]["power"].n(), 13);
+  EXPECT_EQ(after["scrolls"]["scroll18"]["lv1Count"].n(),
+            before["scrolls"]["scroll18"]["lv1Count"].n() - 6 * 5);
+  const auto attack = [](const XSONObject& side) { return side["units"]["heavyInfantry"]["atk"].n(); };
+  EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
+}
+
+// Two equal commands are two, but one that is sent again is the same.
+TEST_F(PlayTest, WhatCostsSomethingCountsOnceAKey) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto items = [&] { return server.player("emperor")["brotherhood"]["items"]["item1"]["count"].n(); };
+  const auto before = items();
+  for (const char* key : {"k1", "k1", "k2"}) {
+    emperor.ask(
+        "BrotherhoodSellItem",
+        obj({{"sellInventoryItem", obj({{"itemType", "item"}, {"itemIndex", "item1"}, {"sellAmount", 2}})},
+             {"syncKey", key}}));
+    emperor.ask("UploadMissionPoints",
+                obj({{"missionPoints", obj({{"points", 5000}, {"playerMission", true}})},
+                     {"syncKey", std::string("m") + key}}));
+  }
+  EXPECT_EQ(items(), before - 4);
+  const auto best = emperor.ask("GetMissionRanks")["missionPlayerRank"][0]["score"].n();
+  EXPECT_TRUE(best >= 10'000 && best < 15'000) << best;
+}
+
 TEST_F(PlayTest, ABrotherhoodWarIsFoughtAndRemembered) {
   TestClient client(server);
   client.login("emperor", "secret");
@@ -373,6 +429,40 @@ TEST_F(PlayTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
       guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
   EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
             respect + 1);
+}
+
+TEST_F(PlayTest, MissionsPayTheirWinnersAndBeginAnew) {
+  TestClient emperor(server), guest(server);
+  emperor.login("emperor", "secret");
+  emperor.ask("UploadMissionPoints",
+              obj({{"missionPoints",
+                    obj({{"points", 10'000}, {"playerMission", true}, {"brotherhoodMission", true}})}}));
+  const auto letters = [&](const char* type) {
+    std::vector<XSONObject> found;
+    for (const auto& [none, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
+      if (letter["msgType"].str("") == type) found.push_back(letter);
+    return found;
+  };
+  const auto before = letters("SoloMission").size();
+  server.advance(25 * hour);
+  const auto solo = letters("SoloMission");
+  ASSERT_EQ(solo.size(), before + 1);
+  EXPECT_EQ(solo.back()["rank"].str(), "1");
+  EXPECT_EQ(solo.back()["rewards"]["gem"].n(), 200);
+  const auto together = letters("BroMission").back();
+  EXPECT_EQ(together["moneyRewards"].str(), "50000");
+  EXPECT_EQ(together["rewards"]["material"].n(), 50'000);
+
+  // Only computer players have points in the next ones, but they always have.
+  server.advance(72 * hour);
+  EXPECT_EQ(letters("SoloMission").size(), before + 1);
+  EXPECT_GE(emperor.ask("GetMissionRanks")["missionPlayerRank"][19]["score"].n(), 20);
+
+  // Nobody wins what his nation did before he came.
+  const auto newcomer = guest.enrollGuest()["player"];
+  const auto winners = newcomer["councils"]["current"]["policies"]["nationMission"];
+  EXPECT_EQ(newcomer["playerInfo"]["activeNationToken"].str(), winners[winners["1"].str() + "Token"].str());
+  EXPECT_NE(newcomer["playerInfo"]["activeNationToken"].str(), "");
 }
 
 // Whatever the client may say, somebody listens.
