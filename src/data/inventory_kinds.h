@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 #include <string_view>
 
 namespace game {
@@ -11,12 +12,19 @@ struct InventoryKind {
   std::string_view section;  // the player's, with an entry for each id
   std::string_view count;    // of the entry: how many there are
   std::string_view table;    // what each id is; the items need none
+
+  constexpr bool hasLevels() const { return !table.empty(); }
+  std::string countOf(int lv) const {  // the copies of one level
+    return hasLevels() ? "lv" + std::to_string(lv) + "Count" : std::string(count);
+  }
 };
 
 inline constexpr std::array inventoryKinds{
     InventoryKind{"scroll", "scrolls", "lv1Count", "Scrolls"},
     InventoryKind{"compoundScroll", "compoundScrolls", "lv1Count", "CompoundScrolls"},
     InventoryKind{"item", "items", "count", ""}};
+inline constexpr const InventoryKind &scrollKind = inventoryKinds[0], &compoundScrollKind = inventoryKinds[1],
+                                     &itemKind = inventoryKinds[2];
 
 // Null for a name that is none of the three.
 constexpr const InventoryKind* inventoryKind(std::string_view name) {

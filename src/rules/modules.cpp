@@ -7,6 +7,7 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/hotfixes.h"
+#include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/loop.h"
@@ -48,6 +49,7 @@ void makeRules() {
   i->buildings.make<Buildings>();
   i->arena.make<Arena>();
   i->reports.make<Reports>();
+  i->inventory.make<Inventory>();
   i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
   i->prompts.make<Prompts>();

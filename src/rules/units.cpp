@@ -3,6 +3,7 @@
 #include "battle/army.h"
 #include "data/database.h"
 #include "data/numbers.h"
+#include "rules/inventory.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ bool Units::unlockUnit(std::string_view unitName) {
   unit.SetField("unlock", true);
   if (isUnitActive(unitName)) return false;
   game::unlockUnit(i->d->db["units"][unit["unitType"].str()], unit);
+  i->inventory->unlockReachedScrolls();
   return true;
 }
 

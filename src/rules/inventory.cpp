@@ -1,0 +1,169 @@
+#include "rules/inventory.h"
+
+#include <algorithm>
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/scroll_power.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "rules/sync.h"
+#include "rules/units.h"
+#include "ui/badges.h"
+
+namespace game {
+namespace {
+
+constexpr int highestNumber = 200, lastLooted = 100;  // of an id
+
+// Calls with the kind, the id and the table's row of each scroll that belongs to a unit.
+template <class Visit>
+void eachUnitScroll(const XSONObject& db, Visit visit) {
+  for (const auto* kind : {&scrollKind, &compoundScrollKind})
+    for (const auto& id : numbered(kind->name, 1, lastLooted)) {
+      const auto row = db[kind->table][id];
+      if (row.exists() && row["unlockUnit"].str() != "null") visit(*kind, id, row);
+    }
+}
+
+void addOnce(Names& names, const std::string& name) {
+  if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+}
+
+}  // namespace
+
+std::string Inventory::getScrollIDByName(std::string_view scrollName) const {
+  for (int n = 1; n <= highestNumber; ++n)
+    for (const auto* kind : {&scrollKind, &compoundScrollKind}) {
+      auto id = std::string(kind->name) + std::to_string(n);
+      const auto row = i->d->db[kind->table][id];
+      if (row.exists() && row["scrollName"].str() == scrollName) return id;
+    }
+  return {};
+}
+
+std::string Inventory::getItemIDByName(std::string_view itemName) const {
+  for (auto& id : numbered(itemKind.name, 1, highestNumber)) {
+    const auto entry = i->d->db["items"][id];
+    if (entry.exists() && entry["itemName"].str() == itemName) return id;
+  }
+  return {};
+}
+
+// Both parts of a compound scroll stand for it. Each scroll is as likely as any other of its group.
+Inventory::Candidates Inventory::scrollCandidates() const {
+  Candidates found;
+  eachUnitScroll(i->d->db, [&](const InventoryKind& kind, const std::string& id, const XSONObject& row) {
+    const auto pieces = &kind == &scrollKind ? Names{id}
+                                             : Names{getScrollIDByName(row["com1"].str()),
+                                                     getScrollIDByName(row["com2"].str())};
+    auto* group = groupOf(found, kind, id, row);
+    for (const auto& piece : pieces) {
+      if (piece.empty()) continue;
+      if (group) addOnce(*group, piece);
+      found.all.push_back(piece);
+    }
+  });
+  return found;
+}
+
+// A material comes as often as it is needed.
+Inventory::Candidates Inventory::itemCandidates() const {
+  Candidates found;
+  eachUnitScroll(i->d->db, [&](const InventoryKind& kind, const std::string& id, const XSONObject& row) {
+    if (i->d->db[kind.section][id]["scrollStatus"].n() != 1) return;
+    auto* group = groupOf(found, kind, id, row);
+    for (const char* part : {"part1", "part2"}) {
+      const auto piece = getItemIDByName(row[part].str());
+      if (piece.empty()) continue;
+      if (group) group->push_back(piece);
+      found.all.push_back(piece);
+    }
+  });
+  return found;
+}
+
+// Null for a scroll that is complete, or whose unit the player has not reached.
+Names* Inventory::groupOf(Candidates& candidates, const InventoryKind& kind, std::string_view id,
+                          const XSONObject& row) const {
+  const auto& unit = row["unlockUnit"].str();
+  if (i->d->db[kind.section][id]["power"].n() >= completeScrollPower) return nullptr;
+  if (i->units->isUnitActive(unit)) return &candidates.current;
+  return i->units->isUnitUnlocked(unit) ? &candidates.past : nullptr;
+}
+
+int Inventory::getDrawCount(std::string_view mode, int star) const {
+  constexpr int more = 3;
+  if (star < 1 || star > 3) return 0;
+  const bool doubled = (mode == "normal" || mode == "target") &&
+                       i->d->serverTime <= i->d->db["playerInfo"]["advancedBuff"]["DoubleLoot"].n(0);
+  return star + (mode == "campaign" || doubled ? more : 0);
+}
+
+XSONObject Inventory::draw(int count, std::initializer_list<const Names*> groups) const {
+  auto drawn = XSONObject::arr();
+  const auto group = std::ranges::find_if(groups, [](const Names* names) { return !names->empty(); });
+  if (group == groups.end()) return drawn;
+  for (int k = 0; k < count; ++k)
+    drawn.Add((**group)[size_t(engine::chance().whole(0, int64_t((*group)->size())))]);
+  return drawn;
+}
+
+XSONObject Inventory::getScroll(std::string_view mode, int star) const {
+  const auto found = scrollCandidates();
+  return draw(getDrawCount(mode, star), {&found.current, &found.past, &found.all});
+}
+
+XSONObject Inventory::getItem(std::string_view mode, int star) const {
+  constexpr int anythingFrom = 22;  // the barrack's level
+  const auto found = itemCandidates();
+  const bool anything = i->d->db["buildings"]["barrackLv"].n() >= anythingFrom;
+  return draw(getDrawCount(mode, star), {&found.current, &found.past, anything ? &found.all : &found.past});
+}
+
+void Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::string_view event) {
+  for (const auto& [unused, entry] : ids) {
+    const auto& id = entry.str("");
+    auto owned = i->d->db[kind.section][id];
+    if (!owned.exists() || !owned[kind.count].exists()) {
+      engine::log().error("nothing is called " + id + ", which was won");
+      continue;
+    }
+    if (kind.hasLevels())
+      owned.SetField("scrollStatus", 1);
+    else
+      owned["getCount"].IncNumber(1);
+    incCount(kind, id, 1);
+    i->analysis->analysisEvent(std::string(event) + id, "Add", "", 1);
+    u->badges->newInventoryAdded = true;
+  }
+}
+
+int64_t Inventory::getCount(const InventoryKind& kind, std::string_view id, int lv) const {
+  return i->d->db[kind.section][id][kind.countOf(lv)].n();
+}
+
+void Inventory::incCount(const InventoryKind& kind, std::string_view id, int64_t inc, int lv) {
+  i->d->db[kind.section][id][kind.countOf(lv)].IncNumber(inc);
+  mark(kind, id);
+}
+
+void Inventory::unlockReachedScrolls() {
+  eachUnitScroll(i->d->db, [&](const InventoryKind& kind, const std::string& id, const XSONObject& row) {
+    auto status = i->d->db[kind.section][id]["scrollStatus"];
+    if (status.n() != 0 || !i->units->isUnitUnlocked(row["unlockUnit"].str())) return;
+    status.SetNumber(1);
+    mark(kind, id);
+  });
+}
+
+void Inventory::mark(const InventoryKind& kind, std::string_view id) {
+  if (kind.name == scrollKind.name)
+    i->sync->setScroll(id);
+  else if (kind.name == compoundScrollKind.name)
+    i->sync->setCompoundScroll(id);
+  else
+    i->sync->setItem(id);
+}
+
+}  // namespace game
