@@ -73,10 +73,25 @@ Pixels drawSvg(const std::string& name, int width, int height) {
   return pixels;
 }
 
+// With a dark line around it, as our own pictures have.
+Pixels outlined(const Pixels& picture, double line) {
+  constexpr int steps = 16;
+  Pixels pixels = newPixels(widthOf(picture), heightOf(picture));
+  const Pen pen = penOn(pixels);
+  setInk(pen, {0.09f, 0.08f, 0.13f, 1});
+  for (int k = 0; k < steps; ++k) {
+    const double turn = 2 * M_PI * k / steps;
+    cairo_mask_surface(pen.get(), picture.get(), line * std::cos(turn), line * std::sin(turn));
+  }
+  cairo_set_source_surface(pen.get(), picture.get(), 0, 0);
+  cairo_paint(pen.get());
+  return pixels;
+}
+
 // The emoji font holds pictures of one size, which are made smaller or larger afterwards.
 Pixels drawEmoji(const std::string& emoji, int width, int height) {
-  constexpr int fontSize = 109, room = 256;
-  Pixels whole = newPixels(room, room);
+  constexpr int fontSize = 109, fontRoom = 256;
+  Pixels whole = newPixels(fontRoom, fontRoom);
   const Pen pen = penOn(whole);
   PangoLayout* layout = pango_cairo_create_layout(pen.get());
   PangoFontDescription* font = pango_font_description_from_string("Noto Color Emoji");
@@ -93,16 +108,18 @@ Pixels drawEmoji(const std::string& emoji, int width, int height) {
 
   Pixels pixels = newPixels(width, height);
   if (ink.width <= 0 || ink.height <= 0) return pixels;
-  const double side = std::max({ink.width, ink.height, 128});
-  const double scale = std::min(width, height) / side;
-  const Pen out = penOn(pixels);
-  cairo_translate(out.get(), (width - ink.width * scale) / 2, (height - ink.height * scale) / 2);
-  cairo_scale(out.get(), scale, scale);
-  cairo_set_source_surface(out.get(), whole.get(), 0, 0);
-  cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_BEST);
-  cairo_rectangle(out.get(), 0, 0, ink.width, ink.height);
-  cairo_fill(out.get());
-  return pixels;
+  const double room = std::min(width, height), line = std::max(0.9, room * 0.026);
+  const double scale = (room - 2 * line) / std::max({ink.width, ink.height, 128});
+  {
+    const Pen out = penOn(pixels);
+    cairo_translate(out.get(), (width - ink.width * scale) / 2, (height - ink.height * scale) / 2);
+    cairo_scale(out.get(), scale, scale);
+    cairo_set_source_surface(out.get(), whole.get(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_BEST);
+    cairo_rectangle(out.get(), 0, 0, ink.width, ink.height);
+    cairo_fill(out.get());
+  }
+  return outlined(pixels, line);
 }
 
 // Between a pixel of the source and its next; `part` is of 256.
