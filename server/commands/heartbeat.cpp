@@ -1,4 +1,6 @@
+#include "data/member_at.h"
 #include "engine/log.h"
+#include "net/heartbeat_table.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/complete_player.h"
@@ -7,32 +9,9 @@
 namespace game::server {
 namespace {
 
-// Whole sections that the client sends as they are, and those of which it sends the changed entries.
-const Names replaced = {"buildings", "units",    "intel", "strategies",
-                        "buff",      "missions", "bet",   "civilizations"};
-const Names merged = {"scrolls", "compoundScrolls", "items", "tasks"};
-// Members of `playerData` that stand elsewhere in the tree.
-const Names ofBattles = {"matchBattling", "matchBattlingTime", "matchBattlingUntil",
-                         "battleCount",   "aiNextAvaiable",    "aiBattleCount"};
-struct Moved {
-  std::string_view from, to;
-};
-constexpr Moved ofScrolls[] = {{"scrollUpgrading", "upgrading"},
-                               {"scrollFallbackScrollLv", "fallbackScrollLv"},
-                               {"scrollHarvestTime", "harvestTime"},
-                               {"scrollHarvestScrollType", "harvestScrollType"},
-                               {"scrollHarvestScrollID", "harvestScrollID"},
-                               {"scrollHarvestScrollLv", "harvestScrollLv"}};
-// Said by the client about itself, or owned by the server.
-const Names ofInteract = {"kingCoin", "sendTrops", "usedCoin"};
-const Names passedOver = {"platform",      "activeGoogleInternalID",
-                          "clientVersion", "worldWarVersion",
-                          "localUBID",     "uuid",
-                          "username",      "password",
-                          "permKey",       "memKey",
-                          "isAuto",        "nation",
-                          "createTime",    "serverTime",
-                          "location",      "thronePositions"};
+// What the server decides, whoever says otherwise.
+const Names own = {"uuid",   "username",   "password",   "permKey",  "memKey",         "isAuto",
+                   "nation", "createTime", "serverTime", "location", "thronePositions"};
 
 bool isOneOf(const Names& names, std::string_view name) {
   return std::find(names.begin(), names.end(), name) != names.end();
@@ -50,24 +29,25 @@ void takeEntries(XSONObject into, const XSONObject& entries) {
 }
 
 void takeOne(const Account& account, const std::string& name, const XSONObject& value) {
-  const auto player = account.player(), info = account.info();
-  if (isOneOf(replaced, name)) return take(player, name, value);
-  if (isOneOf(merged, name)) return takeEntries(player[name], value);
-  if (name == "interact") {
-    for (const auto& member : ofInteract)
-      if (value[member].exists()) take(player[name], member, value[member]);
-    return;
+  const auto* told = findTold(name);
+  if (!told) {
+    if (name.starts_with("with") || isOneOf(own, name)) return;
+    engine::log().error("server: a heartbeat tells of \"" + name + "\", which its table does not have");
+    return take(account.info(), name, value);
   }
-  if (isOneOf(ofBattles, name)) return take(player["battles"], name, value);
-  for (const auto& scroll : ofScrolls)
-    if (scroll.from == name) return take(player["scrolls"], std::string(scroll.to), value);
-  if (name == "playerItems") return take(info, "items", value);
-  if (name == "rtsItems") return take(info["rts"], "items", value);
-  if (name == "rtsItem") return takeEntries(info["rts"]["items"], value);
-  if (name == "resetMilitaryReduce") return info.GetField("militaryReduce").SetNumber(0);
-  const bool ofLanguage = name.size() == 9 && name.ends_with("Version");
-  if (name.starts_with("with") || ofLanguage || isOneOf(passedOver, name)) return;
-  take(info, name, value);
+  if (told->path.empty()) return;
+  const auto dot = told->path.rfind('.');
+  const bool isSection = dot == told->path.npos;
+  const auto parent = isSection ? account.player() : memberAt(account.player(), told->path.substr(0, dot));
+  const auto place = std::string(isSection ? told->path : told->path.substr(dot + 1));
+  if (name == "interact") {
+    for (const auto& member : toldOfInteract)
+      if (value[member].exists()) take(parent[place], std::string(member), value[member]);
+  } else if (told->when == Told::When::entries) {
+    takeEntries(parent[place], value);
+  } else {
+    take(parent, place, value);
+  }
 }
 
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {

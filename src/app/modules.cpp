@@ -36,6 +36,7 @@ class Modules : public GameComponent {
   void created() override;
   void fixedStep() override { i->loop->fixedStep(); }
   void eachFrame() override { i->loop->frame(); }
+  void lateFrame() override { i->sync->endFrame(); }
 
  private:
   LinkSettings linkSettings() const;

@@ -17,4 +17,12 @@ inline XSONObject memberAt(XSONObject node, std::string_view path) {
   return node;
 }
 
+// The same, and no node when something on the way there is missing.
+inline XSONObject memberIfThere(const XSONObject& node, std::string_view path) {
+  const auto dot = std::min(path.find('.'), path.size());
+  const auto member = node.GetField(path.substr(0, dot));
+  if (dot == path.size() || !member.exists()) return member;
+  return memberIfThere(member, path.substr(dot + 1));
+}
+
 }  // namespace game

@@ -41,6 +41,12 @@ struct Command {
 
   static constexpr std::string_view syncKey = "syncKey";
   constexpr bool costs() const { return fields.ends_with(" syncKey"); }
+  // What is common property, which rules change at once and the server tells anew with each heartbeat.
+  constexpr std::string_view section() const {
+    return service.starts_with("ServiceBrotherhood") ? "brotherhood"
+           : service.starts_with("ServiceCouncil")   ? "councils"
+                                                     : "";
+  }
 };
 
 std::span<const Command> catalogue();

@@ -64,6 +64,12 @@ bool RemoteDatabaseX::isQueued(std::string_view name) const {
 
 bool RemoteDatabaseX::isAwaited(std::string_view name) const { return isQueued(name) || answers.has(name); }
 
+bool RemoteDatabaseX::isPaying(std::string_view section) const {
+  return std::ranges::any_of(catalogue(), [&](const Command& command) {
+    return command.costs() && (section.empty() || command.section() == section) && isAwaited(command.name);
+  });
+}
+
 bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
   const auto* command = findCommand(name);
   if (!command) throw std::invalid_argument("no command is called " + std::string(name));

@@ -57,6 +57,8 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
   bool isQueued(std::string_view name) const;   // waiting or out
   bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with
+  // A command that costs something is awaited, of all or of those that change this section of the tree.
+  bool isPaying(std::string_view section = {}) const;
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
   bool uploadSyncData(std::string_view syncKey, const BSONObject& reduceData) {

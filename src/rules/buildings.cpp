@@ -50,7 +50,6 @@ std::string Buildings::initSetting(std::string_view type, Vec3 at) {
   auto id = addBuilding(section, *kind, record);
   i->sync->setBuilding();
   if (type == "Barrack") i->sync->setUnits();
-  i->d->syncLocalDB();
   return id;
 }
 
@@ -59,7 +58,6 @@ void Buildings::savePosition(std::string_view id, Vec3 at) {
   record.SetField("x", down(at.x));
   record.SetField("y", down(at.y));
   i->sync->setBuilding();
-  i->d->syncLocalDB();
 }
 
 void Buildings::destroyBuildingTotally(std::string_view id) {
@@ -70,7 +68,6 @@ void Buildings::destroyBuildingTotally(std::string_view id) {
   if (kind->name == "Palace" || kind->name == "EvolutionLab") section.SetField(kind->level(), 0);
   section.RemoveField(id);
   i->sync->setBuilding();
-  i->d->syncLocalDB();
 }
 
 }  // namespace game

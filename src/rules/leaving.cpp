@@ -16,8 +16,9 @@
 namespace game {
 namespace {
 
-// Seconds: for each heartbeat that is waited for, and until one that is out counts as failed.
-constexpr double longestHeartbeat = 10, quickWait = 3;
+// Seconds: for what the player has paid for, for each heartbeat, and until a command that is out counts as
+// failed.
+constexpr double longestCommands = 10, longestHeartbeat = 10, quickWait = 3;
 
 constexpr std::string_view knownReasons[] = {"usernameTaken", "serviceUnavailable", "authenticationFailed",
                                              "verificationFailed", "alreadyBind"};
@@ -79,9 +80,17 @@ void Leaving::endPlay() {
 
 engine::Routine Leaving::leave() {
   const bool played = i->phase == Phase::playing;
-  endPlay();
+  i->phase = Phase::leaving;
+  i->startup->stop();
   u->wait->begin();
   u->wait->maxWaitTime = quickWait;
+  const int failures = i->r->failedTimes;
+  const double last = engine::sceneSeconds() + longestCommands;
+  co_await engine::until([this, failures, last] {
+    return !i->r->isPaying() || !i->r->globalStatus || i->r->failedTimes > failures ||
+           engine::sceneSeconds() > last;
+  });
+  endPlay();
   if (quit_) i->r->allowRetry = false;
   if (played) {
     // First the heartbeat that is on its way, then one with what has changed since.

@@ -144,7 +144,6 @@ bool Production::print(std::string_view buildingID) {
   bank.SetField("harvestMoney", money);
   i->tasks->setDailyTaskNumber("task18", 1);
   i->sync->setBuilding();
-  i->d->syncLocalDB();
   return true;
 }
 
@@ -163,11 +162,11 @@ void Production::checkHarvest() {
       building.SetField("summoning", false);
       building.SetField("harvestTime", 0);
       i->d->db["units"]["undead"].IncNumber(undead);
+      i->sync->setUnits();
     } else {
       continue;
     }
     i->sync->setBuilding();
-    i->d->syncLocalDB();
   }
 }
 

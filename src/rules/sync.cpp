@@ -4,9 +4,11 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/lng_manager.h"
+#include "data/member_at.h"
 #include "data/numbers.h"
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/brotherhood.h"
@@ -16,105 +18,6 @@
 #include "rules/updates.h"
 
 namespace game {
-namespace {
-
-// What every heartbeat says of the player, changed or not, as far as it is there. First members of
-// playerInfo.
-constexpr std::string_view ofPlayerInfo[] = {
-    "prestige",
-    "support",
-    "maxPopulation",
-    "currentPopulation",
-    "timeSand",
-    "civilizationRes",
-    "money",
-    "material",
-    "activeNationToken",
-    "lastServerTime",
-    "councilTributeUntil",
-    "gem",
-    "dailyNoticeUntil",
-    "notice",
-    "tutorialFinished",
-    "matchBattleCount",
-    "campaignBattleCount",
-    "broBattleCount",
-    "wwBattleCount",
-    "preferLng",
-    "translationHelped",
-    "nextShareNotice",
-    "honorNextReward",
-    "nextFreeChatReset",
-    "chatWorldSend",
-    "chatNationSend",
-    "storeReviewed",
-    "storeReviewDeclined",
-    "storeReviewNextNotice",
-    "announcementVersion",
-    "vip",
-    "advancedBuff",
-    "pvpData",
-    "dailyResourceControl",
-    "winRate",
-    "rateBattles",
-    "broCoin",
-    "syncKeys",
-};
-
-// Then members of other sections, some under another name.
-struct Told {
-  std::string_view member, section, name;
-};
-constexpr Told told[] = {
-    {"matchBattling", "battles", "matchBattling"},
-    {"matchBattlingTime", "battles", "matchBattlingTime"},
-    {"matchBattlingUntil", "battles", "matchBattlingUntil"},
-    {"battleCount", "battles", "battleCount"},
-    {"aiNextAvaiable", "battles", "aiNextAvaiable"},
-    {"aiBattleCount", "battles", "aiBattleCount"},
-    {"localUBID", "interact", "ubid"},
-    {"scrollUpgrading", "scrolls", "upgrading"},
-    {"scrollHarvestTime", "scrolls", "harvestTime"},
-    {"scrollHarvestScrollType", "scrolls", "harvestScrollType"},
-    {"scrollHarvestScrollID", "scrolls", "harvestScrollID"},
-    {"scrollHarvestScrollLv", "scrolls", "harvestScrollLv"},
-    {"scrollFallbackScrollLv", "scrolls", "fallbackScrollLv"},
-};
-
-constexpr std::string_view flags[] = {
-    "withBuilding", "withInteract", "withScroll", "withCompoundScroll", "withItem",  "withUnits",
-    "withIntel",    "withStrategy", "withBuff",   "withCivilizations",  "withTasks", "withRTSItem",
-    "withMission",  "withBet"};
-
-}  // namespace
-
-// What comes along when a part is marked: its flag, if it has one, and where it stands in the tree.
-struct Sync::Source {
-  Part part;
-  std::string_view flag, member, path;
-};
-
-const Sync::Source Sync::sources[] = {
-    {Part::buildings, "withBuilding", "buildings", "buildings"},
-    {Part::dailyRewards, "", "dailyRewards", "playerInfo.dailyRewards"},
-    {Part::pvpData, "", "pvpData", "playerInfo.pvpData"},
-    {Part::expedition, "", "expedition", "playerInfo.expedition"},
-    {Part::king, "", "king", "playerInfo.king"},
-    {Part::king, "", "aurelRewarded", "playerInfo.aurelRewarded"},
-    {Part::king, "", "reviewRewarded", "playerInfo.reviewRewarded"},
-    {Part::arena, "", "arena", "playerInfo.arena"},
-    {Part::dailyTask, "", "dailyTask", "playerInfo.dailyTask"},
-    {Part::kingshipBuff, "", "policyBuff", "playerInfo.policyBuff"},
-    {Part::kingshipBuff, "", "equipmentBuff", "playerInfo.equipmentBuff"},
-    {Part::units, "withUnits", "units", "units"},
-    {Part::intel, "withIntel", "intel", "intel"},
-    {Part::strategy, "withStrategy", "strategies", "strategies"},
-    {Part::buff, "withBuff", "buff", "buff"},
-    {Part::playerItems, "withPlayerItems", "playerItems", "playerInfo.items"},
-    {Part::mission, "withMission", "missions", "missions"},
-    {Part::bet, "withBet", "bet", "bet"},
-    {Part::civilizations, "withCivilizations", "civilizations", "civilizations"},
-};
 
 Sync::Sync() {
   beginChanges();
@@ -134,66 +37,102 @@ Sync::Sync() {
 
 void Sync::beginChanges() {
   playerData_ = BSONObject::obj();
-  for (auto flag : flags) playerData_.SetField(flag, false);
-  parts_.reset();
+  for (auto flag : heartbeatFlags) playerData_.SetField(flag, false);
+  brotherhoodData_ = BSONObject::obj();
+  marked_.clear();
 }
 
-void Sync::mark(Part part) {
-  parts_.set(size_t(part));
-  for (const auto& source : sources)
-    if (source.part == part && !source.flag.empty()) playerData_.SetField(source.flag, true);
+const Told& Sync::mark(std::string_view member) {
+  const auto* told = findTold(member);
+  if (!told) throw std::invalid_argument("no heartbeat carries " + std::string(member));
+  if (!told->flag.empty()) playerData_.SetField(told->flag, true);
+  if (told->when == Told::When::marked) marked_.insert(told->member);
+  changed_ = true;
+  return *told;
 }
 
-void Sync::copy(std::string_view member, const XSONObject& part) {
-  if (part.exists()) playerData_.SetField(member, part.clone());
+void Sync::markEntry(std::string_view member, std::string_view id) {
+  const auto& told = mark(member);
+  const auto list = memberIfThere(i->d->db, told.path), entry = list.exists() ? list[id] : list;
+  if (!entry.exists()) return;
+  playerData_.AddField(member, BSONObject::obj());
+  playerData_[member].SetField(id, entry.clone());
+}
+
+// An old save may lack it.
+void Sync::copy(const Told& told) {
+  const auto part = memberIfThere(i->d->db, told.path);
+  if (part.exists()) playerData_.SetField(told.member, part.clone());
+}
+
+void Sync::setKingData() {
+  for (auto member : {"king", "aurelRewarded", "reviewRewarded"}) mark(member);
+}
+
+void Sync::setKingshipBuff() {
+  for (auto member : {"policyBuff", "equipmentBuff"}) mark(member);
 }
 
 void Sync::setUnits() {
   i->d->db["playerInfo"].SetField("militaryReduce", 0);
   playerData_.SetField("resetMilitaryReduce", 0);
-  mark(Part::units);
+  mark("units");
 }
 
 void Sync::setInteract() {
-  playerData_.SetField("withInteract", true);
-  auto numbers = BSONObject::obj();
-  for (auto name : {"kingCoin", "sendTrops", "usedCoin"})
-    numbers.SetField(name, i->d->db["interact"][name].n(0));
-  playerData_.SetField("interact", numbers);
+  for (auto name : toldOfInteract) markEntry("interact", name);
 }
-
-void Sync::markEntry(std::string_view flag, std::string_view member, std::string_view section,
-                     std::string_view id) {
-  playerData_.SetField(flag, true);
-  playerData_.AddField(member, BSONObject::obj());
-  playerData_[member].SetField(id, i->d->get(section)[id].clone());
-}
-
-void Sync::copyWhole(std::string_view flag, std::string_view member, std::string_view section) {
-  playerData_.SetField(flag, true);
-  copy(member, i->d->get(section));
-}
-
-void Sync::setRTSItems() { copyWhole("withRTSItems", "rtsItems", "playerInfo.rts.items"); }
 
 void Sync::fullHeartbeat() {
-  for (size_t part = 0; part < parts_.size(); ++part) mark(Part(part));
   setUnits();
   setInteract();
-  copyWhole("withScroll", "scrolls", "scrolls");
-  copyWhole("withCompoundScroll", "compoundScrolls", "compoundScrolls");
-  copyWhole("withItem", "items", "items");
-  copyWhole("withTasks", "tasks", "tasks");
-  setRTSItems();
+  for (const auto& told : heartbeatTable())
+    if (told.when == Told::When::marked) mark(told.member);
+  for (auto member : {"scrolls", "compoundScrolls", "items", "tasks"}) copy(mark(member));
+}
+
+void Sync::setBrotherhoodUnits() {
+  setBrotherhood("withUnits", "units", i->d->db["brotherhood"]["units"].clone());
+}
+void Sync::setBrotherhoodStrategy() {
+  setBrotherhood("withStrategy", "strategy", i->d->db["brotherhood"]["strategy"].clone());
+}
+void Sync::setBrotherhoodBuff() {
+  setBrotherhood("withBuff", "buff", i->d->db["brotherhood"]["buff"].clone());
+}
+void Sync::setBrotherhoodScroll(int id, int lv, int count) {
+  countBrotherhood("withScroll", "scrolls", "scroll", id, "lv" + std::to_string(lv) + "Count", count);
+}
+void Sync::setBrotherhoodCompoundScroll(int id, int lv, int count) {
+  countBrotherhood("withCompoundScroll", "compoundScrolls", "compoundScroll", id,
+                   "lv" + std::to_string(lv) + "Count", count);
+}
+void Sync::setBrotherhoodItem(int id, int count) {
+  countBrotherhood("withItem", "items", "item", id, "count", count);
+}
+
+void Sync::setBrotherhood(std::string_view flag, std::string_view member, BSONObject value) {
+  brotherhoodData_.SetField(flag, true);
+  brotherhoodData_.SetField(member, std::move(value));
+}
+
+void Sync::countBrotherhood(std::string_view flag, std::string_view member, std::string_view prefix, int id,
+                            const std::string& number, int count) {
+  brotherhoodData_.AddField(member, BSONObject::obj());
+  auto entries = brotherhoodData_[member];
+  const auto entry = std::string(prefix) + std::to_string(id);
+  entries.AddField(entry, BSONObject::obj());
+  entries[entry].SetField(number, entries[entry][number].n(0) + count);
+  brotherhoodData_.SetField(flag, true);
 }
 
 void Sync::setPlayerInfo() {
   auto db = i->d->db;
   for (auto counter : {"aiNextAvaiable", "aiBattleCount"}) db["battles"].AddField(counter, 0);
 
-  const auto playerInfo = db["playerInfo"];
-  for (auto member : ofPlayerInfo) copy(member, playerInfo[member]);
-  for (const auto& [member, section, name] : told) copy(member, db[section][name]);
+  for (const auto& told : heartbeatTable())
+    if (told.when == Told::When::always || marked_.contains(told.member)) copy(told);
+  playerData_.SetField("localUBID", db["interact"]["ubid"].str(""));
   // The balances hold what was dealt with last, so its keys belong to them, on the disk or not.
   playerData_.AddField("syncKeys", BSONObject::obj());
   for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
@@ -208,16 +147,17 @@ void Sync::setPlayerInfo() {
 
   // The server sends newer texts for the languages that are named here.
   const auto& language = i->lng->lngName();
-  const auto versions = playerInfo["lngVersions"];
+  const auto versions = db["playerInfo"]["lngVersions"];
   const auto tell = [&](const std::string& code) {
-    if (versions.exists()) copy(code + "Version", versions[code + "Version"]);
+    const auto name = code + "Version";
+    if (versions.exists() && versions[name].exists()) playerData_.SetField(name, versions[name].n());
   };
   tell(i->accounts->clientLng);
   tell(language);
   if (language != "CN" && language != "TW") tell("EN");  // lies under the others
 }
 
-BSONObject Sync::brotherhoodData() const {
+BSONObject Sync::brotherhoodSender() const {
   const auto ubid = i->d->db["interact"]["ubid"].str("");
   if (ubid.empty()) return BSONObject::obj();
   auto data = BSONObject::obj({{"serviceClass", "ServiceBrotherhoodHeartbeat"},
@@ -239,31 +179,43 @@ BSONObject Sync::brotherhoodData() const {
 
 // Called when the heartbeat leaves; from here on changes wait for the next one.
 BSONObject Sync::takeChanges() {
-  for (const auto& source : sources)
-    if (parts_[size_t(source.part)]) copy(source.member, i->d->get(source.path));
+  again_ = false;
   setPlayerInfo();
-  auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhoodData()}});
+  auto brotherhood = brotherhoodSender();
+  for (const auto& [member, value] : brotherhoodData_) brotherhood.SetField(member, value);
+  auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhood}});
   beginChanges();
+  for (const auto& send : std::exchange(afterwards_, {})) send();
   return payload;
 }
 
 void Sync::begin() {
   beginChanges();
+  fullHeartbeat();  // nobody knows what the last run could not send any more
   answered_ = false;
   i->r->queue("heartbeatInit", [this] { return takeChanges(); });
 }
 
 void Sync::heartbeat() {
-  if (underWay_) return;
+  if (underWay_) {
+    again_ = true;
+    return;
+  }
+  again_ = false;
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
   i->production->update();
   i->r->queue("heartbeat", [this] { return takeChanges(); });
   underWay_ = true;  // also when the queue still holds one that failed: what is new then goes with the next
 }
 
+void Sync::sendAfterwards(std::function<void()> send) {
+  afterwards_.push_back(std::move(send));
+  heartbeat();
+}
+
 void Sync::ended() {
   underWay_ = false;
-  i->d->timer = 0;
+  i->d->timer = again_ ? i->heartbeatInterval : 0;
   waited_ = 0;
   reportAt_ = reportPeriod;
 }
@@ -291,8 +243,15 @@ void Sync::periodUpdate() {
     i->analysis->analysisEvent("HeartbeatTimeout", "", "", truncated(waited_));
     return;
   }
+  // What others have was left alone while the player changed it; it comes with the next answer.
+  const bool shared = i->r->isPaying("brotherhood") || i->r->isPaying("councils");
+  if (std::exchange(changesShared_, shared) && !shared) i->d->timer = i->heartbeatInterval;
   i->d->timer += float(step);
   if (i->d->timer >= i->heartbeatInterval && i->r->globalStatus) heartbeat();
+}
+
+void Sync::endFrame() {
+  if (std::exchange(changed_, false)) i->d->syncLocalDB();
 }
 
 }  // namespace game

@@ -1,53 +1,67 @@
 #pragma once
 
-#include <bitset>
 #include <cstdint>
+#include <functional>
+#include <set>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
 
+struct Told;
+
 // Tells the server what the player has done. Rules change the tree at once and then say here which part
-// changed; every half minute a heartbeat takes all of that along, as it stands at that moment.
+// changed: that part is saved at the end of the frame, and a heartbeat takes it to the server within half a
+// minute, as it stands at that moment. What a heartbeat carries is a table in `net/`.
 class Sync : public GameModule {
  public:
   Sync();
 
-  void setBuilding() { mark(Part::buildings); }
-  void setDailyRewards() { mark(Part::dailyRewards); }
-  void setPVPData() { mark(Part::pvpData); }
-  void setExpedition() { mark(Part::expedition); }
-  void setKingData() { mark(Part::king); }
-  void setArenaData() { mark(Part::arena); }
-  void setDailyTaskData() { mark(Part::dailyTask); }
-  void setKingshipBuff() { mark(Part::kingshipBuff); }
+  void setBuilding() { mark("buildings"); }
+  void setDailyRewards() { mark("dailyRewards"); }
+  void setPVPData() { mark("pvpData"); }
+  void setExpedition() { mark("expedition"); }
+  void setKingData();
+  void setArenaData() { mark("arena"); }
+  void setDailyTaskData() { mark("dailyTask"); }
+  void setKingshipBuff();
   void setUnits();
-  void setIntel() { mark(Part::intel); }
-  void setStrategy() { mark(Part::strategy); }
-  void setBuff() { mark(Part::buff); }
-  void setPlayerItems() { mark(Part::playerItems); }
-  void setMission() { mark(Part::mission); }
-  void setBet() { mark(Part::bet); }
-  void setCivilizations() { mark(Part::civilizations); }
+  void setIntel() { mark("intel"); }
+  void setStrategy() { mark("strategies"); }
+  void setBuff() { mark("buff"); }
+  void setPlayerItems() { mark("playerItems"); }
+  void setMission() { mark("missions"); }
+  void setBet() { mark("bet"); }
+  void setCivilizations() { mark("civilizations"); }
   void setInteract();
+  void setRTSItems() { mark("rtsItems"); }
 
   // Single entries of long lists, by their keys.
-  void setScroll(std::string_view id) { markEntry("withScroll", "scrolls", "scrolls", id); }
-  void setCompoundScroll(std::string_view id) {
-    markEntry("withCompoundScroll", "compoundScrolls", "compoundScrolls", id);
-  }
-  void setItem(std::string_view id) { markEntry("withItem", "items", "items", id); }
-  void setTask(std::string_view id) { markEntry("withTasks", "tasks", "tasks", id); }
-  void setRTSItem(std::string_view id) { markEntry("withRTSItem", "rtsItem", "playerInfo.rts.items", id); }
-  void setRTSItems();
+  void setScroll(std::string_view id) { markEntry("scrolls", id); }
+  void setCompoundScroll(std::string_view id) { markEntry("compoundScrolls", id); }
+  void setItem(std::string_view id) { markEntry("items", id); }
+  void setTask(std::string_view id) { markEntry("tasks", id); }
+  void setRTSItem(std::string_view id) { markEntry("rtsItem", id); }
+
+  // What a president's heartbeat tells of the brotherhood: whole sections, or how much an entry has grown.
+  void setBrotherhoodUnits();
+  void setBrotherhoodStrategy();
+  void setBrotherhoodBuff();
+  void setBrotherhoodScroll(int id, int lv, int count);
+  void setBrotherhoodCompoundScroll(int id, int lv, int count);
+  void setBrotherhoodItem(int id, int count);
 
   // The whole state of the player; happens by itself once a day, and when something may not have arrived.
   void fullHeartbeat();
 
   void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
-  void heartbeat();  // now, unless one is on its way
+  void heartbeat();  // now, or right after the one that is on its way
+  // `send` queues a command that must find on the server what has just changed here.
+  void sendAfterwards(std::function<void()> send);
   bool allowHeartbeat() const { return !underWay_; }
 
   // The first answer of this run has been applied: the player's data is what the server says.
@@ -55,44 +69,28 @@ class Sync : public GameModule {
 
   void advanceClock();  // each frame
   void periodUpdate();  // each fixed step
+  void endFrame();      // saves what was marked
 
  private:
-  enum class Part {
-    buildings,
-    dailyRewards,
-    pvpData,
-    expedition,
-    king,
-    arena,
-    dailyTask,
-    kingshipBuff,
-    units,
-    intel,
-    strategy,
-    buff,
-    playerItems,
-    mission,
-    bet,
-    civilizations,
-    count
-  };
-  struct Source;
-  static const Source sources[];
-
-  void mark(Part part);
-  void copy(std::string_view member, const XSONObject& part);
-  void markEntry(std::string_view flag, std::string_view member, std::string_view section,
-                 std::string_view id);
-  void copyWhole(std::string_view flag, std::string_view member, std::string_view section);
+  const Told& mark(std::string_view member);
+  void markEntry(std::string_view member, std::string_view id);
+  void copy(const Told& told);
+  void setBrotherhood(std::string_view flag, std::string_view member, BSONObject value);
+  void countBrotherhood(std::string_view flag, std::string_view member, std::string_view prefix, int id,
+                        const std::string& number, int count);
   void beginChanges();
   void setPlayerInfo();
   BSONObject takeChanges();
-  BSONObject brotherhoodData() const;
+  BSONObject brotherhoodSender() const;
   void ended();
 
-  BSONObject playerData_;                   // what the next heartbeat carries
-  std::bitset<size_t(Part::count)> parts_;  // copied when it leaves
+  BSONObject playerData_, brotherhoodData_;  // what the next heartbeat carries
+  std::set<std::string_view> marked_;        // members that are copied when it leaves
+  bool changed_ = false;                     // since the last frame
+  std::vector<std::function<void()>> afterwards_;
   bool underWay_ = false, answered_ = false;
+  bool again_ = false;          // something must not wait for the usual time
+  bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
   double waited_ = 0, reportAt_ = reportPeriod;  // seconds for the answer
 };

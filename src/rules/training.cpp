@@ -59,8 +59,8 @@ bool Training::train(const Amounts& amounts) {
   i->tasks->incDailyTaskNumber("task1", trained);
   i->sync->setBuilding();
   i->sync->setUnits();
-  i->d->syncLocalDB();
-  i->r->trainUnits(unitsOf(Army::city));
+  // The heartbeat brings the price and the units together; alone, the units would be there for nothing.
+  i->sync->sendAfterwards([this] { i->r->trainUnits(unitsOf(Army::city)); });
   return true;
 }
 

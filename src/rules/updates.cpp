@@ -5,6 +5,7 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
+#include "net/remote_database_x.h"
 #include "rules/buff_manager.h"
 #include "rules/hotfixes.h"
 #include "rules/leaving.h"
@@ -46,17 +47,24 @@ bool Updates::apply(const BSONObject& answer) {
     return false;
   }
   auto db = i->d->db;
+  const auto ubid = db["interact"]["ubid"].str("");
   updatePlayer(answer["playerUpdate"]);
-  if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
-    db.SetField("brotherhood", brotherhood);
-  if (const auto update = answer["brotherhoodUpdate"];
-      update.exists() && update["request"].str("") == "success")
-    engine::guarded("brotherhood", [&] { takeBrotherhood(update["brotherhood"]); });
-  if (const auto councils = answer["councilUpdate"]; councils.exists()) db.SetField("councils", councils);
+  const bool moved = db["interact"]["ubid"].str("") != ubid;
+  // What a command that is under way has booked here, the server does not know yet.
+  if (moved || !i->r->isPaying("brotherhood")) {
+    if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
+      db.SetField("brotherhood", brotherhood);
+    if (const auto update = answer["brotherhoodUpdate"];
+        update.exists() && update["request"].str("") == "success")
+      engine::guarded("brotherhood", [&] { takeBrotherhood(update["brotherhood"]); });
+  }
+  if (const auto councils = answer["councilUpdate"]; councils.exists() && !i->r->isPaying("councils"))
+    db.SetField("councils", councils);
   if (const auto settings = answer["newGameSettings"]; settings.exists()) {
     db.SetField("gameSettings", settings);
     i->hotfixes->checkHotfix();
   }
+  i->bm->refresh();  // most bonuses come from these sections
   i->d->syncLocalDB();
   return true;
 }
@@ -89,10 +97,8 @@ void Updates::updatePlayer(const BSONObject& update) {
   if (messages) each("messages", [&] { i->messages->receive(update["messages"]); });
   if (update.HasField("interact") && update["invited"].exists())
     interact.SetField("invited", update["invited"].n());
-  if (const auto thrones = update["newThronePositions"]; thrones.exists()) {
+  if (const auto thrones = update["newThronePositions"]; thrones.exists())
     db["playerInfo"].SetField("thronePositions", thrones);
-    i->bm->refresh();
-  }
   if (const auto settings = update["newWorldWarSettings"]; settings.exists())
     db["gameSettings"].SetField("worldWarSettings", settings);
   each("new texts", [&] { takeTexts(update); });

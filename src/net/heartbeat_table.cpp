@@ -1,0 +1,117 @@
+#include "net/heartbeat_table.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using enum Told::When;
+
+constexpr Told table[] = {
+    {"prestige", always, "playerInfo.prestige"},
+    {"support", always, "playerInfo.support"},
+    {"maxPopulation", always, "playerInfo.maxPopulation"},
+    {"currentPopulation", always, "playerInfo.currentPopulation"},
+    {"timeSand", always, "playerInfo.timeSand"},
+    {"civilizationRes", always, "playerInfo.civilizationRes"},
+    {"money", always, "playerInfo.money"},
+    {"material", always, "playerInfo.material"},
+    {"activeNationToken", always, "playerInfo.activeNationToken"},
+    {"lastServerTime", always, "playerInfo.lastServerTime"},
+    {"councilTributeUntil", always, "playerInfo.councilTributeUntil"},
+    {"gem", always, "playerInfo.gem"},
+    {"dailyNoticeUntil", always, "playerInfo.dailyNoticeUntil"},
+    {"notice", always, "playerInfo.notice"},
+    {"tutorialFinished", always, "playerInfo.tutorialFinished"},
+    {"matchBattleCount", always, "playerInfo.matchBattleCount"},
+    {"campaignBattleCount", always, "playerInfo.campaignBattleCount"},
+    {"broBattleCount", always, "playerInfo.broBattleCount"},
+    {"wwBattleCount", always, "playerInfo.wwBattleCount"},
+    {"preferLng", always, "playerInfo.preferLng"},
+    {"translationHelped", always, "playerInfo.translationHelped"},
+    {"nextShareNotice", always, "playerInfo.nextShareNotice"},
+    {"honorNextReward", always, "playerInfo.honorNextReward"},
+    {"nextFreeChatReset", always, "playerInfo.nextFreeChatReset"},
+    {"chatWorldSend", always, "playerInfo.chatWorldSend"},
+    {"chatNationSend", always, "playerInfo.chatNationSend"},
+    {"storeReviewed", always, "playerInfo.storeReviewed"},
+    {"storeReviewDeclined", always, "playerInfo.storeReviewDeclined"},
+    {"storeReviewNextNotice", always, "playerInfo.storeReviewNextNotice"},
+    {"announcementVersion", always, "playerInfo.announcementVersion"},
+    {"vip", always, "playerInfo.vip"},
+    {"advancedBuff", always, "playerInfo.advancedBuff"},
+    {"dailyResourceControl", always, "playerInfo.dailyResourceControl"},
+    {"winRate", always, "playerInfo.winRate"},
+    {"rateBattles", always, "playerInfo.rateBattles"},
+    {"broCoin", always, "playerInfo.broCoin"},
+    {"syncKeys", always, "playerInfo.syncKeys"},
+    {"matchBattling", always, "battles.matchBattling"},
+    {"matchBattlingTime", always, "battles.matchBattlingTime"},
+    {"matchBattlingUntil", always, "battles.matchBattlingUntil"},
+    {"battleCount", always, "battles.battleCount"},
+    {"aiNextAvaiable", always, "battles.aiNextAvaiable"},
+    {"aiBattleCount", always, "battles.aiBattleCount"},
+    {"scrollUpgrading", always, "scrolls.upgrading"},
+    {"scrollHarvestTime", always, "scrolls.harvestTime"},
+    {"scrollHarvestScrollType", always, "scrolls.harvestScrollType"},
+    {"scrollHarvestScrollID", always, "scrolls.harvestScrollID"},
+    {"scrollHarvestScrollLv", always, "scrolls.harvestScrollLv"},
+    {"scrollFallbackScrollLv", always, "scrolls.fallbackScrollLv"},
+    {"pvpData", always, "playerInfo.pvpData"},
+
+    {"buildings", marked, "buildings", "withBuilding"},
+    {"units", marked, "units", "withUnits"},
+    {"intel", marked, "intel", "withIntel"},
+    {"strategies", marked, "strategies", "withStrategy"},
+    {"buff", marked, "buff", "withBuff"},
+    {"missions", marked, "missions", "withMission"},
+    {"bet", marked, "bet", "withBet"},
+    {"civilizations", marked, "civilizations", "withCivilizations"},
+    {"playerItems", marked, "playerInfo.items", "withPlayerItems"},
+    {"rtsItems", marked, "playerInfo.rts.items", "withRTSItems"},
+    {"dailyRewards", marked, "playerInfo.dailyRewards"},
+    {"expedition", marked, "playerInfo.expedition"},
+    {"king", marked, "playerInfo.king"},
+    {"aurelRewarded", marked, "playerInfo.aurelRewarded"},
+    {"reviewRewarded", marked, "playerInfo.reviewRewarded"},
+    {"arena", marked, "playerInfo.arena"},
+    {"dailyTask", marked, "playerInfo.dailyTask"},
+    {"policyBuff", marked, "playerInfo.policyBuff"},
+    {"equipmentBuff", marked, "playerInfo.equipmentBuff"},
+
+    {"scrolls", entries, "scrolls", "withScroll"},
+    {"compoundScrolls", entries, "compoundScrolls", "withCompoundScroll"},
+    {"items", entries, "items", "withItem"},
+    {"tasks", entries, "tasks", "withTasks"},
+    {"rtsItem", entries, "playerInfo.rts.items", "withRTSItem"},
+    {"interact", entries, "interact", "withInteract"},
+
+    {"resetMilitaryReduce", made, "playerInfo.militaryReduce"},
+    {"militaryPower", made, "playerInfo.militaryPower"},
+    {"clientMilitaryPower", made, "playerInfo.clientMilitaryPower"},
+    {"localUBID", made},
+    {"platform", made},
+    {"activeGoogleInternalID", made},
+    {"clientVersion", made},
+    {"worldWarVersion", made},
+    {"ENVersion", made},
+    {"CNVersion", made},
+    {"TWVersion", made},
+    {"JPVersion", made},
+    {"DEVersion", made},
+    {"FRVersion", made},
+    {"ESVersion", made},
+    {"RUVersion", made},
+    {"ARVersion", made},
+};
+
+}  // namespace
+
+std::span<const Told> heartbeatTable() { return table; }
+
+const Told* findTold(std::string_view member) {
+  const auto found = std::ranges::find(table, member, &Told::member);
+  return found == std::end(table) ? nullptr : found;
+}
+
+}  // namespace game
