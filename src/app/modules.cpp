@@ -14,6 +14,7 @@
 #include "net/remote_database_x.h"
 #include "rules/loop.h"
 #include "rules/startup.h"
+#include "rules/sync.h"
 #include "texts/battle_texts.h"
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"

@@ -174,6 +174,7 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
 
 // As an old save may hold it, or a hand that wrote into it.
 TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
+  tampered = true;
   auto section = db()["buildings"];
   auto far = section["4"].clone();
   far.SetField("x", 5000);
@@ -188,6 +189,7 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
 }
 
 TEST_F(CityStands, BuildingsReadAsTheyStand) {
+  tampered = true;
   const auto& texts = *u()->buildingTexts;
   EXPECT_EQ(texts.getBuildingSprite("Palace", 0), "palace1");
   EXPECT_EQ(texts.getBuildingSprite("Palace", 4), "palace3");

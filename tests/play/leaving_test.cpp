@@ -98,6 +98,17 @@ TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   EXPECT_GE(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
 }
 
+TEST_F(Leavings, WhatWasPaidForGoesFirst) {
+  playAsGuest();
+  const auto name = i()->d->username;
+  const auto before = onServer()["battles"]["protectUntil"].n();
+  i()->r->queue("getRank");
+  i()->r->queue("protectStart", BSONObject::obj({{"addHours", 8}}));
+  i()->leaving->quitGame();
+  until([] { return engine::device().quitting(); });
+  EXPECT_GT(server.player(name)["battles"]["protectUntil"].n(), before);
+}
+
 TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
   startGame();
   i()->r->needUpgrade = true;

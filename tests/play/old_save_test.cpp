@@ -6,13 +6,7 @@
 namespace game {
 namespace {
 
-class OldSave : public Played {
- protected:
-  void heartbeat() {
-    i()->sync->heartbeat();
-    until([&] { return i()->sync->allowHeartbeat(); });
-  }
-};
+class OldSave : public Played {};
 
 TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   playAsGuest();

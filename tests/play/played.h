@@ -15,14 +15,17 @@
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
+#include "rules/sync.h"
 #include "server/server.h"
 #include "tests/folder.h"
+#include "tests/play/agreement.h"
 #include "tests/stage/stage.h"
 
 namespace game {
 
 // The real game without a window, against a server of the test's own. The player's machine and the world last
-// as long as the test; the game may be started anew.
+// as long as the test; the game may be started anew. When a test ends in play, the client tells the server
+// what is new, and both must hold the same: so a rule that forgot to mark its change fails at once.
 class Played : public testing::Test {
  protected:
   Played() {
@@ -67,6 +70,7 @@ class Played : public testing::Test {
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
     untilPlaying();
+    heartbeat();  // the first in play carries more than was marked
   }
 
   // One of the ready accounts: settler, captain, emperor.
@@ -75,6 +79,27 @@ class Played : public testing::Test {
     i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
     i()->accounts->login(name, "secret");
     untilPlaying();
+    heartbeat();
+  }
+
+  void heartbeat() {
+    untilAnswered();
+    i()->sync->heartbeat();
+    untilAnswered();
+  }
+  void untilAnswered() {
+    until([&] { return i()->sync->allowHeartbeat(); });
+  }
+
+  bool tampered = false;  // the test changed the tree behind the rules' back
+  // All that the player has and did reads the same on the server.
+  void expectAgreement() { EXPECT_EQ(differences(db(), onServer()), ""); }
+  void TearDown() override {
+    if (HasFailure() || tampered || !stage || !hubs().i || i()->phase != Phase::playing ||
+        !i()->r->globalStatus)
+      return;
+    heartbeat();
+    expectAgreement();
   }
 
   // Everything on show in another language: texts are asked for again when they appear.

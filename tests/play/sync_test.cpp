@@ -1,10 +1,8 @@
 #include "rules/sync.h"
 
 #include <ranges>
-#include <set>
 
 #include "data/lng_manager.h"
-#include "data/sections.h"
 #include "rules/resources.h"
 #include "rules/training.h"
 #include "tests/play/played.h"
@@ -54,13 +52,6 @@ class TwoSides : public Played {
     enter();
     untilPlaying();
   }
-  void heartbeat() {
-    i()->sync->heartbeat();
-    untilAnswered();
-  }
-  void untilAnswered() {
-    until([&] { return i()->sync->allowHeartbeat(); });
-  }
   void change(const Place& place, int64_t value) { i()->d->get(place.path).SetField("probe", value); }
   int64_t probe(const Place& place) {
     auto node = onServer();
@@ -70,32 +61,6 @@ class TwoSides : public Played {
   }
   int64_t gems() { return db()["playerInfo"]["gem"].n(); }
   int64_t money() { return db()["playerInfo"]["money"]["curPoints"].n(); }
-
-  // All that the player has and did reads the same on the server, but for what the city yields meanwhile.
-  void expectAgreement() {
-    for (const auto& section : sections)
-      EXPECT_EQ(differences(section.name, db()[section.name], onServer()[section.name]), "");
-  }
-  static std::string differences(std::string_view path, const XSONObject& here, const XSONObject& there) {
-    static const std::set<std::string_view> own = {
-        "playerInfo.serverTime",          "playerInfo.password",
-        "playerInfo.nextFullHearbeat",    "playerInfo.militaryPower",
-        "playerInfo.clientMilitaryPower", "interact.messages"};
-    if (own.contains(path)) return "";
-    if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000 + here.n(0) / 100) return "";
-    if (!here.IsObject() || !there.IsObject()) {
-      const auto text = [](const XSONObject& side) { return side.exists() ? side.ToString() : "nothing"; };
-      return text(here) == text(there) ? ""
-                                       : std::string(path) + " " + text(here) + " / " + text(there) + "\n";
-    }
-    auto names = here.keys();
-    for (const auto& name : there.keys())
-      if (!here.HasField(name)) names.push_back(name);
-    std::string all;
-    for (const auto& name : names)
-      all += differences(std::string(path) + "." + name, here[name], there[name]);
-    return all;
-  }
 };
 
 TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
@@ -173,12 +138,25 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   EXPECT_EQ(probe(places[0]), 100);
 
   // A brotherhood whose list lacks the player stops nothing.
+  tampered = true;
   db()["interact"].SetField("ubid", "owls");
   db().SetField("brotherhood", BSONObject::obj({{"members", BSONObject::obj()}}));
   change(places[0], 101);
   places[0].mark(*i()->sync);
   heartbeat();
   EXPECT_EQ(probe(places[0]), 101);
+}
+
+TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
+  playAsGuest();
+  Training::Amounts ten{};
+  ten[UnitType::heavyInfantry] = 10;
+  const auto before = onServer()["playerInfo"]["timeSand"]["curPoints"].n();
+  i()->sync->heartbeat();
+  until([&] { return i()->r->isBusy; });  // this one has left, with the old balance
+  EXPECT_TRUE(i()->training->train(ten));
+  until([&] { return onServer()["units"]["heavyInfantry"]["own"].n() == 10; });
+  EXPECT_LT(onServer()["playerInfo"]["timeSand"]["curPoints"].n(), before);
 }
 
 TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {

@@ -130,6 +130,7 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 1), "70");
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 0), "--");
   EXPECT_EQ(u()->unitTexts->getUnitNameByTypePhase(UnitType::heavyInfantry, 7), "Swordsman");
+  tampered = true;
   db()["units"]["navy"].SetField("atk", 1200);
   EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk), "1,200");
 }

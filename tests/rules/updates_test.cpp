@@ -66,6 +66,25 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   EXPECT_EQ(db()["brotherhood"]["lv"].n(), 2);
 }
 
+TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
+  const auto update = answer("{}", R"({"councilUpdate":{"respect":1},
+      "brotherhoodUpdate":{"request":"success","brotherhood":{"lv":2}}})");
+  const auto apply = [&](const BSONObject& answer) {
+    db().SetField("councils", XSONObject::obj({{"respect", 5}}));
+    db().SetField("brotherhood", XSONObject::obj({{"lv", 3}}));
+    EXPECT_TRUE(i->updates->apply(answer.clone()));
+    return db()["councils"]["respect"].n() * 10 + db()["brotherhood"]["lv"].n();
+  };
+  EXPECT_EQ(apply(update), 12);
+  i->r->queue("payRespectToCouncil", BSONObject::obj({{"count", 4}}));
+  EXPECT_EQ(apply(update), 52);
+  i->r->queue("donateToBrotherhood");
+  EXPECT_EQ(apply(update), 53);
+  auto moved = update.clone();
+  moved["playerUpdate"].SetField("ubid", "owls");
+  EXPECT_EQ(apply(moved), 52) << "another brotherhood";
+}
+
 TEST_F(HeartbeatAnswers, ThatAreBrokenOrRefusedChangeNothing) {
   const auto before = db().ToString();
   for (const char* needed : {"serverTime", "battles", "newBattles", "newFriendGift", "newMsg"}) {
