@@ -88,7 +88,7 @@ std::string CommandDesk::takeKey(const XSONObject& request, const std::string& a
 std::string CommandDesk::carry(const Frame& frame, const std::string& address) {
   auto* session = sessions_.find(frame.header["i"].str(), world_.now());
   if (!session || session->key.empty()) return error();
-  const auto body = decodeBody(frame.body, session->key);
+  const auto body = decodeBody(frame.body, session->key, requestCap);
   if (!body) return error();
   auto head = header("bluebird", address);
   if ((*body)["serviceClass"].str("") == "ServiceGetFile") {

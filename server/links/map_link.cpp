@@ -42,7 +42,7 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
     from->uuid = uuid;
     from->key = key->second;
   }
-  const auto body = decodeBody(frame.body, from->key);
+  const auto body = decodeBody(frame.body, from->key, requestCap);
   if (uuid != from->uuid || !body) throw BadFrame("a frame of somebody else");
   open_[uuid] = from;
 

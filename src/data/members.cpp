@@ -4,20 +4,22 @@
 
 namespace game {
 
-// Where each name stands, in a table of at least twice as many places. Members of one name follow each other
-// in their order, so the first is found first.
+// Where each name stands, in a table of which at least half stays free, so that each search ends. Members of
+// one name follow each other in their order, so the first is found first; for that, the place of a removed
+// one is never used again.
 class Members::Index {
  public:
   explicit Index(const std::vector<Member>& all) : places_(std::bit_ceil(all.size() * 2 + 2), free) {
     for (size_t k = 0; k < all.size(); ++k) add(all[k].key, int(k));
   }
 
-  bool hasRoom(size_t count) const { return count * 2 <= places_.size(); }
+  bool hasRoom() const { return (used_ + 1) * 2 <= places_.size(); }
 
   void add(const Key& key, int position) {
     size_t place = key.hash() & mask();
     while (places_[place] != free) place = (place + 1) & mask();
     places_[place] = position;
+    ++used_;
   }
 
   int find(const Name& name, const std::vector<Member>& all) const {
@@ -35,6 +37,7 @@ class Members::Index {
   size_t mask() const { return places_.size() - 1; }
 
   std::vector<int> places_;
+  size_t used_ = 0;  // removed ones too
 };
 
 int Members::find(const Name& name) const {
@@ -51,7 +54,7 @@ int Members::find(const Name& name) const {
 void Members::add(Key key, XSONObject child) {
   all.push_back({std::move(key), std::move(child)});
   if (!index_) return;
-  if (index_->hasRoom(all.size()))
+  if (index_->hasRoom())
     index_->add(all.back().key, int(all.size()) - 1);
   else
     forgetIndex();

@@ -53,10 +53,12 @@ void XSONObject::Node::becomeObject() {
   become(Type::object);
 }
 
-// A child that left another place of the tree has lost its way up; here it finds it again.
+// A child that stood elsewhere too may have lost its way up, or it leads to a part that has left the player's
+// tree; here it finds it again.
 XSONObject XSONObject::Node::childAt(size_t place) {
   const auto& child = members.all[place].child;
-  if (!child.node_->parent) adopt(*child.node_);
+  auto& node = *child.node_;
+  if (node.parent != this && (!node.parent || node.top()->place != Place::player)) adopt(node);
   return child;
 }
 

@@ -53,7 +53,8 @@ class XSONObject {
   static XSONObject arr(std::initializer_list<XSONObject> elements = {});
   static XSONObject baked(std::string_view json);
 
-  // Tolerant: reads what it can. Throws only for numbers out of range and texts nested too deeply.
+  // Tolerant: reads what it can. Throws only for numbers out of range, and for texts nested too deeply or
+  // malformed so badly that reading them would take minutes.
   static XSONObject Parse(std::string_view json);
 
   // False for a missing member and for JSON null.

@@ -213,10 +213,22 @@ class QuickReader {
   std::vector<Member> open_;  // the children of containers that are not closed yet
 };
 
-XSONObject read(std::string_view text, int level);
+// Reads any text, well formed or not. A container that the quick reader gives up is split at its commas, and
+// each piece read by itself.
+class TolerantReader {
+ public:
+  XSONObject read(std::string_view text, int level);
 
-// Reads any text, well formed or not: splits a container at its commas and reads each piece.
-XSONObject readTolerantly(std::string_view text, int level) {
+ private:
+  XSONObject split(std::string_view text, int level);
+
+  // Each level of a malformed text is looked at again; a few kilobytes could keep a reader busy for minutes.
+  size_t left_ = 64'000'000;
+};
+
+XSONObject TolerantReader::split(std::string_view text, int level) {
+  if (text.size() > left_) throw std::out_of_range("a malformed text that takes too long to read");
+  left_ -= text.size();
   XSONObject made = text.front() == '[' ? XSONObject::arr() : XSONObject::obj();
   auto& node = *Node::of(made);
   const bool object = node.type == Type::object;
@@ -254,16 +266,16 @@ XSONObject readTolerantly(std::string_view text, int level) {
   return made;
 }
 
-XSONObject read(std::string_view text, int level) {
+XSONObject TolerantReader::read(std::string_view text, int level) {
   text = trimmed(text);
   if (text.empty() || (text.front() != '[' && text.front() != '{')) return readScalar(text);
   if (level >= deepest) refuseDepth();
   auto made = QuickReader(text).read(level);
-  return Node::of(made) ? made : readTolerantly(text, level);
+  return Node::of(made) ? made : split(text, level);
 }
 
 }  // namespace
 
-XSONObject XSONObject::Parse(std::string_view json) { return read(json, 0); }
+XSONObject XSONObject::Parse(std::string_view json) { return TolerantReader().read(json, 0); }
 
 }  // namespace game

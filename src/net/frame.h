@@ -32,7 +32,8 @@ std::optional<XSONObject> parsedObject(std::string_view json);
 std::string oneLine(std::string_view text);
 
 constexpr size_t leastFrame = 9;
-constexpr size_t frameCap = 32 << 20;  // bytes of a frame, and of its body unpacked
+constexpr size_t frameCap = 32 << 20;   // bytes of a frame, and of its body unpacked
+constexpr size_t requestCap = 4 << 20;  // bytes of what a client asks, unpacked
 
 // 4 bytes length (big-endian), header, eight bytes 0x0F, body.
 std::string encodeFrame(const XSONObject& header, std::string_view body);

@@ -68,6 +68,14 @@ TEST_F(Player, AMessageThatSharesNodesLeavesThemInTheTree) {
   EXPECT_EQ(db["units"]["navy"].path(), "$.units.navy");
 }
 
+TEST_F(Player, PartsOfAReplacedSectionBelongToTheNewOne) {
+  const auto old = db["units"];  // somebody still looks at it
+  db.SetField("units", XSONObject::obj({{"navy", old["navy"]}}));
+  marks.resetAll();
+  db["units"]["navy"]["own"].SetNumber(5);
+  EXPECT_EQ(marked(marks), "units ");
+}
+
 TEST_F(Player, WhatLeavesTheTreeMarksNothing) {
   const auto units = db["units"];
   db.RemoveField("units");

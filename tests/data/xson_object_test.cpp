@@ -90,6 +90,17 @@ TEST(XsonObject, ManyMembersKeepTheirOrderAndAreFoundWhateverComesAndGoes) {
   EXPECT_EQ(place, int(expected.size()));
 }
 
+TEST(XsonObject, MembersThatComeAndGoForeverAreStillFound) {
+  auto object = XSONObject::obj();
+  for (int k = 0; k < 1000; ++k) {
+    object.SetField(std::to_string(k), k);
+    if (k >= 30) object.RemoveField(std::to_string(k - 30));
+    ASSERT_FALSE(object.HasField("x"));
+  }
+  EXPECT_EQ(object["999"].n(), 999);
+  EXPECT_EQ(object.Count(), 30);
+}
+
 TEST(XsonObject, OneNodeInTwoPlacesStaysOneInACopy) {
   const auto shared = XSONObject::obj({{"x", 1}});
   auto copy = XSONObject::obj({{"a", shared}, {"b", shared}}).clone();

@@ -53,7 +53,9 @@ TEST(XsonText, NumbersOutOfRangeAndBottomlessTextsFail) {
   const std::string deep(1000, '['), closed(1000, ']');
   EXPECT_NO_THROW(XSONObject::Parse(deep + "1" + closed));
   for (const std::string& text : {std::string(R"({"v":99999999999999999999})"), std::string("[1.0e30]"),
-                                  "[" + deep + "1" + closed + "]"})
+                                  "[" + deep + "1" + closed + "]",
+                                  // Malformed at the innermost level, so that all are read again and again.
+                                  deep + "\"" + std::string(200'000, 'x') + "\",," + closed})
     EXPECT_THROW(XSONObject::Parse(text), std::out_of_range) << text.substr(0, 30);
 }
 
