@@ -121,7 +121,8 @@ XSONObject Inventory::getItem(std::string_view mode, int star) const {
   return draw(getDrawCount(mode, star), {&found.current, &found.past, anything ? &found.all : &found.past});
 }
 
-void Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::string_view event) {
+int Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::string_view event) {
+  int added = 0;
   for (const auto& [unused, entry] : ids) {
     const auto& id = entry.str("");
     auto owned = i->d->db[kind.section][id];
@@ -136,7 +137,9 @@ void Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::strin
     incCount(kind, id, 1);
     i->analysis->analysisEvent(std::string(event) + id, "Add", "", 1);
     u->badges->newInventoryAdded = true;
+    ++added;
   }
+  return added;
 }
 
 int64_t Inventory::getCount(const InventoryKind& kind, std::string_view id, int lv) const {

@@ -30,9 +30,10 @@ class Inventory : public GameModule {
   XSONObject getScroll(std::string_view mode, int star) const;
   XSONObject getItem(std::string_view mode, int star) const;
 
-  // Books one piece for each id of a list; scrolls come at the first level. An unknown id stays away alone.
-  void addScroll(const XSONObject& ids) { add(scrollKind, ids, "AddScroll"); }
-  void addItem(const XSONObject& ids) { add(itemKind, ids, "AddItem"); }
+  // Books one piece for each id of a list; scrolls come at the first level. An unknown id stays away alone:
+  // gives how many were booked.
+  int addScroll(const XSONObject& ids) { return add(scrollKind, ids, "AddScroll"); }
+  int addItem(const XSONObject& ids) { return add(itemKind, ids, "AddItem"); }
 
   // How many there are of one thing: copies of one level, or pieces of a material, which has no levels.
   int64_t getCount(const InventoryKind& kind, std::string_view id, int lv = 1) const;
@@ -55,7 +56,7 @@ class Inventory : public GameModule {
                  const XSONObject& row) const;
   int getDrawCount(std::string_view mode, int star) const;
   XSONObject draw(int count, std::initializer_list<const Names*> groups) const;  // from the first with any
-  void add(const InventoryKind& kind, const XSONObject& ids, std::string_view event);
+  int add(const InventoryKind& kind, const XSONObject& ids, std::string_view event);
 };
 
 }  // namespace game

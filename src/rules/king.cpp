@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/database.h"
+#include "data/level_keys.h"
 #include "data/name_lists.h"
 #include "engine/log.h"
 #include "rules/sync.h"
@@ -17,9 +18,6 @@ constexpr int gemOffers = 10;
 XSONObject slotsFor(const XSONObject& db, std::string_view slotType) {
   return db["gameSettings"][std::string(slotType) + "Config"]["slotUnlockCondition"];
 }
-
-std::string palaceKey(int64_t lv) { return "th" + std::to_string(lv); }
-std::string vipKey(int64_t lv) { return "v" + std::to_string(lv); }
 
 int64_t palaceLv(const XSONObject& db) { return std::max<int64_t>(1, db["buildings"]["palaceLv"].n()); }
 

@@ -17,6 +17,7 @@
 #include "rules/repair.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
+#include "rules/rewards.h"
 #include "rules/shields.h"
 #include "rules/stamina.h"
 #include "rules/startup.h"
@@ -39,6 +40,7 @@ void makeRules() {
   i->messages.make<Messages>();
   i->hotfixes.make<Hotfixes>();
   i->resources.make<Resources>();
+  i->rewards.make<Rewards>();
   i->vip.make<Vip>();
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();

@@ -24,7 +24,7 @@ TEST_F(Belongings, ComeByTheStarsOfABattle) {
   const struct {
     const char* mode;
     int star, count;
-  } cases[] = {{"", 1, 1},       {"arena", 3, 3},  {"campaign", 2, 5}, {"normal", 2, 5},
+  } cases[] = {{"", 1, 1},       {"arena", 3, 3}, {"campaign", 2, 5}, {"normal", 2, 5},
                {"target", 1, 4}, {"arena", 0, 0}, {"campaign", 4, 0}};
   for (const auto& [mode, star, count] : cases)
     EXPECT_EQ(i->inventory->getScroll(mode, star).Count(), count) << mode << star;

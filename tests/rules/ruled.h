@@ -32,6 +32,7 @@
 #include "server/world/tables.h"
 #include "tests/folder.h"
 #include "ui/badges.h"
+#include "ui/sound.h"
 #include "ui/toasts.h"
 
 namespace game {
@@ -45,6 +46,7 @@ class Ruled : public testing::Test {
   Ruled() {
     engine::setAssetFolder(projectFolder() / "assets");
     u->toasts.make<Toasts>();
+    u->sound.make<Sound>();
     u->badges.make<Badges>();
     i->workers.make<Nucleus>();
     i->d.make<Database>(*i->workers, files_, *keys_);

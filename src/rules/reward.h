@@ -1,0 +1,38 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// The thirteen things that a player can win.
+enum class RewardKind : uint8_t {
+  policyItem,
+  equipmentItem,
+  pearl,
+  obsidian,
+  sceptre,
+  money,
+  material,
+  civilizationRes,
+  timeSand,
+  gem,
+  arenaCoin,
+  scroll,
+  item
+};
+
+// One prize: {RewardKind::gem, 20}, {RewardKind::scroll, 1, "scroll18"}, {RewardKind::policyItem, 5, "wood",
+// "Green"}. Scrolls and materials always come one by one.
+struct Reward {
+  RewardKind kind;
+  int64_t count = 1;
+  std::string id = {};       // which scroll, material or good of the king
+  std::string quality = {};  // of his goods and sceptres
+};
+using Prizes = std::vector<Reward>;
+
+}  // namespace game
