@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -17,18 +18,23 @@ class UIEngine : public engine::Component {
   UIEngine();
   ~UIEngine() override;
 
-  ACTIONS(open, close);
+  ACTIONS(open, openOver, close);
 
   // What everybody asks for; written in ui/. Buttons of the scene say `Root.open(trainUI)`.
   void say(std::string_view key, Tone tone = Tone::plain, double delay = 0);  // seconds
   void say(std::string_view key, std::initializer_list<std::string> values, Tone tone = Tone::plain,
            double delay = 0);
   void toast(std::string_view text, Tone tone = Tone::plain,
-             double delay = 0);        // words that are made already
-  void open(std::string_view screen);  // the one open screen
-  void close();
+             double delay = 0);           // words that are made already
+  void open(std::string_view screen);     // in place of whatever is open
+  void openOver(std::string_view panel);  // over what is open
+  void close();                           // the topmost
+  void close(std::string_view name);      // only that one, if it is still open
+  // The one yes/no question. It may outlast much of what its action names: ids, never rows or handles.
+  //   u->ask(text("QuitGamePromo"), [this] { i->leaving->quitGame(); });
+  void ask(std::string_view text, std::function<void()> yes);
 
-  Module<class Popups> popups;    // the one open screen, and for which building
+  Module<class Popups> popups;    // what is open, and for which building
   Module<class Wait> wait;        // a command is out; the server is away
   Module<class Toasts> toasts;    // short messages that vanish by themselves
   Module<class View> view;        // city or map on show

@@ -145,7 +145,7 @@ void Startup::loginAgain() {
   stop();
   if (i->phase == Phase::leaving) return;
   i->phase = Phase::loading;
-  u->popups->close();
+  u->popups->closeAll();
   if (i->a.made()) i->a->closeConnection();
   expect("the player's data from the server");
   i->accounts->login(i->d->username, i->d->password);

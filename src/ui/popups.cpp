@@ -12,8 +12,9 @@ Ref<Object> inScene(std::string_view name) {
   throw std::invalid_argument("the scene has no " + std::string(name));
 }
 
-void hideOld(Ref<Object>& remembered) {
-  if (const auto old = std::exchange(remembered, nullptr)) old->hide();
+void showInFront(Object& object) {
+  object.setOrder(int(object.parent()->below().size()) - 1);
+  object.show();
 }
 
 }  // namespace
@@ -21,16 +22,40 @@ void hideOld(Ref<Object>& remembered) {
 void Popups::open(std::string_view screen, std::string_view building) {
   const auto wanted = inScene(screen);
   const std::string forBuilding(building);  // perhaps the present one, which closing forgets
-  hideOld(screen_);
-  hideOld(buttons_);
+  closeAll();
   building_ = forBuilding;
-  screen_ = wanted;
-  screen_->show();
+  open_ = {wanted};
+  showInFront(*wanted);
+}
+
+void Popups::openOver(std::string_view panel) {
+  const auto wanted = inScene(panel);
+  std::erase(open_, wanted);
+  open_.push_back(wanted);
+  showInFront(*wanted);
 }
 
 void Popups::close() {
-  building_.clear();
-  hideOld(screen_);
+  if (isOpen()) close(open_.size() - 1, open_.size());
+}
+
+void Popups::close(std::string_view name) {
+  for (size_t place = 0; place < open_.size(); ++place)
+    if (open_[place]->name() == name) return close(place, place == 0 ? open_.size() : place + 1);
+}
+
+void Popups::closeAll() {
+  close(0, open_.size());
+  closeButtons();
+}
+
+void Popups::close(size_t from, size_t to) {
+  const auto first = open_.begin() + long(from), last = open_.begin() + long(to);
+  const List<Object> closed(first, last);
+  open_.erase(first, last);
+  if (!isOpen()) building_.clear();
+  if (std::ranges::find(open_, question_.over) == open_.end()) question_ = {};
+  for (const auto& one : closed) one->hide();
 }
 
 void Popups::openButtons(std::string_view building) {
@@ -41,13 +66,26 @@ void Popups::openButtons(std::string_view building) {
 
 void Popups::closeButtons() {
   if (!isOpen()) building_.clear();
-  hideOld(buttons_);
+  if (const auto buttons = std::exchange(buttons_, nullptr)) buttons->hide();
+}
+
+void Popups::ask(std::string_view text, std::function<void()> action) {
+  question_ = {std::string(text), std::move(action), top()};
+}
+
+void Popups::answer(bool yes) {
+  const auto action = std::exchange(question_, {}).action;
+  if (yes && action) action();
+}
+
+void Popups::closeInfo() {
+  if (!infos_.empty()) infos_.pop_front();
 }
 
 // What is open stays so until it is closed here, whatever was hidden meanwhile.
 void Popups::frame() {
-  for (const auto& open : {screen_, buttons_})
-    if (open) open->show();
+  for (const auto& one : List<Object>(open_)) one->show();
+  if (buttons_) buttons_->show();
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -7,13 +9,18 @@
 
 namespace game {
 
-// At most one screen is open over the city, perhaps for one of its buildings; or else the bar of buttons of a
-// building that was tapped.
+// What is open over the city: at most one screen, perhaps for one of its buildings, with panels over it; or
+// else the bar of buttons of a building that was tapped. Over all of it a question, and messages that wait
+// for an OK. Screens and panels are known by their names in the scene.
 class Popups : public GameModule {
  public:
-  void open(std::string_view screen, std::string_view building = "");  // by its name in the scene
-  void close();
-  bool isOpen() const { return bool(screen_); }
+  void open(std::string_view screen, std::string_view building = "");  // in place of whatever is open
+  void openOver(std::string_view panel);
+  void close();                       // the topmost
+  void close(std::string_view name);  // only that one, if it is still open; the screen with all over it
+  void closeAll();                    // the bar of buttons, too
+  bool isOpen() const { return !open_.empty(); }
+  Ref<Object> top() const { return isOpen() ? open_.back() : nullptr; }
 
   void openButtons(std::string_view building);
   void closeButtons();
@@ -24,16 +31,31 @@ class Popups : public GameModule {
 
   const std::string& building() const { return building_; }  // its id; empty for none
 
-  // A message with a button under it, over whatever is open.
-  void popInfo(std::string_view text) { info_ = text; }
-  void closeInfo() { info_.clear(); }
-  const std::string& info() const { return info_; }
+  // The question ends without an answer when that over which it was asked closes.
+  void ask(std::string_view text, std::function<void()> action);
+  void answer(bool yes);
+  const std::string& question() const { return question_.text; }  // empty for none
+
+  // A message with a button under it; the next one waits until it is closed.
+  void popInfo(std::string_view text) { infos_.emplace_back(text); }
+  void closeInfo();
+  std::string_view info() const { return infos_.empty() ? std::string_view() : infos_.front(); }
 
   void frame();
 
  private:
-  Ref<Object> screen_, buttons_;
-  std::string building_, info_;
+  struct Question {
+    std::string text;
+    std::function<void()> action;
+    Ref<Object> over;
+  };
+  void close(size_t from, size_t to);
+
+  List<Object> open_;  // the screen, then the panels over it
+  Ref<Object> buttons_;
+  std::string building_;
+  Question question_;
+  std::deque<std::string> infos_;
 };
 
 }  // namespace game

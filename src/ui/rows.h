@@ -1,34 +1,46 @@
 #pragma once
 
 #include <string>
-#include <vector>
+#include <string_view>
+#include <type_traits>
 
+#include "data/xson_object.h"
 #include "engine/component.h"
-#include "engine/routine.h"
+#include "engine/log.h"
+#include "engine/pointer.h"
 #include "engine/scene.h"
 
 namespace game {
 
-// Makes a row for each entry, in place of those that stand in the list; some a frame, so that a long list
-// does not stall the game. `Row` is the component of the template that shows an entry; the template is hidden
-// until it does.
+// Shows a row for each entry, and is called each frame: rows that stand are filled anew, missing ones made,
+// spare ones removed, and the list keeps its place.
 //
-//   start(fillRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers));
-template <class Row, class Entry>
-engine::Routine fillRows(engine::Ref<engine::Object> list, std::string row, std::vector<Entry> entries) {
-  constexpr size_t rowsAFrame = 30;
-  for (auto& old : list->children()) old->remove();
-  engine::Ref<engine::Object> first;
-  for (size_t k = 0; k < entries.size(); ++k) {
-    const auto made = engine::make(row, *list);
-    made->template get<Row>()->fill(entries[k]);
-    made->show();
-    if (k == 0) first = made;
-    if (k % rowsAFrame != 0) continue;
-    co_await engine::nextFrame();
-    const auto& rows = list->below();
-    if (rows.empty() || rows.front().get() != first.orNull()) co_return;  // it is being filled anew
+//   void eachFrame() override { showRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers()); }
+//
+// `Row` is the component of that template, which is hidden until `fill(entry)` has run; an entry that throws
+// has no row. While a finger is down all rows rest, or a press meant for one entry would act on the one that
+// has moved there meanwhile. What must go on then, a row shows in its own `eachFrame`.
+template <class Row, class Entries>
+void showRows(const engine::Ref<engine::Object>& list, std::string_view row, const Entries& entries) {
+  constexpr int madeAtOnce = 20;
+  const auto& rows = list->below();
+  if (engine::pointer().down && !rows.empty()) return;
+  size_t place = 0;
+  int made = 0;
+  for (const auto& entry : entries) {
+    if (place == rows.size()) {
+      if (made++ == madeAtOnce) return;  // the others in the next frames
+      engine::make(row, *list);
+    }
+    auto& shown = *rows[place++];
+    shown.show(engine::guarded(row, [&] {
+      if constexpr (std::is_same_v<Entries, XSONObject>)
+        shown.get<Row>()->fill(entry.child);
+      else
+        shown.get<Row>()->fill(entry);
+    }));
   }
+  while (rows.size() > place) rows.back()->remove();
 }
 
 }  // namespace game

@@ -3,12 +3,18 @@
 
 namespace game {
 
-// On the layer of the screens: the one shade between an open screen and the game, which also catches what is
-// pressed beside the screen.
+// On the layer of the screens: the one shade between the topmost open one and all that lies behind it, which
+// also catches what is pressed beside it.
 class ScreenShade : public GameComponent {
  public:
   SCENE(Object, screenShade);
-  void lateFrame() override { screenShade->show(u->popups->isOpen()); }
+
+  void lateFrame() override {
+    const auto top = u->popups->top();
+    const bool isHere = top && top->parent() == Ref(object());
+    screenShade->show(isHere);
+    if (isHere) screenShade->setOrder(top->order() - (screenShade->order() < top->order() ? 1 : 0));
+  }
 };
 COMPONENT(ScreenShade);
 

@@ -12,6 +12,9 @@ void UIEngine::say(std::string_view key, std::initializer_list<std::string> valu
 }
 void UIEngine::toast(std::string_view text, Tone tone, double delay) { toasts->push(text, tone, delay); }
 void UIEngine::open(std::string_view screen) { popups->open(screen); }
+void UIEngine::openOver(std::string_view panel) { popups->openOver(panel); }
 void UIEngine::close() { popups->close(); }
+void UIEngine::close(std::string_view name) { popups->close(name); }
+void UIEngine::ask(std::string_view text, std::function<void()> yes) { popups->ask(text, std::move(yes)); }
 
 }  // namespace game

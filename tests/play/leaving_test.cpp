@@ -66,17 +66,15 @@ TEST_F(Leavings, ARefusedFirstHeartbeatLeadsToTheLogIn) {
 
 TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
   playAsGuest();
-  const auto ask = [&] {
-    stage->step(2);
-    stage->tap("BtnSettings/button");
-    stage->step(8);
-    stage->tap("BtnQuitGame");
-    stage->step(2);
-  };
-  ask();
+  stage->step(2);
+  stage->tap("BtnSettings/button");
+  stage->step(8);
+  stage->tap("BtnQuitGame");
+  stage->step(2);
   stage->tap("noButton");
   EXPECT_EQ(i()->phase, Phase::playing);
-  ask();
+  stage->tap("BtnQuitGame");  // the settings are still open
+  stage->step(2);
   stage->tap("okButton");
   until([] { return engine::device().quitting(); });
 }

@@ -7,8 +7,8 @@ namespace game {
 
 // A scene with the two hubs, without a game behind them.
 struct HubStage : WrittenStage {
-  explicit HubStage(const std::string& scene = "")
-      : WrittenStage("<panel name='Root' component='DataEngine UIEngine'/>" + scene) {}
+  explicit HubStage(const std::string& scene = "", Texts files = {})
+      : WrittenStage("<panel name='Root' component='DataEngine UIEngine'/>" + scene, std::move(files)) {}
   UIEngine* const u = hubs().u;
 };
 

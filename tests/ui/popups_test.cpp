@@ -7,16 +7,20 @@
 namespace game {
 namespace {
 
-TEST(PopupsTest, OneScreenOrOneBarIsOpen) {
-  HubStage stage(R"(<layer><panel name="one" hidden="true"/><panel name="two" hidden="true"/>
-                    <panel name="buildingPopupButtons" hidden="true"/></layer>)");
-  auto& popups = stage.u->popups.make<Popups>();
-  const auto open = [&] {
+struct PopupsTest : testing::Test {
+  // The names of all that is on show, from behind to the front.
+  std::string open() {
     std::string names;
-    for (const char* name : {"one", "two", "buildingPopupButtons"})
-      if (stage.find(name)->isVisible()) names += name;
+    for (const auto& object : stage.find("layer")->children())
+      if (object->isVisible()) names += (names.empty() ? "" : " ") + object->name();
     return names;
-  };
+  }
+  HubStage stage{R"(<layer name="layer"><panel name="two" hidden="true"/><panel name="one" hidden="true"/>
+                    <panel name="buildingPopupButtons" hidden="true"/></layer>)"};
+  Popups& popups = stage.u->popups.make<Popups>();
+};
+
+TEST_F(PopupsTest, OneScreenOrOneBarIsOpen) {
   popups.openButtons("a building with a long number");
   EXPECT_EQ(open(), "buildingPopupButtons");
   popups.open("one", popups.building());
@@ -34,6 +38,55 @@ TEST(PopupsTest, OneScreenOrOneBarIsOpen) {
   popups.frame();
   EXPECT_EQ(open(), "");
   EXPECT_TRUE(popups.isFree());
+}
+
+TEST_F(PopupsTest, PanelsLieOverTheScreen) {
+  popups.open("one", "a building");
+  popups.openOver("two");
+  EXPECT_EQ(open(), "one two");
+  popups.close("three");
+  popups.close();
+  EXPECT_EQ(open(), "one");
+  EXPECT_EQ(popups.building(), "a building");
+
+  popups.openOver("two");
+  popups.close("one");
+  EXPECT_EQ(open(), "");
+  popups.close("two");  // the answer comes when he has closed it himself
+  EXPECT_EQ(open(), "");
+}
+
+TEST_F(PopupsTest, AQuestionEndsWithWhatLiesBelowIt) {
+  int left = 0;
+  const auto leave = [&] { ++left; };
+  popups.open("one");
+  popups.openOver("two");
+  popups.ask("Leave the brotherhood?", leave);
+  popups.close("two");
+  EXPECT_EQ(popups.question(), "");
+  popups.answer(true);
+  EXPECT_EQ(left, 0);
+
+  popups.ask("Leave the brotherhood?", leave);
+  popups.openOver("two");
+  popups.close("two");
+  popups.answer(false);
+  popups.answer(true);
+  EXPECT_EQ(left, 0);
+  popups.ask("Leave the brotherhood?", leave);
+  popups.answer(true);
+  EXPECT_EQ(left, 1);
+  EXPECT_EQ(popups.question(), "");
+}
+
+TEST_F(PopupsTest, EachMessageWaitsForItsOK) {
+  popups.popInfo("first");
+  popups.popInfo("second");
+  EXPECT_EQ(popups.info(), "first");
+  popups.closeInfo();
+  EXPECT_EQ(popups.info(), "second");
+  popups.closeInfo();
+  EXPECT_EQ(popups.info(), "");
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ class CtlAccountChoose : public GameComponent {
   void login() { i->startup->openAccount(uuid_); }
   void deleteData() {
     i->accounts->deleteAccount(uuid_);
-    object().call("refill");
+    object().call("read");
   }
 
  private:
@@ -31,13 +31,14 @@ COMPONENT(CtlAccountChoose);
 class CtlAccountUI : public GameComponent {
  public:
   SCENE(Object, accountsList);
-  ACTIONS(refill);
+  ACTIONS(read);
 
-  void shown() override { refill(); }
-  void refill() {
-    const auto accounts = i->accounts->getAccountListForServer(i->accounts->activeServerName);
-    start(fillRows<CtlAccountChoose>(accountsList, "Objects/AccountItem", accounts));
-  }
+  void shown() override { read(); }
+  void eachFrame() override { showRows<CtlAccountChoose>(accountsList, "Objects/AccountItem", accounts_); }
+  void read() { accounts_ = i->accounts->getAccountListForServer(i->accounts->activeServerName); }
+
+ private:
+  std::vector<Account> accounts_;  // as the disk has them
 };
 COMPONENT(CtlAccountUI);
 

@@ -21,9 +21,9 @@ class CtlNationItem : public GameComponent {
   SCENE(Text, code);
   ACTIONS(choose);
 
-  void fill(const std::string& nation) {
-    flag->setSprite(nation);
-    code->setText(nation);
+  void fill(const BSONObject& nation) {
+    flag->setSprite(nation.str());
+    code->setText(nation.str());
   }
   void choose() { object().call("setChosenNationIcon", code->text()); }
 };
@@ -33,20 +33,16 @@ COMPONENT(CtlNationChooser);
 
 // The nations are known once the tables of the world are there; they may still be on their way.
 void CtlNationChooser::eachFrame() {
-  if (i->startup->tablesLoaded() && !std::exchange(asked_, true)) {
-    showNations();
-    if (engine::services().location->allowed() || !std::exchange(noticed_, true)) getLocation();
+  if (i->startup->tablesLoaded()) {
+    showRows<CtlNationItem>(nationList, "Objects/NationIcon", i->fio->countriesArray);
+    if (!std::exchange(asked_, true) &&
+        (engine::services().location->allowed() || !std::exchange(noticed_, true)))
+      getLocation();
   }
   const bool searching = !search_.done();
   locationBtn->setUsable(!searching && asked_);
   locationBtn->get<Image>()->setTint(searching ? Colour{0, 1, 1, 1} : Colour{1, 1, 1, 1});
   locationWaiting->show(searching);
-}
-
-void CtlNationChooser::showNations() {
-  std::vector<std::string> nations;
-  for (const auto& [unused, code] : i->fio->countriesArray) nations.push_back(code.str());
-  start(fillRows<CtlNationItem>(nationList, "Objects/NationIcon", nations));
 }
 
 void CtlNationChooser::showHome() {

@@ -33,7 +33,6 @@ class CtlNationChooser : public GameComponent {
   void getLocation();
 
  private:
-  void showNations();
   void showHome();
   void goHome();
   engine::Routine getLocationFunc();

@@ -39,15 +39,18 @@ class CtlServerListUI : public GameComponent {
  public:
   SCENE(Object, itemList);
   void shown() override;
+  void eachFrame() override { showRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers_); }
+
+ private:
+  std::vector<BSONObject> servers_;
 };
 COMPONENT(CtlServerListUI);
 
 void CtlServerListUI::shown() {
-  std::vector<BSONObject> servers;
+  servers_.clear();
   for (const auto& [unused, server] : i->accounts->serverList())
-    if (!server["hidden"].b(false) || i->accounts->hasAccountAtServer(server["serverName"].str()))
-      servers.push_back(server);
-  start(fillRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers));
+    if (!server["hidden"].b(false) || i->accounts->hasAccountAtServer(server["serverName"].str("")))
+      servers_.push_back(server);
 }
 
 }  // namespace game

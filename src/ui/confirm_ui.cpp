@@ -1,0 +1,23 @@
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "ui/popups.h"
+
+namespace game {
+
+// The one question, over whatever is open.
+class CtlConfirmUI : public GameComponent {
+ public:
+  SCENE(Object, confirmUI);
+  SCENE(Text, infoLable);
+  ACTIONS(confirm, cancel);
+
+  void eachFrame() override {
+    infoLable->setText(u->popups->question());
+    confirmUI->show(!u->popups->question().empty());
+  }
+  void confirm() { u->popups->answer(true); }
+  void cancel() { u->popups->answer(false); }
+};
+COMPONENT(CtlConfirmUI);
+
+}  // namespace game
