@@ -24,8 +24,11 @@ void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
   alchemyPanel->show(isBank);
   if (!isBank) return;
   const bool printing = building["printing"].b();
-  alchemyPanel->update(printing ? u->resourceTexts->getBankPrintTimeLeft(building) : "0:0:0",
-                       u->resourceTexts->getBankPrintProcess(building));
+  if (printing)
+    alchemyPanel->update(u->resourceTexts->getBankPrintTimeLeft(building),
+                         u->resourceTexts->getBankPrintProcess(building));
+  else
+    alchemyPanel->rest("0:0:0");
   if (std::exchange(wasPrinting_, printing) && !printing) {  // the money is there
     coins->hide();
     coins->show();

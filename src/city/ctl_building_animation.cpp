@@ -56,6 +56,7 @@ void CtlBuildingAnimation::eachFrame() {
   showSprite(
       u->buildingTexts->getBuildingSprite(buildType_, isNew ? 1 : building["lv"].n() + (busy ? 1 : 0)));
   showWork(busy);
+  chosen->show(!isNew && u->popups->building() == buildingID_);
   panels_->show(!isMoving_);
   panels_->object().setPosition({at.x, at.y - foot_, 0});
   if (!isMoving_) panels_->updatePanelInfo(buildingID_);
@@ -69,6 +70,7 @@ void CtlBuildingAnimation::showSprite(const std::string& name) {
   const Vec2 size = activeChild->sprite().size();
   foot_ = size.x * 0.28f;
   activeChild->object().setPlace({0, size.y / 2 - foot_});
+  chosen->object().setSize(Vec2{1.3f, 0.73f} * size.x);
 }
 
 void CtlBuildingAnimation::showWork(bool busy) {

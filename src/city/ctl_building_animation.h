@@ -13,7 +13,7 @@ namespace game {
 // room where it stands. Held for a second, it can be moved.
 class CtlBuildingAnimation : public GameComponent {
  public:
-  SCENE(Image, activeChild);
+  SCENE(Image, chosen, activeChild);
   SCENE(Object, plates);
   SCENE(Object, buildingAnimation, falldownAnimation);
   SCENE(CtlBackLayer, background);

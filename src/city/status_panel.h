@@ -11,8 +11,13 @@ class StatusPanel : public engine::Component {
  public:
   SCENE(Text, countdown);
   SCENE_MAYBE(Image, process);
+  SCENE(Colour, quietText) = {};
 
   void update(const std::string& text, float done = 1);
+  void rest(const std::string& text);  // nothing runs: dark and quiet
+
+ private:
+  void write(const std::string& text, bool runs);
 };
 
 }  // namespace game

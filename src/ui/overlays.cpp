@@ -1,3 +1,5 @@
+#include <span>
+
 #include "data/lng_manager.h"
 #include "engine/image.h"
 #include "engine/markup.h"
@@ -17,6 +19,7 @@ namespace game {
 // server.
 class Overlays : public GameComponent {
  public:
+  SCENE(Object, notices, overCity, belowScreens);
   SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, waitUI, infoPopup);
   SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
   SCENE(Image, chatToasterNation);
@@ -28,6 +31,7 @@ class Overlays : public GameComponent {
 
  private:
   static void showLine(const Toasts::Line& line, Text& text, Object& fading);
+  void placeNotices();
   void showToasts();
   void showNews();
   void showChat();
@@ -37,12 +41,19 @@ class Overlays : public GameComponent {
 COMPONENT(Overlays);
 
 void Overlays::eachFrame() {
+  placeNotices();
   showToasts();
   showNews();
   showChat();
   infomation->setText(u->popups->info());
   infoPopup->show(!u->popups->info().empty());
   waitUI->show(u->wait->isWaiting() && i->r->globalStatus);
+}
+
+void Overlays::placeNotices() {
+  const bool inCity = i->phase == Phase::playing && !u->popups->isOpen();
+  const auto& place = inCity ? overCity : belowScreens;
+  if (notices->parent() != &*place) notices->putUnder(*place, engine::Keep::numbers);
 }
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
@@ -56,7 +67,9 @@ void Overlays::showToasts() {
   if (line) showLine(*line, *toasterText, *toaster);
   toaster->show(line);
 
-  const auto& lines = u->toasts->list();
+  constexpr size_t inSight = 4;  // the newest
+  const auto& all = u->toasts->list();
+  const auto lines = std::span(all).last(std::min(all.size(), inSight));
   auto rows = fastToastUI->children();
   for (; rows.size() > lines.size(); rows.pop_back()) rows.back()->remove();
   while (rows.size() < lines.size()) rows.push_back(make("Objects/FastToastItem", *fastToastUI));

@@ -2,8 +2,10 @@
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/text.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
+#include "texts/building_texts.h"
 #include "ui/marks.h"
 #include "ui/popups.h"
 
@@ -13,6 +15,7 @@ namespace game {
 // it.
 class CtlBuildingPopupButtons : public GameComponent {
  public:
+  SCENE(Text, buildingName);
   SCENE(Object, buttonTrain);
   SCENE(Button, buttonAlchemy);
   SCENE(City, buildingUIRoot);
@@ -31,6 +34,8 @@ COMPONENT(CtlBuildingPopupButtons);
 void CtlBuildingPopupButtons::eachFrame() {
   const auto building = (*i->buildings)[u->popups->building()];
   if (!building.exists()) return u->popups->closeButtons();
+  buildingName->setText(u->buildingTexts->getBuildingNameByBID(u->popups->building()) + " " +
+                        u->buildingTexts->getBuildingLvByBID(u->popups->building()));
   const auto type = building["type"].str();
   buttonTrain->show(type == "Barrack");
   buttonAlchemy->show(type == "Bank");
