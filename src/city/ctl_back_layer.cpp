@@ -48,6 +48,11 @@ Vec3 CtlBackLayer::nearest(Vec3 place) const {
   return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
 }
 
+void CtlBackLayer::lookAt(Vec3 place) {
+  const Vec3 way = place - buildingCamera->object().position();
+  look({way.x, way.y, 0});
+}
+
 void CtlBackLayer::zoom(float factor, Vec3 around) {
   const Vec3 kept = buildingCamera->toWorld(around);
   buildingCamera->setHalfHeight(
@@ -65,7 +70,8 @@ void CtlBackLayer::look(Vec3 way) {
 
 float CtlBackLayer::largest() const {
   const Vec2 ground = object().size();
-  return engine::Camera::oneToOne * std::min(ground.x / engine::screenSize().x, ground.y / engine::screenSize().y);
+  return engine::Camera::oneToOne *
+         std::min(ground.x / engine::screenSize().x, ground.y / engine::screenSize().y);
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@ class CtlBackLayer : public GameComponent {
 
   bool holds(Vec2 place) const;  // it is on the ground
   Vec3 nearest(Vec3 place) const;
+  void lookAt(Vec3 place);
 
  private:
   void zoom(float factor, Vec3 around);  // around a point of the screen

@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 constexpr double longPress = 1;  // seconds
-constexpr Colour noRoom{0.8f, 0.1f, 0.05f, 1};
+constexpr Colour noRoom{1, 0.5f, 0.45f, 1};
 
 }  // namespace
 
@@ -77,7 +77,7 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (checkCollision()) tint = {noRoom.r, noRoom.g, noRoom.b, tint.a};
+  if (isMoving_ && checkCollision()) tint = {noRoom.r, noRoom.g, noRoom.b, tint.a};
   activeChild->setTint(tint);
 }
 

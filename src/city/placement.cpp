@@ -1,10 +1,10 @@
 #include "city/placement.h"
 
 #include "city/ctl_building_animation.h"
-#include "data/lng_manager.h"
+#include "engine/button.h"
+#include "engine/image.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
-#include "rules/resources.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -12,24 +12,24 @@ namespace game {
 COMPONENT(Placement);
 
 void Placement::relocate(CtlBuildingAnimation& building) {
-  if (isOn()) return;
   u->popups->closeButtons();
-  begin(building, 0);
+  if (isOn()) return background->lookAt(target_->object().position());  // one after the other
+  begin(building);
 }
 
-void Placement::build(std::string_view buildType, int64_t buildPrice, Vec3 at) {
-  if (isOn()) cancel();
+bool Placement::build(std::string_view buildType, Vec3 at) {
+  if (isOn() || !i->buildings->buy(buildType)) return false;
   const auto building =
       make("Art/Buildings/" + std::string(buildType), *buildingUIRoot)->get<CtlBuildingAnimation>();
   building->setVaribles(buildType, "");
   building->object().setPosition(at);
-  begin(*building, buildPrice);
+  begin(*building);
   building->show();
+  return true;
 }
 
-void Placement::begin(CtlBuildingAnimation& building, int64_t buildPrice) {
+void Placement::begin(CtlBuildingAnimation& building) {
   target_ = building;
-  buildPrice_ = buildPrice;
   building.setMoving(true);
   eachFrame();
   show();
@@ -37,22 +37,24 @@ void Placement::begin(CtlBuildingAnimation& building, int64_t buildPrice) {
 
 void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
+  if (target_->buildingID().empty() && !i->buildings->hasOpenPurchase()) return end();
   const Vec3 at = target_->object().position();
   object().setPosition({at.x, at.y - 1.2f * target_->reach(), 0});
+  TempYes->get<Image>()->setAvailable(!target_->checkCollision());
 }
 
 void Placement::confirm() {
   if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
-  if (!target_->buildingID().empty())
+  if (target_->buildingID().empty())
+    i->buildings->build(at);
+  else
     i->buildings->savePosition(target_->buildingID(), at);
-  else if (i->buildings->initSetting(target_->buildType(), at).empty())
-    return cancel();  // no more of its kind may stand
   end();
 }
 
 void Placement::cancel() {
-  i->resources->incMaterial(buildPrice_);
+  if (target_->buildingID().empty()) i->buildings->giveBack();
   end();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 
+#include "city/ctl_back_layer.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -14,11 +14,13 @@ class CtlBuildingAnimation;
 class Placement : public GameComponent {
  public:
   SCENE(Object, buildingUIRoot);
+  SCENE(CtlBackLayer, background);
+  SCENE(Button, TempYes);
   ACTIONS(confirm, cancel);
 
   void relocate(CtlBuildingAnimation& building);
-  // A new one, for which he has paid.
-  void build(std::string_view buildType, int64_t buildPrice, Vec3 at);
+  // A new one. It is paid at once; false when it can't be.
+  bool build(std::string_view buildType, Vec3 at);
 
   void confirm();
   void cancel();
@@ -26,11 +28,10 @@ class Placement : public GameComponent {
   void eachFrame() override;
 
  private:
-  void begin(CtlBuildingAnimation& building, int64_t buildPrice);
+  void begin(CtlBuildingAnimation& building);
   void end();
 
   Ref<CtlBuildingAnimation> target_;
-  int64_t buildPrice_ = 0;  // comes back when he thinks better of it
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 #include <memory>
 
 namespace engine {
@@ -42,6 +43,14 @@ std::string Device::language() const {
 std::string Device::currencyCode() const { return money(INT_CURR_SYMBOL).substr(0, 3); }
 
 std::string Device::currencySymbol() const { return money(CURRENCY_SYMBOL); }
+
+float Device::hour() const {
+  if (hour_) return *hour_;
+  const std::time_t now = std::time(nullptr);
+  std::tm here{};
+  localtime_r(&now, &here);
+  return float(here.tm_hour) + float(here.tm_min) / 60;
+}
 
 void Device::setQuality(int quality) { quality_ = std::clamp(quality, 0, 6); }
 

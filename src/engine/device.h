@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/signal.h"
@@ -14,6 +15,9 @@ class Device {
   std::string language() const;        // "de", "zh-TW"
   std::string currencyCode() const;    // "EUR"; empty when the system does not know
   std::string currencySymbol() const;  // "€"
+
+  float hour() const;  // of the day, where the machine is: 13.5 is half past one
+  void setHour(std::optional<float> hour) { hour_ = hour; }  // for tests: it stands still
 
   // Remembered only: the window stays as it is.
   Orientation orientation() const { return orientation_; }
@@ -35,6 +39,7 @@ class Device {
   Orientation orientation_ = Orientation::landscape;
   int quality_ = 5;
   bool quitting_ = false;
+  std::optional<float> hour_;
 };
 
 Device& device();

@@ -56,7 +56,8 @@ class DataEngine : public engine::Component {
   Module<class Units> units;            // kinds, phases, population, power
   Module<class Training> training;      // costs and training of units
   Module<class Spies> spies;
-  Module<class Research> research;  // strategies, magic, civilizations
+  Module<class Research> research;  // strategies and magic
+  Module<class Civilizations> civilizations;
   Module<class BuffManager> bm;     // all bonuses
 
   // fighting

@@ -44,6 +44,7 @@ constexpr Told table[] = {
     {"winRate", always, "playerInfo.winRate"},
     {"rateBattles", always, "playerInfo.rateBattles"},
     {"broCoin", always, "playerInfo.broCoin"},
+    {"openPurchase", always, "playerInfo.openPurchase"},
     {"syncKeys", always, "playerInfo.syncKeys"},
     {"matchBattling", always, "battles.matchBattling"},
     {"matchBattlingTime", always, "battles.matchBattlingTime"},

@@ -1,8 +1,17 @@
 #include "rules/buildings.h"
 
+#include <algorithm>
+
 #include "data/building_kinds.h"
 #include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "rules/buff_manager.h"
+#include "rules/inventory.h"
+#include "rules/king.h"
+#include "rules/resources.h"
 #include "rules/sync.h"
+#include "rules/units.h"
 
 namespace game {
 namespace {
@@ -51,6 +60,143 @@ std::string Buildings::initSetting(std::string_view type, Vec3 at) {
   i->sync->setBuilding();
   if (type == "Barrack") i->sync->setUnits();
   return id;
+}
+
+Buildings::Price Buildings::getPrice(std::string_view type) const {
+  const auto first = row(type, 1), section = i->d->db["buildings"];
+  const auto kind = buildingKind(type);
+  if (!kind || !first.exists()) return {};
+  const auto palaceLv = section["palaceLv"].n();
+  Price price{.material = first["buildMaterial"].n(),
+              .palaceLv = kind->name == "Palace" ? 0 : first["unlockPalaceLv"].n(),
+              .standing = section[kind->number()].n(),
+              .most = mostBuildings(i->d->db["Buildings"], *kind, palaceLv)};
+  price.materialCheck = i->d->get("playerInfo.material.curPoints").n() >= price.material;
+  price.palaceCheck = palaceLv >= price.palaceLv;
+  return price;
+}
+
+bool Buildings::buy(std::string_view type) {
+  const auto price = getPrice(type);
+  if (!price.isPossible() || hasOpenPurchase()) return false;
+  const auto material = i->d->get("playerInfo.material");
+  const auto most = std::max(material["curPoints"].n(), material["maxPoints"].n());
+  i->d->db["playerInfo"].SetField(
+      "openPurchase", XSONObject::obj({{"type", type}, {"material", price.material}, {"most", most}}));
+  i->resources->decMaterial(price.material);
+  return true;
+}
+
+bool Buildings::hasOpenPurchase() const {
+  const auto purchase = i->d->db["playerInfo"]["openPurchase"];
+  return purchase.exists() && purchase.HasField("type");
+}
+
+void Buildings::giveBack() {
+  if (!hasOpenPurchase()) return;
+  const auto purchase = i->d->db["playerInfo"]["openPurchase"];
+  auto material = i->d->get("playerInfo.material.curPoints");
+  const auto back = purchase["material"].n(), most = purchase["most"].n();
+  i->d->db["playerInfo"].SetField("openPurchase", XSONObject::obj());
+  material.SetNumber(std::max(material.n(), std::min(material.n() + back, most)));
+}
+
+std::string Buildings::build(Vec3 at) {
+  if (!hasOpenPurchase()) return {};
+  auto id = initSetting(i->d->db["playerInfo"]["openPurchase"]["type"].str(), at);
+  if (id.empty())
+    giveBack();
+  else
+    i->d->db["playerInfo"].SetField("openPurchase", XSONObject::obj());
+  return id;
+}
+
+std::optional<Buildings::Upgrade> Buildings::getUpgrade(std::string_view id) const {
+  const auto db = i->d->db;
+  const auto record = (*this)[id];
+  if (!record.exists()) return {};
+  const auto type = record["type"].str();
+  const auto next = row(type, record["lv"].n() + 1);
+  if (!next.exists()) return {};
+  const bool isPalace = type == "Palace";
+  Upgrade upgrade{
+      .material = rounded(float(next["buildMaterial"].n()) * i->bm->getUpgradeResourceFactor(type)),
+      .seconds = rounded(float(next["buildTime"].n()) * i->bm->getUpgradeTimeFactor(type)),
+      .level = next[isPalace ? "unlockPres" : "unlockPalaceLv"].n(),
+      .civilization = isPalace ? 0 : next["unlockCiv"].n(0)};
+  upgrade.materialCheck = db["playerInfo"]["material"]["curPoints"].n() >= upgrade.material;
+  upgrade.levelCheck =
+      (isPalace ? i->resources->getCurrentLvNumber() : db["buildings"]["palaceLv"].n()) >= upgrade.level;
+  if (upgrade.civilization != 0) {
+    const auto civilization = db["civilizations"]["civilization" + std::to_string(upgrade.civilization)];
+    upgrade.civilizationCheck = civilization.exists() && civilization["curStat"].n() == 1;
+  }
+  if (const auto now = row(type, record["lv"].n()); type == "Barrack" && now.exists()) {
+    upgrade.unit = now["unlockUnit"].str();
+    upgrade.stars = now["starNeed"].n();
+    const auto own = db["units"][db["Units"][upgrade.unit]["unitType"].str()];
+    upgrade.starsCheck = own["star"].n(upgrade.stars) >= upgrade.stars;
+  }
+  return upgrade;
+}
+
+bool Buildings::upgrade(std::string_view id) {
+  const auto next = getUpgrade(id);
+  auto record = (*this)[id];
+  if (!next || !next->isPossible() || record["upgrading"].b() || getBuildingUpgradeQuota() < 1) return false;
+  i->resources->decMaterial(next->material);
+  record.SetField("upgrading", true);
+  record.SetField("upgradeUntil", i->d->serverTime + next->seconds * secondMs);
+  i->sync->setBuilding();
+  return true;
+}
+
+int64_t Buildings::getBuildingMaxUpgrade() const { return i->d->db["buildings"]["maxUpgrade"].n(); }
+
+int64_t Buildings::getBuildingUpgradeQuota() const {
+  return getBuildingMaxUpgrade() -
+         std::ranges::count_if(all(), [](const auto& standing) { return standing.record["upgrading"].b(); });
+}
+
+void Buildings::frame() {
+  for (const auto& [id, record] : all())
+    if (record["upgrading"].b() && record["upgradeUntil"].n() <= i->d->serverTime) finishNow(id);
+}
+
+bool Buildings::finishNow(std::string_view id) {
+  const auto record = (*this)[id];
+  if (!record.exists() || !record["upgrading"].b()) return false;
+  reach(record, record["lv"].n() + 1);
+  return true;
+}
+
+bool Buildings::directUpgardePalaceToLv(int64_t lv) {
+  for (const auto& [id, record] : all()) {
+    if (record["type"].str() != "Palace") continue;
+    if (record["lv"].n() >= lv || !row("Palace", lv).exists()) return false;
+    reach(record, lv);
+    return true;
+  }
+  return false;
+}
+
+// What the level gives is worked out first: the tables may have changed while it was under way.
+void Buildings::reach(XSONObject record, int64_t lv) {
+  const auto type = record["type"].str();
+  const auto reached = row(type, lv);
+  const auto exp = reached.exists() ? reached["expGained"].n() : 0;
+  record.SetField("lv", lv);
+  record.SetField("upgrading", false);
+  record.SetField("upgradeUntil", 0);
+  takeLevel(i->d->db, i->d->db["Buildings"], record);
+  i->d->db["playerInfo"]["prestige"].IncNumber(exp);
+  if (type == "Barrack" && reached.exists()) {
+    i->units->unlockUnit(reached["unlockUnit"].str());
+    i->inventory->unlockReachedScrolls();
+    i->sync->setUnits();
+  }
+  if (type == "Palace") i->king->checkKingSlotUnlock();
+  i->sync->setBuilding();
 }
 
 void Buildings::savePosition(std::string_view id, Vec3 at) {

@@ -6,9 +6,11 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/device.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/buildings.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "ui/wait.h"
@@ -93,6 +95,7 @@ engine::Routine Leaving::leave() {
   endPlay();
   if (quit_) i->r->allowRetry = false;
   if (played) {
+    engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
     // First the heartbeat that is on its way, then one with what has changed since.
     for (int k = 0; k < 2; ++k) {
       if (k == 1 && i->r->globalStatus) i->sync->heartbeat();

@@ -8,8 +8,12 @@
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
+#include "rules/buildings.h"
+#include "rules/civilizations.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
+#include "rules/research.h"
+#include "rules/spies.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
@@ -68,7 +72,11 @@ void Loop::play(double passed) {
       if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
     });
   }
+  step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });
+  step([&] { i->spies->frame(); });
+  step([&] { i->research->frame(); });
+  step([&] { i->civilizations->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
 }
 

@@ -6,6 +6,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/civilizations.h"
 #include "rules/hotfixes.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
@@ -16,9 +17,11 @@
 #include "rules/prompts.h"
 #include "rules/repair.h"
 #include "rules/reports.h"
+#include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
 #include "rules/shields.h"
+#include "rules/spies.h"
 #include "rules/stamina.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
@@ -49,6 +52,9 @@ void makeRules() {
   i->training.make<Training>();
   i->tasks.make<Tasks>();
   i->buildings.make<Buildings>();
+  i->spies.make<Spies>();
+  i->research.make<Research>();
+  i->civilizations.make<Civilizations>();
   i->arena.make<Arena>();
   i->reports.make<Reports>();
   i->inventory.make<Inventory>();

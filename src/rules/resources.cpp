@@ -18,7 +18,9 @@ const Resources::Store Resources::civilizationRes{"civilizationRes", "incCiviliz
 
 void Resources::incStored(const Store& store, int64_t inc) {
   auto account = i->d->db["playerInfo"][store.name];
-  account["curPoints"].SetNumber(std::min(account["curPoints"].n() + inc, account["maxPoints"].n()));
+  const auto have = account["curPoints"].n();
+  // What was bought may lie above the limit, and stays.
+  account["curPoints"].SetNumber(std::min(have + inc, std::max(have, account["maxPoints"].n())));
   note(store.event, inc, store.noted);
 }
 

@@ -12,7 +12,7 @@ namespace game {
 // Nothing here saves or tells the server: the balances travel with every heartbeat.
 class Resources : public GameModule {
  public:
-  // Never more than the stores hold.
+  // No store is filled beyond its limit.
   void incMoney(int64_t inc) { incStored(money, inc); }
   void incMaterial(int64_t inc) { incStored(material, inc); }
   void incTimeSand(int64_t inc) { incStored(timeSand, inc); }

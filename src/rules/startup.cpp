@@ -11,6 +11,7 @@
 #include "rules/accounts.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
+#include "rules/buildings.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/leaving.h"
@@ -174,6 +175,7 @@ void Startup::finishInit() {
 
   i->repair->dbVersionCheck();
   engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });
+  engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
   engine::guarded("the king's slots", [this] { i->king->checkKingSlotUnlock(); });
   engine::guarded("scrolls", [this] { i->inventory->unlockReachedScrolls(); });
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });

@@ -14,6 +14,7 @@
 #include "rules/brotherhood.h"
 #include "rules/production.h"
 #include "rules/resources.h"
+#include "rules/spies.h"
 #include "rules/units.h"
 #include "rules/updates.h"
 
@@ -204,6 +205,7 @@ void Sync::heartbeat() {
   again_ = false;
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
   i->production->update();
+  engine::guarded("the intelligence report", [&] { i->spies->updateLocalInfo(); });
   i->r->queue("heartbeat", [this] { return takeChanges(); });
   underWay_ = true;  // also when the queue still holds one that failed: what is new then goes with the next
 }

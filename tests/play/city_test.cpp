@@ -4,8 +4,10 @@
 #include "engine/camera.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
+#include "rules/leaving.h"
 #include "rules/production.h"
 #include "rules/resources.h"
+#include "rules/sync.h"
 #include "tests/play/played.h"
 #include "texts/building_texts.h"
 #include "ui/popups.h"
@@ -76,38 +78,82 @@ TEST_F(CityStands, ATapOffersWhatABuildingCanDo) {
   EXPECT_EQ(placeOf("Barrack"), std::pair(before.first + 100, before.second - 50));
 }
 
+TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
+  stage->hold("Camp", 1.2);
+  const auto eye = stage->find("buildingCamera");
+  eye->setPosition({-200, 100, 0});
+  stage->tap("Barrack");
+  stage->tap("buttonMove");
+  stage->step();
+  EXPECT_EQ(eye->position().x, stage->find("Camp")->position().x);  // it shows the one in hand
+  const auto barrack = placeOf("Barrack");
+  stage->drag("Barrack", 60, 0);
+  EXPECT_EQ(placeOf("Barrack"), barrack);
+  EXPECT_TRUE(stage->find("temp")->isOn());
+}
+
+// The yield of a few frames may come on top.
 TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   const auto placement = stage->find("temp")->get<Placement>();
-  const auto material = has("material");
-  placement->build("Factory", 200, {250, 150, 0});
+  const auto price = i()->buildings->getPrice("Factory").material, material = has("material");
+  EXPECT_TRUE(placement->build("Factory", {250, 150, 0}));
+  EXPECT_EQ(has("material"), material - price);
+  EXPECT_FALSE(placement->build("Treasury", {250, 150, 0}));  // one after the other
   stage->step(2);
   EXPECT_EQ(standing(), 5u);
   stage->tap("TempNo");
   stage->step();
   EXPECT_EQ(standing(), 4u);
-  EXPECT_GE(has("material"), material + 200);
+  EXPECT_EQ(has("material"), material);
 
-  for (const char* changedHisMind : {"Treasury", "Factory"})
-    placement->build(changedHisMind, 200, {250, 150, 0});
-  EXPECT_GE(has("material"), material + 400);
+  EXPECT_TRUE(placement->build("Factory", {250, 150, 0}));
   stage->step(2);
   stage->tap("TempYes");
   stage->step();
   EXPECT_EQ(standing(), 5u);
+  EXPECT_EQ(has("material"), material - price);
   const auto factory = building("Factory");
   EXPECT_TRUE(factory["upgrading"].b());
   EXPECT_EQ(factory["lv"].n(), 0);
   EXPECT_EQ(factory["x"].n(), 250);
   EXPECT_EQ(db()["buildings"]["factoryNr"].n(), 1);
 
-  // The palace allows no second one.
-  const auto before = has("material");
-  placement->build("Factory", 200, {-250, 150, 0});
-  stage->step(2);
-  stage->tap("TempYes");
-  stage->step();
-  EXPECT_EQ(standing(), 5u);
-  EXPECT_GE(has("material"), before + 200);
+  EXPECT_FALSE(placement->build("Factory", {-250, 150, 0}));  // the palace allows no second one
+  EXPECT_EQ(has("material"), material - price);
+}
+
+TEST_F(CityStands, WhoLeavesWithABuildingInHandHasItsPriceBack) {
+  const auto material = has("material");
+  const auto buy = [&](const char* type) {
+    EXPECT_TRUE(stage->find("temp")->get<Placement>()->build(type, {250, 150, 0}));
+    stage->step(2);
+    EXPECT_LT(has("material"), material);
+  };
+  buy("Factory");
+  i()->sync->heartbeat();  // the server knows the price as paid
+  until([&] { return i()->sync->allowHeartbeat(); });
+  i()->startup->loginAgain();
+  until([&] { return i()->phase != Phase::playing; });
+  untilPlaying();
+  stage->step(3);
+  EXPECT_EQ(has("material"), material);
+  EXPECT_EQ(standing(), 4u);
+
+  buy("Treasury");
+  i()->d->syncLocalDB();
+  i()->d->finishSaves();
+  startGame();  // as after a crash
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  stage->step(3);
+  EXPECT_EQ(has("material"), material);
+
+  buy("Warehouse");
+  const auto playerName = i()->d->username;
+  i()->leaving->logoutGame();
+  untilServers();
+  const auto kept = server.player(playerName)["playerInfo"]["material"]["curPoints"].n();
+  EXPECT_EQ(kept, material);
 }
 
 TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {

@@ -12,7 +12,7 @@ class Balances : public Ruled {};
 TEST_F(Balances, StayWithinTheirStores) {
   const struct {
     int64_t have, inc, now;
-  } cases[] = {{900, 500, 1000}, {1500, -50, 1000}, {30, -50, -20}, {10, 5, 15}};
+  } cases[] = {{900, 500, 1000}, {1500, 0, 1500}, {1500, -50, 1450}, {30, -50, -20}, {10, 5, 15}};
   info()["money"].SetField("maxPoints", 1000);
   auto money = info()["money"]["curPoints"];
   for (const auto& [have, inc, now] : cases) {

@@ -1,0 +1,152 @@
+#include "rules/civilizations.h"
+
+#include <algorithm>
+#include <charconv>
+#include <span>
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "data/unit_types.h"
+#include "rules/buff_manager.h"
+#include "rules/resources.h"
+#include "rules/sync.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view keyWord = "civilization";
+
+std::string keyOf(int64_t civilization) { return std::string(keyWord) + std::to_string(civilization); }
+
+// 0 for a text that is no number.
+int64_t numberIn(std::string_view text) {
+  int64_t number = 0;
+  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return fault == std::errc() && end == text.data() + text.size() ? number : 0;
+}
+
+// What an evolved civilization adds to each unit of some kinds.
+using enum UnitType;
+constexpr UnitType heavy[] = {heavyInfantry}, onLand[] = {lightInfantry, heavyInfantry, cavalry, longRange},
+                   onGround[] = {lightInfantry, heavyInfantry, cavalry, longRange, navy};
+struct Bonus {
+  int64_t civilization;
+  UnitAttribute attribute;
+  int64_t added;
+  std::span<const UnitType> types;
+};
+constexpr Bonus bonuses[] = {
+    {2, UnitAttribute::atk, 5, heavy},         {6, UnitAttribute::atk, 10, onLand},
+    {9, UnitAttribute::morale, 10, onGround},  {12, UnitAttribute::armor, 5, onGround},
+    {13, UnitAttribute::united, 10, onGround}, {31, UnitAttribute::atk, 100, unitTypes},
+    {36, UnitAttribute::miss, 20, unitTypes},  {37, UnitAttribute::atk, 300, unitTypes}};
+
+}  // namespace
+
+XSONObject Civilizations::own(int64_t civilization) const {
+  return i->d->db["civilizations"][keyOf(civilization)];
+}
+
+XSONObject Civilizations::row(int64_t civilization) const {
+  return i->d->db["Civilizations"][keyOf(civilization)];
+}
+
+Civilizations::State Civilizations::getState(int64_t civilization) const {
+  const auto record = own(civilization);
+  if (!record.exists() || !row(civilization).exists()) return State::unknown;
+  if (record["curStat"].n() == 1) return State::evolved;
+  if (record["upgrading"].b()) return State::evolving;
+  return record["unlocked"].n() == 1 ? State::open : State::locked;
+}
+
+int64_t Civilizations::getPrice(int64_t civilization) const {
+  const auto known = row(civilization);
+  return known.exists() ? known["civilizationRes"].n() : 0;
+}
+
+bool Civilizations::checkPrice(int64_t civilization) const {
+  return i->d->db["playerInfo"]["civilizationRes"]["curPoints"].n() >= getPrice(civilization);
+}
+
+bool Civilizations::evolve(int64_t civilization) {
+  if (getState(civilization) != State::open) return false;
+  const auto seconds = rounded(float(row(civilization)["time"].n()) * i->bm->getEvolveTimeFactor());
+  if (!i->resources->decCivilizationRes(getPrice(civilization))) return false;
+  auto record = own(civilization);
+  record.SetField("upgrading", true);
+  record.SetField("upgradeUntil", i->d->serverTime + seconds * secondMs);
+  i->sync->setCivilizations();
+  return true;
+}
+
+bool Civilizations::finishNow(int64_t civilization) {
+  if (getState(civilization) != State::evolving) return false;
+  const auto exp = row(civilization)["expGained"].n();
+  auto record = own(civilization);
+  record.SetField("upgrading", false);
+  record.SetField("upgradeUntil", 0);
+  record.SetField("curStat", 1);
+  getEvolutionBonus(civilization);
+  i->d->db["playerInfo"]["prestige"].IncNumber(exp);
+  i->sync->setCivilizations();
+  return true;
+}
+
+void Civilizations::getEvolutionBonus(int64_t civilization) {
+  const auto* bonus = std::ranges::find(bonuses, civilization, &Bonus::civilization);
+  if (bonus == std::end(bonuses)) return;
+  const auto attribute = nameOf(bonus->attribute);
+  for (UnitType type : bonus->types) {
+    auto unit = i->d->db["units"][nameOf(type)];
+    unit.SetField(attribute, unit[attribute].n(0) + bonus->added);
+  }
+  i->sync->setUnits();
+}
+
+int64_t Civilizations::getUpgradingCivilizationID() const {
+  int64_t first = 0;
+  for (const auto& [key, record] : i->d->db["civilizations"])
+    if (const auto number = numberIn(key.substr(std::min(keyWord.size(), key.size())));
+        number > 0 && record["upgrading"].b() && (first == 0 || number < first))
+      first = number;
+  return first;
+}
+
+int64_t Civilizations::getCountdown(int64_t civilization) const {
+  if (getState(civilization) != State::evolving) return 0;
+  return std::max<int64_t>(0, own(civilization)["upgradeUntil"].n() - i->d->serverTime);
+}
+
+float Civilizations::getProcess(int64_t civilization) const {
+  const auto all = getState(civilization) == State::evolving ? row(civilization)["time"].n() * secondMs : 0;
+  return all == 0 ? 1 : 1 - float(getCountdown(civilization)) / float(all);
+}
+
+// None may be named; one that is unknown never evolves.
+bool Civilizations::hasForerunners(int64_t civilization) const {
+  const auto names = row(civilization)["preID"].str("");
+  for (size_t from = 0; from < names.size();) {
+    const auto to = std::min(names.find('$', from), names.size());
+    const auto forerunner = own(numberIn(std::string_view(names).substr(from, to - from)));
+    if (!forerunner.exists() || forerunner["curStat"].n() != 1) return false;
+    from = to + 1;
+  }
+  return true;
+}
+
+void Civilizations::frame() {
+  const auto lv = i->d->db["buildings"]["evolutionLabLv"].n();
+  if (lv < 1) return;
+  for (const auto& [key, record] : i->d->db["civilizations"]) {
+    const auto number = numberIn(key.substr(std::min(keyWord.size(), key.size())));
+    const auto state = getState(number);
+    if (state == State::evolving && record["upgradeUntil"].n() <= i->d->serverTime) finishNow(number);
+    if (state != State::locked || row(number)["evolutionLabLv"].n() > lv || !hasForerunners(number)) continue;
+    auto opened = record;
+    opened.SetField("unlocked", 1);
+    i->sync->setCivilizations();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// The civilizations that the player's laboratory evolves, by their numbers. One opens when the laboratory is
+// high enough and its forerunners have evolved; several may evolve at once, and some make units stronger for
+// good.
+class Civilizations : public GameModule {
+ public:
+  enum class State { unknown, locked, open, evolving, evolved };
+  State getState(int64_t civilization) const;
+
+  int64_t getPrice(int64_t civilization) const;  // in civilization resources
+  bool checkPrice(int64_t civilization) const;
+
+  bool evolve(int64_t civilization);     // pays; false when it can't
+  bool finishNow(int64_t civilization);  // false when it does not evolve
+
+  int64_t getUpgradingCivilizationID() const;        // the first that evolves; 0 for none
+  int64_t getCountdown(int64_t civilization) const;  // milliseconds
+  float getProcess(int64_t civilization) const;      // 0 begun .. 1 done
+
+  void frame();  // completes what is due, and opens what has become possible
+
+ private:
+  XSONObject own(int64_t civilization) const;
+  XSONObject row(int64_t civilization) const;
+  bool hasForerunners(int64_t civilization) const;
+  void getEvolutionBonus(int64_t civilization);
+};
+
+}  // namespace game

@@ -1,0 +1,182 @@
+#include "rules/research.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/strategies.h"
+#include "engine/device.h"
+#include "rules/buff_manager.h"
+#include "rules/resources.h"
+#include "rules/sync.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t lasts = 4 * hourMs;
+
+// The first three scrolls help the city, the others each teach a skill.
+constexpr int64_t byNight = 1, byDay = 2, goldenEra = 3, firstSkill = 4;
+
+// 0 for a scroll that is no magic.
+int64_t magicNumber(std::string_view scroll) {
+  constexpr std::string_view word = "scroll";
+  if (!scroll.starts_with(word)) return 0;
+  scroll.remove_prefix(word.size());
+  int64_t number = 0;
+  const auto [end, fault] = std::from_chars(scroll.data(), scroll.data() + scroll.size(), number);
+  const bool known = fault == std::errc() && end == scroll.data() + scroll.size() && number > 0 &&
+                     number < firstSkill + int64_t(skillNames.size());
+  return known ? number : 0;
+}
+
+}  // namespace
+
+XSONObject Research::own(std::string_view strategy) const { return i->d->db["strategies"][strategy]; }
+
+int64_t Research::getStrategyRawStrength(std::string_view strategy) const {
+  const auto record = own(strategy);
+  return record.exists() ? record["raw"].n() : 0;
+}
+
+int64_t Research::getStrategyMaxStrength(std::string_view strategy) const {
+  const auto row = i->d->db["Strategies"][strategy];
+  return row.exists() ? row["maxStrength"].n() : 0;
+}
+
+bool Research::isStrategyMaxStrength(std::string_view strategy) const {
+  return own(strategy).exists() && getStrategyRawStrength(strategy) >= getStrategyMaxStrength(strategy);
+}
+
+int64_t Research::getStrategyLv(std::string_view strategy) const {
+  return i->d->db["gameSettings"]["strategyControl"][strategy].n(0);
+}
+
+std::optional<Research::Step> Research::getStrategyUpgrade(std::string_view strategy) const {
+  const auto table = i->d->db["Strategies"], row = table[strategy];
+  if (!own(strategy).exists() || !row.exists()) return {};
+  const auto strength = getStrategyRawStrength(strategy) + row["upgradeStep"].n();
+  const auto next = table[std::to_string(strength)];  // the same for all strategies
+  if (strength > getStrategyMaxStrength(strategy) || !next.exists()) return {};
+  Step step{.material = next["upgradeMaterial"].n(),
+            .civilizationRes = next["upgradeCivRes"].n(),
+            .seconds = next["upgradeTime"].n()};
+  const auto playerInfo = i->d->db["playerInfo"];
+  step.materialCheck = playerInfo["material"]["curPoints"].n() >= step.material;
+  step.civilizationResCheck = playerInfo["civilizationRes"]["curPoints"].n() >= step.civilizationRes;
+  return step;
+}
+
+bool Research::upgradeStrategy(std::string_view strategy) {
+  const auto step = getStrategyUpgrade(strategy);
+  if (!step || !step->isPossible() || !checkStrategyUpgradeVacancy()) return false;
+  i->resources->decMaterial(step->material);
+  i->resources->decCivilizationRes(step->civilizationRes);
+  auto record = own(strategy);
+  record.SetField("upgrading", true);
+  record.SetField("upgradeUntil", i->d->serverTime + step->seconds * secondMs);
+  const auto event = "UpgradeStrategy" + std::string(strategy);
+  i->analysis->analysisEvent(event, "Upgrade", "Material", step->material);
+  i->analysis->analysisEvent(event, "Upgrade", "CivRes", step->civilizationRes);
+  i->sync->setStrategy();
+  return true;
+}
+
+bool Research::finishStrategyUpgrading(std::string_view strategy) {
+  if (!isStrategyUpgrading(strategy)) return false;
+  const auto step = i->d->db["Strategies"][strategy]["upgradeStep"].n();
+  auto record = own(strategy);
+  record.SetField("upgrading", false);
+  record.SetField("upgradeUntil", 0);
+  record["raw"].IncNumber(step);
+  i->bm->refresh();  // works out the strength that battles count
+  i->sync->setStrategy();
+  return true;
+}
+
+bool Research::isStrategyUpgrading(std::string_view strategy) const {
+  const auto record = own(strategy);
+  return record.exists() && record["upgrading"].b();
+}
+
+int64_t Research::getStrategyUpgradeCountdown(std::string_view strategy) const {
+  if (!isStrategyUpgrading(strategy)) return 0;
+  return std::max<int64_t>(0, own(strategy)["upgradeUntil"].n() - i->d->serverTime);
+}
+
+float Research::getStrategyUpgradeProcess(std::string_view strategy) const {
+  const auto step = getStrategyUpgrade(strategy);
+  if (!isStrategyUpgrading(strategy) || !step || step->seconds == 0) return 1;
+  return 1 - float(getStrategyUpgradeCountdown(strategy)) / float(step->seconds * secondMs);
+}
+
+std::string Research::getStrategyUpgradingIndex() const {
+  std::string last;
+  for (const auto& [name, record] : i->d->db["strategies"])
+    if (record["upgrading"].b()) last = name;
+  return last;
+}
+
+int64_t Research::getMagicCountdown(std::string_view scroll) const {
+  const auto db = i->d->db, playerInfo = db["playerInfo"];
+  const auto number = magicNumber(scroll);
+  const auto until = number == 0       ? 0
+                     : number <= byDay ? playerInfo["timeSand"]["doubleUntil"].n(0)
+                     : number == goldenEra
+                         ? playerInfo["goldenEra"]["timeUntil"].n(0)
+                         : db["buff"][skillNames.at(size_t(number - firstSkill))]["until"].n();
+  return std::max<int64_t>(0, until - i->d->serverTime);
+}
+
+bool Research::checkMagicGemCost() const { return i->d->db["playerInfo"]["gem"].n() >= magicGemCost; }
+
+Research::Spell Research::useMagic(std::string_view scroll) {
+  const auto number = magicNumber(scroll);
+  if (number == 0) return {};
+  if (number == byNight && dayOrNight()) return {false, text("MagicOnlyByNight")};
+  if (number == byDay && !dayOrNight()) return {false, text("MagicOnlyByDay")};
+  const auto playerInfo = i->d->db["playerInfo"];
+  if (number == byNight) return prolong(playerInfo["timeSand"], "doubleUntil", text("DarkPowerWorks"));
+  if (number == byDay) return prolong(playerInfo["timeSand"], "doubleUntil", text("ApolloPowerWorks"));
+  if (number == goldenEra) return prolong(playerInfo["goldenEra"], "timeUntil", text("GoldenEraWorks"));
+
+  const auto& skill = skillNames.at(size_t(number - firstSkill));
+  auto record = i->d->db["buff"][skill];
+  const bool runs = record["valid"].n() == 1 && record["until"].n() > i->d->serverTime;
+  auto spell = prolong(record, "until", text(std::string(skill) + (runs ? "Longer" : "Works")));
+  if (!spell.worked) return spell;
+  record.SetField("valid", 1);
+  i->sync->setBuff();
+  return spell;
+}
+
+// It is paid first. What runs already gets longer.
+Research::Spell Research::prolong(XSONObject record, std::string_view end, std::string words) {
+  if (!i->resources->decGem(magicGemCost)) return {};
+  record.SetField(end, std::max(i->d->serverTime, record[end].n(0)) + lasts);
+  i->d->syncLocalDB();
+  return {true, std::move(words)};
+}
+
+bool Research::dayOrNight() const {
+  const auto location = i->d->db["playerInfo"]["location"];
+  const float hour = engine::device().hour();
+  if (!location["allowLocation"].b(false)) return hour >= 6 && hour <= 18;
+  return hour >= float(location["sunRise"].n()) && hour <= float(location["sunSet"].n());
+}
+
+void Research::frame() {
+  const auto now = i->d->serverTime;
+  for (const auto& [name, record] : i->d->db["strategies"])
+    if (record["upgrading"].b() && record["upgradeUntil"].n() <= now) finishStrategyUpgrading(name);
+  for (const auto skill : skillNames) {
+    auto record = i->d->db["buff"][skill];
+    if (record["valid"].n() != 1 || record["until"].n() >= now) continue;
+    record.SetField("valid", 0);
+    i->sync->setBuff();
+  }
+}
+
+}  // namespace game
