@@ -1,21 +1,24 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "game/hubs.h"
 
 namespace game {
 
-// What something takes: a picture, an amount, and a sign whether the player has it.
+// What something takes: a picture, perhaps its name, an amount, and a sign whether the player has it.
+//
+//   <use template="Requirement" name="money" picture="money"/>      on paper
+//   <use template="RequirementLine" name="wood"/>                   a line of its own, on a dark ground
+//   money->set("1,200", has >= 1200);
+//   wood->setThing("woodK", "Wood"); wood->set("3/5", false);
 class CtlRequirement : public GameComponent {
  public:
   SCENE(Image, icon, sign);
-  SCENE(Text, full, amount);
-  SCENE(std::string, picture);
+  SCENE(Text, title, full, amount);
   SCENE(Colour, enoughColour, shortColour);
 
-  void created() override;
+  void setThing(std::string_view picture, std::string_view name = "");
   // A reduced amount may follow the full one, which is struck out.
   void set(std::string_view text, bool enough, std::string_view fullText = "");
 };

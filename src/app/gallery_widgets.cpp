@@ -1,0 +1,73 @@
+#include "data/lng_manager.h"
+#include "engine/files.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "ui/amount.h"
+#include "ui/cover.h"
+#include "ui/item_tile.h"
+#include "ui/player_line.h"
+#include "ui/requirement.h"
+#include "ui/rows.h"
+#include "ui/text_bar.h"
+
+namespace game {
+
+// The game's texts, which is all that widgets of the gallery need of it.
+class GalleryTexts : public GameComponent {
+ public:
+  void created() override {
+    i->lng.make<LngManager>(engine::files()).init("EN");
+    engine::setTextSource([](std::string_view key) { return hubs().i->lng->getLocalizedText(key); });
+  }
+};
+COMPONENT(GalleryTexts);
+
+// The widgets that many screens share, as they may look there.
+class GalleryWidgets : public GameComponent {
+ public:
+  SCENE(Object, tiles, covers);
+  SCENE(Amount, moneyWon, gemsWon, nothingWon);
+  SCENE(TextBar, barrackBar, battleBar);
+  SCENE(PlayerLine, king, stranger);
+  SCENE(CtlRequirement, enoughMoney, lessSand, wood, ivory);
+
+  void created() override;
+};
+COMPONENT(GalleryWidgets);
+
+void GalleryWidgets::created() {
+  const std::vector<ItemShown> items{{.picture = "Swordsman", .count = 1250},
+                                     {.picture = "woodK", .quality = "White", .count = 12},
+                                     {.picture = "spicesK", .quality = "Green", .count = 7, .level = 2},
+                                     {.picture = "silverK", .quality = "Blue", .level = 3},
+                                     {.picture = "pearlK", .quality = "Purple", .count = 1},
+                                     {.picture = "sceptreK", .quality = "Orange", .level = 25}};
+  showRows<ItemTile>(tiles, "Tile", items);
+  showRows<ItemTile>(covers, "Tile", std::vector(3, items[0]));
+  const auto cover = [&](size_t k) { return covers->below()[k]->get<ItemTile>()->cover; };
+  cover(0)->lock("Soon");
+  cover(1)->waitForPalace(7);
+  cover(2)->rest(3'725'000);
+
+  moneyWon->set(12'500);
+  gemsWon->set("gem", 25);
+  nothingWon->set(0);
+  barrackBar->set(0.6, "1:02:05");
+  battleBar->set(0.25, "12:10");
+  king->fill({.nation = "DE",
+              .name = "<color=#ff0000>Otto</color>",
+              .vip = 3,
+              .brotherhoodIcon = "bro4",
+              .brotherhood = "Dragons of the Rhine",
+              .honor = 1500});
+  stranger->fill({.nation = "JP", .name = "Tomoe"});
+
+  enoughMoney->set("1,200", true);
+  lessSand->set("86", false, "100");
+  wood->setThing("woodK", "Wood");
+  wood->set("5/3", true);
+  ivory->setThing("Ivory", "Ivory");
+  ivory->set("1/3", false);
+}
+
+}  // namespace game

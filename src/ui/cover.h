@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// Lies over what cannot be used now, says why, and keeps presses from it.
+//
+//   <panel ...> ... <use template="Cover" name="cover"/></panel>
+//   if (level < needed) cover->waitForPalace(needed);
+//   else if (left > 0)  cover->rest(left);
+//   else                cover->lift();
+class Cover : public GameComponent {
+ public:
+  SCENE(Image, sign);
+  SCENE(Text, reason);
+
+  void lift() { hide(); }
+  void lock(std::string_view why);
+  void waitForPalace(int64_t level);
+  void rest(int64_t left);  // milliseconds
+
+ private:
+  void cover(std::string_view picture, std::string_view why);
+};
+
+}  // namespace game

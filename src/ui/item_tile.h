@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/component.h"
+
+namespace game {
+
+struct ItemShown {
+  std::string picture = "none";
+  std::string quality =
+      "";             // "White", "Green", "Blue", "Purple", "Orange" or "Yellow"; empty for a thing without
+  int64_t count = 0;  // 0 says nothing
+  int64_t level = 0;  // the same
+};
+
+// A thing on a framed tile in the colour of its quality.
+//
+//   showRows<ItemTile>(grid, "Tile", items);  // a std::vector<ItemShown>
+class ItemTile : public engine::Component {
+ public:
+  SCENE(engine::Image, picture);
+  SCENE(engine::Text, count, level);
+  SCENE(class Cover, cover);
+
+  void created() override;
+  void fill(const ItemShown& item);
+
+ private:
+  engine::Colour plain_;  // of a tile without a quality
+};
+
+}  // namespace game
