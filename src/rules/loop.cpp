@@ -10,6 +10,7 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/civilizations.h"
+#include "rules/gem_offers.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
 #include "rules/research.h"
@@ -77,6 +78,7 @@ void Loop::play(double passed) {
   step([&] { i->spies->frame(); });
   step([&] { i->research->frame(); });
   step([&] { i->civilizations->frame(); });
+  step([&] { i->gemOffers->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
 }
 

@@ -7,6 +7,9 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/civilizations.h"
+#include "rules/council.h"
+#include "rules/gem_offers.h"
+#include "rules/guide.h"
 #include "rules/hotfixes.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
@@ -44,6 +47,7 @@ void makeRules() {
   i->hotfixes.make<Hotfixes>();
   i->resources.make<Resources>();
   i->rewards.make<Rewards>();
+  i->gemOffers.make<GemOffers>();
   i->vip.make<Vip>();
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();
@@ -60,6 +64,8 @@ void makeRules() {
   i->inventory.make<Inventory>();
   i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
+  i->council.make<Council>();
+  i->guide.make<Guide>();
   i->prompts.make<Prompts>();
   i->repair.make<Repair>();
   i->loop.make<Loop>();

@@ -1,0 +1,96 @@
+#include "rules/council.h"
+
+#include <algorithm>
+
+#include "battle/bonuses.h"
+#include "data/constants.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "engine/random.h"
+#include "rules/brotherhood.h"
+#include "rules/gem_offers.h"
+#include "rules/vip.h"
+
+namespace game {
+
+XSONObject Council::current() const { return i->d->db["councils"]["current"]; }
+XSONObject Council::getCouncilHistory() const { return i->d->db["councils"]["history"]; }
+std::string Council::ubid() const { return i->d->db["interact"]["ubid"].str(""); }
+
+int64_t Council::policy(int index, std::string_view member) const {
+  const auto found = getCouncilPolicies()["policy" + std::to_string(index)];
+  return found.exists() ? found[member].n(0) : 0;
+}
+
+int64_t Council::getCouncilElectionCountdown() const {
+  return i->d->db["councils"]["nextElection"].n() - i->d->serverTime;
+}
+
+bool Council::getCouncilMissionStatus(int index) const {
+  return getCouncilPolicyStatus(index) == 1 && getCouncilPolicyFuncNum(index) > 0 &&
+         getCouncilPolicyStartTime(index) <= i->d->serverTime &&
+         i->d->serverTime <= getCouncilPolicyEndTime(index);
+}
+
+bool Council::getCouncilPolicyRequireCheck(int index) const {
+  if (index != 1 && getCouncilPolicyStatus(index - 1) != 1) return false;
+  const auto needed = getCouncilPolicyRequireNr(index);
+  switch (getCouncilPolicyRequireType(index)) {
+    case 1:
+      return getCouncilRespect() >= needed;
+    case 2:
+      return getCouncilCivilization() >= needed;
+    default:
+      return false;
+  }
+}
+
+bool Council::isBrotherhoodInCouncil() const {
+  if (!i->brotherhood->isPlayerInBrotherhood()) return false;
+  for (const auto& [unused, seat] : getCouncilMembers())
+    if (seat["ubid"].str("") == ubid()) return true;
+  return false;
+}
+
+bool Council::isCouncilPresident() const {
+  const auto first = getCouncilMembers()[0];
+  return i->brotherhood->isPresident() && first.exists() && first["ubid"].str("") == ubid();
+}
+
+float Council::getCouncilShopBuff(std::string_view pkgName, bool isVIPOnly) const {
+  const auto shop = i->d->db["gameSettings"]["shopControl"];
+  const auto bonus = std::max(current()["shopBuff"].n(0), i->vip->getVIPShopBonus()) +
+                     (isVIPOnly ? shop["vipBonus"].n() : 0);
+  const bool bought = i->d->db["playerInfo"][std::string(pkgName) + "Purchased"].b(false);
+  return float(std::max(bonus, bought ? 0 : shop["firstPurchaseBonus"].n())) / 100;
+}
+
+// Whole percents count.
+float Council::getCouncilWWBuff() const {
+  return float(councilSeatBonus(i->d->db["councils"], ubid()) / 100) / 100;
+}
+
+bool Council::checkCouncilRespectTime() const {
+  return i->d->serverTime >= i->d->db["playerInfo"]["councilTributeUntil"].n(0);
+}
+
+void Council::incCouncilRespectTime() {
+  i->d->db["playerInfo"].SetField("councilTributeUntil",
+                                  i->d->serverTime + getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs);
+}
+
+int64_t Council::getCouncilRespectPrice() const {
+  constexpr int64_t most = 20'000, withoutStore = 10;
+  const auto capacity = i->d->db["playerInfo"]["money"]["maxPoints"].n();
+  return capacity == 0 ? withoutStore : std::min(most, rounded(float(capacity) * 0.01f));
+}
+
+int64_t Council::getCouncilRespectGemReward() const {
+  constexpr int64_t least = 5;
+  const auto worth = i->gemOffers->calcResourceToGem(getCouncilRespectPrice(), "money");
+  return std::min(std::max(least, rounded(engine::chance().fraction() * double(worth))),
+                  i->d->db["gameSettings"]["maxCouncilGem"].n());
+}
+
+}  // namespace game

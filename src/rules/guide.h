@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Notices that lead a newcomer through the city: one at a time, each until it is finished, and never again.
+// They are called n1, n2, ... n39, some with a letter behind the number. Whatever happens in the game says so
+// in a line, and need not know what is on show:
+//
+//   i->guide->finishAndStartNotice("n7", "n8");  // the player has trained his first units
+class Guide : public GameModule {
+ public:
+  void startNotice(std::string_view notice);   // not before the tutorial is over; most only on the first day
+  void finishNotice(std::string_view notice);  // also one that never began
+  void finishAndStartNotice(std::string_view finished, std::string_view next);
+  void finishActiveNotice();
+
+  const std::string& active() const { return active_; }  // empty for none
+
+ private:
+  XSONObject mark(std::string_view notice);
+
+  std::string active_;
+};
+
+}  // namespace game

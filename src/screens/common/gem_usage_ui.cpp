@@ -1,0 +1,31 @@
+#include "engine/button.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "rules/gem_offers.h"
+#include "ui/marks.h"
+
+namespace game {
+
+// What gems can do now, over whatever is open: one sentence, and the price on the button.
+class CtlGemUsageUI : public GameComponent {
+ public:
+  SCENE(Object, gemUsageUI);
+  SCENE(Text, info);
+  SCENE(Button, buttonUseGem);
+  ACTIONS(doUseGem, leave);
+
+  void eachFrame() override {
+    const auto* offer = i->gemOffers->shown();
+    if (offer) {
+      info->setText(offer->text);
+      buttonUseGem->get<Text>()->setText(std::to_string(offer->price));
+      setUsable(*buttonUseGem, i->gemOffers->isAffordable());
+    }
+    gemUsageUI->show(offer != nullptr);
+  }
+  void doUseGem() { i->gemOffers->doGemUsage(); }
+  void leave() { i->gemOffers->close(); }
+};
+COMPONENT(CtlGemUsageUI);
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "rules/gem_offers.h"
+
+#include "engine/button.h"
+#include "rules/resources.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class GemPanel : public Played {
+ protected:
+  int64_t gems() { return db()["playerInfo"]["gem"].n(); }
+  bool isOpen() { return stage->find("gemUsageUI")->isVisible(); }
+};
+
+TEST_F(GemPanel, SellsWhatIsMissing) {
+  playAs("captain");
+  const auto money = db()["playerInfo"]["money"];
+  money["curPoints"].SetNumber(1000);
+  const auto before = gems();
+  i()->gemOffers->gemRequestBuyResource("money", 2000);
+  stage->step(20);
+  picture("gem offer");
+  expectTextsFit("the gem panel");
+  const auto price = std::stoll(stage->text("buttonUseGem"));
+  stage->tap("buttonUseGem");
+  stage->step();
+  EXPECT_FALSE(isOpen());
+  EXPECT_GE(money["curPoints"].n(), 3000);
+  EXPECT_EQ(gems(), before - price);
+
+  // Too few gems, and then the store is full anyway.
+  i()->resources->incGem(-gems());
+  i()->gemOffers->gemRequestBuyResource("money", 2000);
+  stage->step(20);
+  EXPECT_FALSE(stage->find("buttonUseGem")->get<Button>()->usable());
+  money["curPoints"].SetNumber(money["maxPoints"].n());
+  stage->step(2);
+  EXPECT_FALSE(isOpen());
+}
+
+}  // namespace
+}  // namespace game

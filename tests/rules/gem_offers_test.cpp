@@ -1,0 +1,88 @@
+#include "rules/gem_offers.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Offers : public Ruled {
+ protected:
+  Offers() {
+    info().SetField("gem", 100);
+    i->gemOffers->offer({.event = "test",
+                         .text = "?",
+                         .price = 100,
+                         .isWanted = [this] { return wanted; },
+                         .grant = [this] { ++granted; }});
+  }
+  int64_t gems() { return info()["gem"].n(); }
+
+  bool wanted = true;
+  int granted = 0;
+};
+
+TEST_F(Offers, ArePaidOnceAndToldToTheServer) {
+  EXPECT_TRUE(i->gemOffers->isAffordable());
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_FALSE(i->gemOffers->doGemUsage());  // a second press
+  EXPECT_EQ(granted, 1);
+  EXPECT_EQ(gems(), 0);
+  EXPECT_TRUE(i->r->isQueued("updateGem"));
+  EXPECT_EQ(i->d->ramSynckeys.Count(), 1);
+}
+
+TEST_F(Offers, CostNothingWhenThereIsNothingLeftToBuy) {
+  wanted = false;
+  EXPECT_FALSE(i->gemOffers->doGemUsage());
+  i->gemOffers->offer(
+      {.event = "test", .text = "", .price = 1, .isWanted = [] { return false; }, .grant = [] {}});
+  EXPECT_FALSE(i->gemOffers->shown());
+  EXPECT_EQ(granted, 0);
+  EXPECT_EQ(gems(), 100);
+  EXPECT_FALSE(i->r->isQueued("updateGem"));
+}
+
+TEST_F(Offers, WaitForMoreGems) {
+  info().SetField("gem", 99);
+  EXPECT_FALSE(i->gemOffers->doGemUsage());
+  EXPECT_TRUE(i->gemOffers->shown());
+  info().SetField("gem", 100);
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+}
+
+TEST_F(Offers, GiveTheGemsBackWhenWhatTheyBuyFails) {
+  i->gemOffers->offer({.event = "test",
+                       .text = "",
+                       .price = 5,
+                       .isWanted = [] { return true; },
+                       .grant = [this] { db()["nowhere"]["nothing"].n(); }});
+  EXPECT_FALSE(i->gemOffers->doGemUsage());
+  EXPECT_EQ(gems(), 100);
+  EXPECT_EQ(i->d->ramSynckeys.Count(), 0);
+}
+
+TEST_F(Offers, FillAStore) {
+  info()["money"].SetField("maxPoints", 1000);
+  info()["money"].SetField("curPoints", 990);
+  i->gemOffers->gemRequestBuyResource("money", 500);
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_EQ(info()["money"]["curPoints"].n(), 1000);
+  i->gemOffers->gemRequestBuyResource("money", 500);
+  EXPECT_FALSE(i->gemOffers->shown());
+}
+
+TEST_F(Offers, ArePricedByTheSettingsCurves) {
+  auto constants = db()["gameSettings"]["constControl"];
+  constants.SetField("GEM_TIME_EXPONENT", 100);
+  constants.SetField("GEM_TIME__TIMES", 50);
+  for (const auto& [milliseconds, gems] :
+       {std::pair{-5000, 1}, {0, 1}, {3000, 2}, {3999, 2}, {5000, 2}, {7000, 4}})
+    EXPECT_EQ(i->gemOffers->calcTimeToGem(milliseconds), gems) << milliseconds;
+  constants.SetField("SHOP_RES_MONEY_EXPONENT", 50);
+  constants.SetField("SHOP_RES_MONEY_TIMES", 100);
+  EXPECT_EQ(i->gemOffers->calcResourceToGem(10'000, "money"), 100);
+  EXPECT_EQ(i->gemOffers->calcResourceToGem(-4, "money"), 1);  // no number at all
+}
+
+}  // namespace
+}  // namespace game
