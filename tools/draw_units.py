@@ -9,8 +9,8 @@ SKIN, STEEL, WOOD, GOLD, DARK = '#f0c39a', '#c3cbd6', '#9a6a3c', '#f0bb3c', '#2c
 
 
 class Unit:
-    def __init__(self):
-        self.parts, self.gradients = [], {}
+    def __init__(self, gradients=None):
+        self.parts, self.gradients = [], {} if gradients is None else gradients
         self.ellipse(48, 90, 30, 4.5, '#000000', None, opacity=.22)
 
     def shade(self, colour, across=False):
