@@ -20,13 +20,15 @@ std::string fileOf(std::string_view uuid) { return std::string(uuid) + "/auth.db
 
 }  // namespace
 
+bool isAccountId(std::string_view uuid) { return uuid != "keys" && engine::isPlainName(uuid); }
+
 void AccountFiles::moveOldFolders() const {
   for (const char* folder : {"zev", "data"})
     engine::guarded("account folder of an early version", [&] {
       const auto text = files_.read(fileOf(folder));
       if (!text) return;
       const auto uuid = XSONObject::Parse(*text)["uuid"].str();
-      if (!engine::isPlainName(uuid)) throw std::runtime_error("its account has no usable id");
+      if (!isAccountId(uuid)) throw std::runtime_error("its account has no usable id");
       if (!files_.exists(uuid)) files_.move(folder, uuid);
     });
 }
@@ -39,7 +41,7 @@ std::vector<Account> AccountFiles::all() const {
 }
 
 std::optional<Account> AccountFiles::read(std::string_view uuid) const {
-  if (!engine::isPlainName(uuid)) return std::nullopt;
+  if (!isAccountId(uuid)) return std::nullopt;
   const auto text = files_.read(fileOf(uuid));
   if (!text) return std::nullopt;
   try {
@@ -62,8 +64,7 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
 }
 
 void AccountFiles::write(const Account& account) const {
-  if (!engine::isPlainName(account.uuid))
-    throw std::invalid_argument("an account without a usable id has no file");
+  if (!isAccountId(account.uuid)) throw std::invalid_argument("an account without a usable id has no file");
   const auto file =
       XSONObject::obj({{"uuid", account.uuid},
                        {"username", account.username},

@@ -18,8 +18,12 @@ struct Account {
   std::string serverName;  // empty in files of early versions
 };
 
+// Whether an account may have this id, which becomes the name of its folder; the machine's keys have theirs
+// beside it.
+bool isAccountId(std::string_view uuid);
+
 // The accounts of this machine: a file "auth.db" in the folder of each, which is named by its uuid. Passwords
-// in it are sealed with a key that only this machine has. An uuid that is no plain name has no folder.
+// in it are sealed with a key that only this machine has. No other id has a folder.
 class AccountFiles {
  public:
   AccountFiles(engine::Files& files, engine::KeyStore& keys) : files_(files), keys_(keys) {}

@@ -26,11 +26,14 @@ const unsigned char* raw(std::string_view bytes) {
 unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
 std::optional<std::string> aes(std::string_view in, std::string_view key, bool encrypt) {
-  if (key.size() != 16) throw std::invalid_argument("an AES key has 16 bytes");
+  const auto* cipher = key.size() == 16   ? EVP_aes_128_ecb()
+                       : key.size() == 24 ? EVP_aes_192_ecb()
+                       : key.size() == 32 ? EVP_aes_256_ecb()
+                                          : throw std::invalid_argument("an AES key of unknown length");
   const CipherContext context(EVP_CIPHER_CTX_new());
   std::string out(in.size() + 16, '\0');
   int written = 0, last = 0;
-  if (EVP_CipherInit_ex(context.get(), EVP_aes_128_ecb(), nullptr, raw(key), nullptr, encrypt) != 1 ||
+  if (EVP_CipherInit_ex(context.get(), cipher, nullptr, raw(key), nullptr, encrypt) != 1 ||
       EVP_CipherUpdate(context.get(), raw(out), &written, raw(in), int(in.size())) != 1 ||
       EVP_CipherFinal_ex(context.get(), raw(out) + written, &last) != 1)
     return std::nullopt;

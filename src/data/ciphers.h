@@ -7,8 +7,8 @@
 
 namespace game {
 
-// AES-128 in ECB mode with PKCS7 padding; the key is 16 bytes. Nothing comes back when the text was not made
-// so.
+// AES in ECB mode with PKCS7 padding; the key has 16, 24 or 32 bytes. Nothing comes back when the text was
+// not made so.
 std::string aesEncrypt(std::string_view plain, std::string_view key);
 std::optional<std::string> aesDecrypt(std::string_view enciphered, std::string_view key);
 

@@ -34,13 +34,13 @@ XSONObject readSections(const engine::Files& files, const std::string& folder, c
     auto part = deciphered(files.read(path(section.encipheredFile)), key);
     if (!part.exists())
       throw std::runtime_error("section " + std::string(section.name) + " is missing or broken");
-    if (const auto text = preferPlain ? files.read(path(section.plainFile)) : std::nullopt) {
-      auto plain = XSONObject::Parse(*text);
-      if (plain.exists()) {
+    if (const auto text = preferPlain ? files.read(path(section.plainFile)) : std::nullopt)
+      engine::guarded("readable copy " + std::string(section.plainFile), [&] {
+        const auto plain = XSONObject::ParseWellFormed(*text);
+        if (!plain.IsObject()) throw std::runtime_error("it was edited with a slip and is passed over");
         restoreSecrets(plain, part);
         part = plain;
-      }
-    }
+      });
     tree.AddField(section.name, part);
   }
   if (tree["playerInfo"]["uuid"].str() != folder)
@@ -105,7 +105,7 @@ void Database::take(const XSONObject& tree) {
 }
 
 void Database::install(const XSONObject& player) {
-  if (!engine::isPlainName(player["playerInfo"]["uuid"].str()))
+  if (!isAccountId(player["playerInfo"]["uuid"].str()))
     throw std::invalid_argument("a player without a usable id");
   take(player);
   ++load_;

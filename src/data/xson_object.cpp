@@ -101,9 +101,14 @@ bool XSONObject::b(bool unlessThere) const { return exists() ? b() : unlessThere
 
 XSONObject XSONObject::GetField(std::string_view name) const {
   auto& node = there();
+  if (node.type == Type::baked) return Parse(node.str)[name];
   if (node.type != Type::object) return nothingAt(name);
   const int found = node.members.find(Name(name));
   return found < 0 ? nothingAt(name) : node.childAt(size_t(found));
+}
+
+bool XSONObject::HasFields(std::initializer_list<std::string_view> names) const {
+  return IsObject() && std::ranges::all_of(names, [this](auto name) { return HasField(name); });
 }
 
 XSONObject XSONObject::at(int64_t index) const {
@@ -115,6 +120,7 @@ XSONObject XSONObject::at(int64_t index) const {
 
 bool XSONObject::HasField(std::string_view name) const {
   const auto& node = there();
+  if (node.type == Type::baked) return Parse(node.str).HasField(name);
   return node.type == Type::object && node.members.find(Name(name)) >= 0;
 }
 
@@ -310,6 +316,30 @@ XSONObject XSONObject::clone() const {
 bool XSONObject::Equals(const XSONObject& other) const {
   if (!exists() || !other.exists()) return exists() == other.exists();
   return ToString() == other.ToString();
+}
+
+size_t XSONObject::GetHashCode() const { return std::hash<std::string>()(ToString()); }
+
+void XSONObject::Bake() {
+  auto& node = there();
+  if (node.type == Type::baked) return;
+  auto text = ToString();
+  node.become(Type::baked);
+  node.str = std::move(text);
+}
+
+std::map<std::string, std::string> XSONObject::ToDictionary() const {
+  std::map<std::string, std::string> texts;
+  if (type() != Type::object) return texts;
+  for (const auto& [key, child] : *this) {
+    if (!child.IsString() && !child.IsNumber() && !child.IsBool()) continue;
+    auto text = child.IsString()   ? child.str()
+                : child.IsNumber() ? std::to_string(child.n())
+                : child.b()        ? "True"
+                                   : "False";
+    if (!texts.emplace(key, std::move(text)).second) throw std::invalid_argument("two members named " + key);
+  }
+  return texts;
 }
 
 std::string XSONObject::path() const { return node_ ? node_->path() : std::string(); }

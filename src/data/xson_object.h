@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <map>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -55,7 +56,13 @@ class XSONObject {
 
   // Tolerant: reads what it can. Throws only for numbers out of range, and for texts nested too deeply or
   // malformed so badly that reading them would take minutes.
-  static XSONObject Parse(std::string_view json);
+  // Levels below `maxDepth` are left out, or stay unparsed when the excess is stored; a strict reading takes
+  // only objects and arrays.
+  static constexpr int noLimit = -2;
+  static XSONObject Parse(std::string_view json, int maxDepth = noLimit, bool storeExcessLevels = false,
+                          bool strict = false);
+  // For files that people edit: no node when anything in the text is malformed.
+  static XSONObject ParseWellFormed(std::string_view json);
 
   // False for a missing member and for JSON null.
   bool exists() const;
@@ -86,6 +93,7 @@ class XSONObject {
   XSONObject operator[](const std::string& name) const { return GetField(name); }
   XSONObject operator[](std::integral auto index) const { return at(int64_t(index)); }
   bool HasField(std::string_view name) const;
+  bool HasFields(std::initializer_list<std::string_view> names) const;
   int Count() const;  // -1 for what has no children
 
   // Members in their order, and elements.
@@ -117,6 +125,10 @@ class XSONObject {
   XSONObject clone() const;
   std::string ToString(bool pretty = false) const;
   bool Equals(const XSONObject& other) const;  // by their texts
+  size_t GetHashCode() const;                  // equal for equal texts
+  void Bake();                                 // from now on it is its text, which prints at once
+  // The texts, numbers and truth values of an object by their names; throws when two have the same.
+  std::map<std::string, std::string> ToDictionary() const;
   bool isSame(const XSONObject& other) const { return node_ == other.node_; }
 
   // From the root of its tree: "$.playerInfo.money".

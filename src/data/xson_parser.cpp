@@ -97,11 +97,12 @@ const char* nextQuoteOrBackslash(const char* at, const char* end) {
   return at;
 }
 
-// Reads well-formed text in one pass. At anything unusual it gives up with a handle without a node.
+// Reads well-formed text in one pass. At anything unusual it gives up with a handle without a node; an exact
+// one also at a word that is no value.
 class QuickReader {
  public:
-  explicit QuickReader(std::string_view text)
-      : at_(text.data()), end_(at_ + text.size()), blocks_(text.size() / 16) {}
+  explicit QuickReader(std::string_view text, bool exact = false)
+      : at_(text.data()), end_(at_ + text.size()), exact_(exact), blocks_(text.size() / 16) {}
 
   XSONObject read(int level) {
     auto made = value(level);
@@ -192,7 +193,10 @@ class QuickReader {
       return made;
     }
     while (!atEndOfPlain()) ++at_;
-    return at_ == begin ? XSONObject() : readScalar({begin, size_t(at_ - begin)});
+    if (at_ == begin) return {};
+    const std::string_view word(begin, size_t(at_ - begin));
+    auto made = readScalar(word);
+    return exact_ && made.IsNull() && word != "null" ? XSONObject() : made;
   }
 
   bool atEndOfPlain() const {
@@ -209,6 +213,7 @@ class QuickReader {
   }
 
   const char *at_, *end_;
+  const bool exact_;
   NodeBlocks blocks_;
   std::vector<Member> open_;  // the children of containers that are not closed yet
 };
@@ -217,16 +222,16 @@ class QuickReader {
 // each piece read by itself.
 class TolerantReader {
  public:
-  XSONObject read(std::string_view text, int level);
+  XSONObject read(std::string_view text, int level, int maxDepth, bool storeExcess = false);
 
  private:
-  XSONObject split(std::string_view text, int level);
+  XSONObject split(std::string_view text, int level, int maxDepth, bool storeExcess);
 
   // Each level of a malformed text is looked at again; a few kilobytes could keep a reader busy for minutes.
   size_t left_ = 64'000'000;
 };
 
-XSONObject TolerantReader::split(std::string_view text, int level) {
+XSONObject TolerantReader::split(std::string_view text, int level, int maxDepth, bool storeExcess) {
   if (text.size() > left_) throw std::out_of_range("a malformed text that takes too long to read");
   left_ -= text.size();
   XSONObject made = text.front() == '[' ? XSONObject::arr() : XSONObject::obj();
@@ -257,8 +262,11 @@ XSONObject TolerantReader::split(std::string_view text, int level) {
     if (c == '[' || c == '{') ++depth;
     if (c == ']' || c == '}') --depth;
     if (depth < 0 || (depth == 0 && c == ',')) {
-      if (const auto piece = trimmed(text.substr(start, at - start)); !piece.empty())
-        node.append(object ? Key(Name(key)) : Key(), read(piece, level + 1));
+      const auto piece = trimmed(text.substr(start, at - start));
+      if (!piece.empty() && (maxDepth != -1 || storeExcess))
+        node.append(object ? Key(Name(key)) : Key(),
+                    maxDepth == -1 ? XSONObject::baked(piece)
+                                   : read(piece, level + 1, std::max(maxDepth - 1, XSONObject::noLimit)));
       start = at + 1;
       afterColon = false;
     }
@@ -266,16 +274,24 @@ XSONObject TolerantReader::split(std::string_view text, int level) {
   return made;
 }
 
-XSONObject TolerantReader::read(std::string_view text, int level) {
+XSONObject TolerantReader::read(std::string_view text, int level, int maxDepth, bool storeExcess) {
   text = trimmed(text);
   if (text.empty() || (text.front() != '[' && text.front() != '{')) return readScalar(text);
   if (level >= deepest) refuseDepth();
-  auto made = QuickReader(text).read(level);
-  return Node::of(made) ? made : split(text, level);
+  auto made = maxDepth == XSONObject::noLimit ? QuickReader(text).read(level) : XSONObject();
+  return Node::of(made) ? made : split(text, level, maxDepth, storeExcess);
 }
 
 }  // namespace
 
-XSONObject XSONObject::Parse(std::string_view json) { return TolerantReader().read(json, 0); }
+XSONObject XSONObject::Parse(std::string_view json, int maxDepth, bool storeExcessLevels, bool strict) {
+  const auto text = trimmed(json);
+  if (strict && !text.starts_with('[') && !text.starts_with('{')) return nullJO();
+  return TolerantReader().read(text, 0, std::max(maxDepth, noLimit), storeExcessLevels);
+}
+
+XSONObject XSONObject::ParseWellFormed(std::string_view json) {
+  return QuickReader(trimmed(json), true).read(0);
+}
 
 }  // namespace game

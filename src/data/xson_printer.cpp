@@ -1,10 +1,12 @@
 // The text form of value trees. Texts and names are printed as they stand in memory, where they keep their
 // escapes.
 #include <charconv>
+#include <chrono>
 
 #include "data/debug_log.h"
 #include "data/node.h"
 #include "data/secrets.h"
+#include "data/spread_print.h"
 
 namespace game {
 namespace {
@@ -12,17 +14,19 @@ namespace {
 using Node = XSONObject::Node;
 using Type = XSONObject::Type;
 
-constexpr int deepestPrinted = 100;
+constexpr size_t deepestPrinted = 100;
 
 enum class Form { compact, pretty, masked };
 
-// Writes a tree; what lies too deep is left out.
+// Writes a tree; what lies too deep is left out. It can stop after each node, and what is left of a tree that
+// changes meanwhile is printed as it is then.
 class Printer {
  public:
   explicit Printer(Form form) : pretty_(form == Form::pretty), masked_(form == Form::masked) {}
 
-  void print(const Node& node, int depth) {
-    if (depth > deepestPrinted) return;
+  void begin(const XSONObject& value) {
+    if (open_.size() > deepestPrinted) return;
+    const auto& node = *Node::of(value);
     switch (node.type) {
       case Type::null:
         text += "null";
@@ -31,7 +35,9 @@ class Printer {
         text += node.b ? "true" : "false";
         return;
       case Type::baked:
-        return baked(node, depth);
+        if (masked_) return begin(XSONObject::Parse(node.str));
+        text += node.str;
+        return;
       case Type::string:
         quoted(node.str);
         return;
@@ -40,19 +46,53 @@ class Printer {
         return;
       case Type::object:
       case Type::array:
-        members(node, depth);
+        text += node.type == Type::object ? '{' : '[';
+        open_.push_back({value, node.type == Type::object});
     }
+  }
+
+  // Goes on with the next child, or closes what has none left; false when nothing is open.
+  bool next() {
+    if (open_.empty()) return false;
+    auto& container = open_.back();
+    const auto& node = *Node::of(container.value);
+    while (node.holdsMembers() && container.place < node.members.all.size()) {
+      const auto& member = node.members.all[container.place++];
+      if (!container.object && !member.child.exists()) continue;
+      if (std::exchange(container.any, true)) text += ',';
+      if (pretty_) newLine();
+      if (container.object) {
+        quoted(member.key.text());
+        text += ':';
+      }
+      if (masked_ && container.object && isSecret(member.key.text()))
+        text += "\"***\"";
+      else
+        begin(member.child);
+      return true;
+    }
+    const auto [object, any] = std::pair(container.object, container.any);
+    open_.pop_back();
+    if (any && pretty_) newLine();
+    text += object ? '}' : ']';
+    return true;
+  }
+
+  std::string all(const XSONObject& tree) {
+    begin(tree);
+    while (next()) continue;
+    return std::move(text);
   }
 
   std::string text;
 
  private:
-  void baked(const Node& node, int depth) {
-    if (masked_)
-      print(*Node::of(XSONObject::Parse(node.str)), depth);
-    else
-      text += node.str;
-  }
+  struct Container {
+    XSONObject value;
+    bool object;
+    bool any = false;
+    size_t place = 0;
+  };
 
   void quoted(std::string_view inner) {
     text += '"';
@@ -65,48 +105,46 @@ class Printer {
     text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
   }
 
-  void members(const Node& node, int depth) {
-    const bool object = node.type == Type::object;
-    text += object ? '{' : '[';
-    bool any = false;
-    for (const auto& member : node.members.all) {
-      if (!object && !member.child.exists()) continue;
-      if (std::exchange(any, true)) text += ',';
-      if (pretty_) newLine(depth + 1);
-      if (object) {
-        quoted(member.key.text());
-        text += ':';
-      }
-      if (masked_ && object && isSecret(member.key.text()))
-        text += "\"***\"";
-      else
-        print(*Node::of(member.child), depth + 1);
-    }
-    if (any && pretty_) newLine(depth);
-    text += object ? '}' : ']';
-  }
-
-  void newLine(int tabs) {
+  void newLine() {
     text += '\n';
-    text.append(size_t(tabs), '\t');
+    text.append(open_.size(), '\t');
   }
 
   const bool pretty_, masked_;
+  std::vector<Container> open_;
 };
 
 }  // namespace
 
 std::string XSONObject::ToString(bool pretty) const {
-  Printer printer(pretty ? Form::pretty : Form::compact);
-  printer.print(there(), 0);
-  return std::move(printer.text);
+  there();
+  return Printer(pretty ? Form::pretty : Form::compact).all(*this);
 }
 
 std::string forLog(const XSONObject& tree) {
-  if (!tree.exists()) return "null";
-  Printer printer(Form::masked);
-  printer.print(*Node::of(tree), 0);
-  return std::move(printer.text);
+  return tree.exists() ? Printer(Form::masked).all(tree) : "null";
 }
+
+class SpreadPrint::Work : public Printer {
+ public:
+  using Printer::Printer;
+};
+
+SpreadPrint::SpreadPrint(const XSONObject& tree, bool pretty)
+    : work_(std::make_unique<Work>(pretty ? Form::pretty : Form::compact)) {
+  work_->begin(tree);
+}
+SpreadPrint::SpreadPrint(SpreadPrint&&) noexcept = default;
+SpreadPrint::~SpreadPrint() = default;
+
+bool SpreadPrint::step() {
+  constexpr auto budget = std::chrono::milliseconds(8);
+  const auto end = std::chrono::steady_clock::now() + budget;
+  while (work_->next())
+    if (std::chrono::steady_clock::now() > end) return false;
+  return true;
+}
+
+const std::string& SpreadPrint::text() const { return work_->text; }
 
 }  // namespace game

@@ -45,7 +45,8 @@ TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
   EXPECT_EQ(all[0].password, "plain");
   EXPECT_EQ(all[0].serverName, "");
   EXPECT_FALSE(accounts.read("../old"));
-  EXPECT_THROW(accounts.write({"../x", "Bob", "p", ""}), std::invalid_argument);
+  for (const char* uuid : {"../x", "keys"})
+    EXPECT_THROW(accounts.write({uuid, "Bob", "p", ""}), std::invalid_argument);
 
   for (const char* name : {"old", "empty", "..", ""}) accounts.remove(name);
   EXPECT_FALSE(files.exists("old"));

@@ -161,6 +161,12 @@ TEST_F(Known, ReadableCopiesHoldNoSecretsAndAreKeptUp) {
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   EXPECT_EQ(run.data.username, "Ann");
   EXPECT_EQ(run.data.password, "lotus pond");
+
+  files.write("mei/un.json", R"({"count": 5 "navy": {}})");  // a comma is missing
+  files.write("mei/it.json", R"({"count": nul})");
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  EXPECT_EQ(run.data.db["units"]["count"].n(), 0);
+  EXPECT_EQ(run.data.db["items"]["count"].n(), 0);
   run.data.allowDebugDB = false;
   run.data.db["playerInfo"].SetField("count", 2);
   ASSERT_TRUE(run.save());

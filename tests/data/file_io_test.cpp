@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-const std::string key = "ABCDEFGHIJKLMNOP";
+const std::string key = "ABCDEFGHIJKLMNOPQRSTUVWX";
 const std::vector<std::string> names = {"citiesHash", "countriesArray", "countriesHash", "countryCapitalMap",
                                         "countryCityMap"};
 

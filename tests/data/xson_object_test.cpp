@@ -101,6 +101,21 @@ TEST(XsonObject, MembersThatComeAndGoForeverAreStillFound) {
   EXPECT_EQ(object.Count(), 30);
 }
 
+TEST(XsonObject, ReadsAsAMapAndAsOneText) {
+  auto object = XSONObject::Parse(R"({"s":"x","n":-3,"t":true,"o":{}})");
+  EXPECT_EQ(object.ToDictionary(),
+            (std::map<std::string, std::string>{{"s", "x"}, {"n", "-3"}, {"t", "True"}}));
+  EXPECT_THROW(XSONObject::Parse(R"({"a":1,"a":2})").ToDictionary(), std::invalid_argument);
+  EXPECT_TRUE(object.HasFields({"s", "o"}));
+  EXPECT_FALSE(object.HasFields({"s", "x"}));
+  const auto text = object.ToString();
+  const auto hash = object.GetHashCode();
+  object.Bake();
+  EXPECT_EQ(object.ToString(), text);
+  EXPECT_EQ(object.GetHashCode(), hash);
+  EXPECT_EQ(object["n"].n(), -3);
+}
+
 TEST(XsonObject, OneNodeInTwoPlacesStaysOneInACopy) {
   const auto shared = XSONObject::obj({{"x", 1}});
   auto copy = XSONObject::obj({{"a", shared}, {"b", shared}}).clone();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/debug_log.h"
+#include "data/spread_print.h"
 #include "data/xson_object.h"
 
 using game::XSONObject;
@@ -67,6 +68,37 @@ TEST(XsonText, PrettyTextIsIndentedAndTheDeepestLevelsAreLeftOut) {
   const auto printed = XSONObject::Parse(text).ToString();
   EXPECT_EQ(std::count(printed.begin(), printed.end(), '{'), 101);
   EXPECT_NE(printed.find("\"a\":}"), std::string::npos);
+}
+
+TEST(XsonText, ReadsAsDeepAndAsStrictlyAsAsked) {
+  const auto read = [](const char* text, auto... options) {
+    return XSONObject::Parse(text, options...).ToString();
+  };
+  EXPECT_EQ(read("[[1],[2]]", 0), "[[],[]]");
+  EXPECT_EQ(read(R"({"a":{"b":[1]},"c":2})", 1), R"({"a":{"b":[]},"c":2})");
+  EXPECT_EQ(read("[[1],[2]]", -1), "[]");
+  const auto kept = XSONObject::Parse(R"({"a":{"b":[1, 2]}})", -1, true);
+  EXPECT_EQ(kept["a"].type(), XSONObject::Type::baked);
+  EXPECT_EQ(kept["a"]["b"][1].n(), 2);
+  EXPECT_EQ(read("5", XSONObject::noLimit, false, true), "null");
+  EXPECT_EQ(read(" [5]", XSONObject::noLimit, false, true), "[5]");
+}
+
+TEST(XsonText, ALargeTreeIsPrintedOverSeveralFrames) {
+  auto tree = XSONObject::arr();
+  for (int k = 0; k < 300'000; ++k) tree.Add(XSONObject::obj({{"name", "x"}, {"number", k}}));
+  const auto whole = tree.ToString(true);
+  game::SpreadPrint print(tree, true);
+  int steps = 1;
+  while (!print.step()) ++steps;
+  EXPECT_EQ(print.text(), whole);
+  EXPECT_GT(steps, 1);
+
+  game::SpreadPrint changed(tree, false);  // what is gone meanwhile is left out
+  changed.step();
+  tree.Clear();
+  while (!changed.step()) continue;
+  EXPECT_EQ(changed.text().back(), ']');
 }
 
 TEST(XsonText, TheLogShowsNoSecretAtAnyDepth) {
