@@ -18,12 +18,12 @@ namespace {
 
 // The game of a late player, against a server of its own.
 struct Late {
-  Late() {
+  explicit Late(engine::Vec2 window = {960, 640}) {
     server.start();
     engine::setAssetFolder(PROJECT_FOLDER "/assets");
     engine::setDataFolder(folder.path / "machine");
     engine::settings().set("gatewayPort", server.port());
-    stage.emplace("Game");
+    stage.emplace("Game", window);
     auto& i = *hubs().i;
     stage->stepUntil([&] { return i.startup->panel() == Startup::Panel::servers; }, 20);
     i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
@@ -40,6 +40,18 @@ struct Late {
   std::optional<engine::Stage> stage;
 };
 
+double drawn(engine::Vec2 size, bool behindScreen) {
+  Late late(size);
+  engine::Window window("", false, size);
+  if (behindScreen) hubs().u->open("trainUI");
+  const auto frame = [&] {
+    late.stage->step();
+    window.draw();
+  };
+  for (int k = 0; k < 60; ++k) frame();  // until all is sharp
+  return 1e3 * bench::secondsOf(frame);
+}
+
 }  // namespace
 
 FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
@@ -47,12 +59,8 @@ FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
 }
 
-// A fifth of a core at 30 frames a second.
-FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) {
-  Late late;
-  engine::Window window("", false);
-  return 1e3 * bench::secondsOf([&] {
-           late.stage->step();
-           window.draw();
-         });
-}
+// A fifth of a core at 30 frames a second; a phone's large screen may take more.
+FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) { return drawn({960, 640}, false); }
+FIGURE("city/behind a screen", "ms", AtMost{6.6}) { return drawn({960, 640}, true); }
+FIGURE("city/on 2400 x 1080", "ms", AtMost{20}) { return drawn({2400, 1080}, false); }
+FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn({2400, 1080}, true); }

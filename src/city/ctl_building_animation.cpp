@@ -16,7 +16,6 @@ namespace game {
 namespace {
 
 constexpr double longPress = 1;  // seconds
-constexpr Colour noRoom{1, 0.5f, 0.45f, 1};
 
 }  // namespace
 
@@ -77,7 +76,11 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (isMoving_ && checkCollision()) tint = {noRoom.r, noRoom.g, noRoom.b, tint.a};
+  if (isMoving_ && checkCollision()) {
+    const float opacity = tint.a;
+    tint = engine::colourNamed("noRoom");
+    tint.a = opacity;
+  }
   activeChild->setTint(tint);
 }
 

@@ -44,4 +44,13 @@ GameClock& gameClock() {
   return clock;
 }
 
+bool Every::due() {
+  if (waited_ >= period_) {
+    waited_ = 0;
+    return true;
+  }
+  waited_ += gameClock().frameTime();
+  return false;
+}
+
 }  // namespace engine

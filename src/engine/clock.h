@@ -51,4 +51,15 @@ class GameClock {
 
 GameClock& gameClock();
 
+// Happens again and again: due once when that many seconds of the scene have passed, then it counts anew.
+// Asked once a frame.
+class Every {
+ public:
+  explicit Every(double seconds) : period_(seconds) {}
+  bool due();
+
+ private:
+  double period_, waited_ = 0;
+};
+
 }  // namespace engine

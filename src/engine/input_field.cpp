@@ -142,10 +142,16 @@ void InputField::key(std::string_view name, bool control, bool shift) {
 }
 
 void InputField::pressed(Pointer pointer) {
+  const bool first = !edited();
   input().edit(*this);
-  moveTo(placeAt(pointer), false);
+  if (kind_ == Kind::number && first)
+    selectAll();  // what is typed takes its place
+  else
+    moveTo(placeAt(pointer), false);
 }
-void InputField::dragged(Pointer pointer) { moveTo(placeAt(pointer), true); }
+void InputField::dragged(Pointer pointer) {
+  if (kind_ != Kind::number) moveTo(placeAt(pointer), true);
+}
 
 // --- drawing
 

@@ -6,6 +6,7 @@
 #include "engine/control.h"
 #include "engine/inside/builder.h"
 #include "engine/inside/plan.h"
+#include "engine/log.h"
 #include "engine/routine.h"
 
 namespace engine {
@@ -89,6 +90,12 @@ Ref<Object> copy(const Object& object, Object& parent) {
   if (!object.plan())
     throw std::invalid_argument("\"" + object.name() + "\" has no element to be copied from");
   return scene().make(*library().apart(*object.plan()), parent, object.isOn());
+}
+
+Colour colourNamed(std::string_view name) {
+  const auto found = library().findColour(name);
+  if (!found) reportFault("styles.xml", "there is no colour \"" + std::string(name) + "\"");
+  return found.value_or(Colour{});
 }
 
 void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move(removed)); }

@@ -51,6 +51,9 @@ Scene& scene();
 Ref<Object> make(std::string_view name, Object& parent);  // from a template
 Ref<Object> copy(const Object& object, Object& parent);   // from the element it was made from
 
+// The colour to which assets/styles.xml gives this name.
+Colour colourNamed(std::string_view name);
+
 // A scene on its way: it is read over several frames, then waits to be let in at a frame's end.
 class SceneLoad {
  public:

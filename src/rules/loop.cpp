@@ -2,7 +2,6 @@
 
 #include "data/analysis.h"
 #include "data/worker_pool.h"
-#include "engine/clock.h"
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
@@ -25,15 +24,6 @@
 #include "ui/wait.h"
 
 namespace game {
-
-bool Every::due(double passed) {
-  if (waited_ >= period_) {
-    waited_ = 0;
-    return true;
-  }
-  waited_ += passed;
-  return false;
-}
 
 namespace {
 
@@ -67,7 +57,7 @@ void Loop::frame() {
 void Loop::play(double passed) {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
-  if (fiveSeconds_.due(passed)) {
+  if (fiveSeconds_.due()) {
     step([&] { i->bm->refresh(); });
     step([&] {
       if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);

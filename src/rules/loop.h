@@ -1,18 +1,9 @@
 #pragma once
 
+#include "engine/clock.h"
 #include "game/hubs.h"
 
 namespace game {
-
-// Happens again and again after a while: due once when that has passed, then it counts anew.
-class Every {
- public:
-  explicit Every(double seconds) : period_(seconds) {}
-  bool due(double passed);
-
- private:
-  double period_, waited_ = 0;
-};
 
 // What happens by itself, each frame and each fixed step, in this order.
 class Loop : public GameModule {
@@ -23,7 +14,7 @@ class Loop : public GameModule {
  private:
   void play(double passed);  // the player's game
 
-  Every fiveSeconds_{5};
+  engine::Every fiveSeconds_{5};
 };
 
 }  // namespace game

@@ -58,7 +58,8 @@ void Overlays::placeNotices() {
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
   text.setText(line.text);
-  text.get<Image>()->setTint(line.colour);
+  constexpr const char* plates[] = {"toastPlain", "toastGood", "toastBad"};
+  text.get<Image>()->setTint(engine::colourNamed(plates[size_t(line.tone)]));
   fading.setOverlay({{}, {}, {1, 1, 1}, float(line.opacity)});
 }
 

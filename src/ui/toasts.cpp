@@ -5,11 +5,6 @@ namespace {
 
 constexpr double lasts = 1.5, fades = 1, fadesFast = 0.5;
 
-Colour plateOf(Tone tone) {
-  constexpr Colour plates[] = {{0.2f, 0.26f, 0.42f, 1}, {0.24f, 0.56f, 0.2f, 1}, {0.75f, 0.2f, 0.18f, 1}};
-  return plates[size_t(tone)];
-}
-
 // False when nothing is left of it.
 bool age(Toasts::Line& line, double seconds, double fadeTime) {
   line.left -= seconds;
@@ -22,16 +17,14 @@ bool age(Toasts::Line& line, double seconds, double fadeTime) {
 void Toasts::push(std::string_view text, Tone tone, double delay) {
   if (text.empty()) return;
   if (!queue_.empty() && queue_.front().text == text) return showFirst();
-  queue_.push_back({std::string(text), plateOf(tone), delay});
+  queue_.push_back({std::string(text), tone, delay});
 }
 
-void Toasts::pushFast(std::string_view text) {
-  list_.push_back({std::string(text), plateOf(Tone::plain), lasts});
-}
+void Toasts::pushFast(std::string_view text) { list_.push_back({std::string(text), Tone::plain, lasts}); }
 
 void Toasts::showFirst() {
   shown_ = true;
-  line_ = {queue_.front().text, queue_.front().colour, lasts};
+  line_ = {queue_.front().text, queue_.front().tone, lasts};
 }
 
 void Toasts::advance(double seconds) {

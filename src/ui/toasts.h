@@ -18,8 +18,8 @@ class Toasts : public GameModule {
 
   struct Line {
     std::string text;
-    Colour colour;  // of the plate below it
-    double left;    // seconds at full strength, then it fades
+    Tone tone;
+    double left;  // seconds at full strength, then it fades
     double opacity = 1;
   };
   const Line* shown() const { return shown_ ? &line_ : nullptr; }
@@ -30,7 +30,7 @@ class Toasts : public GameModule {
  private:
   struct Message {
     std::string text;
-    Colour colour;
+    Tone tone;
     double delay;
   };
   void showFirst();

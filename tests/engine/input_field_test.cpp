@@ -55,6 +55,14 @@ TEST(InputField, TakesWhatItsKindAndLimitAllow) {
   EXPECT_EQ(stage.text("emoji"), "a💎");
 }
 
+TEST(InputField, WhatIsTypedTakesThePlaceOfANumber) {
+  WrittenStage stage("<layer><input name='a' kind='number' text='0' width='90' height='30'/></layer>");
+  stage.tap("a");
+  input().typed("5");
+  input().typed("0");
+  EXPECT_EQ(stage.text("a"), "50");
+}
+
 TEST(InputField, MovesAndSelects) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
   const auto field = stage.find("a")->get<InputField>();

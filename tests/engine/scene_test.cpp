@@ -205,16 +205,19 @@ TEST(Binding, RefusesASecondComponentOfAName) {
 }
 
 TEST(Styles, LaterOnesWinAndTheElementWinsOverBoth) {
-  WrittenStage stage("<text name='a' style='title big' bold='false'/><text name='b'/>",
+  WrittenStage stage("<text name='a' style='title big' bold='false' colour='ink'/><text name='b'/>",
                      {{"styles.xml", R"(<styles>
       <style name="text" fontSize="13" edge="2"/>
       <style name="title" fontSize="22" bold="true"/>
       <style name="big" fontSize="30"/>
+      <colour name="ink" value="#102030"/>
     </styles>)"}});
   const auto a = stage.find("a")->get<Text>(), b = stage.find("b")->get<Text>();
   EXPECT_EQ(a->fontSize(), 30);
   EXPECT_FALSE(a->bold());
   EXPECT_EQ(a->edge(), 2);
+  EXPECT_EQ(a->colour(), colourNamed("ink"));
+  EXPECT_EQ(colourNamed("ink"), *readColour("#102030"));
   EXPECT_EQ(b->fontSize(), 13);
 }
 

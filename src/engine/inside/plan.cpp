@@ -236,9 +236,23 @@ ScenePlace Library::inside(const Template& used, Parameters given) {
 void Library::readStyles() {
   if (!std::filesystem::exists(assetFolder() / "styles.xml")) return;
   const auto& read = file("styles.xml");
-  for (const auto node : read.root().children())
-    if (!styles_.try_emplace(node.attribute("name").value(), ScenePlace{&read, node}).second)
-      read.report(node, std::string("there are two styles \"") + node.attribute("name").value() + "\"");
+  for (const auto node : read.root().children()) {
+    const std::string name = node.attribute("name").value(), kind = node.name();
+    bool isNew;
+    if (kind == "colour") {
+      const auto value = readColour(node.attribute("value").value());
+      if (!value) read.report(node, misfit(node.attribute("value").value(), "colour " + name, "#RRGGBB"));
+      isNew = colours_.try_emplace(name, value.value_or(Colour{})).second;
+    } else {
+      isNew = styles_.try_emplace(name, ScenePlace{&read, node}).second;
+    }
+    if (!isNew) read.report(node, "there are two " + kind + "s \"" + name + "\"");
+  }
+}
+
+std::optional<Colour> Library::findColour(std::string_view name) const {
+  const auto found = colours_.find(name);
+  return found == colours_.end() ? std::nullopt : std::optional(found->second);
 }
 
 bool Library::hasScene(std::string_view name) const {

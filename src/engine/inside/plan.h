@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <pugixml.hpp>
 #include <set>
 #include <string>
@@ -81,6 +82,7 @@ class Library {
   std::vector<Plan*> plansOf(std::string_view scene);
 
   const Plan* findTemplate(std::string_view name);
+  std::optional<Colour> findColour(std::string_view name) const;
   // The same object as a copy of its own, whose names nobody outside meets.
   const Plan* apart(const Plan& plan);
 
@@ -106,6 +108,7 @@ class Library {
   std::map<std::string, std::unique_ptr<AssetXml>> files_;
   std::map<std::string, Template, std::less<>> templates_;
   std::map<std::string, ScenePlace, std::less<>> styles_;
+  std::map<std::string, Colour, std::less<>> colours_;
   std::set<Parameters> parameters_;
   std::map<std::pair<size_t, const Parameters*>, std::unique_ptr<Plan>> plans_;
   std::map<const Plan*, std::unique_ptr<Plan>> apart_;

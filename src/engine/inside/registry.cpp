@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/control.h"
+#include "engine/inside/plan.h"
 
 namespace engine {
 namespace {
@@ -97,7 +98,8 @@ bool readValue(std::string_view text, std::string& value) {
   return true;
 }
 bool readValue(std::string_view text, Colour& value) {
-  const auto read = readColour(text);
+  auto read = readColour(text);
+  if (!read) read = library().findColour(text);
   if (read) value = *read;
   return read.has_value();
 }

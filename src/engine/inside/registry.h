@@ -88,7 +88,7 @@ inline constexpr std::string_view formOf<float> = "a number";
 template <>
 inline constexpr std::string_view formOf<double> = "a number";
 template <>
-inline constexpr std::string_view formOf<Colour> = "#RRGGBB, #RRGGBBAA or four numbers";
+inline constexpr std::string_view formOf<Colour> = "#RRGGBB, #RRGGBBAA, four numbers or a name";
 template <>
 inline constexpr std::string_view formOf<Vec2> = "one or two numbers";
 template <>

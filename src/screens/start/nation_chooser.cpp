@@ -10,6 +10,7 @@
 #include "engine/text.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
+#include "ui/marks.h"
 #include "ui/rows.h"
 
 namespace game {
@@ -40,8 +41,7 @@ void CtlNationChooser::eachFrame() {
       getLocation();
   }
   const bool searching = !search_.done();
-  locationBtn->setUsable(!searching && asked_);
-  locationBtn->get<Image>()->setTint(searching ? Colour{0, 1, 1, 1} : Colour{1, 1, 1, 1});
+  setUsable(*locationBtn, !searching && asked_);
   locationWaiting->show(searching);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/text.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
+#include "ui/marks.h"
 #include "ui/rows.h"
 
 namespace game {
@@ -24,14 +25,12 @@ class CtlServerListItem : public GameComponent {
 COMPONENT(CtlServerListItem);
 
 void CtlServerListItem::fill(const BSONObject& server) {
-  constexpr Colour open{1, 1, 1, 1}, closed{0, 1, 1, 1};
   name_ = server["serverName"].str();
   serverTitle->setText(server[i->accounts->clientLng].str(server["EN"].str("")));
   newIcon->show(server["isNew"].b(false));
   const bool isOpen = server["status"].b(false);
-  for (auto& image : {newIcon, serverIcon}) image->setTint(isOpen ? open : closed);
-  if (!isOpen) enterBtn->get<Image>()->setTint(closed);
-  enterBtn->setUsable(isOpen);
+  for (auto& image : {newIcon, serverIcon}) image->setAvailable(isOpen);
+  setUsable(*enterBtn, isOpen);
 }
 
 // The servers, in the order in which they were sent.

@@ -3,6 +3,7 @@
 #include "data/typed_text.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
+#include "engine/scene.h"
 #include "engine/utf16.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
@@ -35,8 +36,7 @@ class BtnChooseLng : public GameComponent {
   ACTIONS(selectLng);
 
   void eachFrame() override {
-    get<Image>()->setTint(targetLng == languagePage->choosenLng ? Colour{0.6f, 1, 0.65f, 1}
-                                                                : Colour{1, 1, 1, 1});
+    get<Image>()->setTint(targetLng == languagePage->choosenLng ? engine::colourNamed("chosen") : Colour{});
   }
   void selectLng() { languagePage->selectLng(targetLng); }
 };

@@ -16,6 +16,7 @@
 #include "rules/accounts.h"
 #include "rules/leaving.h"
 #include "rules/vip.h"
+#include "ui/marks.h"
 
 namespace game {
 namespace {
@@ -70,8 +71,7 @@ void CtlGuideUI::shown() {
   hidePassword();
   showSupport();
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
-  bindButton->setUsable(isGuest);
-  if (!isGuest) bindButton->get<Image>()->setTint({0, 1, 1, 1});
+  setUsable(*bindButton, isGuest);
 }
 
 void CtlGuideUI::OnSliderChange() {
