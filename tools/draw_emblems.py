@@ -121,9 +121,9 @@ def no_chest(s):
 
 # What frames a winner, a place or a time
 def laurels(s):
-    s.line('M78 112 Q20 104 22 42 M82 112 Q140 104 138 42', '#8f6a1c', 3)
-    wreath(s, 80, 58, 56, 27, '#e0b03c', 8, 134)
-    s.path('M70 106 L90 106 L96 117 L64 117 Z', RUBY, width=2)
+    s.line('M78 120 Q20 112 22 50 M82 120 Q140 112 138 50', '#8f6a1c', 3)
+    wreath(s, 80, 66, 56, 27, '#e0b03c', 8, 134)
+    s.path('M70 114 L90 114 L96 126 L64 126 Z', RUBY, width=2)
 
 
 def pedestal(s):
@@ -157,6 +157,16 @@ def ribbon(s):
     s.shine('M17 6 L103 6 L103 13 L17 13 Z', .35)
 
 
+def xmas_tree(s):
+    s.ellipse(32, 90, 24, 5, '#000000', None, opacity=.22, flat=True)
+    s.rect(27, 76, 10, 14, '#7a4a26', r=1, width=2.2)
+    for y, half, c in ((80, 28, '#3a7a45'), (60, 23, '#43894e'), (41, 17, '#4c9a58')):
+        s.path(f'M32 {y - 34} L{32 + half} {y} Q32 {y + 7} {32 - half} {y} Z', c, width=2.4)
+    for x, y, c in ((22, 74, RUBY), (40, 76, GOLD), (31, 64, SKY), (44, 58, RUBY), (23, 54, GOLD), (35, 46, RUBY), (27, 36, SKY), (36, 28, GOLD)):
+        s.ellipse(x, y, 3.2, 3.2, c, width=1.3)
+    s.path(star(32, 8, 7.6), '#ffe07a', width=1.8)
+
+
 def nobody(s):
     bust(s, 32, 24, 1.35, '#7b88a3', '#66728c')
     s.ellipse(32, 29.4, 14, 15.4, '#8f9cb8')
@@ -172,8 +182,8 @@ def versus(s):
         s.line(f'M{x(49)} 49 L{x(55)} 55', '#5b3a20', 4.4)
 
 
-EMBLEMS = {'laurels': (160, 122, laurels), 'pedestal': (90, 58, pedestal), 'ring': (72, 72, ring), 'ripple': (72, 72, ripple), 'way': (48, 36, way),
-           'ribbon': (120, 36, ribbon), 'nobody': (64, 72, nobody), 'versus': (72, 72, versus), 'noChest': (72, 72, no_chest)}
+EMBLEMS = {'laurels': (160, 130, laurels), 'pedestal': (90, 58, pedestal), 'ring': (72, 72, ring), 'ripple': (72, 72, ripple), 'way': (48, 36, way),
+           'ribbon': (120, 36, ribbon), 'nobody': (64, 72, nobody), 'versus': (72, 72, versus), 'xmasTree': (64, 96, xmas_tree), 'noChest': (72, 72, no_chest)}
 for kind, look in CHESTS.items():
     EMBLEMS[f'{kind}Chest'] = (72, 72, closed_chest(*look))
     EMBLEMS[f'{kind}ChestOpen'] = (72, 72, open_chest(*look))

@@ -13,7 +13,7 @@ TEST(Gallery, EveryPageOpens) {
     if (folder) stage.save(std::string(folder) + "/" + page + ".png");
   };
   save("controls");
-  for (const char* page : {"texts", "pictures", "buildings", "rows", "widgets", "effects", "city"}) {
+  for (const char* page : {"texts", "pictures", "buildings", "rows", "widgets", "frames", "effects", "city"}) {
     stage.find("gallery")->call("open", page);
     stage.step(page == std::string("effects") ? 20 : 2);
     save(page);
