@@ -96,6 +96,20 @@ void BrotherhoodWars::fought(const std::string& uuid, const XSONObject& report) 
   world_.brotherhoods->changed();
 }
 
+XSONObject BrotherhoodWars::report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints,
+                                   int64_t time) {
+  const int result = ownPoints > enemyPoints ? 1 : ownPoints < enemyPoints ? 2 : 3;
+  const auto prize = result == 1 ? 50'000 : 10'000;
+  auto other = Brotherhoods::badge(enemy);
+  other.SetField("proPoints", enemyPoints);
+  return obj(
+      {{"warResult", result},
+       {"proBro", obj({{"proPoints", ownPoints}})},
+       {"oppBro", other},
+       {"rewards", obj({{"moneyRewards", prize}, {"materialRewards", prize}, {"civResRewards", prize / 10}})},
+       {"timeStamp", time}});
+}
+
 void BrotherhoodWars::settle(const std::string& ubid) {
   auto own = world_.brotherhoods->of(ubid);
   if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() > world_.now()) return;
@@ -103,21 +117,14 @@ void BrotherhoodWars::settle(const std::string& ubid) {
   // Each side is settled by itself, so both points stay until then. Computer players fight unseen.
   auto chance = engine::Random(world_.options.seed ^ uint64_t(own["warUntil"].n()));
   const auto mine = own["proPoints"].n(), theirs = enemy["proPoints"].n() + pointsAStar * chance.whole(0, 15);
-  const int result = mine > theirs ? 1 : mine < theirs ? 2 : 3;
-  const auto prize = result == 1 ? 50'000 : 10'000;
-  auto other = Brotherhoods::badge(enemy);
-  other.SetField("proPoints", theirs);
+  const auto told = report(enemy, mine, theirs, world_.now());
   auto reports = own["warReports"];
-  reports.Add(obj(
-      {{"warResult", result},
-       {"proBro", obj({{"proPoints", mine}})},
-       {"oppBro", other},
-       {"rewards", obj({{"moneyRewards", prize}, {"materialRewards", prize}, {"civResRewards", prize / 10}})},
-       {"timeStamp", world_.now()}}));
+  reports.Add(told);
   keepLast(reports, reportsKept);
-  own["money"].IncNumber(prize);
-  own["material"].IncNumber(prize);
-  own["civilizationRes"].IncNumber(prize / 10);
+  for (const auto& [stock, prize] : {std::pair{"money", "moneyRewards"},
+                                     {"material", "materialRewards"},
+                                     {"civilizationRes", "civResRewards"}})
+    own[stock].IncNumber(told["rewards"][prize].n());
   own["warStatus"].SetNumber(0);
   for (const auto& [uuid, member] : own["members"]) member["chanceLeft"].SetNumber(0);
   own.RemoveField("oppBro");

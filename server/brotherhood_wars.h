@@ -24,6 +24,9 @@ class BrotherhoodWars {
 
   void settle(const std::string& ubid);  // when the war is over
 
+  // What a brotherhood reads about a war that it has fought, with its prize.
+  static XSONObject report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints, int64_t time);
+
  private:
   void expectEnd(const std::string& ubid);
   XSONObject enemyOf(const XSONObject& brotherhood) const;  // no node in peace

@@ -1,5 +1,6 @@
 #include "server/brotherhoods.h"
 
+#include "data/keep_last.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
@@ -8,7 +9,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "brotherhoods.json";
-constexpr int count = 12, levels = 100, mostMembers = 30;
+constexpr int count = 12, levels = 100, mostMembers = 30, entriesKept = 50;
 
 int64_t contributionOf(int level) { return 10000LL * (level - 1) * (level - 1); }
 
@@ -173,6 +174,44 @@ void Brotherhoods::renamed(const std::string& uuid, const std::string& name) {
     member["memberName"].SetString(name);
     if (member["president"].n() == 1) own["president"].SetString(name);
   }
+  changed();
+}
+
+void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid) {
+  const auto info = world_.opponents.info(uuid);
+  brotherhood["applicants"].SetField(uuid,
+                                     obj({{"applicantName", info["username"].str()},
+                                          {"applicantNation", info["nation"].str()},
+                                          {"applicantPrestige", info["prestige"].n()},
+                                          {"applicantGloryMedals", world_.opponents.gloryMedals(uuid)}}));
+  changed();
+}
+
+void Brotherhoods::want(const XSONObject& brotherhood, const XSONObject& defenseReport,
+                        const std::string& defender) {
+  auto wanted = brotherhood["wantedList"];
+  const auto urid = defenseReport["urid"].str();
+  for (const auto& [none, entry] : wanted)
+    if (entry["urid"].str() == urid) return;
+  auto attacker = obj();
+  for (const char* name : {"uuid", "username", "nation", "brotherhoodName", "brotherhoodIcon"})
+    if (const auto member = defenseReport["attackerPlayerInfo"][name]; member.exists())
+      attacker.SetField(name, member.clone());
+  wanted.Add(obj({{"urid", urid},
+                  {"defenderName", defender},
+                  {"attackerName", defenseReport["attackerName"].str()},
+                  {"attackerPlayerInfo", attacker},
+                  {"broRevenged", false},
+                  {"validTimestamp", world_.now()}}));
+  keepLast(wanted, entriesKept);
+  changed();
+}
+
+void Brotherhoods::noteLoan(const XSONObject& brotherhood, const std::string& member,
+                            const std::string& unitType, int64_t amount) {
+  auto history = brotherhood["borrowHistory"];
+  history.Add(obj({{"username", member}, {"unitType", unitType}, {"amount", amount}, {"ts", world_.now()}}));
+  keepLast(history, entriesKept);
   changed();
 }
 

@@ -36,6 +36,12 @@ class Brotherhoods {
   void leave(const std::string& uuid);                         // with the last member goes the brotherhood
 
   void renamed(const std::string& uuid, const std::string& name);
+  void apply(const XSONObject& brotherhood, const std::string& uuid);  // to be accepted by its officers
+
+  // What its members read there: who attacked one of them, and who borrowed how many units.
+  void want(const XSONObject& brotherhood, const XSONObject& defenseReport, const std::string& defender);
+  void noteLoan(const XSONObject& brotherhood, const std::string& member, const std::string& unitType,
+                int64_t amount);
 
   int64_t gloryMedals(const XSONObject& brotherhood) const;  // of all members
   Points byHonour() const;                                   // by ubid, the most honoured first

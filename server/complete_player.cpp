@@ -1,5 +1,6 @@
 #include "server/complete_player.h"
 
+#include "battle/battle_result.h"
 #include "data/building_kinds.h"
 #include "data/member_at.h"
 
@@ -13,6 +14,12 @@ void completePlayer(const XSONObject& player, const XSONObject& buildings) {
     for (const auto& gift : kind.gifts)
       if (std::ranges::find(untold, gift.member) != std::end(untold))
         memberAt(player, gift.member).SetNumber(giftOf(player, buildings, kind, gift));
+}
+
+void honorFirstBattle(const XSONObject& player, int64_t battlesBefore) {
+  const auto battles = player["battles"];
+  if (battlesBefore == 0 && battles["battleCount"].n() > 0)
+    battles["gloryMedals"].IncNumber(firstBattleHonor);
 }
 
 void enforceStrategies(const XSONObject& player) {

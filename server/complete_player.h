@@ -9,6 +9,9 @@ namespace game::server {
 // is the table.
 void completePlayer(const XSONObject& player, const XSONObject& buildings);
 
+// A player's own game fights his first battle; the server hears of it by the count.
+void honorFirstBattle(const XSONObject& player, int64_t battlesBefore);
+
 void enforceStrategies(const XSONObject& player);
 
 }  // namespace game::server

@@ -19,6 +19,8 @@ constexpr const char* help = R"(war-server: a small game server with a sample wo
   --clock-rate X       how many times as fast the world's time runs, 1
   --short-times N      divides all building, research and march times, 1
   --seed N             of the world's chance, 1
+  --latest-version V   the only client version that may play, such as 1.1; any, unless given
+  --latest-url URL     where the others find it
   --password TEXT      of the ready accounts settler, captain and emperor (or WAR_SERVER_PASSWORD)
 )";
 
@@ -39,6 +41,8 @@ int main(int count, char** words) {
       {"--clock-rate", [&](const std::string& text) { options.clockRate = std::stod(text); }},
       {"--short-times", [&](const std::string& text) { options.shortTimes = std::stoi(text); }},
       {"--seed", [&](const std::string& text) { options.seed = std::stoull(text); }},
+      {"--latest-version", [&](const std::string& text) { options.latestVersion = text; }},
+      {"--latest-url", [&](const std::string& text) { options.latestUrl = text; }},
       {"--password", [&](const std::string& text) { options.password = text; }}};
   try {
     for (int k = 1; k < count; k += 2) {

@@ -62,7 +62,8 @@ XSONObject enter(Request& r, Newcomer who, const std::string& password) {
   if (permKey.size() != 16) throw Refused("invalidData");
   who.uuid = engine::guid();
   who.now = r.world.now();
-  const auto player = newPlayer(who, r.world.tables, r.world.settings);
+  const auto begin = r.world.options.readyCity ? newPlayer : playerWithoutCity;
+  const auto player = begin(who, r.world.tables, r.world.settings);
   player["playerInfo"].SetField("activeNationToken", r.world.council->missionToken());
   auto& account = r.world.addAccount(player, serverOf(r), password);
   add(account.record, {{"permKey", permKey}, {"memKey", r.body["memKey"].n()}});

@@ -2,7 +2,6 @@
 
 #include "battle/army.h"
 #include "data/inventory_kinds.h"
-#include "data/keep_last.h"
 #include "data/scroll_power.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
@@ -124,11 +123,7 @@ XSONObject apply(Request& r) {
   const auto ubid = r.text("ubid"), uuid = r.account().uuid();
   const auto brotherhood = r.world.brotherhoods->of(ubid);
   if (!brotherhood.exists() || !r.account().ubid().empty()) throw Refused();
-  brotherhood["applicants"].SetField(
-      uuid, obj({{"applicantName", r.account().username()},
-                 {"applicantNation", r.account().nation()},
-                 {"applicantPrestige", r.account().info()["prestige"].n()},
-                 {"applicantGloryMedals", r.account().battles()["gloryMedals"].n()}}));
+  r.world.brotherhoods->apply(brotherhood, uuid);
   if (r.world.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
     r.world.schedule.in(secondsUntilAnswered * 1000, [&world = r.world, ubid, uuid] {
       if (const auto b = world.brotherhoods->of(ubid); b.exists()) accept(world, b, uuid);
@@ -194,22 +189,8 @@ XSONObject upgradeInventory(Request& r) {
 }
 
 XSONObject want(Request& r) {
-  const auto report = r.body["wantedItem"];
-  auto wanted = own(r)["wantedList"];
-  const auto urid = report["urid"].str();
-  for (const auto& [none, entry] : wanted)
-    if (entry["urid"].str() == urid) return success();
-  auto attacker = obj();
-  for (const char* name : {"uuid", "username", "nation", "brotherhoodName", "brotherhoodIcon"})
-    attacker.SetField(name, report["attackerPlayerInfo"][name].clone());
-  wanted.Add(obj({{"urid", urid},
-                  {"defenderName", r.account().username()},
-                  {"attackerName", report["attackerName"].str()},
-                  {"attackerPlayerInfo", attacker},
-                  {"broRevenged", false},
-                  {"validTimestamp", r.world.now()}}));
-  keepLast(wanted, 50);
-  return booked(r);
+  r.world.brotherhoods->want(own(r), r.body["wantedItem"], r.account().username());
+  return success();
 }
 
 int64_t populationOf(const XSONObject& brotherhood) {
@@ -225,12 +206,9 @@ XSONObject borrow(Request& r) {
   const auto brotherhood = own(r);
   const auto type = r.text("unitType", 32);
   const auto amount = r.body["amount"].n();
-  auto history = brotherhood["borrowHistory"];
   pay({{brotherhood["units"][type]["own"], amount}});
   brotherhood["barrack"]["currentPopulation"].SetNumber(populationOf(brotherhood));
-  history.Add(obj(
-      {{"username", r.account().username()}, {"unitType", type}, {"amount", amount}, {"ts", r.world.now()}}));
-  keepLast(history, 50);
+  r.world.brotherhoods->noteLoan(brotherhood, r.account().username(), type, amount);
   return booked(r);
 }
 

@@ -51,7 +51,9 @@ void takeOne(const Account& account, const std::string& name, const XSONObject& 
 }
 
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
+  const auto battles = account.battles()["battleCount"].n();
   for (const auto& [name, value] : playerData) takeOne(account, name, value);
+  honorFirstBattle(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
   // What the server has booked and the client has not confirmed yet stays known, also for another device.

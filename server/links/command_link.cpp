@@ -55,7 +55,7 @@ std::string CommandDesk::answer(const Frame& frame, const std::string& address) 
   try {
     const auto stage = frame.header["c"].str("");
     if (stage == "mia") return encodeFrame(header(stage, address), "");
-    if (stage == "bluemoon") return openSession(address);
+    if (stage == "bluemoon") return openSession(frame.header, address);
     if (stage == "sandbird") return takeKey(frame.header, address);
     if (stage == "bluebird") return carry(frame, address);
   } catch (const MissingField& fault) {
@@ -64,12 +64,15 @@ std::string CommandDesk::answer(const Frame& frame, const std::string& address) 
   return error();
 }
 
-std::string CommandDesk::openSession(const std::string& address) {
+std::string CommandDesk::openSession(const XSONObject& request, const std::string& address) {
+  const auto& wanted = world_.options.latestVersion;
+  const bool isAllowed = wanted.empty() || request["v"].str("") == wanted;
   auto answer = header("bluemoon", address);
   add(answer, {{"sessionID", sessions_.open(world_.now()).id},
                {"xmlPubicKey", keyPair().publicXml()},
-               {"versionAllow", true},
+               {"versionAllow", isAllowed},
                {"allowIPV6", false}});
+  if (!isAllowed) answer.SetField("lastestURL", world_.options.latestUrl);
   return encodeFrame(answer, "");
 }
 

@@ -24,7 +24,7 @@ class CommandDesk {
 
  private:
   XSONObject header(std::string_view stage, const std::string& address) const;
-  std::string openSession(const std::string& address);
+  std::string openSession(const XSONObject& request, const std::string& address);
   std::string takeKey(const XSONObject& request, const std::string& address);
   std::string carry(const Frame& frame, const std::string& address);
   const RsaKey& keyPair();

@@ -38,7 +38,7 @@ XSONObject playerInfo(const Newcomer& who, const XSONObject& settings) {
   add(info, {{"activeNationToken", ""},
              {"councilTributeUntil", 0},
              {"dailyNoticeUntil", 0},
-             {"tutorialFinished", true},
+             {"tutorialFinished", false},
              {"notice", obj({{"n3Finished", false}})},
              {"goldenEra", obj({{"timeUntil", 0}})},
              {"dailyResourceControl", dailyResourceControl(settings, 1, 0)}});
@@ -122,6 +122,7 @@ void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLev
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings) {
   const auto player = playerWithoutCity(who, tables, settings);
   for (const char* kind : {"Palace", "Barrack", "Bank", "Camp"}) build(player, tables, kind, 1, 1);
+  player["playerInfo"].SetField("tutorialFinished", true);
   return player;
 }
 

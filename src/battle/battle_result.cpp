@@ -209,7 +209,7 @@ XSONObject buildFirstBattleResult(const Battle& battle, const BattleStakes& stak
   report.shield();
   report.identity();
   report.set("stars", stars);
-  report.set("attackerHonorInc", 30);
+  report.set("attackerHonorInc", firstBattleHonor);
   report.set("defenderHonorInc", 0);
   report.rewards(stars);
   addLosses(report.tree, {});

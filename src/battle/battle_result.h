@@ -25,6 +25,7 @@ XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, e
                              bool forceThreeStars = false);
 
 // A new player's first battle is won without a fight and without losses.
+constexpr int64_t firstBattleHonor = 30;
 XSONObject buildFirstBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance);
 
 // Stars and losses only.

@@ -35,6 +35,16 @@ inline const Names advancedItems = {
 inline const Names mapItems =
     joined({"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"1", "2", "3", "4", "5"});
 
+// The guide's notices, one after the other. The number says when: notice 33 is the last of a player's first
+// day.
+inline const Names noticeKeys = {
+    "n1",   "n2",   "n3",   "n3a", "n4",   "n5",   "n6",   "n6a", "n6b",  "n6c",  "n6d",  "n7",
+    "n7a",  "n7b",  "n8",   "n9",  "n10",  "n10a", "n11",  "n12", "n13",  "n14",  "n14a", "n15",
+    "n15a", "n15b", "n15c", "n16", "n16a", "n16b", "n16c", "n17", "n17a", "n17b", "n17c", "n18",
+    "n18a", "n18b", "n18c", "n19", "n19a", "n19b", "n19c", "n20", "n20a", "n20b", "n21",  "n22",
+    "n23",  "n24",  "n25",  "n26", "n27",  "n28",  "n29",  "n30", "n31",  "n32",  "n33",  "n33e",
+    "n33a", "n33b", "n34",  "n35", "n36",  "n37",  "n38",  "n39"};
+
 // The king's advantages, and what they are raised with.
 inline const Names policyIds = {"cnCiv",    "egyptCiv",  "arabicCiv",    "usCiv",     "greeceCiv",
                                 "romaCiv",  "ukCiv",     "byzantineCiv", "franceCiv", "germanyCiv",

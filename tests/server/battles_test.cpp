@@ -125,6 +125,19 @@ TEST_F(BattlesTest, TheArenaOffersOthersEachTime) {
   EXPECT_EQ(offers.size(), 3u);
 }
 
+// Against the same army only the key tells two attacks from one that was sent again.
+TEST_F(BattlesTest, TwoEqualAttacksAreTwo) {
+  auto defender = player.ask("GetExpeditionMatch")["oppPlayers"][0].clone();
+  defender["playerInfo"].SetField("battleID", "battle0");
+  std::set<std::string> reports;
+  for (const char* key : {"k1", "k1", "k2"})
+    reports.insert(
+        attack("campaign", "ai",
+               XSONObject::obj({{"defenderRaw", defender}, {"syncKey", key}}))["battleFinale"]["urid"]
+            .str());
+  EXPECT_EQ(reports.size(), 2u);
+}
+
 // The loot of an attack is in the balances of the heartbeat that followed it, so no other device may book it
 // again.
 TEST_F(BattlesTest, WhatAClientHasBookedStaysBooked) {
@@ -137,6 +150,12 @@ TEST_F(BattlesTest, WhatAClientHasBookedStaysBooked) {
   server.advance(10'000);
   player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
   EXPECT_TRUE(isHandled());
+}
+
+TEST_F(BattlesTest, TheFirstBattleBringsItsHonour) {
+  const auto honour = [&] { return server.player(player.username)["battles"]["gloryMedals"].n(); };
+  for (const int count : {1, 1, 2}) player.heartbeat(XSONObject::obj({{"battleCount", count}}));
+  EXPECT_EQ(honour(), 130);
 }
 
 TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {

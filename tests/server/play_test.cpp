@@ -392,7 +392,8 @@ TEST_F(PlayTest, ABrotherhoodWarIsFoughtAndRemembered) {
   server.advance(25 * hour);
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["warStatus"].n(), 0);
-  EXPECT_EQ(after["warReports"][0]["proBro"]["proPoints"].n(), 10 * stars);
+  const auto reports = after["warReports"];
+  EXPECT_EQ(reports[reports.Count() - 1]["proBro"]["proPoints"].n(), 10 * stars);
 }
 
 TEST_F(PlayTest, ACityFallsToItsBestAttacker) {
@@ -492,6 +493,17 @@ TEST_F(PlayTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(emperor["brotherhood"]["president"].str(), "emperor");
   EXPECT_TRUE(emperor["Units"]["ModernHeavy"]["unlock"].b());
   EXPECT_EQ(emperor["battles"]["attackReports"].Count(), 5);
+  for (const auto& [none, report] : emperor["battles"]["attackReports"])
+    EXPECT_EQ(report["defenderPlayerInfo"]["battleID"].exists(), report["mode"].str() == "campaign");
+  int revenges = 0;
+  for (const auto& [none, report] : emperor["battles"]["defenseReports"])
+    if (report["isBroRevenge"].b(false)) revenges += report["attackerPlayerInfo"]["brotherhoodIcon"].exists();
+  EXPECT_EQ(revenges, 1);
+  EXPECT_EQ(emperor["units"]["heavyInfantry"]["currentPowerPercent"].n(), 50);
+  EXPECT_EQ(emperor["brotherhood"]["barrackLv"].n(), 10);
+  EXPECT_GE(emperor["brotherhood"]["lv"].n(), 10);
+  EXPECT_EQ(emperor["brotherhood"]["applicants"].Count(), 2);
+  EXPECT_EQ(client.ask("ArenaMatch")["oppPlayers"]["arenaRank"].n(), 3);
   EXPECT_GE(client.heartbeat()["playerUpdate"]["messages"].Count(), 12);
   const auto captain = server.player("captain");
   EXPECT_EQ(captain["brotherhood"]["members"][captain["playerInfo"]["uuid"].str()]["officer"].n(), 1);
@@ -512,7 +524,7 @@ TEST_F(PlayTest, ListsAreFullFromTheStart) {
       "GetCitiesData", obj({{"query", obj({{"NearbyUCIDList", XSONObject::arr()}})}}))["citiesData"];
   EXPECT_EQ(cities["majorCitiesData"].Count(), 80);
   const auto arena = client.ask("ArenaMatch")["oppPlayers"];
-  EXPECT_EQ(arena["arenaRank"].n(), 121);
+  EXPECT_EQ(arena["arenaRank"].n(), 123);
   EXPECT_EQ(arena["matchData"].Count(), 5);
   EXPECT_EQ(client.ask("GetExpeditionMatch", obj({{"nation", "US"}}))["oppPlayers"].Count(), 6);
 }

@@ -32,6 +32,28 @@ TEST_F(SessionTest, AGuestGetsACompleteTree) {
   EXPECT_FALSE(player["Units"]["Archer"]["unlock"].b());
 }
 
+TEST_F(SessionTest, OnlyTheLatestVersionMayPlay) {
+  const Folder other;
+  Server strict({.state = other.path, .latestVersion = "1.1", .latestUrl = "https://example.org/new"});
+  strict.start();
+  TestClient client(strict);
+  const auto hello = [&](const char* version) {
+    return client.exchange(XSONObject::obj({{"c", "bluemoon"}, {"v", version}})).header;
+  };
+  EXPECT_TRUE(hello("1.1")["versionAllow"].b());
+  EXPECT_FALSE(hello("1.0")["versionAllow"].b());
+  EXPECT_EQ(hello("1.0")["lastestURL"].str(), "https://example.org/new");
+}
+
+TEST_F(SessionTest, ANewcomerMayBeginOnAnEmptyGround) {
+  const Folder other;
+  Server empty({.state = other.path, .readyCity = false});
+  empty.start();
+  const auto player = TestClient(empty).enrollGuest()["player"];
+  EXPECT_EQ(player["buildings"]["buildingCount"].n(), 0);
+  EXPECT_FALSE(player["playerInfo"]["tutorialFinished"].b());
+}
+
 TEST_F(SessionTest, FilesComeAsTheirSumsSay) {
   TestClient client(server);
   for (const char* name :

@@ -4,9 +4,11 @@
 
 #include <set>
 
+#include "engine/files.h"
 #include "server/world/cities.h"
 #include "server/world/new_player.h"
 #include "server/world/settings.h"
+#include "tests/folder.h"
 
 namespace game::server {
 namespace {
@@ -104,8 +106,12 @@ TEST_F(TablesTest, NamesMeetTheirTables) {
       EXPECT_TRUE(row["unlockUnit"].str() == "null" || tables["Units"].HasField(row["unlockUnit"].str()))
           << id;
     }
-  for (const auto& [id, row] : tables["CompoundScrolls"])
-    EXPECT_TRUE(scrolls.contains(row["com1"].str()) && scrolls.contains(row["com2"].str())) << id;
+  std::set<std::string> plain;
+  for (const auto& [id, row] : tables["Scrolls"]) plain.insert(row["scrollName"].str());
+  for (const auto& [id, row] : tables["CompoundScrolls"]) {
+    EXPECT_TRUE(plain.contains(row["com1"].str()) && plain.contains(row["com2"].str())) << id;
+    EXPECT_NE(row["com1"].str(), row["com2"].str()) << id;
+  }
 
   // Each barrack level unlocks the next phase of a type; the first ones where the hints say so.
   std::map<std::string, int64_t> phases, first;
@@ -124,6 +130,33 @@ TEST_F(TablesTest, NamesMeetTheirTables) {
   std::set<int64_t> campaigns;
   for (const auto& [id, battle] : tables["Campaigns"]) campaigns.insert(battle["unlockBarrackLv"].n());
   EXPECT_EQ(campaigns.size(), 21u);
+}
+
+TEST_F(TablesTest, TasksAskForWhatIsCounted) {
+  const auto isCounted = [&](const std::string& name) {
+    return name == "ubid" || player["buildings"].HasField(name) || player["battles"].HasField(name) ||
+           player["playerInfo"].HasField(name) || player["strategies"].HasField(name);
+  };
+  for (const auto& [id, task] : tables["Tasks"]) {
+    const auto category = task["category"].str(), unlock = task["unlockObj"].str(),
+               target = task["targetObj"].str();
+    if (category == "scrolls" || category == "compoundScrolls") {
+      const auto row = category == "scrolls" ? tables["Scrolls"]["scroll" + target]
+                                             : tables["CompoundScrolls"]["compoundScroll" + target];
+      EXPECT_EQ(row["unlockUnit"].str(""), unlock) << id;
+    } else if (category == "civilizations") {
+      EXPECT_TRUE(tables["Civilizations"].HasField("civilization" + target)) << id;
+    } else {
+      EXPECT_TRUE(isCounted(unlock) && (target == "press" || isCounted(target))) << id;
+    }
+  }
+}
+
+TEST_F(TablesTest, CampaignsAreNamedAsPlayersReadThem) {
+  engine::setAssetFolder(projectFolder() / "assets");
+  const auto texts = engine::assetText("texts/EN/campaigns.txt");
+  for (const auto& [id, battle] : tables["Campaigns"])
+    EXPECT_NE(texts.find("\n" + id + "Name = " + battle["battleName"].str() + "\n"), texts.npos) << id;
 }
 
 // Nobody may be stuck: what the next level costs fits into what this one can store.
