@@ -33,10 +33,12 @@ class BtnChooseLng : public GameComponent {
  public:
   SCENE(CtlChangeLng, languagePage);
   SCENE(std::string, targetLng);
+  SCENE(Object, inUse);
   ACTIONS(selectLng);
 
   void eachFrame() override {
     get<Image>()->setTint(targetLng == languagePage->choosenLng ? engine::colourNamed("chosen") : Colour{});
+    inUse->show(targetLng == i->accounts->clientLng);
   }
   void selectLng() { languagePage->selectLng(targetLng); }
 };
