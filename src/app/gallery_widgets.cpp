@@ -1,14 +1,21 @@
 #include "data/lng_manager.h"
 #include "engine/files.h"
+#include "engine/slider.h"
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "ui/amount.h"
+#include "ui/amount_chooser.h"
 #include "ui/cover.h"
+#include "ui/entry_tile.h"
 #include "ui/item_tile.h"
 #include "ui/player_line.h"
+#include "ui/rank_row.h"
+#include "ui/ready_chest.h"
 #include "ui/requirement.h"
 #include "ui/rows.h"
+#include "ui/running_work.h"
 #include "ui/text_bar.h"
+#include "ui/unit_cell.h"
 
 namespace game {
 
@@ -30,8 +37,16 @@ class GalleryWidgets : public GameComponent {
   SCENE(TextBar, barrackBar, battleBar);
   SCENE(PlayerLine, king, stranger);
   SCENE(CtlRequirement, enoughMoney, lessSand, wood, ivory);
+  SCENE(Object, army, ranks);
+  SCENE(AmountChooser, tanks);
+  SCENE(RunningWork, work);
+  SCENE(EntryTile, campaign, expedition, worldWar);
+  SCENE(ReadyChest, fullChest, emptyChest);
 
   void created() override;
+
+ private:
+  void showDeeds();
 };
 COMPONENT(GalleryWidgets);
 
@@ -68,6 +83,44 @@ void GalleryWidgets::created() {
   wood->set("5/3", true);
   ivory->setThing("Ivory", "Ivory");
   ivory->set("1/3", false);
+  showDeeds();
+}
+
+void GalleryWidgets::showDeeds() {
+  const std::vector<UnitShown> units{{"Longbowman", 404, 1}, {"Pikeman", 1250, 3}, {"Horseman", 202, 5},
+                                     {"Catapult", 134, 2},   {"AirForce", 0, 0},   {"Galley", 101, 4}};
+  showRows<UnitCell>(army, "UnitCell", units);
+  tanks->setMost(40);
+  tanks->setPrice(25);
+  tanks->slider->moveTo(0.4);
+  work->set(3'725'000, 12);
+  campaign->line->setText("3 / 10");
+  expedition->rest(725'000, 30);
+  worldWar->waitForPalace(9);
+  fullChest->set(0);
+  emptyChest->set(3'725'000);
+
+  const std::vector<RankShown> places{{.place = 1,
+                                       .nation = "DE",
+                                       .name = "Barbarossa",
+                                       .brotherhood = "Dragons of the Rhine",
+                                       .brotherhoodIcon = "bro4",
+                                       .points = 12'500,
+                                       .prizes = {{"arenaCoin", 500}, {"gem", 100}}},
+                                      {.place = 2,
+                                       .nation = "JP",
+                                       .name = "Tomoe",
+                                       .brotherhood = "",
+                                       .points = 9'800,
+                                       .prizes = {{"gem", 50}}},
+                                      {.place = 100,
+                                       .nation = "FR",
+                                       .name = "Jeanne",
+                                       .brotherhood = "The maid's own",
+                                       .brotherhoodIcon = "bro7",
+                                       .points = 12,
+                                       .prizes = {{}}}};
+  showRows<RankRow>(ranks, "RankRow", places);
 }
 
 }  // namespace game

@@ -18,6 +18,9 @@ class Cover : public GameComponent {
   SCENE(Image, sign);
   SCENE(Text, reason);
 
+  void pressed(Pointer) override {}  // no further
+  void clicked(Pointer) override {}
+
   void lift() { hide(); }
   void lock(std::string_view why);
   void waitForPalace(int64_t level);

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
 #include "engine/files.h"
+#include "engine/scroll.h"
+#include "engine/text.h"
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
 
@@ -8,14 +11,34 @@ TEST(Gallery, EveryPageOpens) {
   engine::setAssetFolder(projectFolder() / "assets");
   engine::Stage stage("Gallery");
   stage.step(8);
-  const char* folder = std::getenv("PICTURES");
-  const auto save = [&](const std::string& page) {
-    if (folder) stage.save(std::string(folder) + "/" + page + ".png");
-  };
-  save("controls");
-  for (const char* page : {"texts", "pictures", "buildings", "rows", "widgets", "frames", "effects", "city"}) {
+  stage.picture("controls");
+  for (const char* page :
+       {"texts", "pictures", "buildings", "rows", "widgets", "frames", "effects", "city"}) {
     stage.find("gallery")->call("open", page);
     stage.step(page == std::string("effects") ? 20 : 2);
-    save(page);
+    stage.picture(page);
   }
+}
+
+// What rests or is locked is not entered, but its rest may be ended.
+TEST(Gallery, PressesReachWhatIsOpen) {
+  engine::setAssetFolder(projectFolder() / "assets");
+  engine::Stage stage("Gallery");
+  stage.find("gallery")->call("open", "widgets");
+  stage.find("widgets")->get<engine::Scroll>()->setScrollY(0);
+  stage.step(8);
+  const auto eye = stage.find("eye")->get<engine::Camera>();
+  const auto said = stage.find("said")->get<engine::Text>();
+  const auto press = [&](const char* name) {
+    said->setText("");
+    const auto at = eye->toScreen(stage.find(name)->position());
+    stage.tapAt({at.x, at.y});
+    return said->text();
+  };
+  stage.picture("widgets_below");
+  EXPECT_EQ(press("campaign"), "You pressed campaign.");
+  EXPECT_EQ(press("expedition"), "");
+  EXPECT_EQ(press("expedition/reset"), "You pressed reset.");
+  EXPECT_EQ(press("worldWar"), "");
+  EXPECT_EQ(press("fullChest"), "You pressed chest.");
 }

@@ -122,10 +122,7 @@ class Played : public testing::Test {
     look(engine::scene().root());
   }
 
-  // Saved where PICTURES says, for whoever wants to look.
-  void picture(const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) stage->save(std::string(folder) + "/" + name + ".png");
-  }
+  void picture(const std::string& name) { stage->picture(name); }
 
   DataEngine* i() const { return hubs().i; }
   UIEngine* u() const { return hubs().u; }

@@ -207,4 +207,11 @@ void Stage::save(const std::string& path) {
   window_->save(path);
 }
 
+void Stage::picture(const std::string& name) {
+  const char* folder = std::getenv("PICTURES");
+  if (!folder) return;
+  std::filesystem::create_directories(folder);
+  save(std::string(folder) + "/" + name + ".png");
+}
+
 }  // namespace engine

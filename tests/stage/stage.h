@@ -45,6 +45,8 @@ class Stage : public Receiver {
                    Where where = Where::current());  // of a text, button or input field
 
   void save(const std::string& path);  // the picture as PNG
+  // The same into the folder that PICTURES names, for whoever wants to look; without it nothing.
+  void picture(const std::string& name);
 
   // The next fault that has this in its text is no failure; without one the test fails.
   void expectError(std::string_view partOfText);

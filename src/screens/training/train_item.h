@@ -6,7 +6,7 @@
 #include "game/hubs.h"
 #include "rules/training.h"
 #include "ui/stars.h"
-#include "ui/unit_count.h"
+#include "ui/amount_chooser.h"
 
 namespace game {
 
@@ -17,7 +17,7 @@ class CtlTrainItem : public GameComponent {
   SCENE(Image, textBG, unitIcon, resIcon, timeSandIcon, populationIcon);
   SCENE(Text, unitName, resNumber, timeSandNumber, populationNumber, ownCount);
   SCENE(CtlStars, stars);
-  SCENE(CtlUnitCount, count);
+  SCENE(AmountChooser, count);
   SCENE(Colour, openPlate, lockedPlate, lockedText);
 
   void created() override;

@@ -1,4 +1,4 @@
-#include "ui/unit_count.h"
+#include "ui/amount_chooser.h"
 
 #include <gtest/gtest.h>
 
@@ -9,14 +9,15 @@
 namespace game {
 namespace {
 
-struct UnitCountTest : testing::Test {
-  HubStage stage{R"(<layer><row name="count" component="CtlUnitCount">
+struct AmountChooserTest : testing::Test {
+  HubStage stage{R"(<layer><row name="count" component="AmountChooser">
       <slider name="slider" width="100" change="takeSlider"/>
-      <input name="number" width="80" edited="takeNumber"/></row></layer>)"};
-  const Ref<CtlUnitCount> count = stage.find("count")->get<CtlUnitCount>();
+      <input name="number" width="80" edited="takeNumber"/>
+      <row name="price" component="Amount"><image name="icon"/><text name="number"/></row></row></layer>)"};
+  const Ref<AmountChooser> count = stage.find("count")->get<AmountChooser>();
 };
 
-TEST_F(UnitCountTest, TheSliderGoesOverTheFreePopulation) {
+TEST_F(AmountChooserTest, TheSliderGoesOverTheFreePopulation) {
   const struct {
     int64_t free, unit;
     double slider;
@@ -31,7 +32,7 @@ TEST_F(UnitCountTest, TheSliderGoesOverTheFreePopulation) {
   }
 }
 
-TEST_F(UnitCountTest, ATypedNumberIsWhatFits) {
+TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
   count->setRoom(25, 4);
   const struct {
     const char *typed, *shown;

@@ -1,4 +1,4 @@
-#include "ui/unit_count.h"
+#include "ui/amount_chooser.h"
 
 #include <algorithm>
 #include <charconv>
@@ -6,45 +6,49 @@
 #include "data/numbers.h"
 #include "engine/input_field.h"
 #include "engine/slider.h"
+#include "ui/amount.h"
 #include "ui/marks.h"
 
 namespace game {
 
-COMPONENT(CtlUnitCount);
+COMPONENT(AmountChooser);
 
-void CtlUnitCount::setRoom(int64_t free, int64_t unit) {
+void AmountChooser::setRoom(int64_t free, int64_t unit) {
   free_ = std::max<int64_t>(0, free);
   unit_ = unit;
 }
 
-void CtlUnitCount::setUsable(bool yes) {
+void AmountChooser::setUsable(bool yes) {
   game::setUsable(*slider, yes);
   game::setUsable(*number, yes);
 }
 
-void CtlUnitCount::reset() {
+void AmountChooser::eachFrame() { price->set(amount_ * priceOfOne_); }
+
+void AmountChooser::reset() {
   slider->setValue(0);
   set(0);
 }
 
-void CtlUnitCount::set(int64_t amount) {
+void AmountChooser::set(int64_t amount) {
   amount_ = amount;
   number->setText(std::to_string(amount));
 }
 
-void CtlUnitCount::takeSlider() {
-  const auto population = rounded(float(free_) * slider->value());
-  set(unit_ > 0 ? population / unit_ : 0);
+void AmountChooser::takeSlider() {
+  const auto share = float(free_) * slider->value();
+  const auto taken = roundsDown ? truncated(share) : rounded(share);
+  set(unit_ > 0 ? taken / unit_ : 0);
 }
 
-// What is no number changes nothing; more than fits becomes what fits.
-void CtlUnitCount::takeNumber() {
+// What is no number changes nothing; more than there may be becomes the most.
+void AmountChooser::takeNumber() {
   const auto& text = number->text();
   int64_t typed = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);
   if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return;
   if (fault == std::errc::result_out_of_range) typed = text.starts_with('-') ? 0 : most();
-  set(std::clamp<int64_t>(typed, 0, most()));
+  set(std::clamp<int64_t>(typed, 0, openEnd ? std::max(typed, most()) : most()));
   slider->setValue(free_ > 0 ? double(amount_ * unit_) / double(free_) : 0);
 }
 

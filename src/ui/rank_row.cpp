@@ -1,0 +1,47 @@
+#include "ui/rank_row.h"
+
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "ui/amount.h"
+#include "ui/pictures.h"
+
+namespace game {
+namespace {
+
+void showPicture(engine::Image& image, const std::string& name) {
+  image.setSprite(getSprite(name));
+  image.show(!name.empty());
+}
+
+}  // namespace
+
+COMPONENT(RankRow);
+
+void RankRow::fill(const RankShown& rank) {
+  place->setText(std::to_string(rank.place));
+  showPicture(*nation, rank.nation);
+  showPicture(*icon, rank.icon);
+  who->setText(engine::literal(rank.name));
+  group->show(rank.brotherhood.has_value());
+  showPicture(*brotherhoodIcon, rank.brotherhoodIcon);
+  brotherhood->setText(engine::literal(rank.brotherhood.value_or("")));
+  points->show(rank.points.has_value());
+  points->setText(std::to_string(rank.points.value_or(0)));
+  prizeColumn->show(!rank.prizes.empty());
+  for (size_t k = 0; k < prizes.size(); ++k)
+    k < rank.prizes.size() ? prizes[k]->set(rank.prizes[k].picture, rank.prizes[k].amount)
+                           : prizes[k]->set(0);
+}
+
+// The titles of its columns.
+class RankHeadings : public engine::Component {
+ public:
+  SCENE(engine::List<engine::Text>, titles);
+  void created() override {
+    for (const auto& title : titles) title->show(!title->textKey().empty());
+  }
+};
+COMPONENT(RankHeadings);
+
+}  // namespace game

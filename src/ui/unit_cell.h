@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/component.h"
+
+namespace game {
+
+struct UnitShown {
+  std::string picture = "none";
+  int64_t count = 0;  // none is grey
+  int64_t stars = 0;
+};
+
+// So many units of one kind; a row of six is an army.
+//
+//   showRows<UnitCell>(army, "UnitCell", units);  // a std::vector<UnitShown>
+class UnitCell : public engine::Component {
+ public:
+  SCENE(class ItemTile, tile);
+  SCENE(class CtlStars, stars);
+
+  void fill(const UnitShown& unit);
+};
+
+}  // namespace game
