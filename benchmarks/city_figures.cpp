@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "benchmarks/figure.h"
 #include "data/database.h"
 #include "engine/files.h"
@@ -10,6 +12,8 @@
 #include "server/world/new_player.h"
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
+#include "ui/item_tile.h"
+#include "ui/rows.h"
 
 using bench::AtMost;
 using namespace game;
@@ -40,6 +44,29 @@ struct Late {
   std::optional<engine::Stage> stage;
 };
 
+// A list over the city, filled anew each frame.
+double frameWithRows(int rows) {
+  Late late;
+  const auto list = engine::copy(*late.stage->find("fastToastUI"), *late.stage->find("screens"));
+  std::vector<ItemShown> items(size_t(rows), {.picture = "gem", .quality = "Green"});
+  int frame = 0;
+  const auto step = [&] {
+    for (auto& item : items) item.count = ++frame % 100 + 1;
+    showRows<ItemTile>(list, "Tile", items);
+    late.stage->step();
+    bench::DoNotOptimize(list->size());  // lays out
+  };
+  for (int k = 0; k < 30; ++k) step();
+  return bench::secondsOf(step);
+}
+
+// The processor's time, as what else the machine does would spoil these figures.
+double threadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
 double drawn(engine::Vec2 size, bool behindScreen) {
   Late late(size);
   engine::Window window("", false, size);
@@ -48,8 +75,29 @@ double drawn(engine::Vec2 size, bool behindScreen) {
     late.stage->step();
     window.draw();
   };
-  for (int k = 0; k < 60; ++k) frame();  // until all is sharp
-  return 1e3 * bench::secondsOf(frame);
+  constexpr int frames = 100;
+  for (int k = 0; k < frames; ++k) frame();  // until all is sharp
+  const double begin = threadSeconds();
+  for (int k = 0; k < frames; ++k) frame();
+  return 1e3 * (threadSeconds() - begin) / frames;
+}
+
+// The wheel brings the city nearer, step by step, and then rests until all is sharp.
+double slowestFrameOfZooming() {
+  Late late;
+  engine::Window window("", false);
+  window.draw();
+  double slowest = 0;
+  for (int frame = 0; frame < 150; ++frame) {
+    const double begin = threadSeconds();
+    if (frame < 10)
+      late.stage->wheel({480, 320}, 1);
+    else
+      late.stage->step();
+    window.draw();
+    slowest = std::max(slowest, threadSeconds() - begin);
+  }
+  return slowest;
 }
 
 }  // namespace
@@ -59,8 +107,13 @@ FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
 }
 
+FIGURE("city/the same under 100 rows", "ms", AtMost{1}) { return 1e3 * frameWithRows(100); }
+
 // A fifth of a core at 30 frames a second; a phone's large screen may take more.
 FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) { return drawn({960, 640}, false); }
 FIGURE("city/behind a screen", "ms", AtMost{6.6}) { return drawn({960, 640}, true); }
 FIGURE("city/on 2400 x 1080", "ms", AtMost{20}) { return drawn({2400, 1080}, false); }
 FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn({2400, 1080}, true); }
+FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
+  return 1e3 * slowestFrameOfZooming();
+}

@@ -18,6 +18,8 @@ constexpr float largestLetters = 200;  // pixels
 constexpr Colour unavailable{0, 1, 1, 1};
 constexpr int dissolveSteps = 25;
 
+Uint8 byte(float channel) { return Uint8(std::lround(ratio(channel) * 255)); }
+
 bool finite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 // A rectangle of units around a middle, as it comes to stand in the window.
@@ -38,9 +40,13 @@ struct Placed {
 }  // namespace
 
 struct Painter::Workshop {
-  explicit Workshop(SDL_Renderer* renderer) : renderer(renderer), textures(renderer) {}
+  explicit Workshop(SDL_Renderer* renderer) : renderer(renderer), textures(renderer) {
+    SDL_RendererInfo info;
+    processorDraws = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+  }
 
   SDL_Renderer* renderer;
+  bool processorDraws;
   TextureStore textures;
   float scale = 1, left = 0, top = 0;  // of the screen's units in the window
   float grown = 1;
@@ -61,6 +67,7 @@ struct Painter::Workshop {
 
   void draw(SDL_Texture* texture, const Outline& shape);
   void drawUpright(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour);
+  void drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour);
   void drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size);
 };
 
@@ -95,7 +102,6 @@ void Painter::Workshop::draw(SDL_Texture* texture, const Outline& shape) {
   corners.clear();
   order.clear();
   for (const auto& [at, uv, c] : shape) {
-    const auto byte = [](float channel) { return Uint8(std::lround(ratio(channel) * 255)); };
     corners.push_back({{at.x, at.y}, {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}, {uv.x, uv.y}});
   }
   for (int k = 2; k < int(shape.size()); ++k) order.insert(order.end(), {0, k - 1, k});
@@ -107,6 +113,14 @@ void Painter::Workshop::drawUpright(SDL_Texture* texture, const Rect& whole, con
                                     Colour colour) {
   const Rect seen = part.cut(clip().bounds());
   if (seen.empty()) return;
+  if (!texture && colour.a >= 1) {  // as geometry it would be mixed with what lies below
+    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+    SDL_SetRenderDrawColor(renderer, byte(colour.r), byte(colour.g), byte(colour.b), 255);
+    const SDL_FRect rect{seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
+    SDL_RenderFillRectF(renderer, &rect);
+    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
+    return;
+  }
   const auto u = [&](float x) { return (x - whole.left) / (whole.right - whole.left); };
   const auto v = [&](float y) { return (y - whole.top) / (whole.bottom - whole.top); };
   // In this order the software renderer knows it for a rectangle and copies it ten times as fast.
@@ -114,6 +128,32 @@ void Painter::Workshop::drawUpright(SDL_Texture* texture, const Rect& whole, con
                  {{seen.right, seen.top}, {u(seen.right), v(seen.top)}, colour},
                  {{seen.right, seen.bottom}, {u(seen.right), v(seen.bottom)}, colour},
                  {{seen.left, seen.bottom}, {u(seen.left), v(seen.bottom)}, colour}});
+}
+
+// Where nothing shines through, the processor copies, which takes a fifth of the time.
+void Painter::Workshop::drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour) {
+  constexpr float worthIt = 2000;  // pixels
+  const Rect& solid = made.solid;
+  const float width = solid.right - solid.left, height = solid.bottom - solid.top;
+  if (!processorDraws || colour.a < 1 || solid.empty() || width * height < worthIt)
+    return drawUpright(made.texture, whole, part, colour);
+  const auto copy = [&](const Rect& which) {
+    SDL_SetTextureBlendMode(made.texture, SDL_BLENDMODE_NONE);
+    drawUpright(made.texture, whole, which, colour);
+    SDL_SetTextureBlendMode(made.texture, SDL_BLENDMODE_BLEND);
+  };
+  if (int(width) == made.width && int(height) == made.height) return copy(part);
+  const bool stretched =
+      whole.right - whole.left != float(made.width) || whole.bottom - whole.top != float(made.height);
+  if (stretched) return drawUpright(made.texture, whole, part, colour);
+  const Rect inner{whole.left + solid.left, whole.top + solid.top, whole.left + solid.right,
+                   whole.top + solid.bottom};
+  copy(inner.cut(part));
+  for (const Rect& side : {Rect{whole.left, whole.top, whole.right, inner.top},
+                           Rect{whole.left, inner.bottom, whole.right, whole.bottom},
+                           Rect{whole.left, inner.top, inner.left, inner.bottom},
+                           Rect{inner.right, inner.top, whole.right, inner.bottom}})
+    drawUpright(made.texture, whole, side.cut(part), colour);
 }
 
 // `size` is how large the whole texture is drawn, in pixels.
@@ -152,8 +192,10 @@ void Painter::begin(Colour background, bool patient) {
   const Rect screen{w.left, w.top, std::round(w.left + size.x * w.scale),
                     std::round(w.top + size.y * w.scale)};
   w.clips = {Clip(screen)};
-  SDL_SetRenderDrawColor(w.renderer, 0, 0, 0, 255);
-  SDL_RenderClear(w.renderer);
+  if (screen.left > 0 || screen.top > 0) {
+    SDL_SetRenderDrawColor(w.renderer, 0, 0, 0, 255);
+    SDL_RenderClear(w.renderer);
+  }
   background.a = 1;
   w.drawUpright(nullptr, screen, screen, background);
 }
@@ -216,22 +258,20 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const int width = std::max(1, int(std::lround(pixels.x * shrink / w.grown)));
   const int height = std::max(1, int(std::lround(pixels.y * shrink / w.grown)));
 
-  SDL_Texture* texture = nullptr;
+  static const Made plain{};
+  const Made* made = &plain;
   if (!picture.isPlain() || gone > 0 || !copied) {
     const auto quarters = [&](float length) {
       return picture.stretches() ? int(std::lround(length * 4)) : 0;
     };
     const int dissolved = int(std::lround(gone * dissolveSteps));
     auto& sizes = w.textures.of({&picture, quarters(size.x), quarters(size.y), dissolved, grey});
-    texture = w.textures
-                  .get(sizes, {width, height}, placed->longest(),
-                       [&] {
-                         Pixels drawn = drawPicture(picture, size, width, height);
-                         if (grey) makeGrey(drawn);
-                         if (dissolved > 0) dissolve(drawn, float(dissolved) / dissolveSteps);
-                         return Lettering{std::move(drawn), {}};
-                       })
-                  .texture;
+    made = &w.textures.get(sizes, {width, height}, placed->longest(), [&] {
+      Pixels drawn = drawPicture(picture, size, width, height);
+      if (grey) makeGrey(drawn);
+      if (dissolved > 0) dissolve(drawn, float(dissolved) / dissolveSteps);
+      return Lettering{std::move(drawn), {}};
+    });
   } else {
     tint = picture.backTint * tint;
   }
@@ -242,7 +282,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
     const float wide = fits ? float(width) : pixels.x, high = fits ? float(height) : pixels.y;
     const float left = std::round(placed->window.x - wide / 2), top = std::round(placed->window.y - high / 2);
     const Vec2 from = parts[0][0], to = parts[0][2];
-    w.drawUpright(texture, {left, top, left + wide, top + high},
+    w.drawUpright(*made, {left, top, left + wide, top + high},
                   {left + std::round(from.x * wide), top + std::round(from.y * high),
                    left + std::round(to.x * wide), top + std::round(to.y * high)},
                   tint);
@@ -252,7 +292,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
     Outline shape;
     for (Vec2 uv : part)
       shape.push_back({placed->window({(uv.x - 0.5f) * size.x, (0.5f - uv.y) * size.y}), uv, tint});
-    w.drawPieces(texture, shape, pixels);
+    w.drawPieces(made->texture, shape, pixels);
   }
 }
 

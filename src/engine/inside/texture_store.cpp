@@ -10,6 +10,30 @@ constexpr int mostRemade = 20'000;  // pixels, until the next frame has to go on
 constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 
+// Takes away sides until none has a pixel that shines through.
+Rect solidPart(const Pixels& pixels) {
+  int left = 0, top = 0, right = widthOf(pixels), bottom = heightOf(pixels);
+  const auto shines = [&](int x, int y) { return rowOf(pixels, y)[x] >> 24 < 252; };
+  const auto anyAcross = [&](int y) {
+    for (int x = left; x < right; ++x)
+      if (shines(x, y)) return true;
+    return false;
+  };
+  const auto anyUp = [&](int x) {
+    for (int y = top; y < bottom; ++y)
+      if (shines(x, y)) return true;
+    return false;
+  };
+  for (bool smaller = true; smaller && left < right && top < bottom;) {
+    smaller = false;
+    if (anyAcross(top)) ++top, smaller = true;
+    if (top < bottom && anyAcross(bottom - 1)) --bottom, smaller = true;
+    if (anyUp(left)) ++left, smaller = true;
+    if (left < right && anyUp(right - 1)) --right, smaller = true;
+  }
+  return {float(left), float(top), float(right), float(bottom)};
+}
+
 }  // namespace
 
 size_t TextureStore::Hash::operator()(const auto& key) const {
@@ -73,8 +97,9 @@ bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) {
 }
 
 const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn) {
-  Made made{nullptr, sharpness, 0, 0, drawn.middle, frame_, frame_};
+  Made made{nullptr, sharpness, 0, 0, drawn.middle, {}, frame_, frame_};
   if (drawn.pixels) {
+    made.solid = solidPart(drawn.pixels);
     made.width = widthOf(drawn.pixels);
     made.height = heightOf(drawn.pixels);
     made.texture = upload(drawn.pixels);

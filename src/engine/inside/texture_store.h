@@ -9,6 +9,7 @@
 
 #include "engine/inside/lettering.h"
 #include "engine/inside/picture.h"
+#include "engine/inside/shapes.h"
 
 struct SDL_Renderer;
 struct SDL_Texture;
@@ -43,6 +44,7 @@ struct Made {
   Sharpness sharpness;
   int width, height;
   Vec2 middle;           // as in `Lettering`
+  Rect solid;            // a part in which nothing shines through, in its pixels; perhaps empty
   int frame, lastFrame;  // when it was made, and last drawn
 };
 
