@@ -235,6 +235,14 @@ std::string Brotherhoods::presidentOf(const XSONObject& brotherhood) {
   return {};
 }
 
+std::vector<Account*> Brotherhoods::people(const XSONObject& brotherhood) const {
+  std::vector<Account*> people;
+  if (brotherhood.exists())
+    for (const auto& uuid : brotherhood["members"].keys())
+      if (auto* account = world_.accounts.byId(uuid)) people.push_back(account);
+  return people;
+}
+
 XSONObject Brotherhoods::badgeOf(const std::string& uuid) const {
   const auto brotherhood = all_[ubidOf(uuid)];
   return brotherhood.exists() ? badge(brotherhood) : XSONObject();

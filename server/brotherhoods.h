@@ -8,6 +8,7 @@
 
 namespace game::server {
 
+class Account;
 class World;
 
 // The brotherhoods: who leads them and what they own. Each is kept as its members see it, but for the tables
@@ -23,7 +24,8 @@ class Brotherhoods {
   // {brotherhoodName, brotherhoodIcon, brotherhoodNation} of somebody's brotherhood; no node without one.
   XSONObject badgeOf(const std::string& uuid) const;
   static XSONObject badge(const XSONObject& brotherhood);
-  static std::string presidentOf(const XSONObject& brotherhood);  // his uuid
+  static std::string presidentOf(const XSONObject& brotherhood);      // his uuid
+  std::vector<Account*> people(const XSONObject& brotherhood) const;  // its members but for computer players
 
   // As a heartbeat updates it, and with the tables, as a member's tree begins with it.
   XSONObject current(std::string_view ubid) const;

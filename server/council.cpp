@@ -46,7 +46,7 @@ void Council::create() {
                                                   {"policies", policies}})}})}});
   for (const char* id : {"policy1", "policy2", "policy3", "policy4", "policy8", "policy14"})
     start(policies[id], id);
-  elect();
+  for (int council = 0; council < 2; ++council) elect();  // there was one before this
   drawScores();
 }
 
@@ -108,35 +108,29 @@ void Council::renewMissions() {
 // Each nation's winners find their prize themselves, by the token of the run.
 void Council::payWinners() {
   const auto constants = world_.settings["constControl"], policies = current()["current"]["policies"];
-  const auto pay = [&](const std::string& uuid, const char* letter, int place, Fields rewards,
-                       Fields members) {
-    auto* account = world_.accounts.byId(uuid);
-    if (!account) return;
-    auto mail = obj({{"msgType", letter},
-                     {"content", letter},
-                     {"rank", std::to_string(place)},
-                     {"rewards", obj(rewards)}});
-    add(mail, members);
-    world_.mail(*account, mail);
-  };
   int place = 0;
   for (const auto& [uuid, points] : bestFirst(pointsOf(scores("player")))) {
     const auto prize = getMissionPrize(constants, "PLAYER", ++place, policies["policy4"]["funcNum"].n());
     if (prize == 0 || points == 0) break;
-    pay(uuid, "SoloMission", place, {{constants["MISSION_PLAYER_REWARD"].str(), prize}}, {});
+    if (auto* account = world_.accounts.byId(uuid))
+      world_.mail(*account, obj({{"msgType", "SoloMission"},
+                                 {"content", "SoloMission"},
+                                 {"rank", std::to_string(place)},
+                                 {"rewards", obj({{constants["MISSION_PLAYER_REWARD"].str(), prize}})}}));
   }
   place = 0;
   for (const auto& [ubid, points] : bestFirst(pointsOf(scores("brotherhood")))) {
     const auto prize = getMissionPrize(constants, "BROTHERHOOD", ++place, policies["policy8"]["funcNum"].n());
-    const auto brotherhood = world_.brotherhoods->of(ubid);
     if (prize == 0 || points == 0) break;
-    if (!brotherhood.exists()) continue;
-    const auto text = std::to_string(prize);
-    for (const auto& uuid : brotherhood["members"].keys())
-      pay(uuid, "BroMission", place,
-          {{constants["MISSION_BROTHERHOOD_REWARD1"].str(), prize},
-           {constants["MISSION_BROTHERHOOD_REWARD2"].str(), prize}},
-          {{"moneyRewards", text}, {"materialRewards", text}});
+    for (auto* member : world_.brotherhoods->people(world_.brotherhoods->of(ubid)))
+      world_.mail(*member,
+                  obj({{"msgType", "BroMission"},
+                       {"content", "BroMission"},
+                       {"rank", std::to_string(place)},
+                       {"moneyRewards", std::to_string(prize)},
+                       {"materialRewards", std::to_string(prize)},
+                       {"rewards", obj({{constants["MISSION_BROTHERHOOD_REWARD1"].str(), prize},
+                                        {constants["MISSION_BROTHERHOOD_REWARD2"].str(), prize}})}}));
   }
 }
 

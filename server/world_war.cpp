@@ -3,6 +3,7 @@
 #include <set>
 
 #include "battle/battle.h"
+#include "data/city_rewards.h"
 #include "data/durations.h"
 #include "data/keep_last.h"
 #include "server/brotherhoods.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr const char* file = "cities.json";
 constexpr int64_t march = 30 * secondMs;
-constexpr int historyKept = 20;
+constexpr int historyKept = 20, raidsAWindow = 6;
 
 std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string(cityById(ucid)->star); }
 
@@ -25,7 +26,7 @@ std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string
 WorldWar::WorldWar(World& world) : world_(world), cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
   world.store.put(file, cities_);
-  for (const auto& ucid : cities_.keys()) expectWindowsEnd(ucid);
+  for (const auto& ucid : cities_.keys()) expectWindow(ucid);
 }
 
 void WorldWar::changed() { world_.store.changed(file); }
@@ -109,8 +110,36 @@ int64_t WorldWar::windowOf(const std::string& ucid) const {
   return war[isSpecial ? "specialCityAttackWindow" : starOf(ucid) + "AttackWindow"].n() * secondMs;
 }
 
-void WorldWar::expectWindowsEnd(const std::string& ucid) {
-  world_.schedule.at(cities_[ucid]["pu2"].n() + windowOf(ucid) + march, [this, ucid] { closeWindow(ucid); });
+void WorldWar::expectWindow(const std::string& ucid) {
+  const auto opens = cities_[ucid]["pu2"].n(), lasts = windowOf(ucid);
+  for (int k = 0; k < raidsAWindow; ++k)
+    if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
+      world_.schedule.at(time, [this, ucid] { raid(ucid); });
+  world_.schedule.at(opens + lasts + march, [this, ucid] { closeWindow(ucid); });
+}
+
+// Computer players fight for each other's cities, never for a person's.
+void WorldWar::raid(const std::string& ucid) {
+  const auto owners = cities_[ucid]["ownerList3"];
+  for (const auto& [none, owner] : owners)
+    if (!world_.opponents.isComputer(owner.str())) return;
+  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
+  const auto people = world_.opponents.computers();
+  const auto& raider = people[size_t(chance.whole(0, int64_t(people.size())))];
+  if (owners.Count() == 0 || owners[0].str() != raider)
+    send(ucid, raider, world_.opponents.record(raider)["units"]);
+}
+
+void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSONObject& army) {
+  cities_[ucid]["battling"].Add(obj({{"data", fighter(uuid)}, {"units", army.clone()}}));
+  changed();
+  world_.schedule.in(march, [this, ucid, uuid, army] { fight(ucid, uuid, army); });
+}
+
+XSONObject WorldWar::fighter(const std::string& uuid) const {
+  auto shown = world_.opponents.listed(uuid);
+  shown.SetField("palaceLv", world_.opponents.info(uuid)["palaceLv"].n());
+  return shown;
 }
 
 void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObject& units) {
@@ -127,23 +156,27 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   auto army = account.player()["units"].clone();
   army.SetField("broArmy", obj());
   for (const auto& [type, unit] : sent) army[type]["own"].SetNumber(unit["own"].n());
-  city["battling"].Add(obj({{"data", world_.opponents.listed(account.uuid())}, {"units", army.clone()}}));
-  changed();
-  world_.schedule.in(march, [this, ucid, uuid = account.uuid(), army] { fight(ucid, uuid, army); });
+  send(ucid, account.uuid(), army);
 }
 
 void WorldWar::fight(const std::string& ucid, const std::string& uuid, const XSONObject& army) {
-  auto* account = world_.accounts.byId(uuid);
+  const auto* account = world_.accounts.byId(uuid);
   const auto city = cities_[ucid], owners = city["ownerList3"];
-  auto chance = world_.chance(*account);
+  auto chance =
+      account ? world_.chance(*account) : engine::Random(world_.options.seed ^ uint64_t(world_.now()));
+  auto defenderInfo = obj({{"username", cityById(ucid)->name},
+                           {"nation", cityById(ucid)->nation},
+                           {"palaceLv", 2 * cityById(ucid)->star}});
   auto defender =
-      obj({{"playerInfo", obj({{"username", cityById(ucid)->name},
-                               {"nation", cityById(ucid)->nation},
-                               {"palaceLv", 2 * cityById(ucid)->star}})},
+      obj({{"playerInfo", defenderInfo.clone()},
            {"strategies", obj()},
            {"buff", obj()},
            {"units", world_.settings["worldWarSettings"][starOf(ucid) + "Defense"]["units"].clone()}});
-  if (owners.Count() > 0) defender = world_.opponents.record(owners[chance.whole(0, owners.Count())].str());
+  if (owners.Count() > 0) {
+    const auto owner = owners[chance.whole(0, owners.Count())].str();
+    defender = world_.opponents.record(owner);
+    defenderInfo = fighter(owner);
+  }
   auto attacker = world_.opponents.record(uuid);
   attacker.SetField("units", army);
   Battle battle({.attacker = attacker,
@@ -155,36 +188,57 @@ void WorldWar::fight(const std::string& ucid, const std::string& uuid, const XSO
   battle.runBattleRounds();
 
   auto scores = city["battleScore"];
-  scores.AddField(uuid, obj({{"score", 0}, {"data", world_.opponents.listed(uuid)}}));
+  scores.AddField(uuid, obj({{"score", 0}, {"data", fighter(uuid)}}));
   scores[uuid]["score"].IncNumber(battle.defender().lostValue());
   if (city["battling"].Count() > 0) city["battling"].RemoveAt(0);
   auto history = city["battleHistory"];
   history.Add(obj({{"stars", battle.stars()},
                    {"validTimestamp", world_.now()},
-                   {"attackerPlayerInfo", attacker["playerInfo"].clone()},
-                   {"defenderPlayerInfo", defender["playerInfo"].clone()},
+                   {"attackerPlayerInfo", fighter(uuid)},
+                   {"defenderPlayerInfo", defenderInfo},
                    {"attackerUnits", army.clone()},
                    {"defenderUnits", defender["units"].clone()}}));
   keepLast(history, historyKept);
   changed();
 }
 
+// A city won by one of them brings something to all.
+void WorldWar::tellBrotherhood(const Account& winner, const std::string& ucid) {
+  for (auto* member : world_.brotherhoods->people(world_.brotherhoods->of(winner.ubid())))
+    if (member != &winner)
+      world_.mail(*member, obj({{"msgType", "BroCityRewards"},
+                                {"ucid", ucid},
+                                {"winnerName", winner.username()},
+                                {"content", cityById(ucid)->name},
+                                {"rewards", obj({{"money", 1000 * cityById(ucid)->star}})}}));
+}
+
 void WorldWar::closeWindow(const std::string& ucid) {
   const auto city = cities_[ucid], scores = city["battleScore"];
   Points points;
-  for (const auto& [uuid, entry] : scores) points.emplace_back(uuid, entry["score"].n());
+  for (const auto& [uuid, entry] : scores)
+    if (entry["score"].n() > 0) points.emplace_back(uuid, entry["score"].n());
   const auto order = bestFirst(std::move(points));
-  const auto most = world_.settings["worldWarSettings"][starOf(ucid) + "MaxOwner"].n();
+  const auto war = world_.settings["worldWarSettings"];
+  const auto most =
+      war[war["specialCityList"].HasField(ucid) ? "specialMaxOwner" : starOf(ucid) + "MaxOwner"].n();
   auto owners = arr();
   for (const auto& [uuid, score] : order) {
     const bool holds = owners.Count() < most;
     if (holds) owners.Add(uuid);
-    if (auto* account = world_.accounts.byId(uuid))
-      world_.mail(*account, obj({{"msgType", holds ? "CityOccupied" : "CityRankRewards"},
-                                 {"ucid", ucid},
-                                 {"content", cityById(ucid)->name},
-                                 {"rewards", obj({{"money", 2000 * cityById(ucid)->star},
-                                                  {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
+    auto* account = world_.accounts.byId(uuid);
+    if (!account) continue;
+    const auto won = cityRewards(war, account->info()["palaceLv"].n(), score);
+    world_.mail(*account, obj({{"msgType", holds ? "CityOccupied" : "CityRankRewards"},
+                               {"ucid", ucid},
+                               {"content", cityById(ucid)->name},
+                               {"rewards", obj({{"money", won.money},
+                                                {"material", won.material},
+                                                {"timeSand", won.timeSand},
+                                                {"civilizationRes", won.civilizationRes},
+                                                {"chest", won.chests},
+                                                {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
+    if (holds) tellBrotherhood(*account, ucid);
   }
   if (owners.Count() > 0) {
     give(ucid, order.front().first);
@@ -192,7 +246,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
   }
   add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"pu2", city["pu2"].n() + dayMs}});
   changed();
-  expectWindowsEnd(ucid);
+  expectWindow(ucid);
 }
 
 }  // namespace game::server

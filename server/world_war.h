@@ -28,9 +28,13 @@ class WorldWar {
 
  private:
   void create();
-  void expectWindowsEnd(const std::string& ucid);
+  void expectWindow(const std::string& ucid);
+  void raid(const std::string& ucid);
+  void send(const std::string& ucid, const std::string& uuid, const XSONObject& army);
+  XSONObject fighter(const std::string& uuid) const;  // as lists of battles show him
   void fight(const std::string& ucid, const std::string& uuid, const XSONObject& army);
   void closeWindow(const std::string& ucid);
+  void tellBrotherhood(const Account& winner, const std::string& ucid);
   int64_t worthOf(const std::string& ucid) const;  // for the ranks
   int64_t windowOf(const std::string& ucid) const;
   void changed();

@@ -24,14 +24,13 @@ XSONObject purchase(Request& r) {
   r.world.mail(account, obj({{"hide", true},
                              {"rewards", obj({{"gem", gems}, {"vipPoints", gems / 10}})},
                              {"hotfix", arr({fix("firstPurchased"), fix(name + "Purchased")})}}));
-  if (const auto brotherhood = r.world.brotherhoods->of(account.ubid()); brotherhood.exists())
-    for (const auto& uuid : brotherhood["members"].keys())
-      if (auto* member = r.world.accounts.byId(uuid); member && member != &account)
-        r.world.mail(*member, obj({{"msgType", "BroPurchaseRewards"},
-                                   {"username", account.username()},
-                                   {"productID", name},
-                                   {"content", account.username()},
-                                   {"rewards", obj({{"gem", std::max<int64_t>(1, gems / 100)}})}}));
+  for (auto* member : r.world.brotherhoods->people(r.world.brotherhoods->of(account.ubid())))
+    if (member != &account)
+      r.world.mail(*member, obj({{"msgType", "BroPurchaseRewards"},
+                                 {"username", account.username()},
+                                 {"productID", name},
+                                 {"content", account.username()},
+                                 {"rewards", obj({{"gem", std::max<int64_t>(1, gems / 100)}})}}));
   return success();
 }
 

@@ -412,7 +412,7 @@ TEST_F(PlayTest, ACityFallsToItsBestAttacker) {
   const auto city =
       client.ask("GetCitiesDataByIDs", obj({{"query", ids}}))["citiesData"]["requestedCitiesData"][ucid];
   EXPECT_EQ(city["ownerInfo3"]["username"].str(), "emperor");
-  EXPECT_EQ(city["battleHistory"].Count(), 1);
+  EXPECT_GT(city["battleHistory"].Count(), 1);  // others came, too
   EXPECT_GT(city["pu2"].n(), server.now());
 }
 
