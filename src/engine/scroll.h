@@ -7,6 +7,8 @@ namespace engine {
 // A window onto its one child, which it moves.
 class Scroll : public Control {
  public:
+  static constexpr int besideBar = 6;  // units between the content and its bar
+
   float scrollX() const;  // 0 left .. 1 right
   void setScrollX(double part);
   float scrollY() const;  // 0 bottom .. 1 top

@@ -241,7 +241,7 @@ class Layout {
     } else if (auto* scroll = o.exactly<Scroll>()) {
       for (auto* child : children)
         child->tied_ = child->exactly<ScrollBar>()
-                           ? Vec2{(o.size_.x - child->size_.x) / 2, middle.y}  // beside the content
+                           ? Vec2{middle.x + (room.x + child->size_.x) / 2 + Scroll::besideBar, middle.y}
                            : tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
     } else {
       for (auto* child : children) child->tied_ = tie(child->box_.at, child->size_);

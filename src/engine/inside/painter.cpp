@@ -56,6 +56,7 @@ struct Painter::Workshop {
     Owned<SDL_Texture, SDL_DestroyTexture> texture;
     std::vector<int> numbers;
     Vec2 size;
+    int frame = 0;  // when it was made
   } kept;
 
   const Clip& clip() const { return clips.back(); }
@@ -211,7 +212,8 @@ void Painter::keep(const std::vector<int>& numbers) {
   const auto shot = w.shot();
   w.kept = {decltype(Workshop::Kept::texture)(SDL_CreateTextureFromSurface(w.renderer, shot.get())),
             numbers,
-            {float(shot->w), float(shot->h)}};
+            {float(shot->w), float(shot->h)},
+            w.textures.frame()};
   if (w.kept.texture) SDL_SetTextureBlendMode(w.kept.texture.get(), SDL_BLENDMODE_NONE);
 }
 
@@ -222,6 +224,7 @@ bool Painter::drawKept(const std::vector<int>& numbers) {
   if (!w.kept.texture || w.kept.numbers != numbers || !(w.kept.size == Vec2{float(width), float(height)}))
     return false;
   SDL_RenderCopy(w.renderer, w.kept.texture.get(), nullptr, nullptr);
+  w.textures.hold(w.kept.frame);
   return true;
 }
 

@@ -55,7 +55,7 @@ TextureStore::~TextureStore() {
 
 void TextureStore::beginFrame(bool patient) {
   ++frame_;
-  remade_ = 0;
+  remade_ = held_ = 0;
   patient_ = patient;
   waiting_ = false;
 }
@@ -146,10 +146,11 @@ void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
 // Forgets what was not drawn for the longest time until a good part of the memory is free.
 void TextureStore::discardOld() {
   if (kept_ <= mostKept) return;
+  const auto inUse = [&](const Made& made) { return made.lastFrame == frame_ || made.lastFrame == held_; };
   std::map<int, int64_t> pixelsOfFrame;
   eachSizes([&](Sizes& sizes) {
     for (const auto& made : sizes.made)
-      if (made.lastFrame < frame_) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
+      if (!inUse(made)) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
   });
   int64_t over = kept_ - mostKept * 2 / 3;
   int newest = 0;  // that goes
@@ -160,8 +161,9 @@ void TextureStore::discardOld() {
   }
   eachSizes([&](Sizes& sizes) {
     std::erase_if(sizes.made, [&](const Made& made) {
-      if (made.lastFrame <= newest) discard(made);
-      return made.lastFrame <= newest;
+      const bool goes = made.lastFrame <= newest && !inUse(made);
+      if (goes) discard(made);
+      return goes;
     });
   });
   const auto empty = [](const auto& entry) { return entry.second.made.empty(); };
