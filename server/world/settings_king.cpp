@@ -84,23 +84,6 @@ XSONObject loot() {
 }  // namespace
 
 XSONObject kingSettings(Pace pace) {
-  const Names policyBuffs = {"moneyBuff",
-                             "materialBuff",
-                             "civResBuff",
-                             "trainTSBuff",
-                             "trainSpyTSBuff",
-                             "trainMoneyBuff",
-                             "trainSpyMaterialBuff",
-                             "evolveTimeBuff",
-                             "alchemyTimeBuff",
-                             "spyMarchTimeBuff",
-                             "civBuildingTimeBuff",
-                             "militaryBuildingTimeBuff",
-                             "resourceBuildingTimeBuff",
-                             "civBuildingResBuff",
-                             "militaryBuildingResBuff",
-                             "resourceBuildingResBuff"};
-  const auto equipmentBuffs = joined(unitTypes, {"Atk", "HP"});
   return obj({{"dailyChestControl", chests(pace)},
               {"policyConfig", advantages("policies", policyIds, policyItems, policyBuffs, "pearl",
                                           "PearlDailyLootControl", pace)},

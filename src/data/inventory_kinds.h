@@ -26,6 +26,14 @@ inline constexpr std::array inventoryKinds{
 inline constexpr const InventoryKind &scrollKind = inventoryKinds[0], &compoundScrollKind = inventoryKinds[1],
                                      &itemKind = inventoryKinds[2];
 
+// The number of scroll18 is 18; 0 for an id without one.
+constexpr int getNumberFromString(std::string_view id) {
+  int number = 0;
+  for (char c : id)
+    if (c >= '0' && c <= '9') number = number * 10 + (c - '0');
+  return number;
+}
+
 // Null for a name that is none of the three.
 constexpr const InventoryKind* inventoryKind(std::string_view name) {
   for (const auto& kind : inventoryKinds)

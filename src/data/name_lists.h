@@ -52,6 +52,26 @@ inline const Names policyIds = {"cnCiv",    "egyptCiv",  "arabicCiv",    "usCiv"
 inline const Names equipmentIds = {"ancientDagger", "fireTotem",     "billowTomahawk", "evilSickle",
                                    "holySword",     "mithrilHammer", "knightCloak",    "fanaticsArmor",
                                    "icyRing",       "elfShield",     "marsBelt",       "goddessNecklace"};
+// What they bring.
+inline const Names policyBuffs = {"moneyBuff",
+                                  "materialBuff",
+                                  "civResBuff",
+                                  "trainTSBuff",
+                                  "trainSpyTSBuff",
+                                  "trainMoneyBuff",
+                                  "trainSpyMaterialBuff",
+                                  "evolveTimeBuff",
+                                  "civBuildingTimeBuff",
+                                  "militaryBuildingTimeBuff",
+                                  "resourceBuildingTimeBuff",
+                                  "alchemyTimeBuff",
+                                  "spyMarchTimeBuff",
+                                  "civBuildingResBuff",
+                                  "militaryBuildingResBuff",
+                                  "resourceBuildingResBuff"};
+inline const Names equipmentBuffs =
+    together(joined(Names(unitTypeNames.begin(), unitTypeNames.end()), {"Atk"}),
+             joined(Names(unitTypeNames.begin(), unitTypeNames.end()), {"HP"}));
 inline const Names policyItems = {"wood", "cotton", "stone", "cereals", "leather", "spices"};
 inline const Names equipmentItems = {"iron", "copper", "silver", "sulfur", "niter", "meteorite"};
 

@@ -6,6 +6,8 @@
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "rules/brotherhood.h"
+#include "rules/king.h"
+#include "rules/sync.h"
 
 namespace game {
 namespace {
@@ -50,11 +52,27 @@ int64_t produced(int64_t times, float bonus) {
 
 // Each is looked at by itself: what one lacks does not end the others.
 void BuffManager::refresh() {
+  engine::guarded("the king's advantages", [&] { refreshKing(); });
   engine::guarded("bonuses of the council", [&] { refreshCouncil(); });
   engine::guarded("bonus of a council seat", [&] { refreshCouncilWorldWarBuff(); });
   engine::guarded("bonuses of the brotherhood", [&] { refreshBrotherhood(); });
   engine::guarded("strategies", [&] { refreshStrategies(); });
   engine::guarded("bonuses of thrones", [&] { refreshThroneBuffs(); });
+}
+
+// The server fights with them, too.
+void BuffManager::refreshKing() {
+  auto playerInfo = i->d->db["playerInfo"];
+  kingPolicyBuff_.clear();
+  for (const char* slotType : {"policy", "equipment"}) {
+    const auto all = i->king->getKingAdvantageFullBuff(slotType);
+    if (slotType == std::string_view("policy"))
+      for (const auto& [name, bonus] : all) kingPolicyBuff_[name] = bonus.n();
+    const auto member = std::string(slotType) + "Buff";
+    if (const auto known = playerInfo[member]; known.exists() && known.Equals(all)) continue;
+    playerInfo.SetField(member, all);
+    i->sync->setKingshipBuff();
+  }
 }
 
 void BuffManager::refreshCouncil() {
@@ -113,6 +131,18 @@ float BuffManager::kingFactor(std::string_view name) const {
   return std::max(0.0f, 1 - percent(kingPolicyBuff_, name));
 }
 
+// What a package that was bought brings while it runs, in percent.
+int64_t BuffManager::packageEffect(const std::string& package) const {
+  const bool runs = i->d->db["playerInfo"]["advancedBuff"][package].n(0) >= i->d->serverTime;
+  return runs ? i->d->db["gameSettings"]["itemControlV2"][package]["effect"].n() : 0;
+}
+
+// The second package takes the place of the first.
+float BuffManager::packageFactor(const std::string& package) const {
+  const auto better = packageEffect(package + "2");
+  return 1 - float(better > 0 ? better : packageEffect(package)) / 100;
+}
+
 float BuffManager::doubling(std::string_view resource, float worth) const {
   const auto until = i->d->db["playerInfo"][resource]["doubleUntil"].n();
   return (until - i->d->serverTime) / 1000 >= 0 ? worth : 0;
@@ -134,9 +164,7 @@ float BuffManager::getUpgradeResourceFactor(std::string_view building) const {
 }
 
 float BuffManager::getUpgradeTimeFactor(std::string_view building) const {
-  const auto until = i->d->db["playerInfo"]["advancedBuff"]["ReduceBuildingTime"].n();
-  const bool active = until >= i->d->serverTime;
-  const auto less = active ? i->d->get("gameSettings.itemControlV2.ReduceBuildingTime.effect").n() : 0;
+  const auto less = packageEffect("ReduceBuildingTime");
   return std::max(0.0f, 1 - percent(kingPolicyBuff_, kingKey(building, "Time")) - float(less) / 100);
 }
 

@@ -53,6 +53,10 @@ class BuffManager : public GameModule {
   float getBetPolicyBonus() const { return percent(council_, "bet"); }
   int64_t getCasinoResourceFinal(int64_t reward) const;
 
+  // What an activation of a scroll, and time sand for a world war, cost less.
+  float getScrollActTimeBuff() const { return packageFactor("ReduceScrollTime"); }
+  float getWWTSBuff() const { return packageFactor("ReduceWWTS"); }
+
   // Wars: a seat in the council, and thrones of the world map
   float getWorldWarBuff() const { return float(worldWar_) / 10'000; }
   float getWorldWarMatchBuff() const;
@@ -65,6 +69,7 @@ class BuffManager : public GameModule {
  private:
   using Bonuses = std::map<std::string, int64_t, std::less<>>;
 
+  void refreshKing();
   void refreshCouncil();
   void refreshCouncilWorldWarBuff();
   void refreshBrotherhood();
@@ -77,6 +82,8 @@ class BuffManager : public GameModule {
   }
   float brotherhood(std::string_view name) const { return float(value(brotherhood_, name)) / 10'000; }
   float kingFactor(std::string_view name) const;
+  int64_t packageEffect(const std::string& package) const;
+  float packageFactor(const std::string& package) const;
   float doubling(std::string_view resource, float worth) const;
 
   Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents

@@ -7,7 +7,7 @@
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "rules/buff_manager.h"
-#include "rules/inventory.h"
+#include "rules/chests.h"
 #include "rules/king.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -192,11 +192,17 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   if (type == "Barrack" && reached.exists()) {
     i->units->unlockUnit(reached["unlockUnit"].str());
-    i->inventory->unlockReachedScrolls();
     i->sync->setUnits();
   }
-  if (type == "Palace") i->king->checkKingSlotUnlock();
+  if (type == "Palace") {
+    i->king->checkKingSlotUnlock();
+    i->chests->checkChestSlotUnlock();
+  }
   i->sync->setBuilding();
+}
+
+int64_t Buildings::barrackLvToPalaceLv() const {
+  return std::clamp<int64_t>(i->d->db["buildings"]["barrackLv"].n() / 2, 1, 10);
 }
 
 void Buildings::savePosition(std::string_view id, Vec3 at) {

@@ -52,7 +52,7 @@ class Buildings : public GameModule {
     int64_t material = 0, seconds = 0;
     int64_t level = 0;         // of the player for the palace, of the palace for all others
     int64_t civilization = 0;  // its number; 0 for none
-    std::string unit = {};          // that must have so many stars before the barrack may leave its level
+    std::string unit = {};     // that must have so many stars before the barrack may leave its level
     int64_t stars = 0;
     bool materialCheck = false, levelCheck = false, civilizationCheck = true, starsCheck = true;
     bool isPossible() const { return materialCheck && levelCheck && civilizationCheck && starsCheck; }
@@ -71,6 +71,9 @@ class Buildings : public GameModule {
   bool directUpgardePalaceToLv(int64_t lv);
 
   void frame();  // completes what is due
+
+  // How far the barrack has come, on the scale of the palace: 1 to 10.
+  int64_t barrackLvToPalaceLv() const;
 
   // It was moved.
   void savePosition(std::string_view id, Vec3 at);

@@ -4,9 +4,14 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/numbers.h"
 #include "data/scroll_power.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
+#include "rules/leaving.h"
+#include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "ui/badges.h"
@@ -149,6 +154,54 @@ int64_t Inventory::getCount(const InventoryKind& kind, std::string_view id, int 
 void Inventory::incCount(const InventoryKind& kind, std::string_view id, int64_t inc, int lv) {
   i->d->db[kind.section][id][kind.countOf(lv)].IncNumber(inc);
   mark(kind, id);
+}
+
+// Materials are worth the same to every brotherhood.
+int64_t Inventory::getBroSellPrice(const InventoryKind& kind, std::string_view id, int lv,
+                                   int64_t amount) const {
+  const auto settings = i->d->db["gameSettings"];
+  if (!kind.hasLevels()) return settings["itemSellBase"].n() * amount;
+  const float share = float(settings["scrollSellRatio"].n()) / 100;
+  return (int64_t(1) << (std::clamp(lv, 1, 5) - 1)) * amount *
+         truncated(share * float(i->d->db[kind.table][id]["money"].n()));
+}
+
+int64_t Inventory::getSellPrice(const InventoryKind& kind, std::string_view id, int lv,
+                                int64_t amount) const {
+  const auto palaceLv = std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n());
+  return getBroSellPrice(kind, id, lv, amount) * (kind.hasLevels() ? 1 : palaceLv);
+}
+
+bool Inventory::sellInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) {
+  if (amount < 1 || !i->d->db[kind.section][id].exists() || getCount(kind, id, lv) < amount) return false;
+  const auto price = getSellPrice(kind, id, lv, amount);
+  incCount(kind, id, -amount, lv);
+  i->resources->incMoney(price);
+  return true;
+}
+
+bool Inventory::sellBroInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) {
+  const auto book = [this, &kind, id = std::string(id), lv](int64_t pieces, int64_t money) {
+    auto brotherhood = i->d->db["brotherhood"];
+    brotherhood[kind.section][id][kind.countOf(lv)].IncNumber(pieces);
+    brotherhood["money"].IncNumber(money);
+  };
+  if (amount < 1 || !i->brotherhood->isPresident()) return false;
+  const auto owned = i->d->db["brotherhood"][kind.section][id];
+  if (!owned.exists() || owned[kind.countOf(lv)].n() < amount) return false;
+  const auto price = getBroSellPrice(kind, id, lv, amount);
+  const auto sale = BSONObject::obj({{"itemType", kind.name},
+                                     {"itemIndex", id},
+                                     {"itemLv", lv},
+                                     {"sellAmount", amount},
+                                     {"sellMoney", price}});
+  const auto refused = [=, this](const BSONObject& answer) {
+    book(amount, -price);
+    i->leaving->showErrorInfo(answer);
+  };
+  if (!i->r->queue("brotherhoodSellItem", sale, refused)) return false;
+  book(-amount, price);
+  return true;
 }
 
 void Inventory::unlockReachedScrolls() {

@@ -39,6 +39,13 @@ class Inventory : public GameModule {
   int64_t getCount(const InventoryKind& kind, std::string_view id, int lv = 1) const;
   void incCount(const InventoryKind& kind, std::string_view id, int64_t inc, int lv = 1);
 
+  // Sold at once, for a share of what a scroll is worth and twice as much for each level, or at the price of
+  // materials. A brotherhood's president sells from its store, for its money. False when there are too few.
+  int64_t getSellPrice(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) const;
+  bool sellInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount);
+  int64_t getBroSellPrice(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) const;
+  bool sellBroInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount);
+
   // The player has got a new unit: what belongs to it is available.
   void unlockReachedScrolls();
 

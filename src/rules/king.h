@@ -5,12 +5,14 @@
 #include <string_view>
 #include <vector>
 
+#include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
 
-// The king's advantages lie in two rows of slots: "policy" and "equipment". A slot holds one of them, by its
-// id, or nothing.
+// The king's advantages: policies and equipment. Each has a main attribute, which grows through 25 levels and
+// five qualities, and from some level on an attached one, drawn by luck. They help while they lie in a slot.
+// A row of slots, and all that belongs to it, goes by "policy" or "equipment", an advantage by its id.
 class King : public GameModule {
  public:
   // White 1 .. Orange 5; anything else counts as White.
@@ -20,6 +22,7 @@ class King : public GameModule {
   // After the palace or the VIP level has risen, or a slot was bought. No slot is ever taken away.
   void checkKingSlotUnlock();
   int64_t getKingUnlockedSlotCount(std::string_view slotType) const;
+  bool buySlot(std::string_view slotType);  // for gems; false with too few
 
   // What would unlock more slots: higher levels, and gems.
   struct UnlockCondition {
@@ -27,10 +30,80 @@ class King : public GameModule {
     int64_t value;  // the level, or the price
   };
   std::vector<UnlockCondition> getUnlockConditions(std::string_view slotType) const;
+  // The levels to come at which the settings name another number.
+  static std::vector<UnlockCondition> unlockLevels(const XSONObject& settings, int64_t palaceLv,
+                                                   int64_t vipLv);
 
   // An advantage leaves the slot that it was in.
   void changeSlotData(std::string_view slotType, int slotIndex, std::string_view newID);
   std::string getSlotID(std::string_view slotType, int slotIndex) const;
+
+  enum class Attr { main, attach };
+  int64_t getAttrLv(Attr attr, std::string_view slotType, std::string_view id) const;
+  std::string getQuality(std::string_view slotType, std::string_view id) const;
+
+  // What an advantage brings; no name for an empty slot, and before an attached attribute was drawn.
+  struct Buff {
+    std::string name;
+    int64_t percent = 0;
+  };
+  Buff getBuff(Attr attr, std::string_view slotType, std::string_view id) const;
+  // And all that lie in their slots together, by name.
+  XSONObject getKingAdvantageFullBuff(std::string_view slotType) const;
+
+  // Sceptres ("sceptre"), stones, and the goods that go with a quality.
+  struct Good {
+    std::string id, quality;
+    int64_t needed = 0, owned = 0;
+    int64_t missing() const { return needed > owned ? needed - owned : 0; }
+  };
+  // What the next level takes. A main attribute asks for a level of the palace, an attached one for a level
+  // of the main attribute.
+  struct Upgrade {
+    int64_t lv = 0, seconds = 0, neededLv = 0;
+    std::string quality = {};
+    bool lvCheck = false;
+    std::vector<Good> goods = {};
+    bool isPossible() const;
+  };
+  Upgrade getUpgrade(Attr attr, std::string_view slotType, std::string_view id) const;
+  static int64_t highestLv(Attr attr);
+
+  // Pays and begins. Only one upgrade of a row of slots runs at a time, whichever attribute it is for.
+  bool upgrade(Attr attr, std::string_view slotType, std::string_view id);
+  bool isUpgrading(std::string_view slotType) const;
+  bool isUpgrading(Attr attr, std::string_view slotType, std::string_view id) const;
+  int64_t getUpgradeCountdown(Attr attr, std::string_view slotType) const;  // milliseconds
+  void checkUpgradeProcess();                                               // each second
+
+  // For gems: the rest of the time, missing goods for the main attribute, and another attached attribute.
+  void gemRequestFinishAdvantageUpgrading(Attr attr, std::string_view slotType, std::string_view id);
+  void gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::string_view id);
+  void gemRequestRandomAdvantageAttr(std::string_view slotType, std::string_view id);
+  bool checkKingAdvantageRandomBuffMinLv(std::string_view slotType, std::string_view id) const;
+
+  // Trades between the qualities of one good, some of which may stay over: "sceptre" or the goods of a row of
+  // slots.
+  int64_t getStock(std::string_view slotType, std::string_view id, std::string_view quality) const;
+  struct Trade {
+    int64_t taken = 0, given = 0;
+  };
+  Trade getExchangeEstimate(std::string_view type, std::string_view baseQuality, int64_t count,
+                            std::string_view targetQuality) const;
+  bool exchangeItem(std::string_view type, std::string_view id, std::string_view baseQuality, int64_t count,
+                    std::string_view targetQuality);
+
+ private:
+  struct Process;
+  static const Process processes[2];
+
+  XSONObject config(std::string_view slotType) const;
+  XSONObject state(std::string_view slotType) const;
+  XSONObject advantage(std::string_view slotType, std::string_view id) const;
+  XSONObject listed(std::string_view slotType, std::string_view id) const;
+  XSONObject stock(std::string_view slotType, std::string_view id, std::string_view quality) const;
+  void complete(const Process& process, std::string_view slotType);
+  void changed();
 };
 
 }  // namespace game

@@ -8,11 +8,15 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/chests.h"
 #include "rules/civilizations.h"
 #include "rules/gem_offers.h"
+#include "rules/king.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
 #include "rules/research.h"
+#include "rules/scroll_upgrades.h"
+#include "rules/scrolls.h"
 #include "rules/spies.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
@@ -63,11 +67,17 @@ void Loop::play(double passed) {
       if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
     });
   }
+  if (second_.due()) {
+    step([&] { i->king->checkUpgradeProcess(); });
+    step([&] { i->chests->checkChestOpenProcess(); });
+    step([&] { i->scrolls->checkScrollActivate(); });
+  }
   step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });
   step([&] { i->spies->frame(); });
   step([&] { i->research->frame(); });
   step([&] { i->civilizations->frame(); });
+  step([&] { i->scrollUpgrades->checkScrollUpgrade(); });
   step([&] { i->gemOffers->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
 }

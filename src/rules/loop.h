@@ -14,7 +14,7 @@ class Loop : public GameModule {
  private:
   void play(double passed);  // the player's game
 
-  engine::Every fiveSeconds_{5};
+  engine::Every second_{1}, fiveSeconds_{5};
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/chests.h"
 #include "rules/civilizations.h"
 #include "rules/council.h"
 #include "rules/gem_offers.h"
@@ -16,6 +17,7 @@
 #include "rules/leaving.h"
 #include "rules/loop.h"
 #include "rules/messages.h"
+#include "rules/player_items.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
 #include "rules/repair.h"
@@ -23,6 +25,8 @@
 #include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
+#include "rules/scroll_upgrades.h"
+#include "rules/scrolls.h"
 #include "rules/shields.h"
 #include "rules/spies.h"
 #include "rules/stamina.h"
@@ -48,9 +52,11 @@ void makeRules() {
   i->resources.make<Resources>();
   i->rewards.make<Rewards>();
   i->gemOffers.make<GemOffers>();
+  i->chests.make<Chests>();
   i->vip.make<Vip>();
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();
+  i->playerItems.make<PlayerItems>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
   i->training.make<Training>();
@@ -62,6 +68,8 @@ void makeRules() {
   i->arena.make<Arena>();
   i->reports.make<Reports>();
   i->inventory.make<Inventory>();
+  i->scrolls.make<Scrolls>();
+  i->scrollUpgrades.make<ScrollUpgrades>();
   i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
   i->council.make<Council>();

@@ -8,6 +8,7 @@
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "rules/tasks.h"
 
 namespace game {
 
@@ -34,6 +35,11 @@ void Resources::incHonor(int64_t inc) { i->d->db["battles"]["gloryMedals"].IncNu
 void Resources::incArenaCoin(int64_t inc) {
   i->d->db["playerInfo"]["arena"]["arenaCoin"].IncNumber(inc);
   i->analysis->analysisEvent("IncArenaCoin", "Inc", "Coin", inc);
+}
+
+void Resources::incBroCoin(int64_t inc) {
+  i->d->db["playerInfo"]["broCoin"].IncNumber(inc);
+  i->tasks->incDailyTaskNumber("task9", inc);
 }
 
 void Resources::incChest(int64_t inc) {

@@ -20,6 +20,7 @@ class Resources : public GameModule {
   void incGem(int64_t inc);
   void incHonor(int64_t inc);
   void incArenaCoin(int64_t inc);
+  void incBroCoin(int64_t inc);  // earned for the brotherhood
   void incChest(int64_t inc);
   void incExp(int64_t inc);  // and the boost of the player's level
 
@@ -29,6 +30,7 @@ class Resources : public GameModule {
   bool decTimeSand(int64_t dec) { return pay("playerInfo.timeSand.curPoints", dec); }
   bool decCivilizationRes(int64_t dec) { return pay("playerInfo.civilizationRes.curPoints", dec); }
   bool decGem(int64_t dec) { return pay("playerInfo.gem", dec); }
+  bool decBroCoin(int64_t dec) { return pay("playerInfo.broCoin", dec); }
   bool decHonor(int64_t dec) { return pay("battles.gloryMedals", dec); }
 
   // Room left in a store; below 0 when it holds more than it should.

@@ -12,12 +12,14 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/chests.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/leaving.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
 #include "rules/repair.h"
+#include "rules/scrolls.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "ui/banners.h"
@@ -177,8 +179,11 @@ void Startup::finishInit() {
   engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });
   engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
   engine::guarded("the king's slots", [this] { i->king->checkKingSlotUnlock(); });
+  engine::guarded("chests", [this] { i->chests->checkChestSlotUnlock(); });
   engine::guarded("scrolls", [this] { i->inventory->unlockReachedScrolls(); });
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
+  if (i->r->settings.allowDebug)
+    engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
   i->bm->refresh();

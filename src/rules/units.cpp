@@ -3,6 +3,7 @@
 #include "battle/army.h"
 #include "data/database.h"
 #include "data/numbers.h"
+#include "engine/random.h"
 #include "rules/inventory.h"
 
 namespace game {
@@ -20,6 +21,14 @@ bool Units::isUnitActive(std::string_view unitName) const {
 bool Units::isUnitUnlocked(std::string_view unitName) const {
   const auto unit = i->d->db["Units"][unitName];
   return i->d->db["units"][unit["unitType"].str()]["unitPhase"].n() >= unit["unitPhase"].n();
+}
+
+UnitType Units::getRandomUnlockedUnitType() const {
+  std::vector<UnitType> unlocked;
+  for (UnitType type : unitTypes)
+    if (isUnitTypeUnlocked(type)) unlocked.push_back(type);
+  return unlocked.empty() ? UnitType::heavyInfantry
+                          : unlocked[size_t(engine::chance().whole(0, int64_t(unlocked.size())))];
 }
 
 bool Units::unlockUnit(std::string_view unitName) {

@@ -24,6 +24,8 @@ class Units : public GameModule {
   bool isUnitActive(std::string_view unitName) const;
   bool isUnitUnlocked(std::string_view unitName) const;
 
+  UnitType getRandomUnlockedUnitType() const;  // heavy infantry when there is none
+
   // The barrack has the level for this unit: the player's kind takes its phase and grows by its strength.
   // False when it stood there before.
   bool unlockUnit(std::string_view unitName);

@@ -9,6 +9,7 @@
 #include "data/numbers.h"
 #include "net/remote_database_x.h"
 #include "rules/buildings.h"
+#include "rules/chests.h"
 #include "rules/king.h"
 #include "rules/resources.h"
 
@@ -47,6 +48,7 @@ void Vip::incVIPPoints(int64_t incPoints) {
   if (const int now = getVIPLevel(); now > before) {
     u->say("VIPLvUpNotice", {getNumberText(now)}, Tone::good, 0.5);
     i->king->checkKingSlotUnlock();
+    i->chests->checkChestSlotUnlock();
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
   i->d->syncLocalDB();

@@ -1,5 +1,6 @@
 #include "rules/king.h"
 
+#include "rules/gem_offers.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -50,6 +51,125 @@ TEST_F(KingsSlots, TellWhatUnlocksMore) {
   EXPECT_EQ(list(), "");
   EXPECT_EQ(i->king->getUnlockConditions("policy").size(), 10u);
   EXPECT_EQ(i->king->getUnlockConditions("policy")[0].value, 200);
+}
+
+class KingsAdvantages : public Ruled {
+ protected:
+  static constexpr auto main = King::Attr::main, attach = King::Attr::attach;
+
+  KingsAdvantages() {
+    i->king->checkKingSlotUnlock();
+    db()["buildings"].SetField("palaceLv", 10);
+  }
+  XSONObject king() { return info()["king"]; }
+  // All that the next level of an advantage takes.
+  void provide(King::Attr attr, const char* id) {
+    for (const auto& good : i->king->getUpgrade(attr, "policy", id).goods)
+      (good.id == "sceptre" ? king() : king()["policyItems"]).SetField(good.id + good.quality, good.needed);
+  }
+  void pass(int64_t seconds) {
+    i->d->serverTime += seconds * 1000;
+    i->king->checkUpgradeProcess();
+  }
+};
+
+TEST_F(KingsAdvantages, RiseOneAtATimeInTheNextLevelsQuality) {
+  king()["policy"]["cnCiv"].SetField("mainLv", 5);
+  const auto next = i->king->getUpgrade(main, "policy", "cnCiv");
+  EXPECT_EQ(next.quality, "Green");
+  EXPECT_FALSE(i->king->upgrade(main, "policy", "cnCiv"));
+  provide(main, "cnCiv");
+  EXPECT_TRUE(i->king->upgrade(main, "policy", "cnCiv"));
+  provide(main, "usCiv");
+  EXPECT_FALSE(i->king->upgrade(main, "policy", "usCiv"));
+  EXPECT_EQ(king()["sceptreGreen"].n(), 0);
+  pass(next.seconds - 1);
+  EXPECT_EQ(i->king->getAttrLv(main, "policy", "cnCiv"), 5);
+  pass(1);
+  EXPECT_EQ(i->king->getAttrLv(main, "policy", "cnCiv"), 6);
+
+  db()["buildings"].SetField("palaceLv", 1);
+  provide(main, "cnCiv");
+  EXPECT_FALSE(i->king->upgrade(main, "policy", "cnCiv"));
+  king()["policy"]["cnCiv"].SetField("mainLv", 25);
+  db()["buildings"].SetField("palaceLv", 10);
+  provide(main, "cnCiv");
+  EXPECT_FALSE(i->king->upgrade(main, "policy", "cnCiv"));
+}
+
+TEST_F(KingsAdvantages, HelpFromTheirSlots) {
+  const auto [name, percent] = i->king->getBuff(main, "policy", "cnCiv");
+  ASSERT_EQ(name, "moneyBuff");
+  const float before = i->bm->getBankBuffTotal();
+  king()["policy"]["cnCiv"].SetField("mainLv", 10);
+  i->king->changeSlotData("policy", 1, "cnCiv");
+  EXPECT_FLOAT_EQ(i->bm->getBankBuffTotal(), before + 0.1f);
+  EXPECT_EQ(info()["policyBuff"]["moneyBuff"].n(), 10);
+  EXPECT_EQ(info()["equipmentBuff"]["navyHP"].n(), 0);
+
+  // The attached attribute adds a part of it, to the same bonus perhaps, up to a limit.
+  king()["policy"]["cnCiv"].SetField("attachBuffType", "moneyBuff");
+  EXPECT_EQ(i->king->getBuff(attach, "policy", "cnCiv").percent, 2);
+  EXPECT_EQ(i->king->getKingAdvantageFullBuff("policy")["moneyBuff"].n(), 12);
+  db()["gameSettings"].SetField("maxSingleBuff", 11);
+  EXPECT_EQ(i->king->getKingAdvantageFullBuff("policy")["moneyBuff"].n(), 11);
+}
+
+TEST_F(KingsAdvantages, DrawAnotherAttributeForGems) {
+  const auto gems = info()["gem"].n(), price = db()["gameSettings"]["policyConfig"]["randomBuffPrice"].n();
+  i->king->gemRequestRandomAdvantageAttr("policy", "cnCiv");
+  EXPECT_FALSE(i->gemOffers->shown());  // its level is too low
+  king()["policy"]["cnCiv"].SetField("mainLv", 6);
+  i->king->gemRequestRandomAdvantageAttr("policy", "cnCiv");
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_EQ(info()["gem"].n(), gems - price);
+  EXPECT_NE(i->king->getBuff(attach, "policy", "cnCiv").name, "");
+
+  provide(attach, "cnCiv");
+  EXPECT_TRUE(i->king->upgrade(attach, "policy", "cnCiv"));
+  i->king->gemRequestFinishAdvantageUpgrading(attach, "policy", "cnCiv");
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_EQ(i->king->getAttrLv(attach, "policy", "cnCiv"), 2);
+}
+
+TEST_F(KingsAdvantages, HaveTheirMissingGoodsForGems) {
+  auto rates = db()["gameSettings"]["shopControl"]["gemAddon"];
+  rates.SetField("sceptreWhite", 30);
+  rates.SetField("kingItemWhite", 50);
+  const auto next = i->king->getUpgrade(main, "policy", "cnCiv");
+  provide(main, "cnCiv");
+  i->king->gemRequestKingAdvantageMainAttrBuy("policy", "cnCiv");
+  EXPECT_FALSE(i->gemOffers->shown());
+  king().SetField("sceptreWhite", next.goods[0].needed - 1);
+  king()["policyItems"].SetField(next.goods[1].id + "White", next.goods[1].needed - 5);
+  i->king->gemRequestKingAdvantageMainAttrBuy("policy", "cnCiv");
+  EXPECT_EQ(i->gemOffers->shown()->price, 1 + 2);
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_TRUE(i->king->upgrade(main, "policy", "cnCiv"));
+}
+
+TEST_F(KingsAdvantages, EndAnUpgradeOfNothing) {
+  king()["equipment"].SetField("upgrading", true);
+  pass(1);
+  EXPECT_FALSE(i->king->isUpgrading("equipment"));
+}
+
+TEST_F(KingsAdvantages, TradeTheirGoodsInWholeGroups) {
+  db()["gameSettings"]["policyConfig"].SetField("exchangeRate", 3);
+  auto goods = king()["policyItems"];
+  goods.SetField("woodWhite", 11);
+  const auto trade = [&](const char* from, int64_t count, const char* to) {
+    return i->king->exchangeItem("policy", "wood", from, count, to);
+  };
+  EXPECT_TRUE(trade("White", 50, "Green"));  // more than there are
+  EXPECT_EQ(goods["woodWhite"].n(), 2);
+  EXPECT_EQ(goods["woodGreen"].n(), 3);
+  EXPECT_FALSE(trade("White", 2, "Green"));
+  EXPECT_FALSE(trade("Green", 2, "Green"));
+  EXPECT_FALSE(trade("Green", -2, "White"));
+  EXPECT_TRUE(trade("Green", 3, "Blue"));
+  EXPECT_TRUE(trade("Blue", 1, "White"));
+  EXPECT_EQ(goods["woodWhite"].n(), 11);
 }
 
 class Honour : public Ruled {};

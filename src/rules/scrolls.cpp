@@ -1,0 +1,217 @@
+#include "rules/scrolls.h"
+
+#include <algorithm>
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/name_lists.h"
+#include "data/numbers.h"
+#include "data/scroll_power.h"
+#include "engine/log.h"
+#include "engine/sprites.h"
+#include "rules/buff_manager.h"
+#include "rules/gem_offers.h"
+#include "rules/inventory.h"
+#include "rules/sync.h"
+#include "rules/tasks.h"
+#include "rules/units.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view forLockedUnits = "scroll90";
+
+bool isResource(const Scrolls::Need& need) { return need.id.empty(); }
+
+}  // namespace
+
+XSONObject Scrolls::row(const InventoryKind& kind, std::string_view id) const {
+  return i->d->db[kind.table][id];
+}
+XSONObject Scrolls::entry(const InventoryKind& kind, std::string_view id) const {
+  return i->d->db[kind.section][id];
+}
+
+int64_t Scrolls::getScrollPower(const InventoryKind& kind, std::string_view id) const {
+  return entry(kind, id)["power"].n(0);
+}
+
+std::vector<Scrolls::Need> Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_view id,
+                                                     Owner owner) const {
+  const bool isPlayer = owner == Owner::player;
+  const auto store = isPlayer ? i->d->db : i->d->db["brotherhood"];
+  const auto scroll = row(kind, id);
+  const auto quality = scrollPowerToQuality(store[kind.section][id]["power"].n(0));
+  const auto [copies, materials, costs] = isPlayer ? scrollNeeds(quality) : broScrollNeeds(quality);
+
+  std::vector<Need> needs;
+  const auto pieces = [&](const InventoryKind& piece, const std::string& pieceID, int count) {
+    needs.push_back(
+        {std::string(piece.name), pieceID, count, store[piece.section][pieceID][piece.count].n(0)});
+  };
+  if (kind.name == scrollKind.name)
+    pieces(scrollKind, std::string(id), copies);
+  else
+    for (const char* part : {"com1", "com2"})
+      pieces(scrollKind, i->inventory->getScrollIDByName(scroll[part].str()), copies);
+  for (const char* part : {"part1", "part2"})
+    pieces(itemKind, i->inventory->getItemIDByName(scroll[part].str()), materials);
+  for (const char* resource : {"money", "timeSand"})
+    needs.push_back({resource, "", scroll[resource].n() * costs,
+                     isPlayer ? store["playerInfo"][resource]["curPoints"].n() : store[resource].n()});
+  return needs;
+}
+
+bool Scrolls::isActivateAllowed(const InventoryKind& kind, std::string_view id) const {
+  return getScrollPower(kind, id) < completeScrollPower && !isScrollActivating(kind, id) &&
+         std::ranges::all_of(getActivateNeeds(kind, id),
+                             [](const Need& need) { return need.missing() == 0; });
+}
+
+bool Scrolls::useScroll(const InventoryKind& kind, std::string_view id) {
+  if (!isActivateAllowed(kind, id)) {
+    u->say("ScrollFailedDemand", Tone::bad);
+    return false;
+  }
+  const auto unit = row(kind, id)["unlockUnit"].str();
+  if (id != forLockedUnits && !i->units->isUnitUnlocked(unit)) {
+    u->say("ScrollFailedUnit", {text(unit)}, Tone::bad);
+    return false;
+  }
+  begin(kind, id, getActivateNeeds(kind, id));
+  u->say("ScrollActivateSuccess2", Tone::good);
+  return true;
+}
+
+// It lasts a second for each grain of time sand.
+void Scrolls::begin(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs) {
+  for (const auto& need : needs) change(need, -need.needed);
+  const auto& money = needs[needs.size() - 2];
+  const auto& timeSand = needs.back();
+  const auto duration = float(timeSand.needed * secondMs) * i->bm->getScrollActTimeBuff();
+  auto scroll = entry(kind, id);
+  scroll.SetField("activatingUntil", i->d->serverTime + rounded(duration));
+  scroll.SetField("activating", true);
+  i->inventory->mark(kind, id);
+  i->tasks->incDailyTaskNumber("task2", 1);
+
+  const auto copies = needs.front().needed;
+  const auto event = std::string(kind.name == scrollKind.name ? "scrollAct" : "compoundscrollAct").append(id);
+  for (const auto& cost : {timeSand, money})
+    i->analysis->analysisEvent(event + "scrollNeed" + std::to_string(copies), "", cost.type, cost.needed);
+  i->analysis->analysisEvent(event, "", "scrollNeed", copies);
+}
+
+void Scrolls::change(const Need& need, int64_t by) {
+  if (isResource(need))
+    i->d->db["playerInfo"][need.type]["curPoints"].IncNumber(by);
+  else
+    i->inventory->incCount(*inventoryKind(need.type), need.id, by);
+}
+
+bool Scrolls::isScrollActivating(const InventoryKind& kind, std::string_view id) const {
+  return entry(kind, id)["activating"].b(false);
+}
+
+int64_t Scrolls::getScrollActivateCountdown(const InventoryKind& kind, std::string_view id) const {
+  return entry(kind, id)["activatingUntil"].n() - i->d->serverTime;
+}
+
+void Scrolls::checkScrollActivate() {
+  for (const auto* kind : {&scrollKind, &compoundScrollKind})
+    for (const auto& [id, unused] : i->d->db[kind->table])
+      if (isScrollActivating(*kind, id) && getScrollActivateCountdown(*kind, id) <= 0)
+        finishScrollActivate(*kind, id);
+}
+
+void Scrolls::finishScrollActivate(const InventoryKind& kind, std::string_view id) {
+  auto scroll = entry(kind, id);
+  scroll.SetField("activating", false);  // first, so that it can't end twice
+  scroll.SetField("activatingUntil", 0);
+  const auto power = scroll["power"].n(), inc = getScrollPowerInc(power);
+  scroll.SetField("power", power + inc);
+  i->inventory->mark(kind, id);
+
+  const auto table = row(kind, id);
+  const auto unitName = table["unlockUnit"].str();
+  auto unit = i->d->db["units"][i->d->db["Units"][unitName]["unitType"].str()];
+  for (auto attribute : unitAttributeNames)
+    unit[attribute].IncNumber(table[attribute].n() * scrollPowerToQuality(power));
+  unit.AddField("power", 0);
+  unit["power"].IncNumber(inc);
+  updateStars(unitName);
+  i->sync->setUnits();
+}
+
+// Only the present unit of its kind shows them.
+void Scrolls::updateStars(const std::string& unitName) {
+  if (!i->units->isUnitActive(unitName)) return;
+  const auto power = unitPower(i->d->db, i->d->db, unitName);
+  auto unit = i->d->db["units"][i->d->db["Units"][unitName]["unitType"].str()];
+  unit.SetField("currentPowerMax", power.most);
+  unit.SetField("currentPower", power.current);
+  unit.SetField("currentPowerPercent", rounded(power.fraction() * 100));
+  unit.SetField("star", getUnitStarByPercent(power.fraction()));
+}
+
+void Scrolls::gemRequestFinishScrollActivate(const InventoryKind& kind, std::string_view id) {
+  i->gemOffers->offer(
+      {.event = "finishScrollActivate",
+       .text = text("GemRequestUpgrade"),
+       .price = i->gemOffers->calcTimeToGem(getScrollActivateCountdown(kind, id)),
+       .isWanted = [this, &kind, id = std::string(id)] { return isScrollActivating(kind, id); },
+       .grant = [this, &kind, id = std::string(id)] { finishScrollActivate(kind, id); }});
+}
+
+void Scrolls::gemRequestBuyScrollMaterial(const InventoryKind& kind, std::string_view id) {
+  const auto needs = getActivateNeeds(kind, id);
+  int64_t value = 0;
+  for (const auto& need : needs) value += worth(need);
+  i->gemOffers->offer({.event = "buyScrollMaterial",
+                       .text = text("GemRequestBuyItem"),
+                       .price = i->gemOffers->calcResourceToGem(value, "money"),
+                       .isWanted =
+                           [this, &kind, id = std::string(id)] {
+                             return std::ranges::any_of(getActivateNeeds(kind, id),
+                                                        [](const Need& need) { return need.missing() > 0; });
+                           },
+                       .grant =
+                           [this, needs] {
+                             for (const auto& need : needs) change(need, need.missing());
+                           }});
+}
+
+// In money.
+int64_t Scrolls::worth(const Need& need) const {
+  constexpr int64_t grain = 3;
+  const auto missing = need.missing();
+  if (need.type == "scroll") return row(scrollKind, need.id)["money"].n() * missing;
+  if (need.type == "timeSand") return grain * missing;
+  if (need.type == "money") return missing;
+  return i->d->db["gameSettings"]["itemGemRatio"].n() *
+         std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n()) * missing;
+}
+
+void Scrolls::updateDBID() {
+  for (const auto* kind : {&scrollKind, &compoundScrollKind})
+    for (const auto& id : numbered(kind->name, 1, kind == &scrollKind ? 100 : 50)) {
+      auto scroll = row(*kind, id);
+      if (!scroll.exists()) continue;
+      engine::sprite(scroll["scrollName"].str());  // reports one that is missing
+      for (const char* part : {"part1", "part2", "com1", "com2"}) {
+        const auto name = scroll[part];
+        if (!name.exists()) continue;
+        const bool isItem = part[0] == 'p';
+        const auto found =
+            isItem ? i->inventory->getItemIDByName(name.str()) : i->inventory->getScrollIDByName(name.str());
+        if (found.empty())
+          engine::log().error(id + " needs " + name.str() + ", which is nowhere");
+        else
+          scroll.SetField(std::string(part) + "ID", getNumberFromString(found));
+      }
+    }
+  for (const auto& [id, item] : i->d->db["items"]) engine::sprite(item["itemName"].str());
+}
+
+}  // namespace game
