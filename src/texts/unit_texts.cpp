@@ -61,9 +61,10 @@ std::string UnitTexts::getUnitSpeedByUnitKey(std::string_view unitName) const {
 int64_t UnitTexts::getUnitTypeStar(UnitType type) const { return i->units->getUnitAttribute(type, "star"); }
 
 std::string UnitTexts::getUnitAttribute(UnitType type, UnitAttribute attribute) const {
-  const auto value = i->units->getUnitAttribute(type, nameOf(attribute));
-  return value == 0 ? "" : getNumberText(value);
+  return getAttributeText(i->units->getUnitAttribute(type, nameOf(attribute)));
 }
+
+std::string UnitTexts::getAttributeText(int64_t value) { return value == 0 ? "" : getNumberText(value); }
 
 std::string UnitTexts::getUnitOwnedByType(UnitType type) const {
   return getNumberText(i->units->getUnitOwnedByType(type));

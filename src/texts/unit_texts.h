@@ -28,7 +28,8 @@ class UnitTexts : public GameModule {
   std::string getUnitSpeedByUnitKey(std::string_view unitName) const;
 
   int64_t getUnitTypeStar(UnitType type) const;
-  std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;  // empty for 0
+  std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;
+  static std::string getAttributeText(int64_t value);  // empty for 0
   std::string getUnitOwnedByType(UnitType type) const;
   std::string getCurrentUnitPriceByType(UnitType type) const;
   std::string getCurrentUnitTimeSandByType(UnitType type) const;

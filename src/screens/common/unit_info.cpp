@@ -1,0 +1,57 @@
+#include "screens/common/unit_info.h"
+
+#include "engine/text.h"
+#include "texts/unit_texts.h"
+#include "ui/item_tile.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+
+namespace game {
+namespace {
+
+struct AttributeShown {
+  std::string_view titleKey;
+  std::string value;
+};
+
+// One attribute: its title and value.
+class UnitAttributeLine : public engine::Component {
+ public:
+  SCENE(Text, title, value);
+  void fill(const AttributeShown& attribute) {
+    title->setTextKey(attribute.titleKey);
+    value->setText(attribute.value);
+  }
+};
+COMPONENT(UnitAttributeLine);
+
+}  // namespace
+
+COMPONENT(CtlUnitInfo);
+
+void CtlUnitInfo::fill(const ArmyEntry& entry) {
+  const auto phase = entry.unit["unitPhase"].n();
+  const auto kind = unitTypeNamed(entry.key);
+  const auto& texts = *u->unitTexts;
+  tile->fill({.picture = kind ? texts.getUnitImageByTypePhase(*kind, phase) : entry.key,
+              .count = entry.unit["own"].n()});
+  showName(entry, phase);
+  stars->setCount(entry.unit["star"].n(0));
+  marchSpeed->show(kind.has_value());
+  if (kind) marchSpeed->setText(text("Speed") + " " + texts.getUnitSpeedByTypePhase(*kind, phase));
+
+  std::vector<AttributeShown> lines;
+  for (const auto& [titleKey, attribute] : shownAttributes)
+    if (auto value = texts.getAttributeText(entry.unit[nameOf(attribute)].n(0)); !value.empty())
+      lines.push_back({titleKey, std::move(value)});
+  showRows<UnitAttributeLine>(attributes, "UnitAttribute", lines);
+}
+
+void CtlUnitInfo::showName(const ArmyEntry& entry, int64_t phase) {
+  const auto kind = unitTypeNamed(entry.key);
+  if (!kind) return unitName->setText(text(entry.key));
+  const auto name = u->unitTexts->getUnitShowNameByTypePhase(*kind, phase);
+  unitName->setText(namesKind ? u->unitTexts->getUnitTypeShowName(*kind) + " - " + name : name);
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "screens/common/unit_info.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class Widgets : public Played {
+ protected:
+  // On no screen of its own, but over the city.
+  Ref<Object> card(const std::string& unit, const BSONObject& record, Vec2 place) {
+    const auto made = engine::make("UnitInfo", *stage->find("screens"));
+    made->get<CtlUnitInfo>()->fill({unit, record});
+    made->setPlace(place);
+    made->show();
+    return made;
+  }
+};
+
+TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
+  playAs("emperor");
+  auto horsemen = db()["units"]["cavalry"].clone();
+  horsemen.SetField("star", 3);
+  horsemen.SetField("own", 1234);
+  horsemen.SetField("armor", 0);
+  horsemen.SetField("rage", 1500);
+  horsemen.RemoveField("united");
+  const auto shown = card("cavalry", horsemen, {-240, 0});
+  card("navy", db()["units"]["navy"], {0, 0});
+  card("heavyInfantry", db()["units"]["heavyInfantry"], {240, 0});
+  stage->step(2);
+  picture("unit_cards");
+
+  EXPECT_EQ(shown->find("unitName")->get<Text>()->text(), "Tank");
+  EXPECT_EQ(shown->find("tile/count")->get<Text>()->text(), "1,234");
+  std::string attributes;
+  for (const auto& line : shown->find("attributes")->children())
+    attributes +=
+        line->find("title")->get<Text>()->text() + " " + line->find("value")->get<Text>()->text() + "; ";
+  EXPECT_EQ(attributes, "Health 3,045; Attack 812; Speed 100; Accuracy 50; Rage 1,500; ");
+}
+
+}  // namespace
+}  // namespace game
