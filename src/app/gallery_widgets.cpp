@@ -5,6 +5,7 @@
 #include "game/hubs.h"
 #include "ui/amount.h"
 #include "ui/amount_chooser.h"
+#include "ui/badges.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
 #include "ui/item_tile.h"
@@ -19,15 +20,17 @@
 
 namespace game {
 
-// The game's texts, which is all that widgets of the gallery need of it.
-class GalleryTexts : public GameComponent {
+// What widgets of the gallery need of the game: its texts, and something new.
+class GalleryGame : public GameComponent {
  public:
   void created() override {
     i->lng.make<LngManager>(engine::files()).init("EN");
+    auto& badges = u->badges.make<Badges>();
+    badges.newInventoryAdded = badges.isChestReadyToOpen = true;
     engine::setTextSource([](std::string_view key) { return hubs().i->lng->getLocalizedText(key); });
   }
 };
-COMPONENT(GalleryTexts);
+COMPONENT(GalleryGame);
 
 // The widgets that many screens share, as they may look there.
 class GalleryWidgets : public GameComponent {

@@ -3,6 +3,7 @@
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "rules/vip.h"
+#include "screens/hud/main_button.h"
 #include "texts/battle_texts.h"
 #include "texts/council_texts.h"
 #include "texts/player_texts.h"
@@ -14,7 +15,8 @@ namespace game {
 // What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
 class CtlNormal : public GameComponent {
  public:
-  SCENE(Object, UINormal, uiButtons, bindContainer, notInBattle, matchBattle);
+  SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle, matchBattle);
+  SCENE(List<MainButton>, uiButtons);
   SCENE(Text, playerName, playerLv, vipLv, gloryMedals, honorStageTitle, nationAbbr);
   SCENE(Image, nationIcon, lvProcess, vipProcess, honorStageIcon, matchBattleProcess);
   SCENE(Text, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
@@ -31,7 +33,8 @@ void CtlNormal::eachFrame() {
   const bool playing = i->phase == Phase::playing;
   UINormal->show(playing);
   if (!playing) return;
-  uiButtons->show(u->popups->isFree());
+  buttonRow->show(u->popups->isFree());
+  for (const auto& button : uiButtons) button->show(button->isUnlocked());
   bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
   showPlayer();
   showState();

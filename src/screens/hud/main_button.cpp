@@ -1,23 +1,20 @@
+#include "screens/hud/main_button.h"
+
+#include "data/database.h"
+#include "engine/animation.h"
 #include "engine/image.h"
-#include "engine/text.h"
-#include "game/hubs.h"
 
 namespace game {
 
-// One of the main buttons over the city: a picture with its title below. It opens a screen.
-class MainButton : public GameComponent {
- public:
-  SCENE(std::string, picture, titleKey, screen);
-  SCENE(Image, icon);
-  SCENE(Text, title);
-  ACTIONS(openScreen);
-
-  void created() override {
-    icon->setSprite(picture);
-    title->setTextKey(titleKey);
-  }
-  void openScreen() { u->open(screen); }
-};
 COMPONENT(MainButton);
+
+void MainButton::eachFrame() {
+  icon->get<engine::Animation>()->play(u->badges->isUp(hops_) ? "ready" : "closed");
+}
+
+bool MainButton::isUnlocked() const {
+  const auto& db = i->d->db;
+  return palace.empty() || db["buildings"]["palaceLv"].n() >= db["gameSettings"]["pvpControl"][palace].n();
+}
 
 }  // namespace game
