@@ -176,6 +176,19 @@ TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
 }
 
+// On its way it has any size, also between two pixels.
+TEST_F(Picture, ShowsWhileAnEffectLetsItGrow) {
+  open();
+  constexpr float sizes[] = {60.4f, 60.6f, 61.5f, 64};
+  for (int k = 0; k < 4; ++k) {
+    painter->setGrown(sizes[k] / 64);
+    painter->picture(sprite("ring"), {sizes[k], sizes[k]}, {.x = 100 + 200.0f * float(k), .y = 320}, {},
+                     0.5f);
+  }
+  finish();
+  for (int k = 0; k < 4; ++k) EXPECT_NE(at(100 + 200.0f * float(k), 320), 0u) << sizes[k];
+}
+
 TEST_F(Picture, WhatStandsStillIsDrawnOnce) {
   open();
   painter->picture(sprite("white"), {100, 100}, {.x = 300, .y = 300}, {});

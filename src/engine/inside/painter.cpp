@@ -282,7 +282,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   if (copied) {
     // On whole pixels, so that it is as sharp as it was made.
     const bool fits = shrink == 1 && w.grown == 1;
-    const float wide = fits ? float(width) : pixels.x, high = fits ? float(height) : pixels.y;
+    const float wide = fits ? float(width) : std::max(1.0f, std::round(pixels.x));
+    const float high = fits ? float(height) : std::max(1.0f, std::round(pixels.y));
     const float left = std::round(placed->window.x - wide / 2), top = std::round(placed->window.y - high / 2);
     const Vec2 from = parts[0][0], to = parts[0][2];
     w.drawUpright(*made, {left, top, left + wide, top + high},
