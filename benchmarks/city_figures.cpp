@@ -40,7 +40,7 @@ struct Late {
 
   static constexpr int buildings = 40;
   const Folder folder;
-  Server server{{.state = folder.path / "world"}};
+  Server server{{.state = folder.path / "world", .readyCity = true}};
   std::optional<engine::Stage> stage;
 };
 

@@ -58,7 +58,7 @@ class Apart {
 struct Known {
   const Folder folder;
   const Apart server{[this] {
-                       static Server server({.state = folder.path / "world"});
+                       static Server server({.state = folder.path / "world", .readyCity = true});
                        server.start();
                        return double(server.port());
                      },

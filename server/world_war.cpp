@@ -26,7 +26,12 @@ std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string
 WorldWar::WorldWar(World& world) : world_(world), cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
   world.store.put(file, cities_);
-  for (const auto& ucid : cities_.keys()) expectWindow(ucid);
+  for (const auto& [ucid, city] : cities_) {
+    // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
+    if (city["battleScore"].Count() == 0)
+      while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(dayMs);
+    expectWindow(ucid);
+  }
 }
 
 void WorldWar::changed() { world_.store.changed(file); }

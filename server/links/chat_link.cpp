@@ -2,6 +2,7 @@
 
 #include "data/ciphers.h"
 #include "net/frame.h"
+#include "server/brotherhoods.h"
 #include "server/world.h"
 #include "server/world/settings.h"
 
@@ -117,7 +118,13 @@ void ChatRooms::answerFromTheComputer(Room& room) {
                                         "Shield up, then sleep.",
                                         "Three stars without a loss!"};
   engine::Random chance;
-  const auto people = world_.opponents.computers();
+  auto people = world_.opponents.computers();
+  std::erase_if(people, [&](const std::string& uuid) {  // only somebody who hears this room
+    if (room.channel == "Brotherhood") return world_.brotherhoods->ubidOf(uuid) != room.gid;
+    return room.channel.starts_with("Nation") &&
+           !room.gid.starts_with(world_.opponents.info(uuid)["nation"].str());
+  });
+  if (people.empty()) return;
   const auto& uuid = people[size_t(chance.whole(0, int64_t(people.size())))];
   const auto info = world_.opponents.info(uuid);
   say(room,

@@ -81,7 +81,7 @@ class BadWeather : public testing::TestWithParam<uint64_t> {
   BadWeather() { server.start(); }
 
   Folder folder;
-  Server server{{.state = folder.path}};
+  Server server{{.state = folder.path, .readyCity = true}};
 };
 
 TEST_P(BadWeather, NothingIsLostAndNothingIsBookedTwice) {

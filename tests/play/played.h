@@ -130,7 +130,7 @@ class Played : public testing::Test {
   XSONObject onServer() { return server.player(i()->d->username); }
 
   const Folder folder;
-  Server server{{.state = folder.path / "world"}};
+  Server server{{.state = folder.path / "world", .readyCity = true}};
   std::optional<engine::Stage> stage;
 };
 

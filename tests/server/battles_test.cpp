@@ -34,7 +34,7 @@ class BattlesTest : public testing::Test {
   }
 
   Folder folder;
-  StartedServer server{{.state = folder.path, .clockRate = 0}};
+  StartedServer server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
   TestClient player{server}, other{server};
 };
 

@@ -47,7 +47,7 @@ class MapTest : public testing::Test {
   }
 
   Folder folder;
-  Server server{{.state = folder.path, .clockRate = 0}};
+  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
   std::optional<TestClient> ada;
   std::string uaid;
   XSONObject arena;

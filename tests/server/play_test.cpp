@@ -25,7 +25,7 @@ class PlayTest : public testing::Test {
   }
 
   Folder folder;
-  Server server{{.state = folder.path, .clockRate = 0}};
+  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
 };
 
 TEST_F(PlayTest, ACommandWithItsKeyIsCarriedOutOnce) {

@@ -11,7 +11,7 @@ class SessionTest : public testing::Test {
   SessionTest() { server.start(); }
 
   Folder folder;
-  Server server{{.state = folder.path, .clockRate = 0}};
+  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
 };
 
 TEST_F(SessionTest, AGuestGetsACompleteTree) {
