@@ -49,6 +49,9 @@ int64_t due(double& timer, double period) {
   return times;
 }
 
+// Up to ten seconds from now.
+int64_t soon(int64_t now) { return now + engine::chance().whole(5000, 10'000); }
+
 bool isReady(const XSONObject& building, int64_t now) {
   const auto ready = building["harvestTime"].n(0);
   return ready != 0 && ready <= now;
@@ -144,6 +147,40 @@ bool Production::print(std::string_view buildingID) {
   bank.SetField("harvestMoney", money);
   i->tasks->setDailyTaskNumber("task18", 1);
   i->sync->setBuilding();
+  return true;
+}
+
+bool Production::summon(std::string_view buildingID) {
+  auto cemetery = (*i->buildings)[buildingID];
+  const auto now = i->d->serverTime;
+  if (cemetery["summoning"].b() || now <= cemetery["summonUntil"].n()) return false;
+  cemetery.SetField("summoning", true);
+  cemetery.SetField("summonUntil", soon(now));
+  cemetery.SetField("harvestTime", soon(now));
+  i->sync->setBuilding();
+  return true;
+}
+
+bool Production::printMoney() {
+  auto brotherhood = i->d->db["brotherhood"];
+  const auto money = brotherhood["money"].n();
+  if (brotherhood["printing"].b(false) || money < brotherhood["reserve"].n()) return false;
+  brotherhood.SetField("printing", true);
+  brotherhood.SetField("harvestTime", soon(i->d->serverTime));
+  brotherhood.SetField("harvestMoney", truncated(float(money) * 0.1f));
+  i->d->syncLocalDB();
+  return true;
+}
+
+bool Production::harvestPrintedMoney() {
+  auto brotherhood = i->d->db["brotherhood"];
+  if (!isReady(brotherhood, i->d->serverTime)) return false;
+  const auto printed = brotherhood["harvestMoney"].n();
+  brotherhood.SetField("printing", false);
+  brotherhood.SetField("harvestTime", 0);
+  brotherhood.SetField("harvestMoney", 0);
+  brotherhood["money"].IncNumber(printed);
+  i->d->syncLocalDB();
   return true;
 }
 

@@ -29,6 +29,12 @@ class Production : public GameModule {
   static constexpr int64_t printSeconds = 4 * 3600;
   bool print(std::string_view buildingID);
 
+  // A cemetery calls up undead, the foreign ministry prints a tenth of the brotherhood's money. False while
+  // either does already, and for a brotherhood without reserves.
+  bool summon(std::string_view buildingID);
+  bool printMoney();
+  bool harvestPrintedMoney();  // pays the brotherhood what is ready; false when nothing is
+
  private:
   struct Income;
   static const Income incomes[4];
