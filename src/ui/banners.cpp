@@ -15,6 +15,10 @@ void Banners::addBroadcast(std::string_view text, std::string_view label, int re
   if (mayRepeat || told_.emplace(label).second) news_.push_back({std::string(text), repeatTimes});
 }
 
+void Banners::addTestBroadcast() {
+  addBroadcast("测试测试测试测试测试测试测试测试测试测试", "test" + std::to_string(++testIndex_), 2);
+}
+
 void Banners::followChat() {
   i->a->messageCame.connect(this, [this](Chat chat, const BSONObject& message) {
     if (chat == Chat::world) addChatPreview(message);

@@ -18,6 +18,8 @@ class Banners : public GameModule {
   // again.
   void addBroadcast(std::string_view text, std::string_view label, int repeatTimes);
 
+  void addTestBroadcast();  // a new one each time
+
   void followChat();  // once the chat link is there
   void addChatPreview(const BSONObject& message);
 
@@ -35,6 +37,7 @@ class Banners : public GameModule {
  private:
   std::deque<Broadcast> news_;  // the first is on show
   std::set<std::string, std::less<>> told_;
+  int testIndex_ = 0;
   std::deque<BSONObject> chat_;  // the first is on show
   double chatTimer_ = 0;         // seconds that it has shown
 };

@@ -2,6 +2,7 @@
 #include "engine/slider.h"
 #include "rules/leaving.h"
 #include "tests/play/played.h"
+#include "ui/banners.h"
 #include "ui/toasts.h"
 
 namespace game {
@@ -40,6 +41,7 @@ TEST_F(SettingsScreen, TheChosenLanguageHoldsFromTheNextStartOn) {
 
 TEST_F(SettingsScreen, QualityIsKeptOnThisMachineAndThePasswordShowsWhileHeld) {
   open("otherTab");
+  EXPECT_FALSE(engine::scene().find("workshopTab")->isVisible());
   EXPECT_EQ(stage->text("qualityTitle"), "Picture quality 5");
   for (const auto& [place, level] : {std::pair{0.0, 0}, {0.5, 3}, {0.51, 4}, {1.0, 6}}) {
     stage->find("slider")->get<Slider>()->moveTo(place);
@@ -74,6 +76,17 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   stage->tap("BtnSetInvitation");
   untilSaid("Welcome! You and your friend both get a gift.");
   EXPECT_EQ(db()["interact"]["invitationCode"].str(), "settler");
+}
+
+TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
+  engine::settings().set("allowDebug", 1);
+  open("workshopTab");
+  stage->step(2);
+  picture("workshop");
+  stage->tapRow("workshopPage", 0);
+  EXPECT_TRUE(u()->banners->broadcast());
+  stage->tapRow("workshopPage", 1);
+  EXPECT_EQ(engine::device().quality(), 0);
 }
 
 }  // namespace

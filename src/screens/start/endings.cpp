@@ -49,15 +49,16 @@ void CtlMaintenanceUI::leave() {
   if (!i->r->needUpgrade) return i->leaving->quitGame();
   constexpr double untilInstalled = 10'000;
   constexpr std::string_view redirect = "redirect:";
-  left_ = untilInstalled;
   const auto& url = i->r->lastestURL;
   auto& browser = *engine::services().browser;
-  if (url.empty() || url == "store" || url == "Store")
-    browser.openStore(i->r->settings.activeGoogleID);
-  else if (url.starts_with(redirect))
-    browser.openStore(url.substr(redirect.size()));
+  const bool opened = url.empty() || url == "store" || url == "Store"
+                          ? browser.openStore(i->r->settings.activeGoogleID)
+                      : url.starts_with(redirect) ? browser.openStore(url.substr(redirect.size()))
+                                                  : browser.open(url);
+  if (opened)
+    left_ = untilInstalled;
   else
-    browser.open(url);
+    info->setText(text("unknownError"));
 }
 
 // This game has given way to another one of the store.

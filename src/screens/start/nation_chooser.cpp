@@ -35,7 +35,12 @@ COMPONENT(CtlNationChooser);
 // The nations are known once the tables of the world are there; they may still be on their way.
 void CtlNationChooser::eachFrame() {
   if (i->startup->tablesLoaded()) {
-    showRows<CtlNationItem>(nationList, "Objects/NationIcon", i->fio->countriesArray);
+    const auto& nations = i->fio->countriesArray;
+    showRows<CtlNationItem>(nationList, "Objects/NationIcon", nations);
+    if (homeward_ && nationList->below().size() == size_t(nations.Count())) {
+      homeward_ = false;
+      scrollHome();
+    }
     if (!std::exchange(asked_, true) &&
         (engine::services().location->allowed() || !std::exchange(noticed_, true)))
       getLocation();
@@ -71,7 +76,7 @@ engine::Routine CtlNationChooser::getLocationFunc() {
   constexpr double accuracy = 1000, distance = 1000;
   auto& location = *engine::services().location;
   if (!location.allowed()) {
-    u->say("EnableLocationHint", Tone::bad);
+    u->say("EnableLocationHint");
     co_return;
   }
   if (!found_.nation.empty()) {
@@ -97,9 +102,15 @@ engine::Routine CtlNationChooser::getLocationFunc() {
 void CtlNationChooser::goHome() {
   home_ = found_;
   showHome();
+  homeward_ = true;
+}
+
+void CtlNationChooser::scrollHome() {
+  const auto& nations = i->fio->countriesArray;
   int place = 0;
-  for (const auto& [unused, code] : i->fio->countriesArray) {
-    if (code.str() == home_.nation) nationScroll->setScrollX(double(place) / i->fio->countriesArray.Count());
+  for (const auto& [unused, code] : nations) {
+    if (code.str() == home_.nation)
+      nationScroll->setScrollY(1 - double(place) / std::max(1, int(nations.Count()) - 1));
     ++place;
   }
 }

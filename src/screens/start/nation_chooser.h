@@ -35,11 +35,13 @@ class CtlNationChooser : public GameComponent {
  private:
   void showHome();
   void goHome();
+  void scrollHome();
   engine::Routine getLocationFunc();
 
   Home home_, found_;  // as chosen, and as the device said
   engine::Running search_;
   bool asked_ = false, noticed_ = false;
+  bool homeward_ = false;  // the list goes to the nation that was found, once its flags stand
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "engine/utf16.h"
+#include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/leaving.h"
 #include "rules/vip.h"
@@ -23,15 +24,6 @@ namespace {
 
 constexpr int finest = 6;  // the levels of picture quality go from 0 to this
 
-// How players write to the makers of the game; the last row is for all other languages.
-struct Support {
-  std::string_view language, vip, everybody;
-};
-constexpr Support supports[] = {{"CN", "如需帮助请发送邮件到VIP客服: ", "客服邮件: "},
-                                {"TW", "如需幫助請發送郵件到VIP客服：", "客服："},
-                                {"EN", "Need help? Contact ", "Email："},
-                                {"", "VIP Email：", "Email："}};
-
 }  // namespace
 
 // What the player sets for himself and for this machine.
@@ -41,6 +33,7 @@ class CtlGuideUI : public GameComponent {
   SCENE(Slider, slider);
   SCENE(Button, bindButton);
   SCENE(InputField, invitationCode);
+  SCENE(Object, workshopTab);
   ACTIONS(OnSliderChange, showPassword, hidePassword, openPrivacy, logout, askToQuit, doSetInvitation);
 
   void shown() override;
@@ -72,6 +65,7 @@ void CtlGuideUI::shown() {
   showSupport();
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   setUsable(*bindButton, isGuest);
+  workshopTab->show(i->r->settings.allowDebug);
 }
 
 void CtlGuideUI::OnSliderChange() {
@@ -85,18 +79,17 @@ void CtlGuideUI::OnSliderChange() {
 void CtlGuideUI::showSupport() {
   constexpr int important = 3;
   const bool isVip = i->vip->getVIPLevel() >= important;
-  const auto* row = supports;
-  while (!row->language.empty() && row->language != i->lng->lngName()) ++row;
   const auto address = engine::settings().text(isVip ? "vipSupport" : "support",
                                                isVip ? "vip@war-city.example" : "help@war-city.example");
-  emailSupport->setText(std::string(isVip ? row->vip : row->everybody) + address);
+  emailSupport->setText(text(isVip ? "VIPSupportMail" : "SupportMail", {address}));
 }
 
 void CtlGuideUI::openPrivacy() {
   auto code = i->accounts->clientLng;
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  engine::services().browser->open(engine::settings().text("privacySite", "https://war-city.example") +
-                                   "/privacys/privacy-" + code + ".html");
+  const auto page = engine::settings().text("privacySite", "https://war-city.example") +
+                    "/privacys/privacy-" + code + ".html";
+  if (!engine::services().browser->open(page)) u->say("unknownError", Tone::bad);
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 // city its forms open again, for a guest who takes a name and for a further account.
 class CtlStartUI : public GameComponent {
  public:
-  SCENE(Object, titlePicture, gameTitle);
+  SCENE(Object, titlePicture, cityShade, gameTitle);
   SCENE(MutexContainer, panels);
   ACTIONS(open, returnToServer, autoRegister);
 
@@ -39,7 +39,8 @@ void CtlStartUI::eachFrame() {
 
 void CtlStartUI::open(std::string_view panel) {
   panels->setActiveChild(panel);
-  titlePicture->show(!inCity() || panel == "registerUI");
+  titlePicture->show(!inCity());
+  cityShade->show(inCity() && panel == "registerUI");
   gameTitle->show(!inCity() && panel != "registerUI");
 }
 

@@ -1,0 +1,54 @@
+// The page of the settings for those who make the game.
+#include "data/value.h"
+#include "engine/device.h"
+#include "engine/log.h"
+#include "game/hubs.h"
+#include "ui/banners.h"
+
+namespace game {
+namespace {
+
+// Runs a line of news across the screen.
+class BtnTestBroadcast : public GameComponent {
+ public:
+  void pressed(Pointer) override { u->banners->addTestBroadcast(); }
+};
+COMPONENT(BtnTestBroadcast);
+
+// Ends the program without a last word to the server.
+class BtnApplicationTerminate : public GameComponent {
+ public:
+  void pressed(Pointer) override { engine::device().quit(); }
+};
+COMPONENT(BtnApplicationTerminate);
+
+// Draws at one fixed level; the player's own choice holds again from the next start on.
+class BtnSetQuality : public engine::Component {
+ public:
+  SCENE(int, qualityLevel);
+  void pressed(Pointer) override { engine::device().setQuality(qualityLevel); }
+};
+COMPONENT(BtnSetQuality);
+
+// Shows in the log that a click arrives.
+class ButtonEvent : public engine::Component {
+ public:
+  void clicked(Pointer) override { OnButtonClick("dddddddddd"); }
+  void OnButtonClick(std::string_view text) { engine::log().info("clicked" + std::string(text)); }
+};
+COMPONENT(ButtonEvent);
+
+// Looks once whether numbers of a tree and plain ones meet as they should.
+class NTest : public engine::Component {
+ public:
+  void created() override {
+    constexpr int64_t plain = 1'513'661'167'605;
+    const Value wrapped(1'513'661'167'626);
+    const bool right = plain <= wrapped && !(plain > wrapped) && !(wrapped + 10 < plain);
+    if (!right) engine::reportFault("numbers", "a plain number and one of a tree compare wrongly");
+  }
+};
+COMPONENT(NTest);
+
+}  // namespace
+}  // namespace game
