@@ -461,7 +461,8 @@ def medal(c, number):
         s.path('M49 2 L35 2 L27 24 L38 30 Z', '#3a68ad')
         s.ellipse(32, 41, 20, 20, c, width=3)
         s.ellipse(32, 41, 14.5, 14.5, light(c, 1.25), light(c, .6), 1.8)
-        shape = {1: 'M28 35.5 L33 32 L33 50', 2: 'M27 36 Q28 32 32.5 32.5 Q38 34 35.5 39 L27 49.5 L38 49.5', 3: 'M27 33 L37 33 L31.5 39 Q38 40 37 45 Q34 52 27 48.5'}[number]
+        shape = {1: 'M28 35.5 L33 32 L33 50', 2: 'M27 36 Q28 32 32.5 32.5 Q38 34 35.5 39 L27 49.5 L38 49.5', 3: 'M27 33 L37 33 L31.5 39 Q38 40 37 45 Q34 52 27 48.5',
+                 4: 'M34 50 L34 32.5 L26 44.5 L38.5 44.5', 5: 'M36.5 33 L28.5 33 L28 40 Q37 38 37 44.5 Q35 51.5 27 48.5'}[number]
         s.line(shape, light(c, .35), 4)
     return draw
 
@@ -475,6 +476,18 @@ def hand(s):
 def footprint(s):
     s.path('M22 8 Q33 6 33 22 Q33 32 28 38 L18 36 Q12 10 22 8 Z', '#5b4226', None, flat=True)
     s.path('M18 42 L28 44 Q27 55 21 54 Q15 52 18 42 Z', '#5b4226', None, flat=True)
+
+
+def sceptre(s):
+    s.line('M14 54 L42 20', INK, 10)
+    s.line('M14 54 L42 20', '#e0a83a', 5)
+    s.line('M18 42 L25 48 M29 29 L36 35', INK, 6)
+    s.line('M18 42 L25 48 M29 29 L36 35', '#fff0b8', 2.6)
+    s.ellipse(12, 56, 5, 5, GOLD, width=2.2)
+    s.path('M38 10 L47 4 L58 7 L61 18 L54 27 L42 25 L36 18 Z', '#d9483a', width=2.8)
+    s.path('M47 4 L58 7 L50 14 Z', '#f2a08c', None)
+    s.path('M38 10 L50 14 L42 25 L36 18 Z', '#b5322e', None)
+    s.line('M38 10 L47 4 L58 7 L61 18 L54 27 L42 25 L36 18 Z', GOLD, 2)
 
 
 def trophies(c, gem_colour):
@@ -500,6 +513,7 @@ SIGNS = {
     'shop': shop, 'arena': arena, 'expedition': expedition, 'move': move, 'upgrade': upgrade, 'refresh': refresh, 'info': info,
     'armour': armour, 'cloak': cloak, 'belt': belt, 'sickle': sickle, 'totem': totem, 'basilica': basilica,
     'medal1': medal('#f2b836', 1), 'medal2': medal('#c3cbd6', 2), 'medal3': medal('#cd8a4e', 3), 'hand': hand, 'footprint': footprint,
+    'medal4': medal('#6fa8d8', 4), 'medal5': medal('#6fb58a', 5), 'sceptre': sceptre,
     'trophy': trophies('#f2b836', '#e2503f'),
 }
 
