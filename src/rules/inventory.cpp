@@ -38,21 +38,29 @@ void addOnce(Names& names, const std::string& name) {
 }  // namespace
 
 std::string Inventory::getScrollIDByName(std::string_view scrollName) const {
-  for (int n = 1; n <= highestNumber; ++n)
-    for (const auto* kind : {&scrollKind, &compoundScrollKind}) {
-      auto id = std::string(kind->name) + std::to_string(n);
-      const auto row = i->d->db[kind->table][id];
-      if (row.exists() && row["scrollName"].str() == scrollName) return id;
-    }
-  return {};
+  return idOf(scrolls_, {&scrollKind, &compoundScrollKind}, scrollName);
+}
+std::string Inventory::getItemIDByName(std::string_view itemName) const {
+  return idOf(items_, {&itemKind}, itemName);
 }
 
-std::string Inventory::getItemIDByName(std::string_view itemName) const {
-  for (auto& id : numbered(itemKind.name, 1, highestNumber)) {
-    const auto entry = i->d->db["items"][id];
-    if (entry.exists() && entry["itemName"].str() == itemName) return id;
+// Tables are only ever replaced as a whole. Of two things with one name the lower number counts.
+std::string Inventory::idOf(Index& index, std::initializer_list<const InventoryKind*> kinds,
+                            std::string_view name) const {
+  const auto tableOf = [this](const InventoryKind& kind) {
+    return i->d->db[kind.hasLevels() ? kind.table : kind.section];
+  };
+  if (const auto table = tableOf(**kinds.begin()); !index.table.isSame(table)) {
+    index = {table, {}};
+    for (int n = 1; n <= highestNumber; ++n)
+      for (const auto* kind : kinds) {
+        const auto id = std::string(kind->name) + std::to_string(n);
+        const auto row = tableOf(*kind)[id];
+        if (row.exists()) index.ids.emplace(row[kind->hasLevels() ? "scrollName" : "itemName"].str(), id);
+      }
   }
-  return {};
+  const auto found = index.ids.find(name);
+  return found == index.ids.end() ? "" : found->second;
 }
 
 // Both parts of a compound scroll stand for it. Each scroll is as likely as any other of its group.

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -53,6 +55,13 @@ class Inventory : public GameModule {
   void mark(const InventoryKind& kind, std::string_view id);
 
  private:
+  struct Index {
+    XSONObject table;  // that was read
+    std::map<std::string, std::string, std::less<>> ids;
+  };
+  std::string idOf(Index& index, std::initializer_list<const InventoryKind*> kinds,
+                   std::string_view name) const;
+
   // What may be drawn, by whose units it belongs to. Names that come several times are drawn more often.
   struct Candidates {
     Names current, past, all;
@@ -64,6 +73,8 @@ class Inventory : public GameModule {
   int getDrawCount(std::string_view mode, int star) const;
   XSONObject draw(int count, std::initializer_list<const Names*> groups) const;  // from the first with any
   int add(const InventoryKind& kind, const XSONObject& ids, std::string_view event);
+
+  mutable Index scrolls_, items_;
 };
 
 }  // namespace game
