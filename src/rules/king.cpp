@@ -65,9 +65,10 @@ XSONObject King::state(std::string_view slotType) const { return i->d->db["playe
 
 // The player's record of one; a new one begins at the first levels.
 XSONObject King::advantage(std::string_view slotType, std::string_view id) const {
-  if (!id.empty())
-    state(slotType).AddField(id, XSONObject::obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}}));
-  return state(slotType)[id];
+  auto all = state(slotType);
+  if (!id.empty() && !all.HasField(id))
+    all.SetField(id, XSONObject::obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}}));
+  return all[id];
 }
 
 XSONObject King::listed(std::string_view slotType, std::string_view id) const {

@@ -5,6 +5,7 @@
 #include "rules/rewards.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
+#include "rules/stamina.h"
 #include "tests/play/played.h"
 
 namespace game {
@@ -36,6 +37,17 @@ TEST_F(BelongingsPlayed, AChestIsOpenedAndItsContentKept) {
     i()->playerItems->incCount(item, 1);
     EXPECT_TRUE(i()->playerItems->use(item));
   }
+}
+
+TEST_F(BelongingsPlayed, AttacksTakeStaminaOnce) {
+  playAs("captain");
+  const auto stamina = db()["playerInfo"]["pvpData"]["currentStamina"];
+  const auto before = stamina.n();
+  for (int k = 0; k < 3; ++k) EXPECT_TRUE(i()->stamina->decAttackStamina());
+  EXPECT_EQ(stamina.n(), before - 3 * i()->stamina->getPvPStaminaCost());
+  until([&] { return !i()->r->isAwaited("uploadSyncData"); });
+  ASSERT_TRUE(i()->stamina->isPvPRewardReady());
+  i()->stamina->claimPvPRewards();
 }
 
 TEST_F(BelongingsPlayed, ScrollsWorkAndAreSold) {

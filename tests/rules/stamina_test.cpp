@@ -1,0 +1,55 @@
+#include "rules/stamina.h"
+
+#include "rules/gem_offers.h"
+#include "rules/rewards.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Attackers : public Ruled {
+ protected:
+  Attackers() {
+    auto rules = db()["gameSettings"]["pvpControl"];
+    rules.SetField("battleCost", 10);
+    rules.SetField("maxStamina", 100);
+    for (int k = 1; k <= 9; ++k) rules.SetField("s" + std::to_string(k) + "RewardMin", 20 * k);
+  }
+  XSONObject today() { return info()["pvpData"]; }
+  int claimAll() {
+    int claimed = 0;
+    for (; i->stamina->isPvPRewardReady(); ++claimed) i->stamina->claimPvPRewards();
+    return claimed;
+  }
+};
+
+TEST_F(Attackers, PayEachAttackOrStayAtHome) {
+  today().SetField("currentStamina", 25);
+  EXPECT_TRUE(i->stamina->decAttackStamina());
+  EXPECT_TRUE(i->stamina->decAttackStamina());
+  EXPECT_FALSE(i->stamina->decAttackStamina());
+  EXPECT_EQ(today()["currentStamina"].n(), 5);
+  EXPECT_EQ(i->d->ramSynckeys.Count(), 2);
+  info()["advancedBuff"].SetField("StaminaUnlimited", now);
+  EXPECT_TRUE(i->stamina->decAttackStamina());
+  EXPECT_EQ(today()["usedStamina"].n(), 20);
+
+  i->stamina->gemRequestBuyStamina();
+  EXPECT_TRUE(i->gemOffers->doGemUsage());
+  EXPECT_EQ(today()["currentStamina"].n(), 100);
+  i->stamina->gemRequestBuyStamina();
+  EXPECT_FALSE(i->gemOffers->shown());
+}
+
+TEST_F(Attackers, EarnTheirChestsAnewEachDay) {
+  today().SetField("usedStamina", 50);
+  EXPECT_EQ(claimAll(), 2);
+  EXPECT_EQ(i->rewards->onShow().size(), 10u);
+  i->d->serverTime = today()["nextReset"].n();
+  EXPECT_EQ(claimAll(), 0);
+  today().SetField("usedStamina", 20);
+  EXPECT_EQ(claimAll(), 1);
+}
+
+}  // namespace
+}  // namespace game
