@@ -19,6 +19,7 @@
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"
 #include "texts/player_texts.h"
+#include "texts/research_texts.h"
 #include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/badges.h"
@@ -89,6 +90,7 @@ void Modules::created() {
   u->buildingTexts.make<BuildingTexts>();
   u->unitTexts.make<UnitTexts>();
   u->resourceTexts.make<ResourceTexts>();
+  u->researchTexts.make<ResearchTexts>();
   u->councilTexts.make<CouncilTexts>();
   u->battleTexts.make<BattleTexts>();
 

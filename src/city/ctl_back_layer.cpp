@@ -1,6 +1,8 @@
 #include "city/ctl_back_layer.h"
 
+#include "city/placement.h"
 #include "engine/camera.h"
+#include "rules/guide.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -34,8 +36,18 @@ void CtlBackLayer::dragged(Pointer pointer) {
     look(held_ - buildingCamera->toWorld(pointer.at));
 }
 
-void CtlBackLayer::clicked(Pointer) {
-  if (!isPanning_) u->popups->closeButtons();
+void CtlBackLayer::clicked(Pointer pointer) {
+  if (!isPanning_) PointerBuild(buildingCamera->toWorld(pointer.at));
+}
+
+void CtlBackLayer::PointerBuild(Vec3 place) {
+  if (u->popups->hasButtons()) return u->popups->closeButtons();
+  if (!u->popups->isFree() || temp->isOn() || i->phase != Phase::playing) return;
+  clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
+  u->open("popupShopBuilding");
+  i->guide->finishAndStartNotice("n1", "n2");
+  for (const char* notice : {"n6", "n15", "n19"})
+    if (i->guide->active() == notice) i->guide->finishAndStartNotice(notice, std::string(notice) + "a");
 }
 
 bool CtlBackLayer::holds(Vec2 place) const {

@@ -143,9 +143,10 @@ float BuffManager::packageFactor(const std::string& package) const {
   return 1 - float(better > 0 ? better : packageEffect(package)) / 100;
 }
 
-float BuffManager::doubling(std::string_view resource, float worth) const {
+float BuffManager::getDoubling(std::string_view resource) const {
   const auto until = i->d->db["playerInfo"][resource]["doubleUntil"].n();
-  return (until - i->d->serverTime) / 1000 >= 0 ? worth : 0;
+  if ((until - i->d->serverTime) / 1000 < 0) return 0;
+  return resource == "timeSand" || resource == "civilizationRes" ? 2 : 1;
 }
 
 float BuffManager::getTrainTimeFactor() const {
@@ -169,17 +170,17 @@ float BuffManager::getUpgradeTimeFactor(std::string_view building) const {
 }
 
 float BuffManager::getFactoryBuffTotal() const {
-  return percent(council_, "material") + doubling("material", 1) + brotherhood("material") +
+  return percent(council_, "material") + getDoubling("material") + brotherhood("material") +
          percent(kingPolicyBuff_, "materialBuff") + getThroneMaterialBuff();
 }
 
 float BuffManager::getBankBuffTotal() const {
-  return percent(council_, "money") + doubling("money", 1) + percent(kingPolicyBuff_, "moneyBuff") +
+  return percent(council_, "money") + getDoubling("money") + percent(kingPolicyBuff_, "moneyBuff") +
          getThroneMoneyBuff();
 }
 
 float BuffManager::getEvolutionLabBuffTotal() const {
-  return doubling("civilizationRes", 2) + brotherhood("civilization") +
+  return getDoubling("civilizationRes") + brotherhood("civilization") +
          percent(kingPolicyBuff_, "civResBuff") + getThroneCivilizationResBuff();
 }
 

@@ -39,9 +39,13 @@ class BuffManager : public GameModule {
   float getFactoryBuffTotal() const;
   float getBankBuffTotal() const;
   float getEvolutionLabBuffTotal() const;
-  float getPalaceBuffTotal() const { return doubling("timeSand", 2); }
-  bool hasMaterialPolicyBonus() const { return percent(council_, "material") > 0; }
-  bool hasMoneyPolicyBonus() const { return percent(council_, "money") > 0; }
+  float getPalaceBuffTotal() const { return getDoubling("timeSand"); }
+  float getMaterialPolicyBonus() const { return percent(council_, "material"); }  // the council's share of it
+  float getMoneyPolicyBonus() const { return percent(council_, "money"); }
+  bool hasMaterialPolicyBonus() const { return getMaterialPolicyBonus() > 0; }
+  bool hasMoneyPolicyBonus() const { return getMoneyPolicyBonus() > 0; }
+  // What a doubling that the player bought adds now; time sand and civilization resources come three times.
+  float getDoubling(std::string_view resource) const;
 
   // How often its production fell due between two times (milliseconds), with the bonuses of now.
   int64_t getMaterialProduced(int64_t from, int64_t to) const;
@@ -84,7 +88,6 @@ class BuffManager : public GameModule {
   float kingFactor(std::string_view name) const;
   int64_t packageEffect(const std::string& package) const;
   float packageFactor(const std::string& package) const;
-  float doubling(std::string_view resource, float worth) const;
 
   Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents
   Bonuses brotherhood_;                            // hundredths of a percent

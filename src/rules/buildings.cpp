@@ -8,6 +8,9 @@
 #include "data/numbers.h"
 #include "rules/buff_manager.h"
 #include "rules/chests.h"
+#include "rules/gem_offers.h"
+#include "rules/guide.h"
+#include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -170,6 +173,18 @@ bool Buildings::finishNow(std::string_view id) {
   return true;
 }
 
+void Buildings::gemRequestFinishBuilding(std::string_view buildingID) {
+  const std::string id(buildingID);
+  const auto record = (*this)[id];
+  if (!record.exists()) return;
+  i->gemOffers->offer({.event = "gemFinishBuilding",
+                       .text = text("GemRequestBuilding"),
+                       .price = i->gemOffers->calcTimeToGem(record["upgradeUntil"].n() - i->d->serverTime),
+                       .isWanted = [=, this] { return (*this)[id].exists() && (*this)[id]["upgrading"].b(); },
+                       .grant = [=, this] { finishNow(id); },
+                       .subject = id});
+}
+
 bool Buildings::directUpgardePalaceToLv(int64_t lv) {
   for (const auto& [id, record] : all()) {
     if (record["type"].str() != "Palace") continue;
@@ -197,6 +212,7 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   if (type == "Palace") {
     i->king->checkKingSlotUnlock();
     i->chests->checkChestSlotUnlock();
+    if (lv == 2) i->guide->finishNotice("n20");
   }
   i->sync->setBuilding();
 }

@@ -62,6 +62,7 @@ class Buildings : public GameModule {
   // Pays, and the next level is under way. False when something is missing.
   bool upgrade(std::string_view id);
   bool finishNow(std::string_view id);  // false when nothing is under way
+  void gemRequestFinishBuilding(std::string_view buildingID);
 
   // How many may grow at once, and how many more may begin to.
   int64_t getBuildingMaxUpgrade() const;

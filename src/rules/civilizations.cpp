@@ -9,6 +9,7 @@
 #include "data/numbers.h"
 #include "data/unit_types.h"
 #include "rules/buff_manager.h"
+#include "rules/gem_offers.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 
@@ -91,6 +92,15 @@ bool Civilizations::finishNow(int64_t civilization) {
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   i->sync->setCivilizations();
   return true;
+}
+
+void Civilizations::gemRequestFinishCivilizationUpgrading(int64_t civilization) {
+  i->gemOffers->offer({.event = "gemFinishCivilizationUpgrading",
+                       .text = text("GemRequestCiv"),
+                       .price = i->gemOffers->calcTimeToGem(getCountdown(civilization)),
+                       .isWanted = [=, this] { return getState(civilization) == State::evolving; },
+                       .grant = [=, this] { finishNow(civilization); },
+                       .subject = std::to_string(civilization)});
 }
 
 void Civilizations::getEvolutionBonus(int64_t civilization) {

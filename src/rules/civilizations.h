@@ -22,6 +22,7 @@ class Civilizations : public GameModule {
 
   bool evolve(int64_t civilization);     // pays; false when it can't
   bool finishNow(int64_t civilization);  // false when it does not evolve
+  void gemRequestFinishCivilizationUpgrading(int64_t civilization);
 
   int64_t getUpgradingCivilizationID() const;        // the first that evolves; 0 for none
   int64_t getCountdown(int64_t civilization) const;  // milliseconds

@@ -128,12 +128,17 @@ void Production::checkAutoProduce(const Income& income, int64_t times) {
   if (total != 0) ((*i->resources).*income.pay)(total);
 }
 
+float Production::getBonus(std::string_view resName) const {
+  const auto income = std::ranges::find(incomes, resName, &Income::resName);
+  return income == std::end(incomes) ? 0 : ((*i->bm).*income->bonus)();
+}
+
 int64_t Production::getProduction(std::string_view resName) const {
   const auto income = std::ranges::find(incomes, resName, &Income::resName);
   if (income == std::end(incomes)) return 0;
   const auto each = i->buildings->total(income->building, "auto");
   const auto times = 3600 / (int64_t(income->period) * income->parts);
-  return rounded(float(each * times) * (1 + ((*i->bm).*income->bonus)()));
+  return rounded(float(each * times) * (1 + getBonus(resName)));
 }
 
 bool Production::print(std::string_view buildingID) {

@@ -22,6 +22,8 @@ class Production : public GameModule {
 
   void frame();
 
+  // How much more of a resource its buildings yield now than their tables say.
+  float getBonus(std::string_view resName) const;
   // What all buildings for a resource yield in an hour, with the bonuses of now.
   int64_t getProduction(std::string_view resName) const;
 

@@ -9,6 +9,7 @@
 #include "data/strategies.h"
 #include "engine/device.h"
 #include "rules/buff_manager.h"
+#include "rules/gem_offers.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 
@@ -94,6 +95,16 @@ bool Research::finishStrategyUpgrading(std::string_view strategy) {
   i->bm->refresh();  // works out the strength that battles count
   i->sync->setStrategy();
   return true;
+}
+
+void Research::gemRequestFinishStrategyUpgrading(std::string_view strategy) {
+  const std::string name(strategy);
+  i->gemOffers->offer({.event = "gemFinishStrategyUpgrading",
+                       .text = text("GemRequestStrategy"),
+                       .price = i->gemOffers->calcTimeToGem(getStrategyUpgradeCountdown(name)),
+                       .isWanted = [=, this] { return isStrategyUpgrading(name); },
+                       .grant = [=, this] { finishStrategyUpgrading(name); },
+                       .subject = name});
 }
 
 bool Research::isStrategyUpgrading(std::string_view strategy) const {

@@ -31,6 +31,7 @@ class Research : public GameModule {
 
   bool upgradeStrategy(std::string_view strategy);  // false when the player cannot, or another one grows
   bool finishStrategyUpgrading(std::string_view strategy);  // now; false when it does not grow
+  void gemRequestFinishStrategyUpgrading(std::string_view strategy);
   bool isStrategyUpgrading(std::string_view strategy) const;
   int64_t getStrategyUpgradeCountdown(std::string_view strategy) const;  // milliseconds
   float getStrategyUpgradeProcess(std::string_view strategy) const;      // 0 begun .. 1 done

@@ -1,12 +1,44 @@
 #include "texts/building_texts.h"
 
+#include <algorithm>
+
 #include "data/building_kinds.h"
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "data/times.h"
+#include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "texts/research_texts.h"
+#include "texts/resource_texts.h"
+#include "ui/popups.h"
 
 namespace game {
+namespace {
+
+// What a kind of building yields each second or minute, and which column tells what it keeps.
+struct Yield {
+  std::string_view building, resource;
+  int64_t timesAnHour = 0;
+  std::string_view storage = {};
+};
+constexpr Yield yields[] = {{"Palace", "timeSand", hourSeconds, "maxTimeSand"},
+                            {"EvolutionLab", "civilizationRes", 60, "maxCivRes"},
+                            {"Bank", "money", 60},
+                            {"Factory", "material", 60},
+                            {"Treasury", "money", 0, "maxMoney"},
+                            {"Warehouse", "material", 0, "maxMaterial"},
+                            {"Camp", "population", 0, "maxPopulation"},
+                            {"BlackSuite", "population", 0, "maxSpies"}};
+
+Yield yieldOf(const XSONObject& building) {
+  const auto* yield = building.exists() ? std::ranges::find(yields, building["type"].str(), &Yield::building)
+                                        : std::end(yields);
+  return yield == std::end(yields) ? Yield{} : *yield;
+}
+
+}  // namespace
 
 std::string BuildingTexts::getBuildingSprite(std::string_view buildType, int64_t targetLv) const {
   const auto kind = buildingKind(buildType);
@@ -80,6 +112,72 @@ float BuildingTexts::getBuildingUpgradeProcessByBID(std::string_view buildingID)
   const auto total =
       i->buildings->row(building["type"].str(), building["lv"].n() + 1)["buildTime"].n() * 1000;
   return total == 0 ? 0 : 1 - float(left) / float(total);
+}
+
+XSONObject BuildingTexts::active() const {
+  const auto& id = u->popups->building();
+  return id.empty() ? XSONObject() : (*i->buildings)[id];
+}
+
+int64_t BuildingTexts::ofActive(std::string_view column) const {
+  const auto building = active();
+  if (!building.exists() || building["lv"].n() < 1 || column.empty()) return 0;
+  return i->buildings->row(building["type"].str(), building["lv"].n())[column].n();
+}
+
+float BuildingTexts::shareOfHighest(std::string_view column) const {
+  const auto now = ofActive(column);
+  if (now == 0) return 0;
+  const auto type = active()["type"].str();
+  int64_t lv = active()["lv"].n();
+  while (i->buildings->row(type, lv + 1).exists()) ++lv;
+  return float(now) / float(i->buildings->row(type, lv)[column].n());
+}
+
+std::string BuildingTexts::getActiveBuildingResource() const {
+  return std::string(yieldOf(active()).resource);
+}
+
+// Only a doubling that the player bought counts: the other bonuses are told beside it.
+std::string BuildingTexts::getActiveBuildingProduction() const {
+  const auto yield = yieldOf(active());
+  const auto anHour = yield.timesAnHour == 0 ? 0 : ofActive("auto") * yield.timesAnHour;
+  const auto times = anHour == 0 ? 1 : 1 + rounded(i->bm->getDoubling(yield.resource));
+  return u->resourceTexts->getProductionText(anHour * times);
+}
+
+float BuildingTexts::getActiveBuildingProductionProcess() const {
+  return yieldOf(active()).timesAnHour == 0 ? 0 : shareOfHighest("auto");
+}
+
+std::string BuildingTexts::getActiveBuildingStorage() const {
+  return getNumberText(ofActive(yieldOf(active()).storage));
+}
+
+float BuildingTexts::getActiveBuildingStorageProcess() const {
+  return shareOfHighest(yieldOf(active()).storage);
+}
+
+std::string BuildingTexts::getActiveBarrackUnitStar() const {
+  const auto next = i->buildings->getUpgrade(u->popups->building());
+  if (!next || next->unit.empty()) return {};
+  return std::to_string(next->stars) + text("Star") + " " + text(next->unit);
+}
+
+std::string BuildingTexts::getActiveBuildingUpgradePrestige() const {
+  const auto next = i->buildings->getUpgrade(u->popups->building());
+  return text("PlayerLv") + " " + std::to_string(next ? next->level : 0);
+}
+
+std::string BuildingTexts::getActiveBuildingUpgradePalace() const {
+  const auto next = i->buildings->getUpgrade(u->popups->building());
+  return getBuildingNameByType("Palace") + " Lv. " + std::to_string(next ? next->level : 0);
+}
+
+std::string BuildingTexts::getActiveBuildingUpgradeCiv() const {
+  const auto next = i->buildings->getUpgrade(u->popups->building());
+  if (!next || next->civilization == 0) return {};
+  return text("Civilization") + " " + u->researchTexts->getCivilizationNameByID(next->civilization);
 }
 
 }  // namespace game

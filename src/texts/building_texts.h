@@ -32,6 +32,25 @@ class BuildingTexts : public GameModule {
   std::string getBuildingUpgradeNoticeByType(std::string_view buildingType) const;
   std::string getBuildingUpgradeNoticeByBID(std::string_view buildingID) const;  // what the next level brings
   float getBuildingUpgradeProcessByBID(std::string_view buildingID) const;       // 0 begun .. 1 done
+
+  // Of the building whose buttons or screen are open. What it yields and keeps, also against the highest
+  // level; nothing of both for a kind that does neither.
+  std::string getActiveBuildingResource() const;  // that it yields or keeps; empty for none
+  std::string getActiveBuildingProduction() const;
+  float getActiveBuildingProductionProcess() const;
+  std::string getActiveBuildingStorage() const;
+  float getActiveBuildingStorageProcess() const;
+
+  // What its next level needs, in words.
+  std::string getActiveBarrackUnitStar() const;  // 2★ Spearman
+  std::string getActiveBuildingUpgradePrestige() const;
+  std::string getActiveBuildingUpgradePalace() const;
+  std::string getActiveBuildingUpgradeCiv() const;
+
+ private:
+  XSONObject active() const;  // its record; no node when none is chosen
+  int64_t ofActive(std::string_view column) const;
+  float shareOfHighest(std::string_view column) const;
 };
 
 }  // namespace game

@@ -1,7 +1,11 @@
 #include "texts/resource_texts.h"
 
+#include <iomanip>
+#include <sstream>
+
 #include "data/database.h"
 #include "data/debug_log.h"
+#include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
@@ -73,7 +77,33 @@ std::string ResourceTexts::getCurrentDetail(std::string_view resName) const {
 }
 
 std::string ResourceTexts::getCurrentProduction(std::string_view resName) const {
-  return "+" + getNumberText(i->production->getProduction(resName)) + "/" + text("Hour");
+  return getProductionText(i->production->getProduction(resName));
+}
+
+std::string ResourceTexts::getProductionText(int64_t anHour) const {
+  return "+" + getNumberText(anHour) + "/" + text("Hour");
+}
+
+std::string ResourceTexts::getBoostTotalText(std::string_view resName) const {
+  std::ostringstream percent;  // in its shortest form: 7.5
+  percent << std::setprecision(7) << i->production->getBonus(resName) * 100;
+  return text("BoostInTotal") + " " + percent.str() + "%";
+}
+
+std::string ResourceTexts::getSCBoostText(std::string_view resName) const {
+  const float share = resName == "money" ? i->bm->getMoneyPolicyBonus() : i->bm->getMaterialPolicyBonus();
+  return text("SCBoost") + " +" + std::to_string(rounded(share * 100)) + "%";
+}
+
+std::string ResourceTexts::getBoostCountdownText(std::string_view resName) const {
+  const auto left = (i->d->db["playerInfo"][resName]["doubleUntil"].n() - i->d->serverTime) / secondMs;
+  if (left < 0) return text("NotBoosting");
+  const auto part = [](int64_t number) { return std::to_string(number); };
+  const auto key = resName == "timeSand"          ? "TimeSandBoost"
+                   : resName == "civilizationRes" ? "Boost200"
+                                                  : "Boost100";
+  return text(key) + " " + part(left / hourSeconds) + ":" + part(left % hourSeconds / minuteSeconds) + ":" +
+         part(left % minuteSeconds);
 }
 
 std::string ResourceTexts::getResourceIcon(std::string_view resName) const {

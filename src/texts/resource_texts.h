@@ -16,6 +16,13 @@ class ResourceTexts : public GameModule {
   float getCurrentPercent(std::string_view resName) const;           // how full its store is; 1 for gems
   std::string getCurrentDetail(std::string_view resName) const;      // 1,250/3,000
   std::string getCurrentProduction(std::string_view resName) const;  // +1,650/h
+  std::string getProductionText(int64_t anHour) const;
+
+  // How much more than its buildings alone yield: all bonuses; the council's share in money and material; and
+  // how long a doubling that the player bought goes on.
+  std::string getBoostTotalText(std::string_view resName) const;
+  std::string getSCBoostText(std::string_view resName) const;
+  std::string getBoostCountdownText(std::string_view resName) const;
 
   // Of all that the player can own; "none" and empty for anything else.
   std::string getResourceIcon(std::string_view resName) const;

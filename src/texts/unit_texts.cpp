@@ -1,8 +1,12 @@
 #include "texts/unit_texts.h"
 
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
+#include "data/times.h"
+#include "rules/buildings.h"
+#include "rules/spies.h"
 #include "rules/units.h"
 
 namespace game {
@@ -81,6 +85,46 @@ std::string UnitTexts::getCurrentUnitPopulationByType(UnitType type) const {
 
 std::string UnitTexts::getCurrentPopulationDesc() const {
   return getNumberText(i->units->getCurrentPopulation()) + "/" + getNumberText(i->units->getMaxPopulation());
+}
+
+std::string UnitTexts::getSpyImage() const {
+  const auto lv = i->d->db["buildings"]["blackSuiteLv"].n();
+  return lv < 4 ? "MedievalSpy" : lv < 8 ? "Spy" : "ModernSpy";
+}
+
+std::string UnitTexts::getSpySkillNameByLv(int64_t lv) const {
+  return text("BlackSuiteName" + std::to_string(lv));
+}
+
+std::string UnitTexts::getSpySkillImageByLv(int64_t lv) const {
+  const auto row = i->buildings->row("BlackSuite", lv);
+  return row.exists() ? row["name"].str() : "none";
+}
+
+std::string UnitTexts::getSpySkillDescByLv(int64_t lv) const {
+  return text("BlackSuiteDesc" + std::to_string(lv));
+}
+
+std::string UnitTexts::getCurrentSpyPopulationDesc() const {
+  return getNumberText(i->spies->getCurrentSpyNumber()) + "/" + getNumberText(i->spies->getMaxSpyNumber());
+}
+
+float UnitTexts::getCurrentSpyPopulationPercent() const {
+  const auto most = i->spies->getMaxSpyNumber();
+  return most == 0 ? 0 : float(i->spies->getCurrentSpyNumber()) / float(most);
+}
+
+std::string UnitTexts::getSpyMarchCountdown() const {
+  const auto left = i->spies->getMarchCountdownTime();
+  return left <= 0 ? text("SpyInactive") : text("SpyMarching") + " " + getCountdownText(left);
+}
+
+float UnitTexts::getSpyMarchPercent() const {
+  return 1 - float(i->spies->getMarchCountdownTime()) / float(Spies::marchSeconds * secondMs);
+}
+
+std::string UnitTexts::getIntelligenceDescByLv(int64_t lv) const {
+  return text("Intelligence" + std::to_string(lv));
 }
 
 std::string UnitTexts::getUnlockNotice(UnitType type) const {

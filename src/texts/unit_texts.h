@@ -36,6 +36,17 @@ class UnitTexts : public GameModule {
   std::string getCurrentUnitPopulationByType(UnitType type) const;
   std::string getCurrentPopulationDesc() const;  // 1,250/3,000
 
+  // Spies: what those of a level can do, how many there are, and their march.
+  std::string getSpyImage() const;
+  std::string getSpySkillNameByLv(int64_t lv) const;
+  std::string getSpySkillImageByLv(int64_t lv) const;
+  std::string getSpySkillDescByLv(int64_t lv) const;
+  std::string getCurrentSpyPopulationDesc() const;  // 3/10
+  float getCurrentSpyPopulationPercent() const;
+  std::string getSpyMarchCountdown() const;
+  float getSpyMarchPercent() const;                       // 0 begun .. 1 done
+  std::string getIntelligenceDescByLv(int64_t lv) const;  // what the intelligence building finds out
+
   std::string getUnlockNotice(UnitType type) const;  // the barrack that it waits for
 };
 

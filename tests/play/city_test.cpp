@@ -167,7 +167,7 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   stage->tap("Bank");
   stage->tap("buttonAlchemy");
   stage->step();
-  EXPECT_FALSE(stage->find("buttonAlchemy")->get<Button>()->usable());
+  EXPECT_FALSE(stage->find("buttonAlchemy")->find("button")->get<Button>()->usable());
   EXPECT_FALSE(i()->production->print(u()->popups->building()));
   const auto printed = building("Bank")["harvestMoney"].n(), start = has("money");
   stage->step(30);

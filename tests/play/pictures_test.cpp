@@ -58,7 +58,7 @@ TEST(Pictures, ExistForAllThatAssetsName) {
     document.load_file((assets / name).c_str());
     for (const auto found : document.select_nodes("//@sprite | //@picture | //@knob | //slider/@bar | //style/@bar")) {
       const std::string value = found.attribute().value();
-      if (value.empty() || value == "none" || engine::hasSprite(value)) continue;
+      if (value.empty() || value == "none" || value == "true" || engine::hasSprite(value)) continue;
       std::istringstream words(value);  // effects name several
       for (std::string word; words >> word;)
         if (word.find('{') == word.npos && !engine::hasSprite(word)) missing.insert(name + ": " + word);

@@ -114,8 +114,10 @@ class Played : public testing::Test {
     const std::function<void(const Object&)> look = [&](const Object& object) {
       if (const auto text = object.maybe<Text>(); text && text->isVisible() && !text->text().empty()) {
         const float smallest = std::max(0.7f, std::min(1.0f, 11 / text->fontSize()));
-        const Vec2 room = object.inside() * (1 / smallest) + Vec2{1, 1}, need = text->measure(room.x);
-        EXPECT_TRUE(need.x <= room.x && need.y <= room.y) << what << " cuts off \"" << text->text() << '"';
+        const Vec2 room = object.inside() * (1 / smallest), need = text->measure(room.x);
+        EXPECT_TRUE(need.x <= room.x + 1 && need.y <= room.y + 1)
+            << what << " cuts off \"" << text->text() << "\", which needs " << need.x << " x " << need.y
+            << " of " << room.x << " x " << room.y;
       }
       for (const auto& child : object.below()) look(*child);
     };

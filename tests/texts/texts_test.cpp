@@ -1,6 +1,7 @@
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
 #include "texts/player_texts.h"
+#include "texts/research_texts.h"
 #include "texts/resource_texts.h"
 
 namespace game {
@@ -28,6 +29,7 @@ class Reads : public Ruled {
   }
   PlayerTexts player;
   ResourceTexts resource;
+  ResearchTexts research;
 };
 
 TEST_F(Reads, WhatTheCityYields) {
@@ -44,6 +46,45 @@ TEST_F(Reads, WhatTheCityYields) {
   info()["money"].SetField("curPoints", 0);
   info()["money"].SetField("maxPoints", 5000);
   EXPECT_EQ(resource.getCurrentDetail("money"), "0/5,000");
+}
+
+TEST_F(Reads, WhatBonusesAddToTheYield) {
+  i->bm->refresh();
+  EXPECT_EQ(resource.getBoostTotalText("money"), "All bonuses 0%");
+  db().SetField("councils",
+                XSONObject::Parse(R"({"current":{"policies":{"policy10":{"status":1,"funcNum":10}}}})"));
+  i->bm->refresh();
+  info()["material"].SetField("doubleUntil", now);
+  EXPECT_EQ(resource.getBoostTotalText("material"), "All bonuses 110%");
+  EXPECT_EQ(resource.getSCBoostText("material"), "Council +10%");
+  for (const auto& [left, reads] : {std::pair{7'509'000, "200% Boost time left: 2:5:9"},
+                                    {-500, "200% Boost time left: 0:0:0"},
+                                    {-1000, "No boost"}}) {
+    info()["timeSand"].SetField("doubleUntil", now + left);
+    EXPECT_EQ(resource.getBoostCountdownText("timeSand"), reads);
+  }
+}
+
+TEST_F(Reads, WhatIsLearnt) {
+  auto strategy = db()["strategies"]["WaterBait"];
+  for (const auto& [raw, strength, effect] :
+       {std::tuple{0, "0", "0.0%"}, {100, "100", "83.3%"}, {1500, "1,500", "375.0%"}}) {
+    strategy.SetField("raw", raw);
+    EXPECT_EQ(research.getStrategyStrength("WaterBait"), strength);
+    EXPECT_EQ(research.getStrategyStrengthEffect("WaterBait"), effect);
+  }
+  EXPECT_EQ(research.getStrategyUpgradeCountdownWithName(), "No strategy in training");
+  strategy.SetField("upgrading", true);
+  strategy.SetField("upgradeUntil", now + 3'600'000);
+  EXPECT_EQ(research.getStrategyUpgradeCountdownWithName(), "River bait 1:0:0");
+  EXPECT_EQ(research.getStrategyShowName("Volcano"), "");
+
+  EXPECT_EQ(research.getCivilizationCountdownWithName(), "No research");
+  for (const char* civilization : {"civilization12", "civilization3"}) {
+    db()["civilizations"][civilization].SetField("upgrading", true);
+    db()["civilizations"][civilization].SetField("upgradeUntil", now + 3'600'000);
+  }
+  EXPECT_EQ(research.getCivilizationCountdownWithName(), "Farming 1:0:0");
 }
 
 TEST_F(Reads, WhatABankPrints) {

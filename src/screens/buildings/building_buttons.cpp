@@ -1,49 +1,85 @@
 #include "city/city.h"
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
+#include "data/analysis.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
+#include "rules/spies.h"
 #include "texts/building_texts.h"
 #include "ui/marks.h"
 #include "ui/popups.h"
 
 namespace game {
 
+// One of a building's buttons, with its title below.
+class BuildingButton : public GameComponent {
+ public:
+  SCENE(Button, button);
+  SCENE(std::string, kinds);  // of buildings that have it, in one text; all when it is empty
+
+  bool serves(std::string_view kind) const { return kinds.empty() || kinds.find(kind) != kinds.npos; }
+  // A grey one may still answer, and say why.
+  void setAvailable(bool yes) { button->get<Image>()->setAvailable(yes); }
+};
+COMPONENT(BuildingButton);
+
 // The buttons of the building that was tapped: what can be done with it, and which screens are reached from
 // it.
 class CtlBuildingPopupButtons : public GameComponent {
  public:
   SCENE(Text, buildingName);
-  SCENE(Object, buttonTrain);
-  SCENE(Button, buttonAlchemy);
+  SCENE(List<BuildingButton>, buttons);
+  SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy, buttonMarchSpy);
   SCENE(City, buildingUIRoot);
   SCENE(Placement, temp);
-  ACTIONS(move, open, print);
+  ACTIONS(move, open, upgrade, finishNow, print, marchSpy);
 
   void eachFrame() override;
 
   void move();
-  void print() { i->production->print(u->popups->building()); }
   void open(std::string_view screen) { u->popups->open(screen, u->popups->building()); }
+  void upgrade();
+  void finishNow() { i->buildings->gemRequestFinishBuilding(u->popups->building()); }
+  void print() { i->production->print(u->popups->building()); }
+  void marchSpy();
 };
 
 COMPONENT(CtlBuildingPopupButtons);
 
 void CtlBuildingPopupButtons::eachFrame() {
-  const auto building = (*i->buildings)[u->popups->building()];
+  const auto& id = u->popups->building();
+  const auto building = (*i->buildings)[id];
   if (!building.exists()) return u->popups->closeButtons();
-  buildingName->setText(u->buildingTexts->getBuildingNameByBID(u->popups->building()) + " " +
-                        u->buildingTexts->getBuildingLvByBID(u->popups->building()));
+  buildingName->setText(u->buildingTexts->getBuildingNameByBID(id) + " " +
+                        u->buildingTexts->getBuildingLvByBID(id));
+
   const auto type = building["type"].str();
-  buttonTrain->show(type == "Barrack");
-  buttonAlchemy->show(type == "Bank");
-  setUsable(*buttonAlchemy, !building["printing"].b(false));
+  for (const auto& button : buttons) button->show(button->serves(type));
+  buttonInfo->show(type != "Intelligence");  // which has its own
+  const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
+  buttonUpgrade->show(mayGrow && !grows);
+  buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
+  buttonFinishNow->show(mayGrow && grows);
+  setUsable(*buttonAlchemy->button, !building["printing"].b(false));
+  buttonMarchSpy->setAvailable(i->spies->canMarch());
 }
 
 void CtlBuildingPopupButtons::move() {
   if (const auto building = buildingUIRoot->building(u->popups->building())) temp->relocate(*building);
+}
+
+void CtlBuildingPopupButtons::upgrade() {
+  if (i->buildings->getBuildingUpgradeQuota() > 0) return open("buildingUpgradeUI");
+  u->say("UpgradeBuildingLimit", {std::to_string(i->buildings->getBuildingMaxUpgrade())}, Tone::bad);
+}
+
+void CtlBuildingPopupButtons::marchSpy() {
+  if (!i->spies->canMarch())
+    return u->say(i->spies->isMarching() ? "SpyMarchWait" : "SpyNeedMore", Tone::bad);
+  open("marchSpyUI");
+  i->analysis->analysisEvent("SpyMarch", "", "", 1);
 }
 
 }  // namespace game

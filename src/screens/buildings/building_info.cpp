@@ -1,0 +1,227 @@
+#include "data/building_kinds.h"
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "rules/buff_manager.h"
+#include "rules/buildings.h"
+#include "rules/production.h"
+#include "rules/units.h"
+#include "screens/buildings/building_portrait.h"
+#include "texts/building_texts.h"
+#include "texts/resource_texts.h"
+#include "texts/unit_texts.h"
+#include "ui/amount.h"
+#include "ui/item_tile.h"
+#include "ui/pictures.h"
+#include "ui/popups.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+#include "ui/text_bar.h"
+
+namespace game {
+
+// One figure of a building, over a bar towards the most that there can be.
+class BuildingFigure : public GameComponent {
+ public:
+  SCENE(Image, icon);
+  SCENE(TextBar, bar);
+
+  void set(std::string_view resource, const std::string& words, float part) {
+    icon->setSprite(u->resourceTexts->getResourceIcon(resource));
+    bar->set(part, words);
+  }
+};
+COMPONENT(BuildingFigure);
+
+// One kind of unit that the player has, or doesn't know yet.
+struct UnitLineShown {
+  std::string picture, kind, name;
+  int64_t count = 0, stars = 0;
+  bool known = true;
+};
+class UnitLine : public engine::Component {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Text, kind, unit, count);
+  SCENE(CtlStars, stars);
+
+  void fill(const UnitLineShown& shown) {
+    tile->fill({.picture = shown.picture});
+    tile->picture->setAvailable(shown.known);
+    kind->setText(shown.kind);
+    unit->setText(shown.name);
+    count->setText(getNumberText(shown.count));
+    stars->setCount(shown.stars);
+  }
+};
+COMPONENT(UnitLine);
+
+// What one level of a building brings, reached or still ahead.
+struct LevelShown {
+  std::string picture, title, desc;
+  bool reached;
+};
+class LevelLine : public engine::Component {
+ public:
+  SCENE(Image, icon);
+  SCENE(Text, title, desc);
+
+  void fill(const LevelShown& level) {
+    icon->setSprite(level.picture);
+    icon->setAvailable(level.reached);
+    get<Image>()->setAvailable(level.reached);
+    title->setText(level.title);
+    desc->setText(level.desc);
+  }
+};
+COMPONENT(LevelLine);
+
+// All about the building that was tapped: what it yields, keeps or houses.
+class CtlBuildingPopupInfo : public GameComponent {
+ public:
+  SCENE(BuildingPortrait, portrait);
+  SCENE(Text, buildingName, buildingDesc, resBoost, councilBuffDesc, heading);
+  SCENE(BuildingFigure, production, storage, bankPrint, populationMax, populationCurrent);
+  SCENE(Object, boost, units, levelView, levels, noBro, inBro);
+  SCENE(Image, resBoostIcon, broIcon, broNation);
+  SCENE(Text, broName, broCreatorName);
+  SCENE(Amount, broHonorNumber);
+
+  void shown() override { eachFrame(); }
+  void eachFrame() override;
+
+ private:
+  void showYield(const std::string& type);
+  void showRoom(const std::string& type);
+  void showUnits(const std::string& type);
+  void showBrotherhood(bool isMinistry);
+  void showLevels(const std::string& type, int64_t lv);
+  std::vector<UnitLineShown> army() const;
+  std::vector<UnitLineShown> lentArmy() const;
+};
+
+COMPONENT(CtlBuildingPopupInfo);
+
+void CtlBuildingPopupInfo::eachFrame() {
+  const auto& id = u->popups->building();
+  const auto building = id.empty() ? XSONObject() : (*i->buildings)[id];
+  if (!building.exists()) return;
+  const auto type = building["type"].str();
+  const auto lv = building["lv"].n();
+  portrait->show(type, lv);
+  buildingName->setText(u->buildingTexts->getBuildingNameByBID(id));
+  buildingDesc->setText(u->buildingTexts->getBuildingDescByBID(id));
+  showYield(type);
+  showRoom(type);
+  showUnits(type);
+  showLevels(type, lv);
+  showBrotherhood(type == "ForeignMinistry");
+}
+
+void CtlBuildingPopupInfo::showBrotherhood(bool isMinistry) {
+  const bool member = i->brotherhood->isPlayerInBrotherhood();
+  noBro->show(isMinistry && !member);
+  inBro->show(isMinistry && member);
+  if (!isMinistry || !member) return;
+  const auto own = i->d->db["brotherhood"];
+  broIcon->setSprite(getSprite(own["brotherhoodIcon"].str()));
+  broNation->setSprite(getSprite(own["brotherhoodNation"].str("none")));
+  broName->setText(engine::literal(own["brotherhoodName"].str()));
+  broCreatorName->setText(engine::literal(own["president"].str()));
+  broHonorNumber->set(own["gloryMedals"].n());
+}
+
+void CtlBuildingPopupInfo::showYield(const std::string& type) {
+  const auto& texts = *u->buildingTexts;
+  const auto resource = texts.getActiveBuildingResource();
+  const bool yields = type == "Palace" || type == "EvolutionLab" || type == "Bank" || type == "Factory";
+  production->show(yields);
+  storage->show(type == "Palace" || type == "EvolutionLab" || type == "Treasury" || type == "Warehouse");
+  bankPrint->show(type == "Bank");
+  boost->show(yields);
+  if (resource.empty()) return;
+  production->set(resource, texts.getActiveBuildingProduction(), texts.getActiveBuildingProductionProcess());
+  storage->set(resource, texts.getActiveBuildingStorage(), texts.getActiveBuildingStorageProcess());
+  const auto bank = (*i->buildings)[u->popups->building()];
+  bankPrint->set(resource, u->resourceTexts->getBankPrintProduction(bank),
+                 u->resourceTexts->getBankPrintProductionProcess(bank));
+  if (!yields) return;
+  resBoost->setText(u->resourceTexts->getBoostTotalText(resource));
+  resBoostIcon->setAvailable(i->production->getBonus(resource) > 0);
+  councilBuffDesc->show((type == "Bank" && i->bm->hasMoneyPolicyBonus()) ||
+                        (type == "Factory" && i->bm->hasMaterialPolicyBonus()));
+  councilBuffDesc->setText(u->resourceTexts->getSCBoostText(resource));
+}
+
+void CtlBuildingPopupInfo::showRoom(const std::string& type) {
+  const bool isCamp = type == "Camp", houses = isCamp || type == "BlackSuite";
+  populationMax->show(houses);
+  populationCurrent->show(houses);
+  if (!houses) return;
+  const auto& texts = *u->unitTexts;
+  populationMax->set("population", u->buildingTexts->getActiveBuildingStorage(),
+                     u->buildingTexts->getActiveBuildingStorageProcess());
+  populationCurrent->set(
+      "population", isCamp ? texts.getCurrentPopulationDesc() : texts.getCurrentSpyPopulationDesc(),
+      isCamp ? i->units->getCurrentPopulationPercent() : texts.getCurrentSpyPopulationPercent());
+}
+
+void CtlBuildingPopupInfo::showUnits(const std::string& type) {
+  const auto shown = type == "Barrack" ? army() : type == "Camp" ? lentArmy() : std::vector<UnitLineShown>();
+  units->show(!shown.empty());
+  showRows<UnitLine>(units, "UnitLine", shown);
+}
+
+std::vector<UnitLineShown> CtlBuildingPopupInfo::army() const {
+  const auto& texts = *u->unitTexts;
+  std::vector<UnitLineShown> army;
+  for (UnitType type : unitTypes) {
+    const bool known = i->units->isUnitTypeUnlocked(type);
+    army.push_back({.picture = texts.getCurrentUnitImageByType(type),
+                    .kind = texts.getUnitTypeShowName(type),
+                    .name = known ? texts.getCurrentUnitShowNameByType(type) : "?",
+                    .count = i->units->getUnitOwnedByType(type),
+                    .stars = known ? texts.getUnitTypeStar(type) : 0,
+                    .known = known});
+  }
+  return army;
+}
+
+// What the brotherhood lent him lives in the camp, too.
+std::vector<UnitLineShown> CtlBuildingPopupInfo::lentArmy() const {
+  const auto lent = i->d->db["units"]["broArmy"];
+  if (!lent.exists() || !lent.HasField("own")) return {};
+  const auto type = unitTypeNamed(lent["unitType"].str());
+  if (!type) return {};
+  const auto phase = lent["unitPhase"].n();
+  return {{.picture = u->unitTexts->getUnitImageByTypePhase(*type, phase),
+           .kind = text("Brotherhood") + " " + u->unitTexts->getUnitTypeShowName(*type),
+           .name = u->unitTexts->getUnitShowNameByTypePhase(*type, phase),
+           .count = lent["own"].n(),
+           .stars = lent["star"].n(1)}};
+}
+
+void CtlBuildingPopupInfo::showLevels(const std::string& type, int64_t lv) {
+  const bool spies = type == "BlackSuite", shown = spies || type == "Intelligence";
+  heading->show(shown || type == "Barrack");
+  levelView->show(shown);
+  heading->setText(text(spies ? "SpyUnlockedSkills" : shown ? "IntelTitle" : "BarrackUnits"));
+  if (!shown) return;
+  std::vector<LevelShown> all;
+  for (int64_t level = 1; i->buildings->row(type, level).exists(); ++level) {
+    const bool reached = level <= lv;
+    if (spies)
+      all.push_back({u->unitTexts->getSpySkillImageByLv(level),
+                     reached ? u->unitTexts->getSpySkillNameByLv(level) : "?",
+                     reached ? u->unitTexts->getSpySkillDescByLv(level) : "", reached});
+    else
+      all.push_back(
+          {"star", "Lv. " + std::to_string(level), u->unitTexts->getIntelligenceDescByLv(level), reached});
+  }
+  showRows<LevelLine>(levels, "LevelLine", all);
+}
+
+}  // namespace game

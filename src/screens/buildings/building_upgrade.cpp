@@ -1,0 +1,75 @@
+#include "data/numbers.h"
+#include "data/typed_text.h"
+#include "engine/button.h"
+#include "engine/text.h"
+#include "rules/buff_manager.h"
+#include "rules/buildings.h"
+#include "screens/buildings/building_portrait.h"
+#include "texts/building_texts.h"
+#include "ui/marks.h"
+#include "ui/popups.h"
+#include "ui/requirement.h"
+
+namespace game {
+
+// What the next level of a building brings and takes.
+class CtlBuildingPopupUpgrade : public GameComponent {
+ public:
+  SCENE(BuildingPortrait, now, next);
+  SCENE(Text, upgradeNotice, upgradeTime);
+  SCENE(CtlRequirement, requireMaterial, requireLevel, requireCivilization, requireUnitStar);
+  SCENE(Button, upgradeButton);
+  ACTIONS(upgrade);
+
+  void eachFrame() override;
+  void upgrade();
+
+ private:
+  void showTime(std::string_view type);
+  void showNeeds(const Buildings::Upgrade& upgrade, bool isPalace);
+};
+
+COMPONENT(CtlBuildingPopupUpgrade);
+
+void CtlBuildingPopupUpgrade::eachFrame() {
+  const auto& id = u->popups->building();
+  const auto building = (*i->buildings)[id];
+  const auto upgrade = i->buildings->getUpgrade(id);
+  if (!building.exists() || !upgrade) return;
+  const auto type = building["type"].str();
+  const auto lv = building["lv"].n();
+  now->show(type, lv);
+  next->show(type, lv + 1);
+  upgradeNotice->setText(u->buildingTexts->getBuildingUpgradeNoticeByBID(id));
+  showTime(type);
+  showNeeds(*upgrade, type == "Palace");
+  setUsable(*upgradeButton, upgrade->isPossible());
+}
+
+// The table's own time, and what bonuses take off it.
+void CtlBuildingPopupUpgrade::showTime(std::string_view type) {
+  const auto less = rounded((1 - i->bm->getUpgradeTimeFactor(type)) * 100);
+  upgradeTime->setText(u->buildingTexts->getBuildingUpgradeTimeByBID(u->popups->building()) +
+                       (less < 1 ? "" : getGreenText(" - " + std::to_string(less) + "%")));
+}
+
+void CtlBuildingPopupUpgrade::showNeeds(const Buildings::Upgrade& upgrade, bool isPalace) {
+  const auto& texts = *u->buildingTexts;
+  requireMaterial->set(getNumberText(upgrade.material), upgrade.materialCheck);
+  requireLevel->setThing(isPalace ? "Lv" : texts.getBuildingSprite("Palace", upgrade.level));
+  requireLevel->set(
+      isPalace ? texts.getActiveBuildingUpgradePrestige() : texts.getActiveBuildingUpgradePalace(),
+      upgrade.levelCheck);
+  requireCivilization->show(upgrade.civilization != 0);
+  requireCivilization->set(texts.getActiveBuildingUpgradeCiv(), upgrade.civilizationCheck);
+  requireUnitStar->show(!upgrade.unit.empty());
+  requireUnitStar->setThing(upgrade.unit);
+  requireUnitStar->set(texts.getActiveBarrackUnitStar(), upgrade.starsCheck);
+}
+
+void CtlBuildingPopupUpgrade::upgrade() {
+  i->buildings->upgrade(u->popups->building());
+  u->close();
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include <set>
+
+#include "rules/buildings.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+// The screens of the city, for a young and for a late player.
+class CityScreens : public Played {
+ protected:
+  // The first building of each kind.
+  std::vector<std::pair<std::string, std::string>> kinds() const {
+    std::vector<std::pair<std::string, std::string>> kinds;
+    std::set<std::string> seen;
+    for (const auto& [id, record] : i()->buildings->all())
+      if (seen.insert(record["type"].str()).second) kinds.emplace_back(record["type"].str(), id);
+    return kinds;
+  }
+  void look(const std::string& name) {
+    stage->step(12);
+    expectTextsFit(name);
+    picture(name);
+  }
+};
+
+TEST_F(CityScreens, EachBuildingHasItsButtonsFiguresAndNextLevel) {
+  for (const char* player : {"captain", "settler", "emperor"}) {
+    playAs(player);
+    stage->step(12);
+    for (const auto& [type, id] : kinds()) {
+      const auto name = std::string(player) + " " + type;
+      u()->popups->closeAll();
+      u()->popups->openButtons(id);
+      look(name + " buttons");
+      u()->popups->open("buildingInfoUI", id);
+      look(name + " info");
+      if (!i()->buildings->getUpgrade(id)) continue;
+      u()->popups->open("buildingUpgradeUI", id);
+      look(name + " upgrade");
+    }
+    u()->open("popupShopBuilding");
+    look(std::string(player) + " shop");
+  }
+}
+
+}  // namespace
+}  // namespace game
