@@ -12,14 +12,7 @@ namespace game {
 namespace {
 
 // Whatever these rules change must also be so on the server when the test ends.
-class BelongingsPlayed : public Played {
- protected:
-  void pass(int64_t seconds) {
-    server.advance(seconds * 1000);
-    heartbeat();
-    stage->step(70);  // long enough for what happens each second
-  }
-};
+class BelongingsPlayed : public Played {};
 
 TEST_F(BelongingsPlayed, AChestIsOpenedAndItsContentKept) {
   playAs("captain");

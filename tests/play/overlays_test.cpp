@@ -47,5 +47,32 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   EXPECT_NE(stage->text("notice"), "");
 }
 
+// What closes one panel leaves the others; a press beside it reaches nothing.
+TEST_F(Overlays, PanelsLieOverScreensAndAQuestionOverBoth) {
+  playAs("captain");
+  const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
+  stage->tap("BtnSettings/button");
+  u()->openOver("trainUI");
+  stage->step(8);
+  stage->tapAt({20, 20});
+  stage->tapAt({940, 20});
+  EXPECT_TRUE(isOn("trainUI"));
+  stage->tap("trainUI/BtnClose");
+  stage->step();
+  EXPECT_FALSE(isOn("trainUI"));
+
+  int answers = 0;
+  for (const char* button : {"confirmNo", "confirmYes"}) {
+    u()->ask("Leave the brotherhood?", [&] { ++answers; });
+    stage->step(8);
+    picture("question");
+    stage->tap(button);
+    stage->step();
+    EXPECT_FALSE(isOn("confirmUI"));
+  }
+  EXPECT_EQ(answers, 1);
+  stage->tap("languageTab");  // of the settings, which are still open
+}
+
 }  // namespace
 }  // namespace game

@@ -56,7 +56,8 @@ TEST(Pictures, ExistForAllThatAssetsName) {
     if (!name.ends_with(".xml") || name == "sprites.xml") continue;
     pugi::xml_document document;
     document.load_file((assets / name).c_str());
-    for (const auto found : document.select_nodes("//@sprite | //@picture | //@knob | //slider/@bar | //style/@bar")) {
+    for (const auto found :
+         document.select_nodes("//@sprite | //@picture | //@knob | //slider/@bar | //style/@bar")) {
       const std::string value = found.attribute().value();
       if (value.empty() || value == "none" || value == "true" || engine::hasSprite(value)) continue;
       std::istringstream words(value);  // effects name several

@@ -9,6 +9,7 @@
 #include "data/lng_manager.h"
 #include "engine/files.h"
 #include "engine/scene.h"
+#include "engine/services.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "game/hubs.h"
@@ -23,12 +24,20 @@
 
 namespace game {
 
+// Nobody counts what tests do.
+class Uncounted : public engine::Analytics {
+  void start(std::string_view, std::string_view, const Properties&) override {}
+  void event(std::string_view, const Properties&) override {}
+  void set(std::string_view, std::string_view) override {}
+};
+
 // The real game without a window, against a server of the test's own. The player's machine and the world last
 // as long as the test; the game may be started anew. When a test ends in play, the client tells the server
 // what is new, and both must hold the same: so a rule that forgot to mark its change fails at once.
 class Played : public testing::Test {
  protected:
   Played() {
+    engine::services().analytics = std::make_unique<Uncounted>();
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
     useMachine("machine");
@@ -50,9 +59,9 @@ class Played : public testing::Test {
     stage->step(3);
   }
 
-  void startGame() {
+  void startGame(std::optional<Vec2> window = {}) {
     stage.reset();
-    stage.emplace("Game");
+    window ? stage.emplace("Game", *window) : stage.emplace("Game");
     until([] { return hubs().i->startup->panel() == Startup::Panel::servers; });
   }
 
@@ -74,8 +83,8 @@ class Played : public testing::Test {
   }
 
   // One of the ready accounts: settler, captain, emperor.
-  void playAs(const std::string& name) {
-    startGame();
+  void playAs(const std::string& name, std::optional<Vec2> window = {}) {
+    startGame(window);
     i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
     i()->accounts->login(name, "secret");
     untilPlaying();
@@ -89,6 +98,13 @@ class Played : public testing::Test {
   }
   void untilAnswered() {
     until([&] { return i()->sync->allowHeartbeat(); });
+  }
+
+  // Time passes for the player and for the server alike.
+  void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
+    server.advance(int64_t(seconds * 1000));
+    stage->pass(seconds, where);
+    stage->step(2, where);  // what is due now and then
   }
 
   bool tampered = false;  // the test changed the tree behind the rules' back

@@ -81,6 +81,11 @@ void Stage::step(int frames, Where where) {
   checkFaults(where);
 }
 
+void Stage::pass(double seconds, Where where) {
+  runFrame(seconds, {});
+  checkFaults(where);
+}
+
 void Stage::stepUntil(const std::function<bool()>& condition, double seconds, Where where) {
   using namespace std::chrono;
   const auto end = steady_clock::now() + duration<double>(seconds);

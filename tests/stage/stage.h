@@ -24,6 +24,7 @@ class Stage : public Receiver {
   ~Stage();
 
   void step(int frames = 1, Where where = Where::current());  // of 1/30 s
+  void pass(double seconds, Where where = Where::current());  // in one frame
   // Lets real time pass between the frames, so that a server can answer; fails when it takes longer.
   void stepUntil(const std::function<bool()>& condition, double seconds, Where where = Where::current());
 

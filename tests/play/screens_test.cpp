@@ -1,0 +1,100 @@
+#include <sstream>
+
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/tabs.h"
+
+namespace game {
+namespace {
+
+std::string ofKind(const char* kind) {
+  for (const auto& [id, building] : hubs().i->d->db["buildings"])
+    if (building.IsObject() && building["type"].str("") == kind) return id;
+  return "";
+}
+
+// How a screen is reached that does not open by its name alone: what must be chosen before.
+const std::map<std::string, std::function<void(UIEngine& u)>> doors{
+    {"buildingPopupButtons", [](UIEngine& u) { u.popups->openButtons(ofKind("Barrack")); }},
+    {"trainUI", [](UIEngine& u) { u.popups->open("trainUI", ofKind("Barrack")); }},
+};
+
+struct Seen {
+  const char* player;
+  float width, height;
+};
+
+std::ostream& operator<<(std::ostream& out, const Seen& seen) {
+  return out << seen.player << seen.width << "x" << seen.height;
+}
+
+// Every screen that the scene files put over the city, with each of its pages, for a young and an old player
+// and for windows of any shape. New ones are looked at without a line here.
+class Screens : public Played, public testing::WithParamInterface<Seen> {
+ protected:
+  // English, two fifths longer: as much room as translations need.
+  void stretchEnglish() {
+    auto table = BSONObject::obj();
+    const engine::Files texts(engine::assetFolder() / "texts/EN");
+    for (const auto& file : texts.list()) {
+      std::istringstream lines(*texts.read(file));
+      for (std::string line; std::getline(lines, line);)
+        if (const auto equals = line.find(" = "); !line.starts_with('#') && equals != line.npos) {
+          const auto text = line.substr(equals + 3);
+          const auto more = text.substr(0, (text.size() * 2 + 4) / 5);
+          table.SetField(line.substr(0, equals), text + (text.find(' ') != text.npos ? " " : "") + more);
+        }
+    }
+    i()->lng->updateLanguageTable("EN", table);
+  }
+
+  void lookAtAll(const std::string& words) {
+    speak(words.substr(0, 2));
+    look(words + "-city");
+    for (const auto& screen : stage->find("screens")->children()) {
+      const auto& name = screen->name();
+      if (name == "screenShade") continue;
+      const auto door = doors.find(name);
+      door == doors.end() ? u()->open(name) : door->second(*u());
+      look(words + "-" + name);
+      lookAtPages(*screen, words + "-" + name);
+      u()->popups->closeAll();
+    }
+    u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), [] {});
+    look(words + "-question");
+    u()->popups->answer(false);
+  }
+
+  void lookAtPages(const Object& object, const std::string& words) {
+    if (const auto tabs = object.maybe<Tabs>())
+      for (const auto& page : tabs->pages->object().children()) {
+        const auto name = page->name().substr(0, page->name().rfind("Page"));
+        tabs->openPage(name);
+        look(words + "-" + name);
+      }
+    for (const auto& child : object.below()) lookAtPages(*child, words);
+  }
+
+  void look(const std::string& words) {
+    stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window opens in some frames
+    expectTextsFit(words);
+    picture(testing::PrintToString(GetParam()) + "-" + words);
+  }
+};
+
+TEST_P(Screens, HaveRoomForAllWords) {
+  const auto& [player, width, height] = GetParam();
+  playAs(player, Vec2{width, height});
+  for (const auto language : languages) lookAtAll(std::string(language));
+  stretchEnglish();
+  lookAtAll("EN-stretched");
+}
+
+INSTANTIATE_TEST_SUITE_P(Look, Screens,
+                         testing::Values(Seen{"settler", 960, 640}, Seen{"emperor", 960, 640},
+                                         Seen{"settler", 2400, 1080}, Seen{"emperor", 2400, 1080},
+                                         Seen{"settler", 1280, 960}, Seen{"emperor", 1280, 960}),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game
