@@ -7,6 +7,7 @@
 #include "engine/inside/renderer.h"
 #include "engine/inside/shapes.h"
 #include "engine/inside/texture_store.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -103,10 +104,13 @@ void Painter::Workshop::draw(SDL_Texture* texture, const Outline& shape) {
   corners.clear();
   order.clear();
   for (const auto& [at, uv, c] : shape) {
-    corners.push_back({{at.x, at.y}, {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}, {uv.x, uv.y}});
+    corners.push_back(
+        {{at.x, at.y}, {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}, {ratio(uv.x), ratio(uv.y)}});
   }
   for (int k = 2; k < int(shape.size()); ++k) order.insert(order.end(), {0, k - 1, k});
-  SDL_RenderGeometry(renderer, texture, corners.data(), int(corners.size()), order.data(), int(order.size()));
+  if (SDL_RenderGeometry(renderer, texture, corners.data(), int(corners.size()), order.data(),
+                         int(order.size())) != 0)
+    reportFault("painter", SDL_GetError());
 }
 
 // `whole` is where all of the texture would stand.
@@ -281,9 +285,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
 
   if (copied) {
     // On whole pixels, so that it is as sharp as it was made.
-    const bool fits = shrink == 1 && w.grown == 1;
-    const float wide = fits ? float(width) : std::max(1.0f, std::round(pixels.x));
-    const float high = fits ? float(height) : std::max(1.0f, std::round(pixels.y));
+    const float wide = std::max(1.0f, std::round(pixels.x)), high = std::max(1.0f, std::round(pixels.y));
     const float left = std::round(placed->window.x - wide / 2), top = std::round(placed->window.y - high / 2);
     const Vec2 from = parts[0][0], to = parts[0][2];
     w.drawUpright(*made, {left, top, left + wide, top + high},
