@@ -32,7 +32,32 @@ BrotherhoodWars::BrotherhoodWars(World& world) : world_(world) {
 }
 
 void BrotherhoodWars::expectEnd(const std::string& ubid) {
-  world_.schedule.at(world_.brotherhoods->of(ubid)["warUntil"].n(), [this, ubid] { settle(ubid); });
+  const auto until = world_.brotherhoods->of(ubid)["warUntil"].n();
+  for (auto time = world_.now() + hourMs; time < until; time += hourMs)
+    world_.schedule.at(time, [this, ubid] { skirmish(ubid); });
+  world_.schedule.at(until, [this, ubid] { settle(ubid); });
+}
+
+// Some of its computer players use one of their chances.
+void BrotherhoodWars::skirmish(const std::string& ubid) {
+  constexpr int percent = 15, mostStars = 3;
+  const auto own = world_.brotherhoods->of(ubid);
+  if (!own.exists() || own["warStatus"].n() != atWar) return;
+  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()) ^ std::hash<std::string>()(ubid));
+  for (const auto& uuid : own["members"].keys())
+    if (world_.opponents.isComputer(uuid) && own["members"][uuid]["chanceLeft"].n() > 0 &&
+        chance.whole(0, 100) < percent)
+      score(own, uuid, chance.whole(0, mostStars + 1));
+}
+
+void BrotherhoodWars::score(const XSONObject& own, const std::string& uuid, int64_t stars) {
+  const auto member = own["members"][uuid], enemy = enemyOf(own);
+  member["chanceLeft"].IncNumber(-1);
+  member["warPoints"].IncNumber(stars * pointsAStar);
+  own["proPoints"].IncNumber(stars * pointsAStar);
+  if (enemy.exists() && enemy["oppBro"].exists())
+    add(enemy["oppBro"], {{"proPoints", own["proPoints"].n()}, {"members", own["members"].clone()}});
+  world_.brotherhoods->changed();
 }
 
 XSONObject BrotherhoodWars::enemyOf(const XSONObject& brotherhood) const {
@@ -85,15 +110,7 @@ bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& oppo
 }
 
 void BrotherhoodWars::fought(const std::string& uuid, const XSONObject& report) {
-  const auto own = world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)), enemy = enemyOf(own),
-             member = own["members"][uuid];
-  const auto points = report["stars"].n() * pointsAStar;
-  member["chanceLeft"].IncNumber(-1);
-  member["warPoints"].IncNumber(points);
-  own["proPoints"].IncNumber(points);
-  if (enemy.exists() && enemy["oppBro"].exists())
-    enemy["oppBro"]["proPoints"].SetNumber(own["proPoints"].n());
-  world_.brotherhoods->changed();
+  score(world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)), uuid, report["stars"].n());
 }
 
 XSONObject BrotherhoodWars::report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints,
@@ -114,10 +131,8 @@ void BrotherhoodWars::settle(const std::string& ubid) {
   auto own = world_.brotherhoods->of(ubid);
   if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() > world_.now()) return;
   const auto enemy = own["oppBro"];
-  // Each side is settled by itself, so both points stay until then. Computer players fight unseen.
-  auto chance = engine::Random(world_.options.seed ^ uint64_t(own["warUntil"].n()));
-  const auto mine = own["proPoints"].n(), theirs = enemy["proPoints"].n() + pointsAStar * chance.whole(0, 15);
-  const auto told = report(enemy, mine, theirs, world_.now());
+  // Each side is settled by itself, so both keep their points until then.
+  const auto told = report(enemy, own["proPoints"].n(), enemy["proPoints"].n(), world_.now());
   auto reports = own["warReports"];
   reports.Add(told);
   keepLast(reports, reportsKept);

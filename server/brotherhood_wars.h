@@ -29,6 +29,8 @@ class BrotherhoodWars {
 
  private:
   void expectEnd(const std::string& ubid);
+  void skirmish(const std::string& ubid);
+  void score(const XSONObject& own, const std::string& uuid, int64_t stars);
   XSONObject enemyOf(const XSONObject& brotherhood) const;  // no node in peace
 
   World& world_;

@@ -235,6 +235,16 @@ std::string Brotherhoods::presidentOf(const XSONObject& brotherhood) {
   return {};
 }
 
+int64_t Brotherhoods::countPopulation(const XSONObject& brotherhood) {
+  int64_t sum = 0;
+  for (const auto& type : unitTypes) {
+    const auto unit = brotherhood["units"][type];
+    sum += unit["own"].n() * unitPopulation(unitsTable(), type, unit["unitPhase"].n());
+  }
+  brotherhood["barrack"]["currentPopulation"].SetNumber(sum);
+  return sum;
+}
+
 std::vector<Account*> Brotherhoods::people(const XSONObject& brotherhood) const {
   std::vector<Account*> people;
   if (brotherhood.exists())

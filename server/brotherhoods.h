@@ -45,6 +45,8 @@ class Brotherhoods {
   void noteLoan(const XSONObject& brotherhood, const std::string& member, const std::string& unitType,
                 int64_t amount);
 
+  static int64_t countPopulation(const XSONObject& brotherhood);  // of its army; the barrack shows it
+
   int64_t gloryMedals(const XSONObject& brotherhood) const;  // of all members
   Points byHonour() const;                                   // by ubid, the most honoured first
 

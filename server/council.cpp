@@ -14,7 +14,13 @@ namespace {
 
 constexpr const char* file = "council.json";
 constexpr int seatCount = 5, historyKept = 10;
+constexpr int bonusPercent = 10;
 const Names missionPolicies = {"policy4", "policy8", "policy14"};
+const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council always prolongs these
+
+bool isOneOf(const Names& names, const std::string& name) {
+  return std::find(names.begin(), names.end(), name) != names.end();
+}
 
 }  // namespace
 
@@ -23,6 +29,7 @@ Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   world.store.put(file, state_);
   world.schedule.every(hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
+    endPolicies();
     renewMissions();
   });
 }
@@ -33,10 +40,11 @@ void Council::create() {
         return obj({{"status", 0},
                     {"funcStart", 0},
                     {"funcEnd", 0},
-                    {"funcNum", 0},
+                    {"funcNum", bonusPercent},
                     {"requireType", 1 + n % 2},
                     {"requireNum", 100 * n}});
       }));
+  for (const auto& id : missionPolicies) policies[id]["funcNum"].SetNumber(0);  // these count their runs
   state_ = obj({{"council", obj({{"nextElection", 0},
                                  {"history", arr()},
                                  {"current", obj({{"brotherhoods", arr()},
@@ -44,15 +52,15 @@ void Council::create() {
                                                   {"respect", 500},
                                                   {"shopBuff", 10},
                                                   {"policies", policies}})}})}});
-  for (const char* id : {"policy1", "policy2", "policy3", "policy4", "policy8", "policy14"})
-    start(policies[id], id);
+  for (const auto& id : together(lastingPolicies, missionPolicies)) start(policies[id], id);
   for (int council = 0; council < 2; ++council) elect();  // there was one before this
   drawScores();
 }
 
 void Council::drawScores() {
   state_.SetField("scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}}));
-  auto chance = engine::Random(world_.options.seed ^ uint64_t(world_.now()));
+  const auto run = current()["current"]["policies"]["policy14"]["funcNum"].n();
+  auto chance = engine::Random(world_.options.seed + uint64_t(run));
   for (const auto& uuid : world_.opponents.computers()) score("player", uuid, chance.whole(1, 200));
   for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
     if (world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
@@ -83,12 +91,22 @@ void Council::elect() {
 }
 
 void Council::start(const XSONObject& policy, const std::string& policyID) {
-  const bool isMission =
-      std::find(missionPolicies.begin(), missionPolicies.end(), policyID) != missionPolicies.end();
-  policy["funcNum"].IncNumber(1);
+  const bool isMission = isOneOf(missionPolicies, policyID);
+  if (isMission) policy["funcNum"].IncNumber(1);
   policy["status"].SetNumber(1);
   policy["funcStart"].SetNumber(world_.now());
   policy["funcEnd"].SetNumber(world_.now() + (isMission ? dayMs : 7 * dayMs));
+}
+
+void Council::endPolicies() {
+  for (const auto& [id, policy] : current()["current"]["policies"]) {
+    const bool isOver = id.starts_with("policy") && !isOneOf(missionPolicies, id) &&
+                        policy["status"].n() == 1 && policy["funcEnd"].n() <= world_.now();
+    if (!isOver) continue;
+    policy["status"].SetNumber(0);
+    if (isOneOf(lastingPolicies, id)) start(policy, id);
+    world_.store.changed(file);
+  }
 }
 
 void Council::renewMissions() {
@@ -150,8 +168,10 @@ bool Council::seats(const std::string& ubid) const {
   return false;
 }
 
-void Council::donate(int64_t civilizationRes) {
+void Council::donate(const std::string& ubid, int64_t civilizationRes) {
   current()["current"]["civPoints"].IncNumber(civilizationRes);
+  for (const auto& [none, seat] : current()["current"]["brotherhoods"])
+    if (seat["ubid"].str() == ubid) seat["civPoints"].IncNumber(civilizationRes);
   world_.store.changed(file);
 }
 
@@ -165,7 +185,8 @@ void Council::activate(const std::string& policyID) {
   const int number = std::atoi(policyID.substr(std::min<size_t>(6, policyID.size())).c_str());
   const auto before = now["policies"]["policy" + std::to_string(number - 1)];
   const auto points = now[policy["requireType"].n() == 1 ? "respect" : "civPoints"].n();
-  if ((number > 1 && before["status"].n() != 1) || points < policy["requireNum"].n())
+  const bool isRunning = policy["status"].n() == 1 && policy["funcEnd"].n() > world_.now();
+  if (isRunning || (number > 1 && before["status"].n() != 1) || points < policy["requireNum"].n())
     throw Refused("notAllowed");
   start(policy, policyID);
   world_.store.changed(file);

@@ -18,7 +18,7 @@ class Council {
 
   bool isLedBy(const std::string& ubid) const;
   bool seats(const std::string& ubid) const;
-  void donate(int64_t civilizationRes);
+  void donate(const std::string& ubid, int64_t civilizationRes);
   void payRespect();
   void activate(const std::string& policyID);  // refused when its requirement is not met
 
@@ -33,6 +33,7 @@ class Council {
   void create();
   void elect();
   void start(const XSONObject& policy, const std::string& policyID);
+  void endPolicies();
   void renewMissions();  // a new run every day, with the winners of the last
   void payWinners();
   void drawScores();  // of the computer players; people begin at 0

@@ -20,6 +20,7 @@ void furnish(World& world, XSONObject brotherhood) {
   brotherhood.SetField("units", units);
   brotherhood["barrackLv"].SetNumber(barrack);
   add(brotherhood["barrack"], {{"currentLv", barrack}, {"maxPopulation", 500 * barrack}});
+  Brotherhoods::countPopulation(brotherhood);
   for (int n = 1; n <= 5; ++n) brotherhood["memberBuff"][std::to_string(n)]["curLv"].SetNumber(n);
 
   // Its president has borrowed from it, others have before him.

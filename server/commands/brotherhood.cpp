@@ -193,21 +193,12 @@ XSONObject want(Request& r) {
   return success();
 }
 
-int64_t populationOf(const XSONObject& brotherhood) {
-  int64_t sum = 0;
-  for (const auto& type : unitTypes) {
-    const auto unit = brotherhood["units"][type];
-    sum += unit["own"].n() * unitPopulation(unitsTable(), type, unit["unitPhase"].n());
-  }
-  return sum;
-}
-
 XSONObject borrow(Request& r) {
   const auto brotherhood = own(r);
   const auto type = r.text("unitType", 32);
   const auto amount = r.body["amount"].n();
   pay({{brotherhood["units"][type]["own"], amount}});
-  brotherhood["barrack"]["currentPopulation"].SetNumber(populationOf(brotherhood));
+  Brotherhoods::countPopulation(brotherhood);
   r.world.brotherhoods->noteLoan(brotherhood, r.account().username(), type, amount);
   return booked(r);
 }
@@ -253,10 +244,11 @@ XSONObject train(Request& r) {
     timeSand += amount * unit["trainTime"].n();
     population += amount * unitPopulation(r.world.tables["Units"], type, unit["unitPhase"].n());
   }
-  if (populationOf(brotherhood) + population > barrack["maxPopulation"].n()) throw Refused("notEnough");
+  if (Brotherhoods::countPopulation(brotherhood) + population > barrack["maxPopulation"].n())
+    throw Refused("notEnough");
   pay({{brotherhood["money"], money}, {brotherhood["timeSand"], timeSand}});
   for (const auto& type : unitTypes) brotherhood["units"][type]["own"].IncNumber(order[type + "Amount"].n());
-  barrack["currentPopulation"].SetNumber(populationOf(brotherhood));
+  Brotherhoods::countPopulation(brotherhood);
   return withBrotherhood(r);
 }
 
@@ -277,6 +269,7 @@ XSONObject upgradeBarrack(Request& r) {
   type["health"].IncNumber(unit.health);
   updateUnitPrice(brotherhood["units"]);
   updateUnitTrainTime(brotherhood["units"]);
+  Brotherhoods::countPopulation(brotherhood);
   return booked(r);
 }
 

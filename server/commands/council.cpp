@@ -23,7 +23,7 @@ XSONObject donate(Request& r) {
     throw Refused("notAllowed");
   stock.IncNumber(-count);
   r.world.brotherhoods->changed();
-  r.world.council->donate(count);
+  r.world.council->donate(r.account().ubid(), count);
   return councils(r);
 }
 

@@ -393,7 +393,9 @@ TEST_F(PlayTest, ABrotherhoodWarIsFoughtAndRemembered) {
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["warStatus"].n(), 0);
   const auto reports = after["warReports"];
-  EXPECT_EQ(reports[reports.Count() - 1]["proBro"]["proPoints"].n(), 10 * stars);
+  const auto last = reports[reports.Count() - 1];
+  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // the others fought, too
+  EXPECT_GT(last["oppBro"]["proPoints"].n(), 0);
 }
 
 TEST_F(PlayTest, ACityFallsToItsBestAttacker) {
@@ -426,10 +428,18 @@ TEST_F(PlayTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
   EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");  // the sixth comes first
   EXPECT_EQ(activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"]["status"].n(), 1);
+  const auto seat =
+      emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
+  EXPECT_EQ(seat["civPoints"].n(), 300);
   const auto respect =
       guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
   EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
             respect + 1);
+  server.advance(8 * 24 * hour);  // this one ends, those that the world began with go on
+  const auto policies = server.player("emperor")["councils"]["current"]["policies"];
+  EXPECT_EQ(policies["policy5"]["status"].n(), 0);
+  EXPECT_EQ(policies["policy2"]["status"].n(), 1);
+  EXPECT_EQ(policies["policy2"]["funcNum"].n(), 10);  // percent
 }
 
 TEST_F(PlayTest, MissionsPayTheirWinnersAndBeginAnew) {
