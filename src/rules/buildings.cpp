@@ -10,7 +10,6 @@
 #include "rules/chests.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
-#include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/resources.h"
 #include "rules/sync.h"

@@ -5,6 +5,7 @@
 #include "data/numbers.h"
 #include "net/remote_database_x.h"
 #include "rules/buff_manager.h"
+#include "rules/guide.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
 #include "rules/units.h"
@@ -57,6 +58,7 @@ bool Training::train(const Amounts& amounts) {
   int64_t trained = 0;
   for (UnitType type : unitTypes) trained += amountOf(amounts, type);
   i->tasks->incDailyTaskNumber("task1", trained);
+  i->guide->finishAndStartNotice("n7", "n8");
   i->sync->setBuilding();
   i->sync->setUnits();
   // The heartbeat brings the price and the units together; alone, the units would be there for nothing.

@@ -1,6 +1,8 @@
 #include "rules/guide.h"
 
 #include "rules/council.h"
+#include "rules/production.h"
+#include "rules/training.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -35,6 +37,16 @@ TEST_F(Notices, AreForTheFirstDayAfterTheTutorial) {
   EXPECT_EQ(i->guide->active(), "");
   i->guide->startNotice("n34");
   EXPECT_EQ(i->guide->active(), "n34");
+}
+
+TEST_F(Notices, EndWithWhatTheyAskFor) {
+  i->production.make<Production>();
+  i->guide->startNotice("n7");
+  info()["timeSand"]["curPoints"].SetNumber(100'000);
+  EXPECT_TRUE(i->training->train({{0, 1}}));
+  EXPECT_EQ(i->guide->active(), "n8");
+  EXPECT_TRUE(i->buildings->directUpgardePalaceToLv(2));
+  EXPECT_TRUE(marks()["n20Finished"].b());
 }
 
 class Councils : public Ruled {
