@@ -47,6 +47,20 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   EXPECT_NE(stage->text("notice"), "");
 }
 
+// The highest screen leaves room for a message below it; of many rewards at once the newest are in sight.
+TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
+  playAs("captain");
+  u()->open("trainUI");
+  u()->toast("Your new units are ready!", Tone::good);
+  for (int k = 1; k <= 7; ++k) u()->toasts->pushFast("Gold " + std::to_string(k));
+  stage->step(12);
+  const auto last = stage->find("trainUI/BtnDoTrain"), message = stage->find("toasterText");
+  EXPECT_LT(message->position().y + message->size().y / 2, last->position().y - last->size().y / 2);
+  const auto lines = stage->find("fastToastUI")->children();
+  ASSERT_EQ(lines.size(), 4u);
+  EXPECT_EQ(lines.back()->get<Text>()->text(), "Gold 7");
+}
+
 // What closes one panel leaves the others; a press beside it reaches nothing.
 TEST_F(Overlays, PanelsLieOverScreensAndAQuestionOverBoth) {
   playAs("captain");
