@@ -1,3 +1,4 @@
+#include <numeric>
 #include <sstream>
 
 #include "engine/button.h"
@@ -6,11 +7,11 @@
 #include "engine/component.h"
 #include "engine/image.h"
 #include "engine/markup.h"
-#include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "ui/mutex_container.h"
+#include "ui/rows.h"
 
 namespace game {
 using namespace engine;
@@ -32,9 +33,22 @@ class GalleryRow : public Component {
     sign->setSprite("bro" + std::to_string(1 + number % 22));
     points->setText(std::to_string(60'000 - 271 * number));
   }
-  void greet() { who->setText("Hello!"); }
+  void greet() { points->setText("Hello!"); }
 };
 COMPONENT(GalleryRow);
+
+// A long list, which is filled anew each frame and rests under a finger: who is greeted answers that long.
+class GalleryList : public Component {
+ public:
+  SCENE(Object, rowList);
+
+  void eachFrame() override {
+    std::vector<int> places(200);
+    std::iota(places.begin(), places.end(), 1);
+    showRows<GalleryRow>(rowList, "Gallery/Row", places);
+  }
+};
+COMPONENT(GalleryList);
 
 // The city of the gallery: its camera follows the finger and the wheel.
 class GalleryCity : public Component {
@@ -93,7 +107,7 @@ void GalleryCity::look(Vec3 way) {
 class Gallery : public Component {
  public:
   SCENE(game::MutexContainer, pages);
-  SCENE(Object, tabs, city, backdrop, familyGrid, buildingGrid, rowList, title, comet);
+  SCENE(Object, tabs, city, backdrop, familyGrid, buildingGrid, title, comet);
   SCENE(Text, said, amountText, typed);
   SCENE(Slider, amount);
   SCENE(Image, right, left, up, down, clockwise, counterclockwise, fading);
@@ -109,7 +123,6 @@ class Gallery : public Component {
 
  private:
   void add(Object& grid, const std::string& name, Vec2 size);
-  Routine fillRows(int count);
 };
 COMPONENT(Gallery);
 
@@ -134,7 +147,6 @@ void Gallery::created() {
                                     {"blackSuite", 4},
                                     {"foreignMinistry", 3}})
     for (int look = 1; look <= looks; ++look) add(*buildingGrid, kind + std::to_string(look), {130, 116});
-  start(fillRows(200));
 }
 
 void Gallery::eachFrame() {
@@ -176,15 +188,6 @@ void Gallery::add(Object& grid, const std::string& name, Vec2 size) {
   const Vec2 own = picture->sprite().size();
   picture->object().setSize(own * std::min(size.x / own.x, size.y / own.y));
   entry->find("label")->get<Text>()->setText(name);
-}
-
-Routine Gallery::fillRows(int count) {
-  for (int k = 1; k <= count; ++k) {
-    const auto row = make("Gallery/Row", *rowList);
-    row->get<GalleryRow>()->fill(k);
-    row->show();
-    if (k % 50 == 0) co_await nextFrame();
-  }
 }
 
 }  // namespace game
