@@ -7,8 +7,6 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t recalledFor = minuteMs;
-
 constexpr std::span<const Command> (*subjects[])() = {
     accountCommands,     heartbeatCommands, spendingCommands, battleCommands, rankCommands,
     brotherhoodCommands, councilCommands,   cityCommands,     shopCommands,   mapCommands};
@@ -82,10 +80,9 @@ std::string carryOut(World& world, Session& session, const XSONObject& body) {
   if (command->repeats == Repeats::run) return run(world, session, *command, body);
   auto text = body.ToString();
   auto& once = session.once;
-  if (once.body == text && world.now() < once.time + recalledFor) return once.answer;
+  if (once.body == text) return once.answer;
   once.answer = run(world, session, *command, body);
   once.body = std::move(text);
-  once.time = world.now();
   return once.answer;
 }
 

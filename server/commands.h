@@ -33,7 +33,10 @@ enum class Who : uint8_t {
   anyone,  // a session is enough
   player   // a session that has proved a password
 };
-enum class Repeats : uint8_t { run, recalled };  // recalled: an equal one gets the stored answer
+enum class Repeats : uint8_t {
+  run,      // unless it brings a known "syncKey"
+  recalled  // an equal one gets the last answer; for those who have no account yet that could know a key
+};
 
 struct Command {
   std::string_view service;

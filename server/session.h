@@ -12,11 +12,11 @@ struct Session {
   std::string key;      // of its messages; empty until the client has sent it
   std::string account;  // the uuid whose password it has proved
   int64_t lastUsed = 0;
+  int64_t lastRequest = 0;  // the highest running number that came
 
   // The last command that must not run twice, and its answer.
   struct {
     std::string body, answer;
-    int64_t time = 0;
   } once;
 };
 

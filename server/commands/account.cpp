@@ -177,7 +177,7 @@ constexpr Command rows[] = {{"TunnelTest", "", nothing, Who::anyone},
                             {"Login", "", login, Who::anyone},
                             {"LoginTest", "", testLogin, Who::anyone},
                             {"GetKey", "", keys},
-                            {"BindAccount", "", nameGuest, Who::player, Repeats::recalled},
+                            {"BindAccount", "", nameGuest},
                             {"GetTranslationList", "", wantedTranslations, Who::anyone},
                             {"UploadTranslation", "", translation},
                             {"Feedback", "", feedback}};

@@ -182,7 +182,7 @@ constexpr Command rows[] = {{"RandomMatch", "", randomMatch},
                             {"TargetMatch", "", targetMatch},
                             {"ArenaMatch", "", arenaMatch},
                             {"GetExpeditionMatch", "", expeditionMatch},
-                            {"Battle", "", battle, Who::player, Repeats::recalled},
+                            {"Battle", "", battle},
                             {"UploadMatchBattleFinale", "", toldBattle},
                             {"UploadArenaBattleFinale", "", toldArenaBattle},
                             {"UploadSingularSample", "", sample, Who::anyone}};

@@ -364,7 +364,7 @@ XSONObject toldOfWar(Request& r) {
   return success();
 }
 
-constexpr Command rows[] = {{"BrotherhoodRegister", "", create, Who::player, Repeats::recalled},
+constexpr Command rows[] = {{"BrotherhoodRegister", "", create},
                             {"BrotherhoodGetList", "", list},
                             {"BrotherhoodSearch", "", search},
                             {"BrotherhoodApply", "", apply},
@@ -379,7 +379,7 @@ constexpr Command rows[] = {{"BrotherhoodRegister", "", create, Who::player, Rep
                             {"BrotherhoodAnnounce", "", announce},
                             {"BrotherhoodUpgradeInventory", "", upgradeInventory},
                             {"BrotherhoodDonation2", "", donate},
-                            {"BrotherhoodTrain", "", train, Who::player, Repeats::recalled},
+                            {"BrotherhoodTrain", "", train},
                             {"BrotherhoodBarrackUpgrade", "", upgradeBarrack},
                             {"BrotherhoodActivateScroll2", "", activateScroll},
                             {"BrotherhoodSellItem", "", sell},

@@ -43,7 +43,7 @@ XSONObject deploy(Request& r) {
 constexpr Command rows[] = {{"GetCitiesData", "", cities},
                             {"GetCitiesDataByIDs", "", citiesByIds},
                             {"UploadCityBattleValue", "", nothing},
-                            {"UploadCityBattleDetails3", "", deploy, Who::player, Repeats::recalled}};
+                            {"UploadCityBattleDetails3", "", deploy}};
 
 }  // namespace
 

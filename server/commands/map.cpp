@@ -88,16 +88,16 @@ XSONObject ranks(Request& r) {
 
 constexpr Command rows[] = {{"InitRTSSession", "", openLink},
                             {"RTSOperation", "getAvailableArenaList", lobby},
-                            {"RTSOperation", "joinArena", join, Who::player, Repeats::recalled},
+                            {"RTSOperation", "joinArena", join},
                             {"RTSOperation", "getRTSArenaStandardData", enterArena},
-                            {"RTSOperation", "rtsDeploy", deploy, Who::player, Repeats::recalled},
+                            {"RTSOperation", "rtsDeploy", deploy},
                             {"RTSOperation", "rtsAccelerate", accelerate},
                             {"RTSOperation", "rtsRecall", recall},
                             {"RTSOperation", "rtsRandomWeapon", drawWeapon},
                             {"RTSOperation", "rtsActivateWeapon", strike},
                             {"RTSOperation", "rtsGetThroneData", throne},
                             {"RTSOperation", "setPosition", setPosition},
-                            {"RTSOperation", "rematchArena", rematch, Who::player, Repeats::recalled},
+                            {"RTSOperation", "rematchArena", rematch},
                             {"RTSOperation", "getRank", ranks}};
 
 }  // namespace

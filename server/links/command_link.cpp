@@ -93,6 +93,10 @@ std::string CommandDesk::carry(const Frame& frame, const std::string& address) {
   if (!session || session->key.empty()) return error();
   const auto body = decodeBody(frame.body, session->key, requestCap);
   if (!body) return error();
+  // The client gave this one up and has sent others since: what it holds is older than what they brought.
+  const auto number = frame.header["n"].n(session->lastRequest + 1);
+  if (number <= session->lastRequest) return error();
+  session->lastRequest = number;
   auto head = header("bluebird", address);
   if ((*body)["serviceClass"].str("") == "ServiceGetFile") {
     const auto file = files_.find((*body)["fileName"].str());

@@ -14,7 +14,18 @@ namespace {
 // Tells a sealed password from one of the early versions, which stood there as it was.
 constexpr std::string_view sealMark = "sealed:";
 
-std::string key(engine::KeyStore& keys) { return keys.key("accounts"); }
+std::string sealed(engine::KeyStore& keys, const std::string& password) {
+  return std::string(sealMark) + toBase64(seal(password, keys.key("accounts")));
+}
+
+// Empty for one that was sealed on another machine.
+std::string unsealed(engine::KeyStore& keys, const std::string& kept, const std::string& uuid) {
+  if (!kept.starts_with(sealMark)) return kept;
+  const auto bytes = fromBase64(std::string_view(kept).substr(sealMark.size()));
+  const auto password = bytes ? unseal(*bytes, keys.key("accounts")) : std::nullopt;
+  if (!password) engine::log().error("the password of account " + uuid + " was sealed on another machine");
+  return password.value_or("");
+}
 
 std::string fileOf(std::string_view uuid) { return std::string(uuid) + "/auth.db"; }
 
@@ -46,16 +57,15 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
   if (!text) return std::nullopt;
   try {
     const auto file = XSONObject::Parse(*text);
-    Account account{file["uuid"].str(), file["username"].str(), file["password"].str(),
-                    file["serverName"].str("")};
+    Account account{.uuid = file["uuid"].str(),
+                    .username = file["username"].str(),
+                    .password = file["password"].str(),
+                    .serverName = file["serverName"].str(""),
+                    .newUsername = file["newUsername"].str(""),
+                    .newPassword = file["newPassword"].str("")};
     if (account.uuid != uuid) throw std::runtime_error("it belongs to another folder");
-    if (account.password.starts_with(sealMark)) {
-      const auto sealed = fromBase64(std::string_view(account.password).substr(sealMark.size()));
-      const auto password = sealed ? unseal(*sealed, key(keys_)) : std::nullopt;
-      if (!password)
-        engine::log().error("the password of account " + account.uuid + " was sealed on another machine");
-      account.password = password.value_or("");
-    }
+    for (auto* password : {&account.password, &account.newPassword})
+      *password = unsealed(keys_, *password, account.uuid);
     return account;
   } catch (const std::exception& fault) {
     engine::log().error("account file of " + std::string(uuid) + ": " + fault.what());
@@ -65,11 +75,14 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
 
 void AccountFiles::write(const Account& account) const {
   if (!isAccountId(account.uuid)) throw std::invalid_argument("an account without a usable id has no file");
-  const auto file =
-      XSONObject::obj({{"uuid", account.uuid},
-                       {"username", account.username},
-                       {"password", std::string(sealMark) + toBase64(seal(account.password, key(keys_)))},
-                       {"serverName", account.serverName}});
+  auto file = XSONObject::obj({{"uuid", account.uuid},
+                               {"username", account.username},
+                               {"password", sealed(keys_, account.password)},
+                               {"serverName", account.serverName}});
+  if (!account.newUsername.empty()) {
+    file.SetField("newUsername", account.newUsername);
+    file.SetField("newPassword", sealed(keys_, account.newPassword));
+  }
   files_.write(fileOf(account.uuid), file.ToString() + "\n");
 }
 

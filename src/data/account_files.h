@@ -15,7 +15,9 @@ namespace game {
 // A player who is known on this machine.
 struct Account {
   std::string uuid, username, password;
-  std::string serverName;  // empty in files of early versions
+  std::string serverName = {};  // empty in files of early versions
+  // What a guest wants to be called. Until the server has answered, nobody knows which holds.
+  std::string newUsername = {}, newPassword = {};
 };
 
 // Whether an account may have this id, which becomes the name of its folder; the machine's keys have theirs

@@ -38,6 +38,10 @@ void Analysis::send(const Event& event) {
                                                        {"value", std::to_string(event.value)}});
 }
 
+void Analysis::logEvent(std::string_view name) {
+  if (!disableAnalysis) engine::services().analytics->event(std::string(name), {});
+}
+
 void Analysis::noteOnce(const std::string& mark, std::string_view category, const std::string& text,
                         int64_t value) {
   if (engine::settings().number(mark) != 0) return;

@@ -21,6 +21,7 @@ class Analysis {
   void analysisEvent(std::string_view category, std::string_view action, std::string_view label,
                      int64_t value);
   void sendNext();
+  void logEvent(std::string_view name);  // at once, and nothing but its name
 
   // What is noted once a device: days, palace levels, battles.
   void noteMilestones();

@@ -118,6 +118,14 @@ void Database::writeAuthToFile(std::string_view serverName) {
   accounts.write({uuid, info["username"].str(), info["password"].str(), std::string(serverName)});
 }
 
+void Database::rename(std::string_view newUsername, std::string_view newPassword) {
+  username = newUsername;
+  password = newPassword;
+  if (!db.exists()) return;
+  db["playerInfo"].SetField("username", username);
+  db["playerInfo"].SetField("password", password);
+}
+
 bool Database::initFromEncryptedFile(std::string_view account) {
   const auto known = accounts.read(account);
   if (!known) return false;

@@ -43,6 +43,9 @@ class Database : public engine::Receiver {
 
   // The account file, so that the player is known at the next start. Throws when the disk refuses.
   void writeAuthToFile(std::string_view serverName);
+
+  // The player is called something else from now on; his tree follows when it is there.
+  void rename(std::string_view newUsername, std::string_view newPassword);
   AccountFiles accounts;
 
   // A known player: first the account file, whose name and password ask the server for the key (`getKeys`);

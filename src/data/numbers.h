@@ -33,6 +33,16 @@ constexpr To limited(int64_t value) {
   return To(std::clamp(value, int64_t(Ends::min()), int64_t(Ends::max())));
 }
 
+// Sum and product that stop at the ends of 64 bits, where they would change their sign.
+constexpr int64_t added(int64_t a, int64_t b) {
+  int64_t sum = 0;
+  return !__builtin_add_overflow(a, b, &sum) ? sum : b > 0 ? INT64_MAX : INT64_MIN;
+}
+constexpr int64_t multiplied(int64_t a, int64_t b) {
+  int64_t product = 0;
+  return !__builtin_mul_overflow(a, b, &product) ? product : (a > 0) == (b > 0) ? INT64_MAX : INT64_MIN;
+}
+
 // Throws `std::out_of_range` beyond 64 bits.
 int64_t roundedOrThrow(double value);
 

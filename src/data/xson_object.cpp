@@ -221,7 +221,7 @@ void XSONObject::SetNumber(int64_t value) {
   node.changed();
 }
 
-void XSONObject::IncNumber(int64_t by) { SetNumber(std::max<int64_t>(Value(n()) + by, 0)); }
+void XSONObject::IncNumber(int64_t by) { SetNumber(std::max<int64_t>(added(n(), by), 0)); }
 
 void XSONObject::SetString(std::string_view text) {
   auto& node = there();

@@ -53,7 +53,7 @@ std::string textOf(std::string_view key);
 
 // The same Chinese character looks different in China, Taiwan and Japan. Until this is called, as the
 // device's language has it.
-void setTextLanguage(const std::string& language);  // "zh-CN"
+void setTextLanguage(const std::string& language);  // "zh-CN"; empty: the system's
 
 bool readValue(std::string_view text, Align& align);
 template <>

@@ -22,7 +22,7 @@ BSONObject scattered(std::initializer_list<std::pair<std::string_view, BSONObjec
 
 }  // namespace
 
-ActiveX::ActiveX(RemoteDatabaseX& r) : LongLink(r, "ActiveX", 3) {}
+ActiveX::ActiveX(RemoteDatabaseX& r) : LongLink(r, "chat link", 3) {}
 
 const Address& ActiveX::server() const { return r.msgServer; }
 
@@ -30,16 +30,21 @@ void ActiveX::greet() {
   const auto server = r.value("serverName").str();
   const auto suffix = server == r.settings.defaultServer ? "" : server;
   const auto nation = r.value("nation").str();
-  subscribe(Chat::brotherhood, "Brotherhood", r.value("ubid").str());
-  subscribe(Chat::nation, "Nation" + suffix, nation.empty() ? "" : nation + suffix);
-  subscribe(Chat::world, "World" + suffix, "World" + suffix);
+  join(Chat::brotherhood, "Brotherhood", r.value("ubid").str());
+  join(Chat::nation, "Nation" + suffix, nation.empty() ? "" : nation + suffix);
+  join(Chat::world, "World" + suffix, "World" + suffix);
 }
 
-// Without a group there is nothing to listen to.
-void ActiveX::subscribe(Chat chat, std::string name, std::string gid) {
+void ActiveX::join(Chat chat, std::string name, std::string gid) {
   auto& channel = channels_[size_t(chat)];
   channel.name = std::move(name);
   channel.gid = std::move(gid);
+  channel.heard = false;
+  subscribe(channel);
+}
+
+// Without a group there is nothing to listen to.
+void ActiveX::subscribe(const Channel& channel) {
   if (channel.gid.empty()) return;
   for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
     addMsg(scattered({{"Type", "Cmd"},
@@ -58,19 +63,24 @@ void ActiveX::update() {
   if (ubid == brotherhood.gid) return;
   brotherhood.msgReceived = BSONObject::arr();
   ++brotherhood.revision;
-  subscribe(Chat::brotherhood, brotherhood.name, ubid);
+  join(Chat::brotherhood, brotherhood.name, ubid);
 }
 
-void ActiveX::sendHeartbeat() { addMsg(scattered({{"Type", "Heartbeat"}})); }
+void ActiveX::sendHeartbeat() {
+  addMsg(scattered({{"Type", "Heartbeat"}}));
+  for (const auto& channel : channels_)
+    if (!channel.heard) subscribe(channel);  // what was asked for may have been lost
+}
 
 void ActiveX::post(Chat chat, std::string_view text) {
-  const auto& [name, gid, received, revision] = channel(chat);
-  addMsg(scattered({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", gid}, {"Channel", name}, {"Content", text}}));
+  const auto& to = channel(chat);
+  addMsg(
+      scattered({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", to.gid}, {"Channel", to.name}, {"Content", text}}));
 }
 
 void ActiveX::addMsg(const BSONObject& message) {
   const auto whole = withSender(message);
-  xDebug::logError("~~~~~~~~~ ActiveX Send Msg  ", whole);
+  xDebug::logRemote("chat link: sends ", whole);
   send([json = whole.ToString()] { return withLength(gzip(oneLine(json))); });
 }
 
@@ -83,7 +93,7 @@ LongLink::Unpack ActiveX::unpacker() const {
       if (auto message = json ? parsedObject(*json) : std::nullopt)
         messages.push_back({{}, std::move(*message)});
       else
-        xDebug::logError("ActiveX 解码错误");
+        xDebug::logRemoteError("chat link: a message cannot be read");
     }
     return messages;
   };
@@ -102,6 +112,7 @@ void ActiveX::received(Message message) {
     if (type == "MsgHistory") {
       if (!body["MsgHistory"].IsArray()) return;
       channel.msgReceived = body["MsgHistory"];
+      channel.heard = true;
       ++channel.revision;
       continue;
     }

@@ -17,7 +17,8 @@ class ActiveX : public LongLink {
   struct Channel {
     std::string name, gid;
     BSONObject msgReceived = BSONObject::arr();
-    int revision = 0;  // grows with every change of the messages
+    int revision = 0;    // grows with every change of the messages
+    bool heard = false;  // the history has come on this connection
   };
   const Channel& channel(Chat chat) const { return channels_[size_t(chat)]; }
 
@@ -33,7 +34,8 @@ class ActiveX : public LongLink {
   void sendHeartbeat() override;
   Unpack unpacker() const override;
   void received(Message message) override;
-  void subscribe(Chat chat, std::string name, std::string gid);
+  void join(Chat chat, std::string name, std::string gid);
+  void subscribe(const Channel& channel);
 
   std::array<Channel, 3> channels_;
 };

@@ -22,7 +22,7 @@ void Answers::update() {
   if (running_) {
     ++steps_;
     const bool givenUp = !token_.expired() && steps_ >= limit;
-    if (givenUp) xDebug::logError("nonBlocking 处理 出现执行超时，强行结束 ", current_.name);
+    if (givenUp) xDebug::logRemoteError("answers: ", current_.name, " takes too long and is given up");
     if (givenUp || token_.expired()) running_ = false;
     return;
   }
@@ -42,8 +42,8 @@ void Answers::handle(const Waiting& waiting) {
   if (name.empty()) return;
   const auto handler = handlers_.find(name);
   if (handler == handlers_.end()) {
-    xDebug::logError("nobody wants the answer ", name);
-    return;
+    if (unwanted_ == Unwanted::logged) return xDebug::logRemoteError("answers: nobody wants ", name);
+    return engine::reportFault("answers", "nobody wants " + name);
   }
   const AnswerToken token = std::make_shared<int>();
   token_ = token;

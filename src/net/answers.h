@@ -8,6 +8,7 @@
 #include <string>
 
 #include "data/xson_object.h"
+#include "engine/log.h"
 #include "engine/signal.h"
 
 namespace game {
@@ -36,6 +37,10 @@ class Answers {
  public:
   using Handler = std::function<void(BSONObject answer, AnswerToken token)>;
 
+  // An answer that no rule wants is a mistake of ours, unless the server speaks unasked.
+  enum class Unwanted : uint8_t { fault, logged };
+  explicit Answers(Unwanted unwanted = Unwanted::fault) : unwanted_(unwanted) {}
+
   void on(std::string name, Handler handler) { handlers_[std::move(name)] = std::move(handler); }
   void on(std::string name, std::invocable<BSONObject> auto handler) {
     on(std::move(name), Handler([handler = std::move(handler)](BSONObject answer, AnswerToken) mutable {
@@ -54,10 +59,13 @@ class Answers {
     on(std::move(name), [this, owner, operation, alive = owner->alive()](BSONObject answer) {
       if (!isSuccess(answer)) return refuse(refusal, answer);
       if (alive.expired()) return;
-      if constexpr (sizeof...(Answer) == 0)
-        (owner->*operation)();
-      else
-        (owner->*operation)(std::move(answer));
+      const bool usable = engine::guarded("answer", [&] {
+        if constexpr (sizeof...(Answer) == 0)
+          (owner->*operation)();
+        else
+          (owner->*operation)(answer);
+      });
+      if (!usable) refuse(refusal, BSONObject::obj({{"request", "failed"}}));
     });
   }
 
@@ -86,6 +94,7 @@ class Answers {
   }
   void handle(const Waiting& waiting);
 
+  const Unwanted unwanted_;
   std::map<std::string, Handler, std::less<>> handlers_;
   std::deque<Waiting> waiting_;
   bool running_ = false;

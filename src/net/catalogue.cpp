@@ -31,7 +31,7 @@ constexpr Command commands[] = {
      "loginSucceeded"},
     {"loginTest", single, fresh, "ServiceLoginTest", "serverName .username .password", "loginTestCallback"},
     {"bindAccount", single, fresh, "ServiceBindAccount",
-     "serverName uuid .username .password .nation .invitationCode .longitude .latitude",
+     "serverName uuid .username .password .nation .invitationCode .longitude .latitude syncKey",
      "bindAccountSucceeded"},
     {"setInvitation", single, fresh, "ServiceSetInvitation",
      "serverName uuid password .invitationCode syncKey", "setInvitationSucceeded"},

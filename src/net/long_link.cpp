@@ -2,12 +2,27 @@
 
 #include "data/debug_log.h"
 #include "engine/clock.h"
-#include "engine/log.h"
 #include "engine/main_thread.h"
 #include "net/connection.h"
+#include "net/frame.h"
 #include "net/remote_database_x.h"
 
 namespace game {
+namespace {
+
+// What comes from outside may be anything; it is no fault of the game.
+template <class Call>
+bool logged(Call call) {
+  try {
+    call();
+    return true;
+  } catch (const std::exception& error) {
+    xDebug::logException(error);
+    return false;
+  }
+}
+
+}  // namespace
 
 LongLink::LongLink(RemoteDatabaseX& r, std::string name, double firstHeartbeat)
     : r(r), name_(std::move(name)), heartbeatTimer_(firstHeartbeat) {}
@@ -17,11 +32,11 @@ LongLink::~LongLink() = default;
 void LongLink::update() {
   constexpr double step = engine::GameClock::fixedStep;
   constexpr double connectMax = 8, writeMax = 8, heartbeatWaitingMax = 15;
-  if (connecting_ && (connectTimer_ += step) >= connectMax) commandFailed();
-  if (writing_ > 0 && (writeTimer_ += step) >= writeMax) commandFailed();
+  if (connecting_ && (connectTimer_ += step) >= connectMax) closeConnection();
+  if (writing_ > 0 && (writeTimer_ += step) >= writeMax) closeConnection();
   if (heartbeatWaiting_ && (heartbeatWaitingTimer_ += step) >= heartbeatWaitingMax) {
-    xDebug::logError(name_, " 心跳回复超时");
-    commandFailed();
+    xDebug::logRemoteError(name_, ": no answer to the heartbeat");
+    closeConnection();
   }
   timer_ += step;
   if (!server().known()) return;
@@ -32,7 +47,7 @@ void LongLink::update() {
     constexpr double pause = 5, longestPause = 30;
     ++retryTimes_;
     retryTimer_ = timer_ + (retryTimes_ > growing ? longestPause : pause * retryTimes_);
-    xDebug::logError(name_, " 下次重连时间", retryTimer_);
+    xDebug::logRemote(name_, ": connects, and again after ", retryTimer_, " s");
     return connect();
   }
 
@@ -48,7 +63,7 @@ void LongLink::update() {
 
 void LongLink::connect() {
   const auto& address = server();
-  xDebug::logError(name_, " 连接到的 地址 ", address.host, " 端口 ", address.port);
+  xDebug::logRemote(name_, ": goes to ", address.host, " port ", address.port);
   connecting_ = true;
   connectTimer_ = 0;
   // Each event is for the main thread, and only while its connection is the current one.
@@ -57,46 +72,37 @@ void LongLink::connect() {
       if (!alive.expired() && number == number_) what();
     });
   };
-  connection_ = std::make_unique<Connection>(
-      r.route(address),
-      Connection::Ears{.connected =
-                           [this, tell](bool) {
-                             tell([this] {
-                               connecting_ = false;
-                               isConnected = true;
-                               retryTimes_ = 0;
-                               xDebug::logError("********* ", name_, " 连接成功 发送初始信息 ");
-                               if (!engine::guarded(name_, [this] { greet(); })) commandFailed();
-                             });
-                           },
-                       .received =
-                           [this, tell, unpack = unpacker()](std::string_view bytes) {
-                             auto messages = std::make_shared<std::vector<Message>>(unpack(bytes));
-                             if (messages->empty()) return;
-                             tell([this, messages] {
-                               for (auto& message : *messages)
-                                 engine::guarded(name_, [&] { received(std::move(message)); });
-                             });
-                           },
-                       .written =
-                           [this, tell] {
-                             tell([this] {
-                               --writing_;
-                               writeTimer_ = 0;
-                             });
-                           },
-                       .ended =
-                           [this, tell](const std::string& why) {
-                             tell([this, why] {
-                               xDebug::logError("### ", name_, " ", why);
-                               commandFailed();
-                             });
-                           }});
-}
-
-void LongLink::commandFailed() {
-  closeConnection();
-  xDebug::logError("********* ", name_, " 失败 ");
+  Connection::Ears ears;
+  ears.connected = [this, tell](bool) {
+    tell([this] {
+      connecting_ = false;
+      isConnected = true;
+      retryTimes_ = 0;
+      xDebug::logRemote(name_, ": is connected");
+      if (!logged([this] { greet(); })) closeConnection();
+    });
+  };
+  ears.received = [this, tell, unpack = unpacker()](std::string_view bytes) {
+    auto messages = std::make_shared<std::vector<Message>>();
+    if (!logged([&] { *messages = unpack(bytes); })) throw BadFrame("what came is no message");
+    if (messages->empty()) return;
+    tell([this, messages] {
+      for (auto& message : *messages) logged([&] { received(std::move(message)); });
+    });
+  };
+  ears.written = [this, tell] {
+    tell([this] {
+      --writing_;
+      writeTimer_ = 0;
+    });
+  };
+  ears.ended = [this, tell](const std::string& why) {
+    tell([this, why] {
+      xDebug::logRemoteError(name_, ": ", why);
+      closeConnection();
+    });
+  };
+  connection_ = std::make_unique<Connection>(r.route(address), std::move(ears));
 }
 
 void LongLink::closeConnection() {

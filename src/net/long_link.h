@@ -51,7 +51,6 @@ class LongLink : public engine::Receiver {
 
  private:
   void connect();
-  void commandFailed();
 
   const std::string name_;
   std::unique_ptr<Connection> connection_;

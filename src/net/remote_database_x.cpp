@@ -39,7 +39,8 @@ RemoteDatabaseX::~RemoteDatabaseX() = default;
 void RemoteDatabaseX::init() {
   hangUp();
   commands_.clear();
-  globalStatus = allowRetry = true;
+  allowCommands();
+  allowRetry = true;
   sessionStarted = onlyFinalHB = false;
   failedTimes = 0;
   totalBytes_ = 0;
@@ -74,7 +75,7 @@ bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
   const auto* command = findCommand(name);
   if (!command) throw std::invalid_argument("no command is called " + std::string(name));
   if (command->repeat != Repeat::repeatable && isQueued(name)) {
-    xDebug::logRemoteError("忽略重复命令", currentCommand);
+    xDebug::logRemote("command link: ", name, " waits already");
     return false;
   }
   queued.command = command;
@@ -95,11 +96,11 @@ void RemoteDatabaseX::update() {
   liveTime_ += step;
   networkTimer_ += step;
   if (liveTime_ >= window) {
-    xDebug::logRemoteError("1分钟 网络流量 ", totalBytes_ / 1024, "KB");
+    xDebug::logRemote("command link: ", totalBytes_ / 1024, " KB in a minute");
     totalBytes_ = 0;
     liveTime_ = 0;
   }
-  if (!isBusy && globalStatus && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
+  if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
     if (onlyFinalHB && !isHeartbeat(commands_.front().command->name))
       giveBack(takeFirst());
     else
@@ -114,7 +115,7 @@ void RemoteDatabaseX::start() {
   const auto& command = *queued.command;
   currentCommand = command.name;
   if (!xioServer.known() && currentCommand != "mia") {
-    xDebug::logRemoteError(" 无法找到 服务器地址 ");
+    xDebug::logRemoteError("command link: the server has no address");
     return stop("ServerUnavailable");
   }
 
@@ -150,14 +151,13 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
-  if (settings.allowDebug && currentCommand != "qorPurchase")
-    xDebug::log("encoded request going to send: ", body);
+  if (settings.allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }
 
 void RemoteDatabaseX::delivered(Delivery& answer) {
   if (onlyFinalHB && !isHeartbeat(currentCommand)) {
-    xDebug::logRemoteError("当前网络cmd Succeeded 不是hearbeat，强制跳出 ", currentCommand);
+    xDebug::logRemote("command link: ", currentCommand, " comes too late");
     return commandInterrupted();
   }
   totalBytes_ += answer.bytes;
@@ -167,7 +167,7 @@ void RemoteDatabaseX::delivered(Delivery& answer) {
     answer.fault = error.what();
   }
   if (answer.fault.empty()) return handOn(answer);
-  xDebug::logError("FATAL !!!!!!! response 解码错误 ", currentCommand, " ", answer.fault);
+  xDebug::logRemoteError("command link: no answer to ", currentCommand, ": ", answer.fault);
   commandFailed();
 }
 
@@ -187,7 +187,8 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
     return;
   }
   if (!answer.body) throw BadFrame("no readable body");
-  if (settings.allowDebug && command.name != "qorPurchase") xDebug::log("服务器返回原始数据 ", *answer.body);
+  if (settings.allowDebug && command.name != "qorPurchase")
+    xDebug::logRemote("command link: receives ", *answer.body);
   takeKeys(queued, *answer.body);
 }
 
@@ -220,7 +221,7 @@ void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
 
 void RemoteDatabaseX::commandFailed() {
   if (!isBusy) return;
-  xDebug::logError("cmd ", currentCommand, " commandFailed  返回 ");
+  xDebug::logRemoteError("command link: ", currentCommand, " failed");
   hangUp();
   nextRetryTimer_ = networkTimer_ + (allowRetry ? settings.retryPause : 0);
   if (!allowRetry && !isHeartbeat(currentCommand)) giveBack(takeFirst());
@@ -229,27 +230,27 @@ void RemoteDatabaseX::commandFailed() {
   constexpr int alternating = 3, most = 14;
   ++failedTimes;
   if (failedTimes > most) {
-    xDebug::logRemoteError("socket 错误重试次数达到最大值 强制退出");
+    xDebug::logRemoteError("command link: too many failures, the run ends");
     stop("ServerUnavailable");
   } else if (failedTimes >= alternating) {
     ipv6Force = ipv6Only_ = serverAllowIPV6 && failedTimes % 2 == 0;
-    xDebug::logRemoteError("socket 错误重试次数 ", failedTimes, ipv6Force ? " 切换到 ipv6" : " 切换到 ipv4");
+    xDebug::logRemote("command link: tries IPv", ipv6Force ? 6 : 4, " after ", failedTimes, " failures");
   }
 }
 
 void RemoteDatabaseX::commandInterrupted() {
-  xDebug::logRemoteError("cmd ", currentCommand, " commandInterrupted  返回");
+  xDebug::logRemote("command link: ", currentCommand, " is interrupted");
   hangUp();
   rearmHeartbeat();
 }
 
 void RemoteDatabaseX::timedOut() {
   constexpr int mostHandshakes = 5;
-  xDebug::logRemoteError("cmd ", currentCommand, " 超时返回 ");
+  xDebug::logRemoteError("command link: ", currentCommand, " got no answer in time");
   hangUp();
   if (currentCommand != "mia") return;
   if (++handshakeRetry_ > mostHandshakes) {
-    xDebug::logRemoteError("握手连接连续超时");
+    xDebug::logRemoteError("command link: the gateway does not answer");
     return stop("MaintenanceHint");
   }
   if (ipv6Only_) settings.gatewayAddr = settings.gatewayIPAddr;

@@ -15,7 +15,7 @@ void RTSX::update() {
 
 void RTSX::addAndEncodeMsg(const BSONObject& msg) {
   const auto body = withSender(msg);
-  xDebug::log("RTS 原始 request going to send: ", body);
+  xDebug::logRemote("map link: sends ", body);
   send([json = body.ToString(), key = r.tempkey, version = r.settings.clientVersion,
         uuid = r.value("uuid").str()] {
     const auto header = BSONObject::obj({{"c", "valor"}, {"v", version}, {"u", uuid}});
@@ -43,7 +43,7 @@ LongLink::Unpack RTSX::unpacker() const {
       if (auto body = decodeBody(frame->body, key))
         messages.push_back({std::move(frame->header), std::move(*body)});
       else
-        xDebug::logError("RTS 解码错误");
+        xDebug::logRemoteError("map link: a message cannot be read");
     }
     return messages;
   };
@@ -51,10 +51,11 @@ LongLink::Unpack RTSX::unpacker() const {
 
 void RTSX::received(Message message) {
   r.updateGlobalSettings(message.header);
-  xDebug::log("********* RTS 服务器回复 ", message.body);
+  xDebug::logRemote("map link: receives ", message.body);
   const auto service = message.body["ServiceName"].str();
   if (service == "Heartbeat") {
-    if (message.body["request"].str("") != "success") xDebug::logError(" RTS 心跳回复数据 失败 ");
+    if (message.body["request"].str("") != "success")
+      xDebug::logRemoteError("map link: the server refuses the heartbeat");
     return heartbeatAnswered();
   }
   answers.add("rtsx" + service + "Callback", std::move(message.body));

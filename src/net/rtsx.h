@@ -11,13 +11,13 @@ namespace game {
 //   rtsx->addAndEncodeMsg(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", uaid}}));
 class RTSX : public LongLink {
  public:
-  explicit RTSX(RemoteDatabaseX& r) : LongLink(r, "RTSX", 30) {}
+  explicit RTSX(RemoteDatabaseX& r) : LongLink(r, "map link", 30) {}
 
   void addAndEncodeMsg(const BSONObject& msg);
   void update() override;
 
-  Answers answers;        // "rtsx", the answer's ServiceName, "Callback"
-  engine::Signal<> beat;  // a heartbeat left: time to ask for everything on the map
+  Answers answers{Answers::Unwanted::logged};  // "rtsx", the answer's ServiceName, "Callback"
+  engine::Signal<> beat;                       // a heartbeat left: time to ask for everything on the map
 
  private:
   const Address& server() const override;

@@ -53,11 +53,11 @@ std::string Session::text(std::string_view key) const {
 }
 
 void Session::stop(std::string_view textKey) {
-  globalStatus = false;
-  maintenanceMsg = text(textKey);
+  globalStatus_ = false;
+  maintenanceMsg_ = text(textKey);
 }
 
-BSONObject Session::header(std::string_view command) const {
+BSONObject Session::header(std::string_view command) {
   auto header = BSONObject::obj();
   addRandomSegment(header);
   const auto put = [&](std::string_view name, BSONObject value) {
@@ -69,6 +69,7 @@ BSONObject Session::header(std::string_view command) const {
   put("org", settings.gatewayAddr);
   if (stage == "sandbird" || stage == "bluebird") put("i", sessionID);
   if (command == "getFile") put("b", 1);
+  put("n", ++requests_);  // one that was given up and arrives later than its successors is passed over
   put("v", settings.clientVersion);
   if (stage == "bluemoon") {
     put("platform", "Android");
@@ -91,7 +92,7 @@ void Session::applyHeader(const BSONObject& header) {
     follow(msgServer, header["msgServerURI"].str());
     if (uri.empty()) return stop("MaintenanceHint");
     xioServer = addressFrom(uri);
-    globalStatus = true;
+    globalStatus_ = true;
   } else if (stage == "bluemoon") {
     sessionID = header["sessionID"].str();
     publicKey = header["xmlPubicKey"].str();
@@ -127,16 +128,16 @@ void Session::updateGlobalSettings(const BSONObject& header) {
           announcement["announcementMsg" + language].str(announcement["announcementMsgEN"].str(""));
     }
     if (!settings.ignoreMaintain) {
-      globalStatus = settingsNow["globalStatus"].b();
-      if (!globalStatus) {
-        maintenanceMsg = text("MaintenanceGlobalStatus");
+      globalStatus_ = settingsNow["globalStatus"].b();
+      if (!globalStatus_) {
+        maintenanceMsg_ = text("MaintenanceGlobalStatus");
         const auto hours = settingsNow["maintainHours"];
-        const auto place = maintenanceMsg.find("[1]");
-        if (place != maintenanceMsg.npos)
-          maintenanceMsg.replace(place, 3,
-                                 !hours.exists()    ? "3"
-                                 : hours.IsNumber() ? std::to_string(hours.n())
-                                                    : hours.str());
+        const auto place = maintenanceMsg_.find("[1]");
+        if (place != maintenanceMsg_.npos)
+          maintenanceMsg_.replace(place, 3,
+                                  !hours.exists()    ? "3"
+                                  : hours.IsNumber() ? std::to_string(hours.n())
+                                                     : hours.str());
       }
     }
     if (const auto hours = settingsNow["refreshHourLeft"]; hours.exists()) {

@@ -52,9 +52,11 @@ class Session {
   bool serverAllowIPV6 = true, ipv6Force = false;
   Route route(const Address& server) const;
 
-  bool globalStatus = true;    // commands may start; once false, the maintenance screen shows:
-  std::string maintenanceMsg;  // why not
-  bool needUpgrade = false;    // this version is refused; the new one is at:
+  // Commands may start; once false, the maintenance screen says why not.
+  bool globalStatus() const { return globalStatus_; }
+  const std::string& maintenanceMsg() const { return maintenanceMsg_; }
+  void stop(std::string_view textKey);
+  bool needUpgrade = false;  // this version is refused; the new one is at:
   std::string lastestURL;
 
   BSONObject globalSettings;
@@ -74,14 +76,17 @@ class Session {
   void updateGlobalSettings(const BSONObject& header);
 
  protected:
-  BSONObject header(std::string_view command) const;
+  BSONObject header(std::string_view command);
+  void allowCommands() { globalStatus_ = true; }
 
   // Throws when a member is missing that an answer of its stage must have.
   void applyHeader(const BSONObject& header);
-  void stop(std::string_view textKey);
   std::string text(std::string_view key) const;
 
  private:
+  bool globalStatus_ = true;
+  std::string maintenanceMsg_;
+  int64_t requests_ = 0;
   std::map<std::string, std::function<BSONObject()>, std::less<>> values_;
 };
 

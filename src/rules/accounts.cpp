@@ -64,20 +64,46 @@ void Accounts::login(std::string_view username, std::string_view password) {
 }
 
 void Accounts::addAccount(std::string_view username, std::string_view password) {
-  u->wait->send(
-      "loginTest", BSONObject::obj({{"username", username}, {"password", password}}),
-      [this](const BSONObject&) { u->say("authenticationFailed", Tone::bad); });
+  u->wait->send("loginTest", BSONObject::obj({{"username", username}, {"password", password}}),
+                [this](const BSONObject&) { u->say("authenticationFailed", Tone::bad); });
 }
 
 void Accounts::enteredCallback(BSONObject answer) {
-  if (answer["request"].str("") == "success" &&
-      engine::guarded("the player's data", [&] { i->startup->enter(answer["player"]); }))
+  if (!Answers::isSuccess(answer)) {
+    if (i->phase == Phase::loading && tryNewName()) return;
+    i->leaving->showErrorInfo(answer);
+  } else if (engine::guarded("the player's data", [&] { i->startup->enter(answer["player"]); })) {
     return;
-  i->leaving->showErrorInfo(answer);
+  } else {
+    u->say("unknownError", Tone::bad);
+  }
   i->startup->refused();
 }
 
-void Accounts::bindAccount(const Enrolment& enrolment) { u->wait->send("bindAccount", parameter(enrolment)); }
+// The answer may get lost, and the server call the player by his new name from then on: until it has come,
+// both are kept.
+void Accounts::bindAccount(const Enrolment& enrolment) {
+  engine::guarded("account file", [&] {
+    i->d->accounts.write({.uuid = i->d->uuid,
+                          .username = i->d->username,
+                          .password = i->d->password,
+                          .serverName = activeServerName,
+                          .newUsername = enrolment.username,
+                          .newPassword = enrolment.password});
+  });
+  u->wait->send("bindAccount", parameter(enrolment), [this](const BSONObject& answer) {
+    i->leaving->showErrorInfo(answer);
+    i->d->writeAuthToFile(activeServerName);
+  });
+}
+
+bool Accounts::tryNewName() {
+  const auto account = i->d->accounts.read(i->d->uuid);
+  if (!account || account->newUsername.empty() || account->newUsername == i->d->username) return false;
+  i->d->rename(account->newUsername, account->newPassword);
+  login(account->newUsername, account->newPassword);
+  return true;
+}
 
 void Accounts::bindAccountSucceeded(BSONObject answer) {
   const auto username = answer["username"].str(), password = answer["password"].str(),
@@ -88,12 +114,9 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   location.SetField("longitude", longitude);
   location.SetField("latitude", latitude);
   i->brotherhood->renameMember(username, nation);
-  playerInfo.SetField("username", username);
-  playerInfo.SetField("password", password);
   playerInfo.SetField("nation", nation);
   playerInfo.SetField("isAuto", isAuto);
-  i->d->username = username;
-  i->d->password = password;
+  i->d->rename(username, password);
   i->d->writeAuthToFile(activeServerName);
   i->d->syncLocalDB();
   u->say("BindSuccess", Tone::good);

@@ -46,6 +46,7 @@ class Accounts : public GameModule {
  private:
   bool belongs(const Account& account, std::string_view serverName) const;
   void enteredCallback(BSONObject answer);
+  bool tryNewName();  // of a guest who never heard whether he may have it
   void bindAccountSucceeded(BSONObject answer);
   void loginTestCallback(BSONObject answer);
   void setInvitationSucceeded(BSONObject answer);

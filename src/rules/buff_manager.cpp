@@ -106,7 +106,10 @@ void BuffManager::refreshBrotherhood() {
 void BuffManager::refreshStrategies() {
   for (const auto& [name, strategy] : i->d->db["strategies"]) {
     const auto strength = rounded(float(strategy["raw"].n()) * (1 + getStrategyBroBuff(name)));
-    if (auto known = strategy["strength"]; known.n() != strength) known.SetNumber(strength);
+    if (auto known = strategy["strength"]; known.n() != strength) {
+      known.SetNumber(strength);
+      i->sync->setStrategy();
+    }
   }
 }
 

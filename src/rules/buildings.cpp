@@ -1,6 +1,7 @@
 #include "rules/buildings.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "data/building_kinds.h"
 #include "data/database.h"
@@ -22,13 +23,21 @@ int64_t down(float coordinate) { return int64_t(std::floor(coordinate)); }
 
 }  // namespace
 
+// In the order of their numbers. How many there are is never counted up to: it comes from outside.
 std::vector<Buildings::Standing> Buildings::all() const {
   const auto section = i->d->db["buildings"];
-  std::vector<Standing> standing;
-  for (int64_t id = 1; id <= section["buildingCount"].n(); ++id) {
-    auto name = std::to_string(id);
-    if (auto record = section[name]; record.exists()) standing.push_back({std::move(name), record});
+  const auto count = section["buildingCount"].n();
+  std::vector<std::pair<int64_t, Standing>> found;
+  for (const auto& [name, record] : section) {
+    int64_t number = 0;
+    const auto end = name.data() + name.size();
+    if (std::from_chars(name.data(), end, number).ptr == end && number >= 1 && number <= count &&
+        record.exists())
+      found.push_back({number, {name, record}});
   }
+  std::ranges::sort(found, {}, &std::pair<int64_t, Standing>::first);
+  std::vector<Standing> standing;
+  for (auto& [number, building] : found) standing.push_back(std::move(building));
   return standing;
 }
 

@@ -11,13 +11,29 @@ std::string withoutEscapes(std::string text) {
   return text;
 }
 
+// A text that was cut off would read as an object that lacks half of its members.
+bool isWhole(std::string_view json) {
+  int open = 0;
+  bool inText = false;
+  for (size_t at = 0; at < json.size(); ++at) {
+    const char letter = json[at];
+    if (letter == '"') inText = !inText;
+    if (inText) continue;
+    open += (letter == '{' || letter == '[') - (letter == '}' || letter == ']');
+    if (open == 0) return json.find_first_not_of(" \t\r\n", at + 1) == json.npos;
+  }
+  return false;
+}
+
 // Objects and lists are sent as JSON text; sent as they are, they change nothing.
 std::optional<XSONObject> newValue(const XSONObject& value) {
   if (value.IsObject() || value.IsArray()) return std::nullopt;
   if (!value.IsString()) return value.clone();
   const auto& text = value.str();
-  return text.starts_with('{') || text.starts_with('[') ? XSONObject::Parse(withoutEscapes(text))
-                                                        : value.clone();
+  if (!text.starts_with('{') && !text.starts_with('[')) return value.clone();
+  const auto json = withoutEscapes(text);
+  if (!isWhole(json)) return std::nullopt;
+  return XSONObject::Parse(json);
 }
 
 }  // namespace
@@ -42,7 +58,12 @@ void Hotfixes::hotfix(const XSONObject& fix) {
     const auto name = dot == key.npos ? key : key.substr(dot + 1);
     auto parent = dot == key.npos ? db : i->d->get(key.substr(0, dot));
     if (!parent.HasField(name)) return;
-    if (auto fixed = newValue(value)) parent.SetField(name, *fixed);
+    const auto old = parent[name];
+    const auto kind = [](const XSONObject& of) {
+      return of.IsObject() ? XSONObject::Type::object : of.type();
+    };
+    if (const auto fixed = newValue(value); fixed && (kind(*fixed) == kind(old) || !old.exists()))
+      parent.SetField(name, *fixed);
     i->d->marks.setWritable(key, true);  // tables too are kept until the next one comes
   });
 }

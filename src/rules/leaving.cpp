@@ -44,10 +44,7 @@ void Leaving::showErrorInfo(const BSONObject& answer) {
   u->say(known ? reason : "unknownError", Tone::bad);
 }
 
-void Leaving::exitProcess(std::string_view textKey) {
-  i->r->maintenanceMsg = text(textKey);
-  i->r->globalStatus = false;
-}
+void Leaving::exitProcess(std::string_view textKey) { i->r->stop(textKey); }
 
 void Leaving::redirectCheck(const XSONObject& newGameSettings) {
   if (!newGameSettings.exists()) return;
@@ -89,7 +86,7 @@ engine::Routine Leaving::leave() {
   const int failures = i->r->failedTimes;
   const double last = engine::sceneSeconds() + longestCommands;
   co_await engine::until([this, failures, last] {
-    return !i->r->isPaying() || !i->r->globalStatus || i->r->failedTimes > failures ||
+    return !i->r->isPaying() || !i->r->globalStatus() || i->r->failedTimes > failures ||
            engine::sceneSeconds() > last;
   });
   endPlay();
@@ -98,10 +95,10 @@ engine::Routine Leaving::leave() {
     engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
     // First the heartbeat that is on its way, then one with what has changed since.
     for (int k = 0; k < 2; ++k) {
-      if (k == 1 && i->r->globalStatus) i->sync->heartbeat();
+      if (k == 1 && i->r->globalStatus()) i->sync->heartbeat();
       const double end = engine::sceneSeconds() + longestHeartbeat;
       co_await engine::until([this, end] {
-        return i->sync->allowHeartbeat() || !i->r->globalStatus || engine::sceneSeconds() > end;
+        return i->sync->allowHeartbeat() || !i->r->globalStatus() || engine::sceneSeconds() > end;
       });
     }
     i->d->syncLocalDB();

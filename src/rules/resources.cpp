@@ -43,8 +43,9 @@ void Resources::incBroCoin(int64_t inc) {
 }
 
 void Resources::incChest(int64_t inc) {
+  constexpr int64_t most = 10'000;  // each box is drawn for itself
   auto items = i->d->db["playerInfo"]["items"];
-  for (; inc > 0; --inc) {
+  for (inc = std::min(inc, most); inc > 0; --inc) {
     const auto box = engine::chance().fraction() > 0.5 ? "box1" : "box2";
     items.AddField(box, 0);
     items[box].IncNumber(1);

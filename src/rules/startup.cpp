@@ -20,6 +20,7 @@
 #include "rules/prompts.h"
 #include "rules/repair.h"
 #include "rules/scrolls.h"
+#include "rules/start_needs.h"
 #include "rules/sync.h"
 #include "rules/units.h"
 #include "ui/banners.h"
@@ -35,8 +36,10 @@ constexpr double longestWait = 120;
 
 // Chinese characters look different from country to country.
 void chooseCharacters(std::string_view language) {
+  std::string shape;
   for (const auto& [chosen, country] : {std::pair("CN", "zh-CN"), {"TW", "zh-TW"}, {"JP", "ja"}})
-    if (language == chosen) engine::setTextLanguage(country);
+    if (language == chosen) shape = country;
+  engine::setTextLanguage(shape);
 }
 
 }  // namespace
@@ -52,7 +55,7 @@ void Startup::fixedStep() {
   if (i->phase == Phase::leaving) return;
   if (!tablesLoaded_ && i->r->sessionStarted) {
     tablesLoaded_ = i->fio->load();
-    if (i->fio->exitCtl() && i->r->globalStatus) i->leaving->exitProcess("GameFileBroken");
+    if (i->fio->exitCtl() && i->r->globalStatus()) i->leaving->exitProcess("GameFileBroken");
   }
   if (!expected_.empty() && engine::sceneSeconds() > expectedUntil_) {
     engine::log().error("The start ended: " + expected_ + " did not come.");
@@ -121,9 +124,9 @@ void Startup::loaded(Database::Load outcome) {
   if (i->phase != Phase::loading) return;
   switch (outcome) {
     case Database::Load::done:
-      // What the last run could not send any more goes with the next heartbeat.
-      i->d->db["playerInfo"].SetField("nextFullHearbeat", 0);
-      return wait("the first heartbeat", meetServer());
+      if (const auto missing = lackOfPlayer(i->d->db); missing.empty()) return join();
+      engine::log().error("The player's files lack numbers; they come from the server again.");
+      return loginAgain();
     case Database::Load::needReLogin:
       return loginAgain();
     case Database::Load::localDBBroken:
@@ -134,9 +137,17 @@ void Startup::loaded(Database::Load outcome) {
 
 // Whatever happens next, the player can come back to this account; a full disk does not keep him out.
 void Startup::enter(const XSONObject& player) {
+  if (const auto missing = lackOfPlayer(player); !missing.empty())
+    throw std::runtime_error("the server sent a player without " + missing);
   i->d->install(player);
   engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName); });
   i->d->syncLocalDB();
+  join();
+}
+
+// The makers may have given this game up since the player was here, or before he came.
+void Startup::join() {
+  i->leaving->redirectCheck(i->d->db["gameSettings"]);
   wait("the first heartbeat", meetServer());
 }
 

@@ -45,6 +45,7 @@ class Startup : public GameModule {
   void expect(std::string_view what);
   engine::Routine waitForServers();
   engine::Routine load(std::string uuid);
+  void join();
   engine::Routine meetServer();
   void finishInit();
   void loaded(Database::Load outcome);

@@ -8,6 +8,7 @@
 #include "data/numbers.h"
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "engine/settings.h"
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
@@ -193,6 +194,7 @@ BSONObject Sync::takeChanges() {
 void Sync::begin() {
   beginChanges();
   fullHeartbeat();  // nobody knows what the last run could not send any more
+  i->d->db["playerInfo"].SetField("nextFullHearbeat", i->d->serverTime + dayMs);
   answered_ = false;
   i->r->queue("heartbeatInit", [this] { return takeChanges(); });
 }
@@ -222,6 +224,14 @@ void Sync::ended() {
   reportAt_ = reportPeriod;
 }
 
+void Sync::compareClocks(int64_t serverTime) {
+  constexpr int64_t tolerated = 5 * secondMs;
+  constexpr int most = 14;
+  const bool ahead = i->d->serverTime - serverTime > tolerated;
+  errorTimes_ = ahead ? errorTimes_ + 1 : 0;
+  if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
+}
+
 void Sync::advanceClock() {
   const auto milliseconds = truncated(engine::gameClock().frameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
@@ -249,7 +259,7 @@ void Sync::periodUpdate() {
   const bool shared = i->r->isPaying("brotherhood") || i->r->isPaying("councils");
   if (std::exchange(changesShared_, shared) && !shared) i->d->timer = i->heartbeatInterval;
   i->d->timer += float(step);
-  if (i->d->timer >= i->heartbeatInterval && i->r->globalStatus) heartbeat();
+  if (i->d->timer >= i->heartbeatInterval && i->r->globalStatus()) heartbeat();
 }
 
 void Sync::endFrame() {

@@ -67,6 +67,10 @@ class Sync : public GameModule {
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 
+  // A machine whose clock runs fast, again and again, would let everything in the city finish early: the game
+  // stops there. The setting "checkTime" switches this off.
+  void compareClocks(int64_t serverTime);
+
   void advanceClock();  // each frame
   void periodUpdate();  // each fixed step
   void endFrame();      // saves what was marked
@@ -89,6 +93,7 @@ class Sync : public GameModule {
   bool changed_ = false;                     // since the last frame
   std::vector<std::function<void()>> afterwards_;
   bool underWay_ = false, answered_ = false;
+  int errorTimes_ = 0;          // answers in a row before which the clock had run ahead
   bool again_ = false;          // something must not wait for the usual time
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;

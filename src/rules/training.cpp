@@ -36,9 +36,13 @@ Training::Cost Training::getTrainCost(const Amounts& amounts, Army army) const {
   const float moneyFactor = i->bm->getTrainMoneyFactor();
   for (UnitType type : unitTypes) {
     const auto amount = amountOf(amounts, type);
-    cost.money += rounded(float(i->units->getCurrentUnitPriceByType(type) * amount) * moneyFactor);
-    cost.fullTimeSand += i->units->getCurrentUnitTimeSandByType(type) * amount;
-    cost.population += i->units->getCurrentUnitPopulationByType(type) * amount;
+    const auto price =
+        rounded(float(multiplied(i->units->getCurrentUnitPriceByType(type), amount)) * moneyFactor);
+    cost.money = added(cost.money, price);
+    cost.fullTimeSand =
+        added(cost.fullTimeSand, multiplied(i->units->getCurrentUnitTimeSandByType(type), amount));
+    cost.population =
+        added(cost.population, multiplied(i->units->getCurrentUnitPopulationByType(type), amount));
   }
   cost.timeSand = i->bm->getReducedTrainTime(cost.fullTimeSand);
   cost.freePopulation = getFreePopulation(army);

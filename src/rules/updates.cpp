@@ -12,6 +12,7 @@
 #include "rules/messages.h"
 #include "rules/repair.h"
 #include "rules/reports.h"
+#include "rules/start_needs.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "ui/badges.h"
@@ -60,10 +61,7 @@ bool Updates::apply(const BSONObject& answer) {
   }
   if (const auto councils = answer["councilUpdate"]; councils.exists() && !i->r->isPaying("councils"))
     db.SetField("councils", councils);
-  if (const auto settings = answer["newGameSettings"]; settings.exists()) {
-    db.SetField("gameSettings", settings);
-    i->hotfixes->checkHotfix();
-  }
+  if (const auto settings = answer["newGameSettings"]; settings.exists()) takeSettings(settings);
   i->bm->refresh();  // most bonuses come from these sections
   i->d->syncLocalDB();
   return true;
@@ -79,6 +77,7 @@ void Updates::updatePlayer(const BSONObject& update) {
 
   auto db = i->d->db;
   db["playerInfo"]["serverTime"].SetNumber(serverTime);
+  if (i->sync->isAnswered()) i->sync->compareClocks(serverTime);
   i->d->serverTime = serverTime;
   takeBattles(battles);
   if (!i->sync->isAnswered()) i->repair->addMissing();
@@ -103,6 +102,13 @@ void Updates::updatePlayer(const BSONObject& update) {
     db["gameSettings"].SetField("worldWarSettings", settings);
   each("new texts", [&] { takeTexts(update); });
   i->messages->trimSyncKeys();
+}
+
+void Updates::takeSettings(const BSONObject& settings) {
+  if (const auto missing = lackOfSettings(settings); !missing.empty())
+    return engine::reportFault("new settings", "without " + missing + " they are of no use");
+  i->d->db.SetField("gameSettings", settings);
+  i->hotfixes->checkHotfix();
 }
 
 void Updates::takeBattles(BSONObject battles) {

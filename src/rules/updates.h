@@ -14,6 +14,7 @@ class Updates : public GameModule {
 
  private:
   void updatePlayer(const BSONObject& update);
+  void takeSettings(const BSONObject& settings);
   void takeBattles(BSONObject battles);
   void takeTexts(const BSONObject& update);
   void takeBrotherhood(BSONObject brotherhood);

@@ -47,7 +47,7 @@ void Overlays::eachFrame() {
   showChat();
   infomation->setText(u->popups->info());
   infoPopup->show(!u->popups->info().empty());
-  waitUI->show(u->wait->isWaiting() && i->r->globalStatus);
+  waitUI->show(u->wait->isWaiting() && i->r->globalStatus());
 }
 
 void Overlays::placeNotices() {

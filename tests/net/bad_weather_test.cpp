@@ -58,7 +58,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
   bool pass(const std::function<bool()>& condition) {
     using Watch = std::chrono::steady_clock;
     while (!condition()) {
-      if (!r.globalStatus) return false;
+      if (!r.globalStatus()) return false;
       const int troubles = network_.troubles;
       step();
       // After a trouble the answer may never come.

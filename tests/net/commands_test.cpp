@@ -117,10 +117,10 @@ TEST_F(Commands, FifteenFailuresEndTheRun) {
   peer.on("ServiceHeartbeat", [](const BSONObject&, const BSONObject&) { return FakePeer::Reply{}; });
   r.settings.text = [](std::string_view key) { return "text of " + std::string(key); };
   EXPECT_TRUE(r.queue("heartbeat"));
-  for (int k = 0; r.globalStatus && k < 3000; ++k) steps(1);
+  for (int k = 0; r.globalStatus() && k < 3000; ++k) steps(1);
   EXPECT_EQ(r.failedTimes, 15);
   EXPECT_EQ(heartbeatsOver, 15);
-  EXPECT_EQ(r.maintenanceMsg, "text of ServerUnavailable");
+  EXPECT_EQ(r.maintenanceMsg(), "text of ServerUnavailable");
   const auto heard = peer.heard();
   steps(500);
   EXPECT_EQ(peer.heard(), heard);
@@ -166,8 +166,8 @@ TEST_F(Commands, SilentGatewayIsTriedSixTimes) {
     engine::runHandedOver();
     r.update();
   }
-  EXPECT_FALSE(r.globalStatus);
-  EXPECT_EQ(r.maintenanceMsg, "MaintenanceHint");
+  EXPECT_FALSE(r.globalStatus());
+  EXPECT_EQ(r.maintenanceMsg(), "MaintenanceHint");
 }
 
 TEST_F(Commands, HeartbeatHoldsWhatIsTrueWhenItLeaves) {
@@ -277,13 +277,13 @@ TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
   };
   say(R"({"globalStatus":true,"refreshHourLeft":3,"refreshMinuteLeft":5,
           "announcement":{"announcementVersion":2,"announcementValid":1,"announcementMsgEN":"Hello"}})");
-  EXPECT_TRUE(r.globalStatus);
+  EXPECT_TRUE(r.globalStatus());
   EXPECT_EQ(r.announcementMsg, "Hello");
   EXPECT_EQ(r.refreshMinuteLeft, 5);
   EXPECT_EQ(r.rtsServer.host + std::to_string(r.rtsServer.port), "map7003");
   say(R"({"globalStatus":false})");
-  EXPECT_FALSE(r.globalStatus);
-  EXPECT_EQ(r.maintenanceMsg, "MaintenanceGlobalStatus 3 h");
+  EXPECT_FALSE(r.globalStatus());
+  EXPECT_EQ(r.maintenanceMsg(), "MaintenanceGlobalStatus 3 h");
 }
 
 TEST_F(Commands, RefusalGoesToItsCommandOrElseToThePlayer) {

@@ -123,14 +123,28 @@ TEST_F(LongLinks, ChatKeepsTheLastFiftyOfEachChannel) {
   EXPECT_TRUE(until(link, [&] { return !link.isConnected; }));
 }
 
+TEST_F(LongLinks, ChatAsksAgainUntilItsHistoryHasCome) {
+  ActiveX link(r);
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  chats(link, 6);
+  end.say(chat(R"({"Type":"MsgHistory","GID":"US","Channel":"Nation","MsgHistory":[]})"));
+  ASSERT_TRUE(until(link, [&] { return link.channel(Chat::nation).heard; }));
+  for (int k = 0; k < 150; ++k) link.update();  // the first heartbeat leaves after three seconds
+  std::string asked;
+  for (const auto& message : chats(link, 5))
+    asked += message["Cmd"].str("Heartbeat") + message["GID"].str("") + " ";
+  EXPECT_EQ(asked, "Heartbeat RegGIDb1 Subb1 RegGIDWorld SubWorld ");
+}
+
 TEST_F(LongLinks, UnansweredHeartbeatEndsTheConnectionAndANewOneIsMade) {
   ActiveX link(r);
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   ASSERT_TRUE(until(link, [&] { return link.isConnected; }));
   for (int k = 0; k < 150; ++k) link.update();  // the first leaves after three seconds
-  EXPECT_EQ(chats(link, 7).back()["Type"].str(), "Heartbeat");
-  end.say(chat(R"({"Type":"Heartbeat"})"));
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(chats(link, 7).at(6)["Type"].str(), "Heartbeat");
+  end.say(chat(R"({"Type":"Heartbeat"})") +
+          chat(R"({"Type":"MsgHistory","Channel":"World","MsgHistory":[]})"));
+  ASSERT_TRUE(until(link, [&] { return link.channel(Chat::world).heard; }));
   const auto pass = [&](int steps) {
     for (; steps > 0; --steps) {
       engine::runHandedOver();

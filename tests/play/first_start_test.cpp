@@ -216,6 +216,22 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
   EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
 }
 
+// The server calls him by it, but he never heard.
+TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
+  playAsGuest();
+  const auto uuid = i()->d->uuid;
+  i()->accounts->bindAccount({"Boudica", "iceni", "", "FR"});
+  until([&] { return i()->r->currentCommand == "bindAccount"; });
+  for (int k = 0; k < 2000 && !server.player("Boudica").exists(); ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_EQ(i()->d->uuid, uuid);
+  EXPECT_EQ(i()->d->username, "Boudica");
+  EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
+}
+
 TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
   for (const char* language :
        {"en_US", "de_DE", "zh_CN", "ar_EG", "zh_TW", "ja_JP", "fr_FR", "es_ES", "ru_RU"}) {
@@ -289,7 +305,7 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
 TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
   server.stop();
   stage.emplace("Loading");
-  until([] { return hubs().i && !hubs().i->r->globalStatus; }, 60);
+  until([] { return hubs().i && !hubs().i->r->globalStatus(); }, 60);
   stage->step(2);
   EXPECT_EQ(stage->text("maintenanceUI/info"),
             "The server does not answer. Please check your connection and start again later.");

@@ -165,6 +165,17 @@ TEST_F(Leavings, AGameThatHasMovedSendsItsPlayersOn) {
   EXPECT_EQ(engine::settings().number("redirectPromoted"), 1);
 }
 
+TEST_F(Leavings, AGameThatHasMovedStaysMovedAtItsNextStart) {
+  playAsGuest();
+  db()["gameSettings"]["googlePlayRevControl"]["warcity"].SetField("redirect", "new#war#city");
+  i()->d->syncLocalDB();
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  until([&] { return i()->leaving->grandRedirectID() == "new.war.city"; });
+  stage->step(60);
+  EXPECT_EQ(i()->phase, Phase::leaving);
+}
+
 TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
   playAsGuest();
   db()["playerInfo"]["notice"].SetField("n24Finished", true);

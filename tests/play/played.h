@@ -46,6 +46,7 @@ class Played : public testing::Test {
     stage.reset();
     engine::setDataFolder(folder.path / name);
     engine::settings().set("gatewayPort", server.port());
+    engine::settings().set("checkTime", 0);  // a test's time runs as fast as it can
   }
 
   // From the very first frame, as a person sees it.
@@ -112,7 +113,7 @@ class Played : public testing::Test {
   void expectAgreement() { EXPECT_EQ(differences(db(), onServer()), ""); }
   void TearDown() override {
     if (HasFailure() || tampered || !stage || !hubs().i || i()->phase != Phase::playing ||
-        !i()->r->globalStatus)
+        !i()->r->globalStatus())
       return;
     heartbeat();
     expectAgreement();

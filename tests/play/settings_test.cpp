@@ -67,6 +67,13 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   until([&] { return !i()->r->isQueued("feedback"); });
   const auto letters = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
   EXPECT_NE(letters.find("More 'camels', please."), letters.npos) << letters;
+  std::string longest;
+  for (int k = 0; k < 1999; ++k) longest += k == 1000 ? "\n" : "驼";
+  stage->type("feedbackContent", longest);
+  stage->tap("sendButton");
+  until([&] { return !i()->r->isAwaited("feedback"); });
+  const auto all = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
+  EXPECT_NE(all.find("驼\\n驼"), all.npos) << all;
 
   stage->tap("otherTab");
   stage->type("otherPage/invitationCode", "nobody");
@@ -79,6 +86,7 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
 }
 
 TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
+  tampered = true;  // developers get the numbers of scrolls in their tables
   engine::settings().set("allowDebug", 1);
   open("workshopTab");
   stage->step(2);

@@ -84,7 +84,7 @@ TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
   }
   i()->d->syncLocalDB();
   i()->r->settings.retryPause = 0;
-  until([&] { return !i()->r->globalStatus; });  // nobody answers any more
+  until([&] { return !i()->r->globalStatus(); });  // nobody answers any more
   server.start();
 
   enter();
@@ -168,8 +168,8 @@ TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
   second.login(name, password);
   second.heartbeat(XSONObject::obj({{"gem", 3}, {"lastServerTime", server.now()}}));
   i()->sync->heartbeat();
-  until([&] { return !i()->r->globalStatus; });
-  EXPECT_EQ(i()->r->maintenanceMsg, i()->lng->getLocalizedText("multiLogin"));
+  until([&] { return !i()->r->globalStatus(); });
+  EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
   i()->resources->incGem(100);
   i()->d->syncLocalDB();
 
@@ -236,18 +236,35 @@ TEST_F(TwoSides, AgreeAboutAnEmperor) {
   expectAgreement();
 }
 
-TEST_F(TwoSides, AFirstHeartbeatThatIsRefusedIsSentAgain) {
+TEST_F(TwoSides, AFirstHeartbeatThatCannotBeMadeIsTriedAgain) {
   playAsGuest();
-  const auto seen = db()["playerInfo"]["lastServerTime"].n();
-  db()["playerInfo"].RemoveField("lastServerTime");  // without it the server says no
-  i()->d->syncLocalDB();
-  enter();
+  startGame();
   i()->heartbeatInterval = 3;
-  until([&] { return i()->r->currentCommand == "heartbeatInit" && !i()->r->isBusy; });
+  i()->r->provide("gameSettingsVersion", []() -> BSONObject { throw MissingField("for now"); });
+  stage->expectError("for now");
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  until([&] { return i()->phase == Phase::loading && i()->r->currentCommand == "heartbeatInit"; });
   stage->step(5);
   EXPECT_EQ(i()->phase, Phase::loading);
-  db()["playerInfo"].SetField("lastServerTime", seen);
+  i()->r->provide("gameSettingsVersion", [] { return BSONObject(1); });
   untilPlaying();
+}
+
+// What a start can't do without is looked at before it is taken.
+TEST_F(TwoSides, ABrokenSaveIsFetchedAgainAndABrokenAnswerIsNotKept) {
+  playAsGuest();
+  const auto before = money();
+  db()["playerInfo"].SetField("money", "much");
+  i()->d->syncLocalDB();
+  playOn();
+  EXPECT_GE(money(), before);
+
+  auto broken = db().clone();
+  broken["units"]["navy"].RemoveField("own");
+  stage->expectError("units.navy.own");
+  i()->r->answers.add("loginSucceeded", BSONObject::obj({{"request", "success"}, {"player", broken}}));
+  stage->step(5);
+  playOn();
 }
 
 TEST_F(TwoSides, NewerTextsComeOnceAndStay) {

@@ -129,6 +129,9 @@ TEST_F(ServerFixes, ReplaceWhatTheyName) {
        "gameSettings.pvpControl.expPerBattle", "12"},
       {R"({"cmd":"dbHotfix","key":"Units.Archer","value":"{\"atk\":5}"})", "Units.Archer", R"({"atk":5})"},
       {R"({"cmd":"dbHotfix","key":"Units.Tank.atk","value":{"now":1}})", "Units.Tank.unlock", "false"},
+      {R"({"cmd":"dbHotfix","key":"gameSettings.pvpControl","value":"{\"maxStamina\":5,"})",
+       "gameSettings.pvpControl.expPerBattle", "12"},  // cut off
+      {R"({"cmd":"dbHotfix","key":"playerInfo.gem","value":"many"})", "playerInfo.gem", "500"},
       {R"({"cmd":"other","key":"playerInfo.gem","value":1})", "playerInfo.gem", "500"},
       {R"({"cmd":"dbHotfix","key":"playerInfo.nobody","value":1})", "playerInfo.gem", "500"},
       {R"({"cmd":"dbHotfix","key":"nothing.there.at","value":1})", "playerInfo.gem", "500"},

@@ -60,7 +60,8 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
 
   // New settings bring their fixes; a refused part of the answer changes nothing.
   EXPECT_TRUE(i->updates->apply(answer("{}", R"({"newGameSettings":{"version":2,"messageTrim":50,
-      "hotfix":[{"cmd":"dbHotfix","key":"playerInfo.support","value":9}]},"brotherhoodUpdate":{"request":"failed"}})")));
+      "pvpControl":{"maxStamina":100,"staminaRecMin":5},"hotfix":[{"cmd":"dbHotfix","key":"playerInfo.support","value":9}]},
+      "brotherhoodUpdate":{"request":"failed"}})")));
   EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
   EXPECT_EQ(info()["support"].n(), 9);
   EXPECT_EQ(db()["brotherhood"]["lv"].n(), 2);
@@ -83,6 +84,18 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
   auto moved = update.clone();
   moved["playerUpdate"].SetField("ubid", "owls");
   EXPECT_EQ(apply(moved), 52) << "another brotherhood";
+}
+
+TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
+  const auto answered = [&](int64_t ahead) {
+    i->d->serverTime += 33'000 + ahead;
+    i->sync->compareClocks(i->d->serverTime - ahead);
+    return i->r->globalStatus();
+  };
+  for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));
+  EXPECT_TRUE(answered(-200));  // it counts anew
+  for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));
+  EXPECT_FALSE(answered(9000));
 }
 
 TEST_F(HeartbeatAnswers, ThatAreBrokenOrRefusedChangeNothing) {

@@ -54,6 +54,23 @@ TEST_F(SessionTest, ANewcomerMayBeginOnAnEmptyGround) {
   EXPECT_FALSE(player["playerInfo"]["tutorialFinished"].b());
 }
 
+TEST_F(SessionTest, ARequestThatOthersHaveOvertakenIsPassedOver) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto setGems = [&](int number, int gems) {
+    const auto body = XSONObject::obj({{"serviceClass", "ServiceUpdateGem"},
+                                       {"uuid", client.uuid},
+                                       {"password", client.password},
+                                       {"gem", gems}});
+    client.exchange(XSONObject::obj({{"c", "bluebird"}, {"i", client.session}, {"n", number}}),
+                    encodeBody(body, client.key));
+    return server.player(client.username)["playerInfo"]["gem"].n();
+  };
+  EXPECT_EQ(setGems(108, 30), 30);
+  EXPECT_EQ(setGems(107, 50), 30);
+  EXPECT_EQ(setGems(109, 20), 20);
+}
+
 TEST_F(SessionTest, FilesComeAsTheirSumsSay) {
   TestClient client(server);
   for (const char* name :

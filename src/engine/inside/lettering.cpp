@@ -181,7 +181,8 @@ Vec2 measure(const std::string& text, const TextLook& look, float width) {
 }  // namespace
 
 void setTextLanguage(const std::string& language) {
-  pango_context_set_language(context(), pango_language_from_string(language.c_str()));
+  pango_context_set_language(context(), language.empty() ? pango_language_get_default()
+                                                         : pango_language_from_string(language.c_str()));
 }
 
 Vec2 measureText(const std::string& text, const TextLook& look, float width) {

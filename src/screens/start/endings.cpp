@@ -34,7 +34,7 @@ void CtlMaintenanceUI::shown() {
   constexpr double timeToRead = 20;
   left_ = timeToRead;
   u->wait->stop();
-  const auto& why = i->r->maintenanceMsg;
+  const auto& why = i->r->maintenanceMsg();
   info->setText(why.empty() ? text("MaintenanceHint") : unescaped(why));
   exitTitle->setText(text(i->r->needUpgrade ? "BtnUpdate" : "Exit"));
 }
@@ -86,7 +86,7 @@ class CtlEndings : public GameComponent {
 
   void eachFrame() override {
     if (!i->leaving->grandRedirectID().empty()) grandRedirectUI->show();
-    if (!i->r->globalStatus) maintenanceUI->show();
+    if (!i->r->globalStatus()) maintenanceUI->show();
   }
 };
 COMPONENT(CtlEndings);

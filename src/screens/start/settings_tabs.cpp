@@ -7,6 +7,7 @@
 #include "engine/utf16.h"
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
+#include "rules/leaving.h"
 
 namespace game {
 
@@ -64,9 +65,10 @@ void CtlFeedbackUI::OnEndEdit() {
 }
 
 void CtlFeedbackUI::sendFeedback() {
-  const auto content = censorInput(feedbackContent->text());
+  const auto content = escaped(censorInput(feedbackContent->text()));  // its lines stay lines
   if (content.empty()) return u->say("FeedbackEmpty", Tone::bad);
-  i->r->queue("feedback", BSONObject::obj({{"content", content}}));
+  i->r->queue("feedback", BSONObject::obj({{"content", content}}),
+              [this](const BSONObject& answer) { i->leaving->showErrorInfo(answer); });
   feedbackContent->setText("");
   u->say("FeedbackThanks", Tone::good);
 }
