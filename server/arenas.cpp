@@ -4,6 +4,8 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/field_army.h"
+#include "server/map_weapons.h"
+#include "server/thrones.h"
 #include "server/world.h"
 #include "server/world/new_arenas.h"
 
@@ -11,6 +13,13 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "arenas.json";
+constexpr const char* crownPlace = "c06";  // who holds it for a day takes the throne
+constexpr int64_t holdFor = dayMs, lockedFor = dayMs;
+
+// The total that a player's section keeps of what places have brought him.
+std::string totalOf(const std::string& resource) {
+  return (resource == "civilizationRes" ? "civRes" : resource) + "Total";
+}
 
 }  // namespace
 
@@ -33,8 +42,14 @@ void Arenas::create() {
       const auto& holder = people[size_t(k * 9 + arenas_.Count()) % people.size()];
       join(holder, uaid);
       enter(uaid, holder, locations.keyAt(k),
-            obj({{"Spearman", obj({{"own", 20 * k}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}})}}));
+            obj({{"Spearman",
+                  obj({{"own", 20 * k}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}, {"star", 1}})}}));
     }
+    for (int k = 0; k < 20; ++k)  // who fought here before
+      arenas_[uaid]["scores"].SetField(people[size_t(k * 5 + arenas_.Count()) % people.size()],
+                                       obj({{"damageScore", 30 * (20 - k)},
+                                            {"damageValue", 3000 * (20 - k)},
+                                            {"occupyScore", 10 * (20 - k)}}));
   }
 }
 
@@ -52,7 +67,9 @@ XSONObject Arenas::member(const std::string& uaid, const std::string& uuid) cons
 
 void Arenas::cityChanged(const std::string& uaid, const std::string& city,
                          std::initializer_list<XSONObject> news) {
-  journal_.changed(uaid + ":" + city, arenas_[uaid]["cities"][city], "version", news);
+  const auto place = arenas_[uaid]["cities"][city];
+  place["deployTotal"].SetNumber(armiesIn(uaid, city));
+  journal_.changed(uaid + ":" + city, place, "version", news);
   world_.store.changed(file);
   if (!push) return;
   for (const auto& uuid : arenas_[uaid]["players"].keys())
@@ -64,6 +81,50 @@ void Arenas::playerChanged(const std::string& uaid, const std::string& uuid,
   journal_.changed(uaid + ":" + uuid, arenas_[uaid]["players"][uuid], "privateVersion", news);
   world_.store.changed(file);
   if (push) push(uaid, uuid, obj({{"target", "Player"}, {"cmd", "Pull"}}));
+  const auto ubid = world_.brotherhoods->ubidOf(uuid);
+  if (ubid.empty()) return;
+  arenas_[uaid].AddField("broVersions", obj());
+  auto versions = arenas_[uaid]["broVersions"];
+  versions.AddField(ubid, 1);
+  versions[ubid].IncNumber(1);
+  if (push)
+    for (const auto* member : world_.brotherhoods->people(world_.brotherhoods->of(ubid)))
+      push(uaid, member->uuid(), obj({{"target", "Broterhood"}, {"cmd", "Pull"}}));
+}
+
+int64_t Arenas::armiesIn(const std::string& uaid, const std::string& city) const {
+  int64_t armies = 0;
+  for (const auto& [uuid, section] : arenas_[uaid]["players"])
+    armies += section["cities"][city]["deployData"]["units"].exists();
+  return armies;
+}
+
+XSONObject Arenas::brotherhoodIn(const std::string& uaid, const std::string& ubid) const {
+  constexpr int slots = 5;
+  const auto brotherhood = world_.brotherhoods->of(ubid), players = arenas_[uaid]["players"],
+             versions = arenas_[uaid]["broVersions"];
+  auto cities = obj();
+  for (const auto& [city, place] : world_.settings["RTSLocations"]) {
+    auto deployed = obj(), marches = obj(), channels = obj();
+    for (const auto& uuid : brotherhood["members"].keys()) {
+      if (!players.HasField(uuid)) continue;
+      const auto record = players[uuid]["cities"][city];
+      if (record["deployData"].Count() > 0) deployed.SetField(uuid, record["deployData"].clone());
+      add(marches, record["marchData"]);
+    }
+    // Its president keeps a way open to each castle, a new one every day.
+    if (place["icon"].str() == "castle") {
+      const auto today = world_.now() - world_.now() % dayMs;
+      channels.SetField("way-" + city, obj({{"ownerName", brotherhood["president"].str()},
+                                            {"startTime", today},
+                                            {"duration", dayMs},
+                                            {"slotLeft", std::max(0, slots - marches.Count())},
+                                            {"slotTotal", slots}}));
+    }
+    cities.SetField(city,
+                    obj({{"deployData", deployed}, {"marchData", marches}, {"marchChannels", channels}}));
+  }
+  return obj({{"version", versions.exists() ? versions[ubid].n(1) : 1}, {"cities", cities}});
 }
 
 XSONObject Arenas::rooms() const {
@@ -81,10 +142,13 @@ XSONObject Arenas::joinedBy(const std::string& uuid) const {
 
 XSONObject Arenas::seenBy(const std::string& uuid, const std::string& uaid) const {
   const auto arena = room(uaid);
-  return obj({{"ctl", arena["ctl"].clone()},
-              {"cities", arena["cities"].clone()},
-              {"player", member(uaid, uuid).clone()},
-              {"nationVersion", 1}});
+  auto seen = obj({{"ctl", arena["ctl"].clone()},
+                   {"cities", arena["cities"].clone()},
+                   {"player", member(uaid, uuid).clone()},
+                   {"nationVersion", 1}});
+  if (const auto ubid = world_.brotherhoods->ubidOf(uuid); !ubid.empty())
+    seen.SetField("brotherhood", brotherhoodIn(uaid, ubid));
+  return seen;
 }
 
 void Arenas::join(const std::string& uuid, const std::string& uaid) {
@@ -118,7 +182,6 @@ void Arenas::enter(const std::string& uaid, const std::string& uuid, const std::
                    const XSONObject& army) {
   const auto place = arenas_[uaid]["cities"][city];
   mergeArmy(arenas_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
-  place["deployTotal"].IncNumber(1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
     take(uaid, uuid, city);
@@ -130,13 +193,11 @@ void Arenas::enter(const std::string& uaid, const std::string& uuid, const std::
 void Arenas::take(const std::string& uaid, const std::string& uuid, const std::string& city) {
   const auto arena = arenas_[uaid], place = arena["cities"][city];
   const auto before = place["ownerID"].str();
-  const auto info = uuid.empty() ? obj({{"username", ""}, {"nation", ""}}) : world_.opponents.info(uuid);
-  add(place, {{"ownerID", uuid},
-              {"ownerInfo", obj({{"uuid", uuid},
-                                 {"username", info["username"].str()},
-                                 {"nation", info["nation"].str()},
-                                 {"ubid", uuid.empty() ? "" : world_.brotherhoods->ubidOf(uuid)},
-                                 {"occupiedSince", world_.now()}})}});
+  auto owner = obj({{"uuid", ""}, {"username", ""}, {"nation", ""}});
+  add(owner, world_.opponents.profile(uuid));
+  add(owner,
+      {{"ubid", uuid.empty() ? "" : world_.brotherhoods->ubidOf(uuid)}, {"occupiedSince", world_.now()}});
+  add(place, {{"ownerID", uuid}, {"ownerInfo", owner}});
   // Some places strengthen their owner everywhere.
   const auto kind = place["buffType"].str();
   for (const auto& [who, sign] : {std::pair{before, -1}, {uuid, +1}})
@@ -144,23 +205,58 @@ void Arenas::take(const std::string& uaid, const std::string& uuid, const std::s
       section[kind + "Buff"].IncNumber(sign * place["buffNr"].n());
       playerChanged(uaid, who);
     }
+  if (kind == "weapon")
+    for (const auto& [who, due] : {std::pair{before, int64_t(0)}, {uuid, world_.now() + weaponEvery}})
+      if (const auto section = arena["players"][who]; section.exists()) {
+        section["cities"][city]["weaponAvailableUntil"].SetNumber(due);
+        playerChanged(uaid, who);
+      }
   cityChanged(
       uaid, city,
       {notice("cityNewOwner", uaid,
-              obj({{"cityKey", city}, {"playerData", obj({{"username", info["username"].str()}})}}))});
+              obj({{"cityKey", city}, {"playerData", obj({{"username", owner["username"].str()}})}}))});
 }
 
 void Arenas::payOwners() {
   constexpr std::string_view paid[] = {"money", "material", "civilizationRes", "gem"};
   const auto base = world_.settings["RTSControl"]["resBuffBase"].n();
-  for (const auto& [uaid, arena] : arenas_)
+  for (const auto& [uaid, arena] : arenas_) {
+    contest(uaid);
     for (const auto& [key, city] : arena["cities"]) {
       const auto owner = city["ownerID"].str(), kind = city["buffType"].str();
       const auto amount = city["resLeft"].n() / base;
-      if (amount > 0 && world_.accounts.byId(owner) &&
-          std::find(std::begin(paid), std::end(paid), kind) != std::end(paid))
-        playerChanged(uaid, owner, {income(kind, amount)});
+      if (amount < 1 || !world_.accounts.byId(owner) ||
+          std::find(std::begin(paid), std::end(paid), kind) == std::end(paid))
+        continue;
+      arena["players"][owner][totalOf(kind)].IncNumber(amount);
+      playerChanged(uaid, owner, {income(kind, amount)});
     }
+  }
+}
+
+void Arenas::contest(const std::string& uaid) {
+  const auto arena = arenas_[uaid], control = arena["ctl"], place = arena["cities"][crownPlace];
+  const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
+  if ((type != "World" && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return;
+  const auto since = place["ownerInfo"]["occupiedSince"].n();
+  const bool isHeld = !owner.empty(), wins = isHeld && world_.now() >= since + holdFor;
+  if (wins) {
+    world_.thrones->place(type == "World" ? type : control["nationAB"].str(), "king", owner);
+    control["winnerUnlockUntil"].SetNumber(world_.now() + lockedFor);
+  }
+  const auto name = isHeld && !wins ? place["ownerInfo"]["username"].str() : "";
+  if (name == control["winnerName"].str() && (name.empty() || since == control["winnerHoldSince"].n()) &&
+      !wins)
+    return;
+  add(control, {{"winnerName", name},
+                {"winnerNation", name.empty() ? "" : place["ownerInfo"]["nation"].str()},
+                {"winnerHoldSince", since},
+                {"winnerHoldTotal", holdFor}});
+  journal_.changed(uaid, control, "version");
+  world_.store.changed(file);
+  if (push)
+    for (const auto& uuid : arena["players"].keys())
+      push(uaid, uuid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
 
 XSONObject Arenas::pull(const std::string& uuid, const XSONObject& known) const {
@@ -175,6 +271,10 @@ XSONObject Arenas::pull(const std::string& uuid, const XSONObject& known) const 
     tell(answer, "playerPrivateData",
          journal_.missing(uaid + ":" + uuid, member(uaid, uuid), "privateVersion",
                           known["playerPrivateVersion"].n()));
+  const auto ubid = world_.brotherhoods->ubidOf(uuid);
+  if (known["broVersion"].exists() && !ubid.empty())
+    tell(answer, "broData",
+         journal_.missing(uaid + ":" + ubid, brotherhoodIn(uaid, ubid), "version", known["broVersion"].n()));
   if (const auto versions = known["cityVersions"]; versions.exists()) {
     auto cities = obj();
     for (const auto& [name, version] : versions) {
@@ -205,11 +305,7 @@ XSONObject Arenas::ranks(const std::string& uaid) const {
       for (const auto& [part, number] : score) list[id][part].IncNumber(number.n());
     };
     const auto info = world_.opponents.info(uuid);
-    count(players, uuid, [&, uuid = uuid] {
-      auto row = world_.opponents.listed(uuid);
-      row.SetField("vipPoints", info["vip"].exists() ? info["vip"]["currentPoints"].n() : 0);
-      return row;
-    });
+    count(players, uuid, [&, uuid = uuid] { return world_.opponents.profile(uuid); });
     if (const auto badge = world_.brotherhoods->badgeOf(uuid); badge.exists())
       count(brotherhoods, badge["brotherhoodName"].str(), [&] { return badge.clone(); });
     count(nations, info["nation"].str(), [&] { return obj({{"id", info["nation"].str()}}); });

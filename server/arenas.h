@@ -48,9 +48,14 @@ class Arenas {
  private:
   void create();
   void payOwners();
+  void contest(const std::string& uaid);  // for the throne that belongs to it
+
+  // What members of a brotherhood know of each other here. It is put together when somebody asks.
+  XSONObject brotherhoodIn(const std::string& uaid, const std::string& ubid) const;
+  int64_t armiesIn(const std::string& uaid, const std::string& city) const;
 
   World& world_;
-  XSONObject arenas_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores}}
+  XSONObject arenas_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores, broVersions}}
   MapJournal journal_;
 };
 

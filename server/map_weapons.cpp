@@ -5,16 +5,11 @@
 #include "server/commands.h"
 
 namespace game::server {
-namespace {
-
-constexpr int64_t weaponEvery = 8 * hourMs;
-
-}  // namespace
-
 XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, const std::string& city) {
   auto& arenas = *world.arenas;
   auto next = arenas.member(uaid, account.uuid())["cities"][city]["weaponAvailableUntil"];
-  if (next.n() > world.now() || arenas.room(uaid)["cities"][city]["ownerID"].str() != account.uuid())
+  if (next.n() == 0 || next.n() > world.now() ||
+      arenas.room(uaid)["cities"][city]["ownerID"].str() != account.uuid())
     throw Refused("notAllowed");
   auto chance = world.chance(account);
   const auto& weapon =

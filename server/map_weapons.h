@@ -2,12 +2,15 @@
 
 #include <string>
 
+#include "data/durations.h"
 #include "data/xson_object.h"
 
 namespace game::server {
 
 class Account;
 class World;
+
+constexpr int64_t weaponEvery = 8 * hourMs;
 
 // Weapons of the world map: a place gives one to its owner from time to time, and each weakens a garrison.
 XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, const std::string& city);

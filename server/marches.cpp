@@ -122,13 +122,22 @@ void Marches::end(const MarchKey& march) {
 void Marches::fight(const MarchKey& march) {
   const auto place = world_.arenas->room(march.uaid)["cities"][march.city];
   const auto owner = place["ownerID"].str(), key = march.uuid + ":" + owner;
-  const auto sides =
-      obj({{"p1", world_.opponents.listed(march.uuid)}, {"p2", world_.opponents.listed(owner)}});
-  place["battleKeys"].SetField(key, sides);
+  const auto players = world_.arenas->room(march.uaid)["players"];
+  const auto garrison = players[owner]["cities"][march.city]["deployData"]["units"];
+  const auto armies =
+      obj({{"attackerUUID", march.uuid},
+           {"defenderUUID", owner},
+           {"attackerUnitsSnapshot",
+            players[march.uuid]["cities"][march.city]["marchData"][march.umid]["units"].clone()},
+           {"defenderUnitsSnapshot", garrison.exists() ? garrison.clone() : obj()}});
+  const auto battle = obj({{"p1", world_.opponents.profile(march.uuid)},
+                           {"p2", world_.opponents.profile(owner)},
+                           {"battlingData", armies}});
+  place["battleKeys"].SetField(key, battle);
   world_.arenas->cityChanged(
       march.uaid, march.city,
       {notice("newBattleStarted", march.uaid,
-              obj({{"cityKey", march.city}, {"unionKey", key}, {"info", sides.clone()}}))});
+              obj({{"cityKey", march.city}, {"unionKey", key}, {"info", battle.clone()}}))});
   world_.schedule.in(fightFor, [=, this] { settle(march, owner); });
 }
 

@@ -159,6 +159,14 @@ XSONObject Opponents::listed(const std::string& id) const {
   return row;
 }
 
+XSONObject Opponents::profile(const std::string& id) const {
+  const auto who = info(id);
+  if (!who.exists()) return obj();
+  auto shown = obj({{"uuid", id}, {"vipPoints", who["vip"].exists() ? who["vip"]["currentPoints"].n() : 0}});
+  add(shown, listed(id));
+  return shown;
+}
+
 int64_t Opponents::gloryMedals(const std::string& id) const {
   const auto* account = world_.accounts.byId(id);
   return (account ? account->battles() : tree_["players"][id]["now"]["battles"])["gloryMedals"].n();

@@ -21,8 +21,9 @@ class Opponents {
   std::vector<std::string> computers() const { return tree_["players"].keys(); }
   bool isComputer(const std::string& id) const { return tree_["players"].HasField(id); }
 
-  XSONObject info(const std::string& id) const;    // somebody's playerInfo; no node for nobody
-  XSONObject listed(const std::string& id) const;  // as lists show him: {nation, username, [brotherhood]}
+  XSONObject info(const std::string& id) const;     // somebody's playerInfo; no node for nobody
+  XSONObject listed(const std::string& id) const;   // as lists show him: {nation, username, [brotherhood]}
+  XSONObject profile(const std::string& id) const;  // the same with uuid and vipPoints; empty for nobody
   int64_t gloryMedals(const std::string& id) const;
   Points byHonour() const;  // everybody, the most honoured first
 

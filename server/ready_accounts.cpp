@@ -84,7 +84,8 @@ Account& settle(World& world, const Ready& ready) {
 // He holds a place of the world map, and a part of his army marches on the next.
 void campaign(World& world, Account& account, const std::string& uaid) {
   const auto army = [](int count) {
-    return obj({{"ModernHeavy", obj({{"own", count}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
+    return obj({{"ModernHeavy",
+                 obj({{"own", count}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}, {"star", 4}})}});
   };
   world.arenas->join(account.uuid(), uaid);
   world.arenas->enter(uaid, account.uuid(), "c12", army(2000));
@@ -114,8 +115,7 @@ void settleReadyAccounts(World& world) {
 
   world.worldWar->give(capitalOf("CN").id, emperor.uuid());
   world.thrones->place("World", "king", emperor.uuid());
-  for (const auto& [none, room] : world.arenas->rooms())
-    if (room["arenaType"].str() == "World") campaign(world, emperor, room["uaid"].str());
+  campaign(world, emperor, world.arenas->rooms()[0]["uaid"].str());
   world.opponents.placeInArena(emperor.uuid(), 2);
   world.opponents.placeInArena(captain.uuid(), 59);
   constexpr int64_t points = 230;  // enough for two stages of each mission

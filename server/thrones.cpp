@@ -16,25 +16,17 @@ Thrones::Thrones(World& world) : world_(world), thrones_(world.store.read(file))
   world.store.put(file, thrones_);
 }
 
-XSONObject Thrones::somebody(const std::string& uuid) const {
-  const auto info = world_.opponents.info(uuid);
-  if (!info.exists()) return obj();
-  auto record =
-      obj({{"uuid", uuid}, {"vipPoints", info["vip"].exists() ? info["vip"]["currentPoints"].n() : 0}});
-  add(record, world_.opponents.listed(uuid));
-  return record;
-}
-
 XSONObject Thrones::throne(const std::string& key) const {
   const bool isWorld = key == "World";
   auto candidates = arr(), positions = obj();
   for (const auto& [uuid, medals] : world_.opponents.byHonour())
     if (candidates.Count() < mostCandidates &&
         (isWorld || world_.opponents.info(uuid)["nation"].str() == key))
-      candidates.Add(somebody(uuid));
+      candidates.Add(world_.opponents.profile(uuid));
   if (candidates.Count() == 0) throw Refused("unknownThrone");
   for (const auto& position : world_.settings["RTSPositions"].keys())
-    positions.SetField(position, somebody(thrones_[key].exists() ? thrones_[key][position].str("") : ""));
+    positions.SetField(
+        position, world_.opponents.profile(thrones_[key].exists() ? thrones_[key][position].str("") : ""));
   // A throne that nobody has taken belongs to the most honoured.
   if (positions["king"].Count() == 0) positions.SetField("king", candidates[0].clone());
   return obj({{"throneKey", key}, {"positions", positions}, {"candidates", candidates}});

@@ -18,8 +18,6 @@ class Thrones {
   void place(const std::string& key, const std::string& position, const std::string& uuid);
 
  private:
-  XSONObject somebody(const std::string& uuid) const;
-
   World& world_;
   XSONObject thrones_;  // {key: {position: uuid}}
 };

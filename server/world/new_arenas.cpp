@@ -28,13 +28,16 @@ constexpr Place places[] = {{"base", "money", 10, 0, 20000},
 }  // namespace
 
 std::vector<XSONObject> arenaRooms(const XSONObject& oneBadge, const XSONObject& otherBadge) {
-  std::vector<XSONObject> rooms = {obj({{"arenaType", "World"}})};
+  std::vector<XSONObject> rooms;
+  for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // to change between
   for (const auto& nation : nations())
     rooms.push_back(obj({{"arenaType", "Nation"}, {"nationAB", nation.code}}));
   rooms.push_back(obj({{"arenaType", "NationWar"}, {"unionKey", "US:RU"}}));
   rooms.push_back(obj({{"arenaType", "Match"}, {"maxCount", 100}}));
   rooms.push_back(obj({{"arenaType", "BroWar"}, {"bro1Info", oneBadge}, {"bro2Info", otherBadge}}));
-  for (auto& room : rooms) add(room, {{"uaid", idOf("arena " + room.ToString())}, {"playerCount", 0}});
+  int number = 0;
+  for (auto& room : rooms)
+    add(room, {{"uaid", idOf("arena " + std::to_string(++number) + room.ToString())}, {"playerCount", 0}});
   return rooms;
 }
 

@@ -78,6 +78,43 @@ TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
   EXPECT_EQ(march("camp", "c01", 1000)["request"].str(), "success");
 }
 
+TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
+  const auto player = [&] {
+    return operate("getRTSArenaStandardData")["activeArenaData"]["player"]["cities"]["c06"];
+  };
+  const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
+  march("camp", "c06", 900);
+  EXPECT_GT(player()["weaponAvailableUntil"].n(), server.now());
+  EXPECT_EQ(draw(), "failed");
+  server.advance(9 * 60 * minute);
+  EXPECT_EQ(draw(), "success");
+  const auto control = operate("getRTSArenaStandardData")["activeArenaData"]["ctl"];
+  EXPECT_EQ(control["winnerName"].str(), "Ada");
+  server.advance(16 * 60 * minute);
+  const auto throne = operate("rtsGetThroneData", obj({{"throneKey", "World"}}))["throne"];
+  EXPECT_EQ(throne["positions"]["king"]["username"].str(), "Ada");
+}
+
+TEST_F(MapTest, BrothersSeeEachOthersArmies) {
+  TestClient captain(server), emperor(server);
+  captain.login("captain", "secret");
+  emperor.login("emperor", "secret");
+  const auto join = [&](TestClient& who) {
+    return who.ask("RTSOperation", obj({{"cmd", "joinArena"}, {"uaid", uaid}}))["activeArenaData"];
+  };
+  const auto army =
+      obj({{"ModernHeavy", obj({{"own", 100}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
+  join(emperor);
+  emperor.ask(
+      "RTSOperation",
+      obj({{"cmd", "rtsDeploy"},
+           {"marchData",
+            obj({{"units", army}, {"uaid", uaid}, {"sourceCity", "camp"}, {"targetCity", "rally1"}})}}));
+  const auto seen = join(captain)["brotherhood"]["cities"];
+  EXPECT_EQ(seen["rally1"]["deployData"][emperor.uuid]["units"]["ModernHeavy"]["own"].n(), 100);
+  EXPECT_EQ(seen["c06"]["marchChannels"].Count(), 1);
+}
+
 TEST_F(MapTest, ABattleOutlivesTheServer) {
   march("camp", "c01", 900);
   const auto end = march("c01", "c03", 800)["callbackMarchData"]["channelMarchEnd"].n();
