@@ -14,7 +14,7 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   playAsGuest();
   stage->step(2);
   EXPECT_EQ(stage->text("playerName"), i()->d->username);
-  EXPECT_EQ(stage->text("playerLv"), "Lv. 0");
+  EXPECT_EQ(stage->text("playerLv/words"), "Lv. 0");
   EXPECT_EQ(stage->text("gem/number"), "500");
 
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
@@ -32,10 +32,10 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   stage->step();
   EXPECT_EQ(stage->find("honorStageIcon")->get<engine::Image>()->sprite().name(), "Honor7");
   EXPECT_EQ(stage->text("honorStageTitle"), "Sergeant");
-  EXPECT_EQ(stage->text("playerLv"), "Lv. 1");
-  EXPECT_FLOAT_EQ(stage->find("lvProcess")->get<engine::Image>()->fill(), 0.5f);
+  EXPECT_EQ(stage->text("playerLv/words"), "Lv. 1");
+  EXPECT_FLOAT_EQ(stage->find("playerLv/filled")->get<engine::Image>()->fill(), 0.5f);
   EXPECT_FALSE(stage->find("notInBattle")->isVisible());
-  EXPECT_NEAR(stage->find("matchBattleProcess")->get<engine::Image>()->fill(), 0.25, 0.02);
+  EXPECT_NEAR(stage->find("matchBattle/filled")->get<engine::Image>()->fill(), 0.25, 0.02);
 }
 
 // Words as long as translators will need them, beside the largest numbers.

@@ -9,17 +9,19 @@
 #include "texts/player_texts.h"
 #include "ui/pictures.h"
 #include "ui/popups.h"
+#include "ui/text_bar.h"
 
 namespace game {
 
 // What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
 class CtlNormal : public GameComponent {
  public:
-  SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle, matchBattle);
+  SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle);
+  SCENE(TextBar, playerLv, vipLv, matchBattle);
   SCENE(List<MainButton>, uiButtons);
-  SCENE(Text, playerName, playerLv, vipLv, gloryMedals, honorStageTitle, nationAbbr);
-  SCENE(Image, nationIcon, lvProcess, vipProcess, honorStageIcon, matchBattleProcess);
-  SCENE(Text, shieldCountdown, matchBattleCountdown, councilElectionCountdown);
+  SCENE(Text, playerName, gloryMedals, honorStageTitle, nationAbbr);
+  SCENE(Image, nationIcon, honorStageIcon);
+  SCENE(Text, shieldCountdown, councilElectionCountdown);
 
   void eachFrame() override;
 
@@ -43,10 +45,8 @@ void CtlNormal::eachFrame() {
 void CtlNormal::showPlayer() {
   const auto& texts = *u->playerTexts;
   playerName->setText(texts.getPlayerName());
-  playerLv->setText("Lv. " + texts.getCurrentLv());
-  lvProcess->setFill(texts.getCurrentLvPercent());
-  vipLv->setText(texts.getVIPTitle());
-  vipProcess->setFill(i->vip->getVIPProcess());
+  playerLv->set(texts.getCurrentLvPercent(), "Lv. " + texts.getCurrentLv());
+  vipLv->set(i->vip->getVIPProcess(), texts.getVIPTitle());
   honorStageIcon->setSprite(texts.getCurrentHonorStageIcon());
   honorStageTitle->setText(texts.getCurrentHonorGroupTitle());
   gloryMedals->setText(texts.getGloryMedals());
@@ -62,9 +62,9 @@ void CtlNormal::showState() {
   const bool battling = u->battleTexts->isMatchBattling();
   notInBattle->show(!battling);
   matchBattle->show(battling);
-  if (!battling) return;
-  matchBattleProcess->setFill(u->battleTexts->getMatchBattlingProcess());
-  matchBattleCountdown->setText(u->battleTexts->getMatchBattlingCountdownText());
+  if (battling)
+    matchBattle->set(u->battleTexts->getMatchBattlingProcess(),
+                     u->battleTexts->getMatchBattlingCountdownText());
 }
 
 }  // namespace game
