@@ -32,7 +32,9 @@ std::string run(World& world, Session& session, const Command& command, const XS
   try {
     Request request{world, session, body};
     if (command.who == Who::player) request.sender = &senderOf(world, session, body);
-    const auto key = request.sender && body.HasField("syncKey") ? request.text("syncKey", 64) : "";
+    const auto key = request.sender && body.HasField("syncKey")
+                         ? std::string(command.service) + " " + request.text("syncKey", 64)
+                         : "";
     if (!key.empty())
       if (const auto* known = request.sender->answerTo(key)) return *known;
     auto answer = command.answer(request).ToString();

@@ -40,8 +40,8 @@ void RemoteDatabaseX::init() {
   hangUp();
   commands_.clear();
   allowCommands();
-  allowRetry = true;
-  sessionStarted = onlyFinalHB = false;
+  allowRetry_ = true;
+  sessionStarted = onlyFinalHB_ = false;
   failedTimes = 0;
   totalBytes_ = 0;
   liveTime_ = networkTimer_ = nextRetryTimer_ = 0;
@@ -79,7 +79,10 @@ bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
     return false;
   }
   queued.command = command;
-  if (command->costs()) queued.syncKey = engine::guid();
+  if (command->costs()) {
+    const auto& parameter = queued.parameter;  // a rule may need to know the key
+    queued.syncKey = parameter.exists() ? parameter["syncKey"].str(engine::guid()) : engine::guid();
+  }
   if (command->repeat == Repeat::newKeys) {
     queued.parameter.SetField("permKey", randomKey());
     queued.parameter.SetField("memKey", engine::Random().whole(1, INT64_MAX));
@@ -101,7 +104,7 @@ void RemoteDatabaseX::update() {
     liveTime_ = 0;
   }
   if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
-    if (onlyFinalHB && !isHeartbeat(commands_.front().command->name))
+    if (onlyFinalHB_ && !isHeartbeat(commands_.front().command->name))
       giveBack(takeFirst());
     else
       start();
@@ -156,7 +159,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
 }
 
 void RemoteDatabaseX::delivered(Delivery& answer) {
-  if (onlyFinalHB && !isHeartbeat(currentCommand)) {
+  if (onlyFinalHB_ && !isHeartbeat(currentCommand)) {
     xDebug::logRemote("command link: ", currentCommand, " comes too late");
     return commandInterrupted();
   }
@@ -223,8 +226,8 @@ void RemoteDatabaseX::commandFailed() {
   if (!isBusy) return;
   xDebug::logRemoteError("command link: ", currentCommand, " failed");
   hangUp();
-  nextRetryTimer_ = networkTimer_ + (allowRetry ? settings.retryPause : 0);
-  if (!allowRetry && !isHeartbeat(currentCommand)) giveBack(takeFirst());
+  nextRetryTimer_ = networkTimer_ + (allowRetry_ ? settings.retryPause : 0);
+  if (!allowRetry_ && !isHeartbeat(currentCommand)) giveBack(takeFirst());
   rearmHeartbeat();
 
   constexpr int alternating = 3, most = 14;
@@ -255,6 +258,12 @@ void RemoteDatabaseX::timedOut() {
   }
   if (ipv6Only_) settings.gatewayAddr = settings.gatewayIPAddr;
   ipv6Force = ipv6Only_ = !ipv6Only_;
+}
+
+void RemoteDatabaseX::leave(bool inHaste) {
+  clearCommands();
+  onlyFinalHB_ = true;
+  allowRetry_ = !inHaste;
 }
 
 void RemoteDatabaseX::clearCommands() {

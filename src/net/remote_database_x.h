@@ -83,10 +83,10 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   int failedTimes = 0;         // since `init`
   void commandFailed();        // the player has waited long enough: try again soon
 
-  // For the way out of the game.
-  bool allowRetry = true;    // else a failed command is dropped, and a heartbeat tried again without a pause
-  bool onlyFinalHB = false;  // only heartbeats leave
-  void clearCommands();      // all but heartbeats; the one that is out is interrupted
+  // For the way out of the game. What never left is given back, and only heartbeats leave from now on; with
+  // haste a failed one is tried again without a pause.
+  void leave(bool inHaste);
+  void clearCommands();  // all but heartbeats; the one that is out is interrupted
 
  private:
   struct Queued {
@@ -116,6 +116,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   Database& d_;
   std::shared_ptr<IoThread> io_;  // stays between two commands
   std::deque<Queued> commands_;   // the first is the one that is out
+  bool allowRetry_ = true, onlyFinalHB_ = false;
   std::unique_ptr<Connection> connection_;
   int number_ = 0;  // of the connection; what an older one still tells is ignored
   int timer_ = 0;   // fixed steps since the command left

@@ -72,8 +72,7 @@ void Leaving::quitGame() {
 void Leaving::endPlay() {
   i->phase = Phase::leaving;
   i->startup->stop();
-  i->r->clearCommands();
-  i->r->onlyFinalHB = true;
+  i->r->leave(quit_);
   if (i->a.made()) i->a->closeConnection();
 }
 
@@ -81,8 +80,7 @@ engine::Routine Leaving::leave() {
   const bool played = i->phase == Phase::playing;
   i->phase = Phase::leaving;
   i->startup->stop();
-  u->wait->begin();
-  u->wait->maxWaitTime = quickWait;
+  u->wait->begin(quickWait);
   const int failures = i->r->failedTimes;
   const double last = engine::sceneSeconds() + longestCommands;
   co_await engine::until([this, failures, last] {
@@ -90,7 +88,6 @@ engine::Routine Leaving::leave() {
            engine::sceneSeconds() > last;
   });
   endPlay();
-  if (quit_) i->r->allowRetry = false;
   if (played) {
     engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
     // First the heartbeat that is on its way, then one with what has changed since.

@@ -21,7 +21,7 @@ void Resources::incStored(const Store& store, int64_t inc) {
   auto account = i->d->db["playerInfo"][store.name];
   const auto have = account["curPoints"].n();
   // What was bought may lie above the limit, and stays.
-  account["curPoints"].SetNumber(std::min(have + inc, std::max(have, account["maxPoints"].n())));
+  account["curPoints"].SetNumber(std::min(added(have, inc), std::max(have, account["maxPoints"].n())));
   note(store.event, inc, store.noted);
 }
 

@@ -24,7 +24,7 @@ bool Wait::isWaiting() const {
 
 void Wait::frame() {
   std::erase_if(commands_, [this](const auto& name) { return !i->r->isAwaited(name); });
-  if (isWaiting() && i->r->busySeconds() > maxWaitTime) i->r->commandFailed();
+  if (isWaiting() && i->r->busySeconds() > longest_) i->r->commandFailed();
 }
 
 std::string Wait::getQuote() const {

@@ -21,18 +21,22 @@ class Wait : public GameModule {
   // As `i->r->queue`.
   bool send(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});
 
-  void begin() { begun_ = true; }
+  // After `longest` seconds the command that is out counts as failed.
+  void begin(double longest = maxWaitTime) {
+    begun_ = true;
+    longest_ = longest;
+  }
   void stop();  // whatever was waited for
   bool isWaiting() const;
-
-  double maxWaitTime = 5;  // seconds; after that the command that is out counts as failed
 
   void frame();
 
   std::string getQuote() const;  // a saying to pass the time
 
  private:
+  static constexpr double maxWaitTime = 5;
   bool begun_ = false;
+  double longest_ = maxWaitTime;
   std::vector<std::string> commands_;
 };
 

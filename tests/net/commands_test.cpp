@@ -353,9 +353,7 @@ TEST_F(Commands, OnTheWayOutOnlyHeartbeatsLeave) {
   r.queue("getArenaMatch");
   r.queue("heartbeat");
   step();
-  r.allowRetry = false;
-  r.onlyFinalHB = true;
-  r.clearCommands();
+  r.leave(true);
   r.queue("getMissionRanks");
   steps(5);
   EXPECT_TRUE(peer.heard().ends_with("ServiceHeartbeat ")) << peer.heard();
