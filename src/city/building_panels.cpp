@@ -3,8 +3,13 @@
 #include "data/database.h"
 #include "data/times.h"
 #include "rules/buildings.h"
+#include "rules/civilizations.h"
+#include "rules/research.h"
+#include "rules/spies.h"
 #include "texts/building_texts.h"
+#include "texts/research_texts.h"
 #include "texts/resource_texts.h"
+#include "texts/unit_texts.h"
 
 namespace game {
 
@@ -20,15 +25,37 @@ void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
   namePanel->update(u->buildingTexts->getBuildingNameByBID(buildingID) + " " +
                     u->buildingTexts->getBuildingLvByBID(buildingID));
 
-  const bool isBank = building["type"].str() == "Bank";
-  alchemyPanel->show(isBank);
-  if (!isBank) return;
+  showWork(building);
+}
+
+// What is done in the building, apart from its own growth.
+void BuildingPanels::showWork(const XSONObject& building) {
+  const auto type = building["type"].str();
+  const bool isBank = type == "Bank";
+  workPanel->show(isBank || type == "BlackSuite" || type == "Intelligence" || type == "EvolutionLab");
+  if (isBank)
+    showPrinting(building);
+  else if (type == "BlackSuite")
+    showRun(i->spies->isMarching(), u->unitTexts->getSpyMarchCountdown(), u->unitTexts->getSpyMarchPercent());
+  else if (type == "Intelligence") {
+    const auto strategy = i->research->getStrategyUpgradingIndex();
+    showRun(!strategy.empty(), u->researchTexts->getStrategyUpgradeCountdownWithName(),
+            i->research->getStrategyUpgradeProcess(strategy));
+  } else if (type == "EvolutionLab") {
+    const auto civilization = i->civilizations->getUpgradingCivilizationID();
+    showRun(civilization != 0, u->researchTexts->getCivilizationCountdownWithName(),
+            i->civilizations->getProcess(civilization));
+  }
+}
+
+void BuildingPanels::showRun(bool runs, const std::string& text, float done) {
+  runs ? workPanel->update(text, done) : workPanel->rest(text);
+}
+
+void BuildingPanels::showPrinting(const XSONObject& building) {
   const bool printing = building["printing"].b();
-  if (printing)
-    alchemyPanel->update(u->resourceTexts->getBankPrintTimeLeft(building),
-                         u->resourceTexts->getBankPrintProcess(building));
-  else
-    alchemyPanel->rest("0:0:0");
+  showRun(printing, printing ? u->resourceTexts->getBankPrintTimeLeft(building) : "0:0:0",
+          u->resourceTexts->getBankPrintProcess(building));
   if (std::exchange(wasPrinting_, printing) && !printing) {  // the money is there
     coins->hide();
     coins->show();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "city/status_panel.h"
+#include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -11,12 +12,16 @@ namespace game {
 // none hides it.
 class BuildingPanels : public GameComponent {
  public:
-  SCENE(StatusPanel, namePanel, upgradePanel, alchemyPanel);
+  SCENE(StatusPanel, namePanel, upgradePanel, workPanel);
   SCENE(Object, coins);
 
   void updatePanelInfo(const std::string& buildingID);
 
  private:
+  void showWork(const XSONObject& building);
+  void showPrinting(const XSONObject& building);
+  void showRun(bool runs, const std::string& text, float done);
+
   bool wasPrinting_ = false;
 };
 

@@ -122,6 +122,13 @@ void BuffManager::refreshThroneBuffs() {
   }
 }
 
+int64_t BuffManager::getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const {
+  if (attribute != UnitAttribute::atk && attribute != UnitAttribute::health) return 0;
+  const auto bonus = std::string(nameOf(type)) + (attribute == UnitAttribute::atk ? "Atk" : "HP");
+  const auto percent = i->d->db["playerInfo"]["equipmentBuff"][bonus].n(0);
+  return percent < 1 ? 0 : rounded(float(rawValue) * (float(percent) / 100));
+}
+
 float BuffManager::getWorldWarMatchBuff() const { return matchBonus(worldWar_); }
 
 int64_t BuffManager::value(const Bonuses& bonuses, std::string_view name) {

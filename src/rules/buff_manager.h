@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/unit_types.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -60,6 +61,9 @@ class BuffManager : public GameModule {
   // What an activation of a scroll, and time sand for a world war, cost less.
   float getScrollActTimeBuff() const { return packageFactor("ReduceScrollTime"); }
   float getWWTSBuff() const { return packageFactor("ReduceWWTS"); }
+
+  // What the king's equipment adds to an attribute of the player's units.
+  int64_t getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
 
   // Wars: a seat in the council, and thrones of the world map
   float getWorldWarBuff() const { return float(worldWar_) / 10'000; }

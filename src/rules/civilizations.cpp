@@ -70,6 +70,11 @@ bool Civilizations::checkPrice(int64_t civilization) const {
   return i->d->db["playerInfo"]["civilizationRes"]["curPoints"].n() >= getPrice(civilization);
 }
 
+int64_t Civilizations::getLaboratoryLv(int64_t civilization) const {
+  const auto known = row(civilization);
+  return known.exists() ? known["evolutionLabLv"].n() : 0;
+}
+
 bool Civilizations::evolve(int64_t civilization) {
   if (getState(civilization) != State::open) return false;
   const auto seconds = rounded(float(row(civilization)["time"].n()) * i->bm->getEvolveTimeFactor());

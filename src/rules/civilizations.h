@@ -19,6 +19,7 @@ class Civilizations : public GameModule {
 
   int64_t getPrice(int64_t civilization) const;  // in civilization resources
   bool checkPrice(int64_t civilization) const;
+  int64_t getLaboratoryLv(int64_t civilization) const;  // from which it opens
 
   bool evolve(int64_t civilization);     // pays; false when it can't
   bool finishNow(int64_t civilization);  // false when it does not evolve

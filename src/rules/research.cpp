@@ -16,10 +16,9 @@
 namespace game {
 namespace {
 
-constexpr int64_t lasts = 4 * hourMs;
-
 // The first three scrolls help the city, the others each teach a skill.
-constexpr int64_t byNight = 1, byDay = 2, goldenEra = 3, firstSkill = 4;
+constexpr int64_t byNight = 1, byDay = 2, firstSkill = 4;
+static_assert(firstSkill + skillNames.size() == Research::lastMagic + 1);
 
 // 0 for a scroll that is no magic.
 int64_t magicNumber(std::string_view scroll) {
@@ -29,7 +28,7 @@ int64_t magicNumber(std::string_view scroll) {
   int64_t number = 0;
   const auto [end, fault] = std::from_chars(scroll.data(), scroll.data() + scroll.size(), number);
   const bool known = fault == std::errc() && end == scroll.data() + scroll.size() && number > 0 &&
-                     number < firstSkill + int64_t(skillNames.size());
+                     number <= Research::lastMagic;
   return known ? number : 0;
 }
 
@@ -166,7 +165,7 @@ Research::Spell Research::useMagic(std::string_view scroll) {
 // It is paid first. What runs already gets longer.
 Research::Spell Research::prolong(XSONObject record, std::string_view end, std::string words) {
   if (!i->resources->decGem(magicGemCost)) return {};
-  record.SetField(end, std::max(i->d->serverTime, record[end].n(0)) + lasts);
+  record.SetField(end, std::max(i->d->serverTime, record[end].n(0)) + magicLasts);
   i->d->syncLocalDB();
   return {true, std::move(words)};
 }

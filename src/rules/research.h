@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/durations.h"
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
@@ -41,6 +42,8 @@ class Research : public GameModule {
   // Magic by its scroll: scroll4.
   int64_t getMagicCountdown(std::string_view scroll) const;  // milliseconds; 0 when it does not help
   static constexpr int64_t magicGemCost = 100;
+  static constexpr int64_t magicLasts = 4 * hourMs;
+  static constexpr int goldenEra = 3, lastMagic = 17;  // numbers of scrolls
   bool checkMagicGemCost() const;
   struct Spell {
     bool worked = false;

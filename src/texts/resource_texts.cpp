@@ -17,12 +17,12 @@ namespace game {
 namespace {
 
 struct Look {
-  std::string_view resName, icon, chest, textKey;
+  std::string_view resName, icon, chest, textKey, detailKey = {};
 };
-constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold"},
-                          {"material", "IconMaterial", "ChestMaterial", "Material"},
-                          {"timeSand", "Hourglass", "ChestTimeSand", "Timesand"},
-                          {"civilizationRes", "iconCiv", "ChestCiv", "CivPoints"},
+constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold", "GoldDetails"},
+                          {"material", "IconMaterial", "ChestMaterial", "Material", "MaterialDetails"},
+                          {"timeSand", "Hourglass", "ChestTimeSand", "Timesand", "TimesandDetails"},
+                          {"civilizationRes", "iconCiv", "ChestCiv", "CivPoints", "CivilizationDetails"},
                           {"gem", "iconGem", "ChestGem", "Gem"},
                           {"population", "iconHouse", "", "Population"},
                           {"exp", "Lv", "", "Exp"},
@@ -112,6 +112,10 @@ std::string ResourceTexts::getResourceIcon(std::string_view resName) const {
 
 std::string ResourceTexts::getResChestIcon(std::string_view resName) const {
   return pictureOf(resName, &Look::chest);
+}
+
+std::string ResourceTexts::getResourceDetailTitle(std::string_view resName) const {
+  return text(lookOf(resName, &Look::detailKey));
 }
 
 std::string ResourceTexts::getResourceShowName(std::string_view resName) const {

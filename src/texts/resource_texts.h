@@ -27,6 +27,7 @@ class ResourceTexts : public GameModule {
   // Of all that the player can own; "none" and empty for anything else.
   std::string getResourceIcon(std::string_view resName) const;
   std::string getResChestIcon(std::string_view resName) const;
+  std::string getResourceDetailTitle(std::string_view resName) const;  // over what a gauge tells of it
   std::string getResourceShowName(std::string_view resName) const;
 
   // Of a building's record; of any but a printing bank that nothing is printed.

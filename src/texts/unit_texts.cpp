@@ -5,9 +5,11 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
+#include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/spies.h"
 #include "rules/units.h"
+#include "ui/qualities.h"
 
 namespace game {
 namespace {
@@ -65,7 +67,13 @@ std::string UnitTexts::getUnitSpeedByUnitKey(std::string_view unitName) const {
 int64_t UnitTexts::getUnitTypeStar(UnitType type) const { return i->units->getUnitAttribute(type, "star"); }
 
 std::string UnitTexts::getUnitAttribute(UnitType type, UnitAttribute attribute) const {
-  return getAttributeText(i->units->getUnitAttribute(type, nameOf(attribute)));
+  const auto value = i->units->getUnitAttribute(type, nameOf(attribute));
+  return getAttributeText(value) + getUnitBuff(type, attribute, value);
+}
+
+std::string UnitTexts::getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const {
+  const auto bonus = i->bm->getUnitBuff(type, attribute, rawValue);
+  return bonus < 1 ? "" : getColourText("bonus", "+" + getNumberText(bonus));
 }
 
 std::string UnitTexts::getAttributeText(int64_t value) { return value == 0 ? "" : getNumberText(value); }

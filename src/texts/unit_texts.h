@@ -30,6 +30,8 @@ class UnitTexts : public GameModule {
   int64_t getUnitTypeStar(UnitType type) const;
   std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;
   static std::string getAttributeText(int64_t value);  // empty for 0
+  // What the player's bonuses add to it: a coloured +150; empty for less than 1.
+  std::string getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
   std::string getUnitOwnedByType(UnitType type) const;
   std::string getCurrentUnitPriceByType(UnitType type) const;
   std::string getCurrentUnitTimeSandByType(UnitType type) const;

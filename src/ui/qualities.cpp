@@ -18,8 +18,11 @@ engine::Colour getQualityColor(std::string_view quality) {
 }
 
 std::string getQualityText(std::string_view quality, std::string_view text) {
-  if (!isQuality(quality)) return "";
-  const auto colour = getQualityColor(quality);
+  return isQuality(quality) ? getColourText("quality" + std::string(quality), text) : "";
+}
+
+std::string getColourText(std::string_view name, std::string_view text) {
+  const auto colour = engine::colourNamed(name);
   std::string tag = "<color=#";
   for (const float channel : {colour.r, colour.g, colour.b}) {
     constexpr char digits[] = "0123456789abcdef";

@@ -3,6 +3,7 @@
 #include "rules/buildings.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
+#include "ui/tabs.h"
 
 namespace game {
 namespace {
@@ -40,8 +41,19 @@ TEST_F(CityScreens, EachBuildingHasItsButtonsFiguresAndNextLevel) {
       u()->popups->open("buildingUpgradeUI", id);
       look(name + " upgrade");
     }
-    u()->open("popupShopBuilding");
-    look(std::string(player) + " shop");
+    for (const char* screen : {"popupShopBuilding", "barrackTrainUI", "trainSpyUI", "marchSpyUI",
+                               "civilizationUI", "researchUI"}) {
+      u()->open(screen);
+      look(std::string(player) + " " + screen);
+    }
+    for (const char* page : {"units", "counter"}) {
+      u()->open("barrackTrainUI");
+      stage->find("barrackTrainUI")->get<Tabs>()->openPage(page);
+      look(std::string(player) + " barrack " + page);
+    }
+    u()->open("researchUI");
+    stage->find("researchUI")->get<Tabs>()->openPage("magic");
+    look(std::string(player) + " magic");
   }
 }
 

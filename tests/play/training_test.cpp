@@ -47,7 +47,7 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
     stage->type("trainUI/heavyInfantryUI/count/number", typed);
     EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), taken) << typed;
   }
-  stage->tap("trainUI/BtnClose");
+  stage->tap("barrackTrainUI/BtnClose");
 
   until([&] { return onServer()["units"]["heavyInfantry"]["own"].n() == 12; });
   startGame();
@@ -109,7 +109,7 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
     playAs(player);
     for (const auto language : languages) {
       speak(language);
-      u()->open("trainUI");
+      u()->open("barrackTrainUI");
       stage->step(15);
       stage->type("trainUI/heavyInfantryUI/count/number", "999999999");
       stage->step();
@@ -131,8 +131,11 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 0), "--");
   EXPECT_EQ(u()->unitTexts->getUnitNameByTypePhase(UnitType::heavyInfantry, 7), "Swordsman");
   tampered = true;
-  db()["units"]["navy"].SetField("atk", 1200);
-  EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk), "1,200");
+  auto navy = db()["units"]["navy"];
+  for (const char* attribute : {"atk", "armor"}) navy.SetField(attribute, 1200);
+  EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::armor), "1,200");
+  // The king's equipment makes the attack stronger.
+  EXPECT_TRUE(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk).starts_with("1,200<color="));
 }
 
 }  // namespace

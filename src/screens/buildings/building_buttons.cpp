@@ -1,12 +1,10 @@
 #include "city/city.h"
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
-#include "data/analysis.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
-#include "rules/spies.h"
 #include "texts/building_texts.h"
 #include "ui/marks.h"
 #include "ui/popups.h"
@@ -31,10 +29,10 @@ class CtlBuildingPopupButtons : public GameComponent {
  public:
   SCENE(Text, buildingName);
   SCENE(List<BuildingButton>, buttons);
-  SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy, buttonMarchSpy);
+  SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy);
   SCENE(City, buildingUIRoot);
   SCENE(Placement, temp);
-  ACTIONS(move, open, upgrade, finishNow, print, marchSpy);
+  ACTIONS(move, open, upgrade, finishNow, print);
 
   void eachFrame() override;
 
@@ -43,7 +41,6 @@ class CtlBuildingPopupButtons : public GameComponent {
   void upgrade();
   void finishNow() { i->buildings->gemRequestFinishBuilding(u->popups->building()); }
   void print() { i->production->print(u->popups->building()); }
-  void marchSpy();
 };
 
 COMPONENT(CtlBuildingPopupButtons);
@@ -63,7 +60,6 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
   buttonFinishNow->show(mayGrow && grows);
   setUsable(*buttonAlchemy->button, !building["printing"].b(false));
-  buttonMarchSpy->setAvailable(i->spies->canMarch());
 }
 
 void CtlBuildingPopupButtons::move() {
@@ -73,13 +69,6 @@ void CtlBuildingPopupButtons::move() {
 void CtlBuildingPopupButtons::upgrade() {
   if (i->buildings->getBuildingUpgradeQuota() > 0) return open("buildingUpgradeUI");
   u->say("UpgradeBuildingLimit", {std::to_string(i->buildings->getBuildingMaxUpgrade())}, Tone::bad);
-}
-
-void CtlBuildingPopupButtons::marchSpy() {
-  if (!i->spies->canMarch())
-    return u->say(i->spies->isMarching() ? "SpyMarchWait" : "SpyNeedMore", Tone::bad);
-  open("marchSpyUI");
-  i->analysis->analysisEvent("SpyMarch", "", "", 1);
 }
 
 }  // namespace game

@@ -41,9 +41,12 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
   if (kind) marchSpeed->setText(text("Speed") + " " + texts.getUnitSpeedByTypePhase(*kind, phase));
 
   std::vector<AttributeShown> lines;
-  for (const auto& [titleKey, attribute] : shownAttributes)
-    if (auto value = texts.getAttributeText(entry.unit[nameOf(attribute)].n(0)); !value.empty())
-      lines.push_back({titleKey, std::move(value)});
+  for (const auto& [titleKey, attribute] : shownAttributes) {
+    const auto value = entry.unit[nameOf(attribute)].n(0);
+    if (value == 0) continue;
+    lines.push_back(
+        {titleKey, texts.getAttributeText(value) + (kind ? texts.getUnitBuff(*kind, attribute, value) : "")});
+  }
   showRows<UnitAttributeLine>(attributes, "UnitAttribute", lines);
 }
 

@@ -5,20 +5,58 @@
 #include "game/hubs.h"
 #include "rules/buff_manager.h"
 #include "texts/resource_texts.h"
+#include "ui/popups.h"
 
 namespace game {
 
+// Hangs from the gauge that a finger holds: what its store has room for, what the city yields, and all
+// bonuses.
+class CtlResourcePopupDetails : public GameComponent {
+ public:
+  SCENE(Text, detailTitle, resourceNumber, resourceProductionNumber, resourceBuff);
+  SCENE(Image, resourceIcon, resourceProductionIcon);
+
+  void open(const std::string& resName, const Object& gauge);
+  void eachFrame() override;
+
+ private:
+  std::string resName_ = "money";
+};
+COMPONENT(CtlResourcePopupDetails);
+
+void CtlResourcePopupDetails::open(const std::string& resName, const Object& gauge) {
+  resName_ = resName;
+  object().setPosition({gauge.position().x, object().position().y, 0});
+  show();
+}
+
+void CtlResourcePopupDetails::eachFrame() {
+  const auto& texts = *u->resourceTexts;
+  detailTitle->setText(texts.getResourceDetailTitle(resName_));
+  resourceNumber->setText(texts.getCurrentDetail(resName_));
+  resourceProductionNumber->setText(texts.getCurrentProduction(resName_));
+  resourceBuff->setText(texts.getBoostTotalText(resName_));
+  for (const auto& icon : {resourceIcon, resourceProductionIcon})
+    icon->setSprite(texts.getResourceIcon(resName_));
+}
+
 // One of the player's resources at the top of the screen: how much there is, over a bar that shows how full
-// its store is. The number rolls to its new value, and its picture leaps when there is notably more.
+// its store is. The number rolls to its new value, and its picture leaps when there is notably more. Held, it
+// tells more, unless a screen is open.
 class ResourceGauge : public GameComponent {
  public:
   SCENE(std::string, resName);
   SCENE(Colour, fillColour);
   SCENE(Image, icon, process, boost);
   SCENE(Text, number);
+  SCENE(CtlResourcePopupDetails, resourceDetail);
 
   void created() override;
   void eachFrame() override;
+  void pressed(Pointer) override {
+    if (resName != "gem" && !u->popups->isOpen()) resourceDetail->open(resName, object());
+  }
+  void released(Pointer) override { resourceDetail->hide(); }
 
  private:
   bool isBoosted() const;

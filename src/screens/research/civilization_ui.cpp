@@ -1,0 +1,113 @@
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/typed_text.h"
+#include "engine/animation.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/civilizations.h"
+#include "rules/gem_offers.h"
+#include "texts/building_texts.h"
+#include "texts/research_texts.h"
+#include "ui/item_tile.h"
+#include "ui/marks.h"
+#include "ui/requirement.h"
+#include "ui/rows.h"
+#include "ui/running_work.h"
+
+namespace game {
+
+// All civilizations, and the chosen one with its story, its needs or the time that it still takes. The choice
+// stays while the screen is hidden.
+class CtlCivilizationUI : public GameComponent {
+ public:
+  SCENE(Object, civilizations, upgradeNeedUI, upgradingUI);
+  SCENE(ItemTile, civIcon);
+  SCENE(Text, civTitle, civDesc);
+  SCENE(CtlRequirement, price, laboratory);
+  SCENE(Button, evolveButton);
+  SCENE(RunningWork, running);
+  ACTIONS(evolve, finishNow);
+
+  void eachFrame() override;
+  void evolve();
+  void finishNow() { i->civilizations->gemRequestFinishCivilizationUpgrading(activeIndex); }
+
+  int64_t activeIndex = 1;
+
+ private:
+  void showNeeds(Civilizations::State state);
+};
+
+// One of them in the list.
+class CtlCivilizationItem : public GameComponent {
+ public:
+  SCENE(ItemTile, civ);
+  SCENE(Text, civName);
+  SCENE(CtlCivilizationUI, civilizationUI);
+  ACTIONS(choose);
+
+  void fill(int64_t civilization);
+  void choose() { civilizationUI->activeIndex = index_; }
+
+ private:
+  int64_t index_ = 0;
+};
+COMPONENT(CtlCivilizationItem);
+COMPONENT(CtlCivilizationUI);
+
+void CtlCivilizationItem::fill(int64_t civilization) {
+  using enum Civilizations::State;
+  index_ = civilization;
+  const auto state = i->civilizations->getState(civilization);
+  const bool known = state == evolved || state == evolving || state == open;
+  civ->fill({.picture = u->researchTexts->getCivilizationKeyNameByID(civilization),
+             .quality = state == evolved    ? "Green"
+                        : state == evolving ? "Purple"
+                        : state == open     ? "Orange"
+                                            : ""});
+  civ->picture->setAvailable(known);
+  civ->get<Image>()->setAvailable(known);
+  get<engine::Animation>()->play(state == evolving ? "runs" : "rest");
+  civName->setText(u->researchTexts->getCivilizationNameByID(civilization));
+  civName->setBold(civilization == civilizationUI->activeIndex);
+}
+
+void CtlCivilizationUI::eachFrame() {
+  using enum Civilizations::State;
+  std::vector<int64_t> all;
+  for (int64_t number = 1; i->civilizations->getState(number) != unknown; ++number) all.push_back(number);
+  showRows<CtlCivilizationItem>(civilizations, "CivilizationItem", all);
+
+  const auto state = i->civilizations->getState(activeIndex);
+  const auto& texts = *u->researchTexts;
+  civIcon->fill({.picture = texts.getCivilizationKeyNameByID(activeIndex)});
+  civTitle->setText(texts.getCivilizationNameByID(activeIndex));
+  civDesc->setText(texts.getCivilizationDescByID(activeIndex) +
+                   (state == evolved ? getGreenText(" " + text("Evolved")) : ""));
+  upgradeNeedUI->show(state == locked || state == open);
+  upgradingUI->show(state == evolving);
+  const auto left = i->civilizations->getCountdown(activeIndex);
+  running->set(left, i->gemOffers->calcTimeToGem(left));
+  showNeeds(state);
+}
+
+void CtlCivilizationUI::showNeeds(Civilizations::State state) {
+  const auto needed = i->civilizations->getLaboratoryLv(activeIndex);
+  const bool paid = i->civilizations->checkPrice(activeIndex),
+             high = i->d->db["buildings"]["evolutionLabLv"].n() >= needed;
+  price->setThing("civilizationRes", text("CivPoints"));
+  price->set(getNumberText(i->civilizations->getPrice(activeIndex)), paid);
+  laboratory->setThing(u->buildingTexts->getBuildingSprite("EvolutionLab", needed),
+                       u->buildingTexts->getBuildingNameByType("EvolutionLab"));
+  laboratory->set("Lv. " + std::to_string(needed), high);
+  setUsable(*evolveButton, state == Civilizations::State::open && paid && high);
+}
+
+void CtlCivilizationUI::evolve() {
+  i->civilizations->evolve(activeIndex);
+  i->analysis->analysisEvent("CivEvole" + std::to_string(activeIndex), "", "", 1);
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "data/analysis.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/spies.h"
+#include "texts/unit_texts.h"
+#include "ui/amount_chooser.h"
+#include "ui/marks.h"
+#include "ui/popups.h"
+#include "ui/requirement.h"
+
+namespace game {
+
+// The way to the march: a button that is grey while no spy can leave, and then says why.
+class BtnBuildingSpyMarch : public GameComponent {
+ public:
+  SCENE(Button, button);
+  ACTIONS(openMarch);
+
+  void eachFrame() override { button->get<Image>()->setAvailable(i->spies->canMarch()); }
+  void openMarch();
+};
+COMPONENT(BtnBuildingSpyMarch);
+
+void BtnBuildingSpyMarch::openMarch() {
+  if (!i->spies->canMarch())
+    return u->say(i->spies->isMarching() ? "SpyMarchWait" : "SpyNeedMore", Tone::bad);
+  u->popups->open("marchSpyUI", u->popups->building());
+  i->analysis->analysisEvent("SpyMarch", "", "", 1);
+}
+
+// A spy as large as life, and how many there are of how many.
+class SpyPortrait : public GameComponent {
+ public:
+  SCENE(Image, unitIcon);
+  SCENE(Text, owned);
+
+  void eachFrame() override {
+    unitIcon->setSprite(u->unitTexts->getSpyImage());
+    owned->setText(u->unitTexts->getCurrentSpyPopulationDesc());
+  }
+};
+COMPONENT(SpyPortrait);
+
+// How many spies to train, of all the places that there are.
+class CtlTrainSpyUI : public GameComponent {
+ public:
+  SCENE(AmountChooser, count);
+  SCENE(CtlRequirement, material, timeSand, places);
+  SCENE(Button, BtnDoTrainSpy);
+  ACTIONS(train);
+
+  void created() override { count->reset(); }
+  void eachFrame() override;
+  void train();
+};
+COMPONENT(CtlTrainSpyUI);
+
+void CtlTrainSpyUI::eachFrame() {
+  count->setMost(i->spies->getMaxSpyNumber());
+  const auto wanted = count->amount();
+  const auto cost = i->spies->getTrainCost(wanted);
+  material->set(getNumberText(cost.material), cost.materialCheck);
+  timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck);
+  places->set(getNumberText(wanted) + "/" + getNumberText(cost.freePlaces), cost.placesCheck);
+  setUsable(*BtnDoTrainSpy, wanted > 0 && cost.isPossible());
+}
+
+// The window stays open, and the number stands for the next ones.
+void CtlTrainSpyUI::train() {
+  const bool ready = i->spies->train(count->amount());
+  u->say(ready ? "SpiesReady" : "SpiesCantTrain", ready ? Tone::good : Tone::bad);
+}
+
+// All spies leave together.
+class CtlSpyAttack : public GameComponent {
+ public:
+  SCENE(Button, BtnDoMarchSpy);
+  ACTIONS(march);
+
+  void eachFrame() override { setUsable(*BtnDoMarchSpy, i->spies->canMarch()); }
+  void march() {
+    const bool left = i->spies->march();
+    u->close();
+    u->say(left ? "SpiesSent" : "SpiesCantSend", left ? Tone::good : Tone::bad);
+  }
+};
+COMPONENT(CtlSpyAttack);
+
+}  // namespace game
