@@ -22,15 +22,7 @@ BattleBonuses bonusesOf(const World& world, const XSONObject& player) {
         if (gives["atk"].exists()) bonuses.throneAtk = float(thronePercent(gives["atk"].n())) / 100;
         if (gives["hp"].exists()) bonuses.throneHealth = float(thronePercent(gives["hp"].n())) / 100;
       }
-  if (const auto equipment = info["equipmentBuff"]; equipment.exists())
-    for (UnitType type : game::unitTypes) {
-      const auto percent = [&](const char* what) {
-        return int(std::clamp<int64_t>(equipment[std::string(nameOf(type)) + what].n(0), 0,
-                                       settings["maxSingleBuff"].n()));
-      };
-      bonuses.equipmentAtk[type] = percent("Atk");
-      bonuses.equipmentHealth[type] = percent("HP");
-    }
+  addEquipmentBonus(bonuses, settings, info);
   return bonuses;
 }
 

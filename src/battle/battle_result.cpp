@@ -11,12 +11,6 @@ XSONObject copyWithout(const XSONObject& tree, std::initializer_list<const char*
   return copy;
 }
 
-// Others will read it.
-XSONObject publicInfo(const XSONObject& playerInfo) {
-  return copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl", "notice",
-                                  "password", "permKey", "memKey"});
-}
-
 XSONObject attackerInfo(const XSONObject& attacker) {
   auto info = publicInfo(attacker["playerInfo"]);
   if (const auto brotherhood = attacker["brotherhood"]; brotherhood.exists())
@@ -149,6 +143,11 @@ struct Report {
 };
 
 }  // namespace
+
+XSONObject publicInfo(const XSONObject& playerInfo) {
+  return copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl", "notice",
+                                  "password", "permKey", "memKey"});
+}
 
 XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance,
                              bool forceThreeStars) {

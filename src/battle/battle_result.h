@@ -20,6 +20,9 @@ struct BattleStakes {
   int64_t seconds = 10;  // until the report counts
 };
 
+// What others may read of a player: no secrets, and nothing that is only his own.
+XSONObject publicInfo(const XSONObject& playerInfo);
+
 // The report of a finished battle, as it is sent, stored and shown: it never holds a password or key.
 XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance,
                              bool forceThreeStars = false);

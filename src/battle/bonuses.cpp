@@ -55,6 +55,19 @@ void addCityBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, int64_
   percent = std::max(percent, int(rules["st" + std::to_string(stars) + "v2"].n()) + rounded<int>(share));
 }
 
+void addEquipmentBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, const XSONObject& playerInfo) {
+  const auto equipment = playerInfo["equipmentBuff"];
+  if (!equipment.exists()) return;
+  for (UnitType type : unitTypes) {
+    const auto percent = [&](const char* what) {
+      return int(std::clamp<int64_t>(equipment[std::string(nameOf(type)) + what].n(0), 0,
+                                     gameSettings["maxSingleBuff"].n()));
+    };
+    bonuses.equipmentAtk[type] = percent("Atk");
+    bonuses.equipmentHealth[type] = percent("HP");
+  }
+}
+
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses) {
   applyStrategyAndSkillBuffs(attacker, defender, bonuses);
   applyStrategyAndSkillBuffs(defender, attacker, bonuses);

@@ -24,6 +24,9 @@ float matchBonus(int64_t seatBonus);
 void addCityBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, int64_t stars, int64_t level,
                   int kind);
 
+// What the king's equipment adds; `playerInfo` is its owner's.
+void addEquipmentBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, const XSONObject& playerInfo);
+
 // Turns strategies, skills and bonuses into the multipliers of both armies.
 void applyBattleBuffs(Army& attacker, Army& defender, const BattleBonuses& bonuses);
 

@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/attack.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -12,8 +13,10 @@
 #include "rules/civilizations.h"
 #include "rules/gem_offers.h"
 #include "rules/king.h"
+#include "rules/opponents.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
+#include "rules/reports.h"
 #include "rules/research.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
@@ -61,6 +64,8 @@ void Loop::frame() {
 void Loop::play(double passed) {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
+  step([&] { i->attack->checkBattleStatus(); });
+  step([&] { i->reports->checkAttackReports(); });
   if (fiveSeconds_.due()) {
     step([&] { i->bm->refresh(); });
     step([&] {
@@ -71,6 +76,7 @@ void Loop::play(double passed) {
     step([&] { i->king->checkUpgradeProcess(); });
     step([&] { i->chests->checkChestOpenProcess(); });
     step([&] { i->scrolls->checkScrollActivate(); });
+    step([&] { i->opponents->checkAICD(); });
   }
   step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });

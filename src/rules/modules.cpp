@@ -3,6 +3,7 @@
 #include "game/hubs.h"
 #include "rules/accounts.h"
 #include "rules/arena.h"
+#include "rules/attack.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -17,6 +18,7 @@
 #include "rules/leaving.h"
 #include "rules/loop.h"
 #include "rules/messages.h"
+#include "rules/opponents.h"
 #include "rules/player_items.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
@@ -66,6 +68,8 @@ void makeRules() {
   i->research.make<Research>();
   i->civilizations.make<Civilizations>();
   i->arena.make<Arena>();
+  i->opponents.make<Opponents>();
+  i->attack.make<Attack>();
   i->reports.make<Reports>();
   i->inventory.make<Inventory>();
   i->scrolls.make<Scrolls>();

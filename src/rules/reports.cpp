@@ -3,8 +3,16 @@
 #include "data/database.h"
 #include "data/unit_types.h"
 #include "engine/log.h"
+#include "net/remote_database_x.h"
+#include "rules/attack.h"
+#include "rules/chests.h"
+#include "rules/guide.h"
+#include "rules/inventory.h"
+#include "rules/opponents.h"
+#include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/units.h"
+#include "rules/vip.h"
 #include "ui/badges.h"
 
 namespace game {
@@ -20,46 +28,106 @@ void lower(XSONObject count, int64_t by) { count.SetNumber(std::max<int64_t>(0, 
 
 }  // namespace
 
-void Reports::takeDefenseReports(const BSONObject& reports) {
-  auto stored = i->d->db["battles"]["defenseReports"];
-  for (const auto& [unused, received] : reports) {
-    auto report = received;
-    engine::guarded("defence report", [&] {
-      if (report["handled"].b()) return;
-      const auto urid = report["urid"].str();
-      for (const auto& [key, old] : stored)
-        if (old["urid"].str("") == urid) return;  // settled before; the server had not heard of it yet
-      u->badges->newDefenseReport = true;
-      report.SetField("handled", true);
-      stored.Add(report);  // first, so that a fault below cannot settle it again
-      settle(report);
-    });
+Reports::Reports() { i->r->answers.onSuccess("normalBattleCallback", this, &Reports::normalBattleCallback); }
+
+XSONObject Reports::all(Side side) const {
+  return i->d->db["battles"][side == Side::attack ? "attackReports" : "defenseReports"];
+}
+
+XSONObject Reports::byURID(Side side, std::string_view urid) const {
+  for (const auto& [none, report] : all(side))
+    if (report["urid"].str("") == urid) return report;
+  return {};
+}
+
+bool Reports::remove(Side side, std::string_view urid) {
+  auto reports = all(side);
+  for (int k = 0; k < reports.Count(); ++k)
+    if (reports[k]["urid"].str("") == urid) {
+      reports.RemoveAt(k);
+      i->d->syncLocalDB();
+      return true;
+    }
+  return false;
+}
+
+// What is not booked yet stays, however many there are.
+void Reports::trim(Side side) {
+  auto reports = all(side);
+  const auto most =
+      i->d->db["gameSettings"][side == Side::attack ? "maxAtkReports" : "maxDefenseReports"].n();
+  for (int k = 0; reports.Count() > most && k < reports.Count();)
+    reports[k]["handled"].b(true) ? reports.RemoveAt(k) : void(++k);
+}
+
+void Reports::addAttackReport(const XSONObject& report) {
+  if (byURID(Side::attack, report["urid"].str()).exists()) return;
+  all(Side::attack).Add(report);
+  i->d->syncLocalDB();
+}
+
+void Reports::normalBattleCallback(BSONObject answer) {
+  const auto report = answer["battleFinale"];
+  if (const auto arena = answer["oppPlayers"]; arena.exists()) i->opponents->takeArena(arena);
+  addAttackReport(report);
+}
+
+void Reports::checkAttackReports() {
+  trim(Side::attack);
+  auto reports = all(Side::attack);
+  for (int k = 0; k < reports.Count(); ++k) {
+    auto report = reports[k];
+    if (report["handled"].b(true) || report["validTimestamp"].n(0) > i->d->serverTime) continue;
+    report["handled"].SetBool(true);  // first, so that a fault below cannot book it again
+    book(report);
+    i->d->syncLocalDB();
+    i->sync->heartbeat();
+    u->badges->newAttackReport = true;
+    i->guide->startNotice("n28");
+    return;  // the next one in the next frame
   }
 }
 
-void Reports::settle(BSONObject& report) {
-  const auto mode = report["mode"].str();
-  const bool looted = mode == "normal" || mode == "target";
-  if (!looted && mode != "broWar") return;
-
-  auto db = i->d->db;
-  for (const auto& [member, resource] : loots) {
-    if (!looted) {
-      report.SetField(member, 0);
-      continue;
-    }
-    auto account = db["playerInfo"][resource]["curPoints"];
-    const auto taken = std::min(report[member].n(0), std::max<int64_t>(0, account.n()));
-    account.IncNumber(-taken);
-    report.SetField(member, taken);
+void Reports::book(XSONObject report) {
+  const auto step = [](auto&& part) { engine::guarded("attack report", part); };
+  const auto number = [&](const char* member) { return report[member].n(0); };
+  const auto mode = report["mode"].str("");
+  const auto stars = number("stars");
+  step([&] { loseUnits(report["unitsLost"], report["broUnitsLost"]); });
+  step([&] {
+    const auto money = number("oppLootMoneyWithReward"), material = number("oppLootMaterialWithReward");
+    i->resources->incMoney(money);
+    i->resources->incMaterial(material);
+    i->resources->incCivilizationRes(number("oppLootCivRes"));
+    i->resources->incTimeSand(number("oppLootTimeSand"));
+    i->resources->incGem(number("oppLootGem"));
+    i->attack->loot.addLootMoneyStat(money);
+    i->attack->loot.addLootMaterialStat(material);
+  });
+  step([&] { i->resources->incExp(number("expGained")); });
+  step([&] {
+    if (const auto ids = report["lootScrolls"]; ids.exists()) i->inventory->addScroll(ids);
+    if (const auto ids = report["lootItems"]; ids.exists()) i->inventory->addItem(ids);
+  });
+  if (mode == "normal") {
+    step([&] { i->chests->addChest("matchChest"); });
+    step([&] { i->attack->loot.addRateBattleResult(stars); });
+    step([&] {
+      auto streak = i->d->db["playerInfo"]["vip"]["matchWinStreak"];
+      streak.SetNumber(stars < 1 ? 0 : streak.n() + 1);
+      if (stars > 0) i->vip->getVIPSteakBonus();
+    });
   }
+  if (mode == "campaign") step([&] { i->chests->addChest("campaignChest"); });
+}
 
-  const auto lost = report["defenderUnitsLost"];
-  if (!lost.exists()) return;
-  auto units = db["units"];
-  for (UnitType type : unitTypes) lower(units[nameOf(type)]["own"], lost[nameOf(type)].n(0));
+// `lent` are those of the brotherhood; the number stands under the name of their kind.
+void Reports::loseUnits(const XSONObject& lost, const XSONObject& lent) {
+  auto units = i->d->db["units"];
+  if (lost.exists())
+    for (UnitType type : unitTypes) lower(units[nameOf(type)]["own"], lost[nameOf(type)].n(0));
   i->units->updateCurrentPopulation();
-  if (const auto lent = report["defenderBroUnitsLost"]; looted && lent.exists() && lent.Count() > 0) {
+  if (lent.exists() && lent.Count() > 0) {
     auto army = units["broArmy"];
     if (army.exists() && army.HasField("own")) {
       lower(army["own"], lent[0].n(0));
@@ -67,6 +135,50 @@ void Reports::settle(BSONObject& report) {
     }
   }
   i->sync->setUnits();
+}
+
+void Reports::useRevenge(std::string_view urid) {
+  auto report = byURID(Side::defence, urid);
+  if (!report.exists()) return;
+  report.SetField("canRevenge", false);
+  i->d->syncLocalDB();
+}
+
+void Reports::takeDefenseReports(const BSONObject& reports) {
+  auto stored = all(Side::defence);
+  for (const auto& [unused, received] : reports) {
+    auto report = received;
+    engine::guarded("defence report", [&] {
+      if (report["handled"].b()) return;
+      if (byURID(Side::defence, report["urid"].str()).exists()) return;  // the server had not heard of it yet
+      u->badges->newDefenseReport = true;
+      report.SetField("handled", true);
+      stored.Add(report);  // first, so that a fault below cannot settle it again
+      settle(report);
+    });
+  }
+  trim(Side::defence);
+}
+
+void Reports::settle(BSONObject& report) {
+  const auto mode = report["mode"].str();
+  const bool looted = mode == "normal" || mode == "target";
+  if (!looted && mode != "broWar") return;
+
+  const auto info = i->d->db["playerInfo"];
+  for (const auto& [member, resource] : loots) {
+    if (!looted) {
+      report.SetField(member, 0);
+      continue;
+    }
+    auto account = info[resource]["curPoints"];
+    const auto taken = std::min(report[member].n(0), std::max<int64_t>(0, account.n()));
+    account.IncNumber(-taken);
+    report.SetField(member, taken);
+  }
+
+  if (const auto lost = report["defenderUnitsLost"]; lost.exists())
+    loseUnits(lost, looted ? report["defenderBroUnitsLost"] : XSONObject());
 }
 
 }  // namespace game

@@ -59,11 +59,17 @@ bool Stamina::decAttackStamina() {
   readyStage();  // perhaps another day has begun
   const auto cost = getPvPStaminaCost();
   if (data()["currentStamina"].n() < cost) return false;
-  data()["currentStamina"].IncNumber(-cost);
-  data()["usedStamina"].IncNumber(cost);
-  if (cost > 0) i->messages->spend(BSONObject::obj({{"usedStamina", cost}}));
-  i->sync->setPVPData();
+  use(cost);
   return true;
+}
+
+void Stamina::returnAttackStamina(int64_t cost) { use(-cost); }
+
+void Stamina::use(int64_t stamina) {
+  data()["currentStamina"].IncNumber(-stamina);
+  data()["usedStamina"].IncNumber(stamina);
+  if (stamina != 0) i->messages->spend(BSONObject::obj({{"usedStamina", stamina}}));
+  i->sync->setPVPData();
 }
 
 // The lowest one that is reached and not paid; 0 when there is none. All begin anew each day.

@@ -1,5 +1,6 @@
 #include "rules/reports.h"
 
+#include "rules/production.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -66,6 +67,64 @@ TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
   receive(R"("urid":"r5","handled":false)");  // says nothing more: kept, so that it is not looked at again
   EXPECT_EQ(stored().Count(), 4);
   EXPECT_EQ(money().n(), 700);
+}
+
+class AttackReports : public Ruled {
+ protected:
+  AttackReports() { i->production.make<Production>(); }
+  void add(const std::string& members) {
+    i->reports->addAttackReport(XSONObject::Parse("{" + members + "}"));
+  }
+  void frames(int count = 3) {
+    for (; count > 0; --count) i->reports->checkAttackReports();
+  }
+  XSONObject money() { return info()["money"]["curPoints"]; }
+};
+
+TEST_F(AttackReports, AreBookedOnceAndWhenTheyAreDue) {
+  auto units = db()["units"];
+  units["cavalry"].SetField("own", 30);
+  units.SetField("broArmy", XSONObject::obj({{"own", 30}, {"unitType", "navy"}, {"unitPhase", 1}}));
+  money().SetNumber(1000);
+  info()["dailyResourceControl"].SetField("nextRefresh", now + 1);
+  info()["vip"].SetField("matchWinStreak", 4);
+  const auto due = std::to_string(now + 10);
+  for (int k = 0; k < 2; ++k)  // the second is the same one
+    add(R"("urid":"r1","handled":false,"mode":"normal","stars":0,"unitsLost":{"cavalry":12},
+           "broUnitsLost":{"navy":30},"oppLootMoney":90,"oppLootMoneyWithReward":100,"expGained":8,
+           "lootScrolls":[],"lootItems":[],"validTimestamp":)" +
+        due);
+  frames();
+  EXPECT_EQ(money().n(), 1000);
+  i->d->serverTime += 10;
+  frames();
+  EXPECT_EQ(money().n(), 1100);
+  EXPECT_EQ(units["cavalry"]["own"].n(), 18);
+  EXPECT_EQ(units["broArmy"].ToString(), "{}");
+  EXPECT_EQ(info()["dailyResourceControl"]["moneyLoot"].n(), 100);
+  EXPECT_EQ(info()["vip"]["matchWinStreak"].n(), 0);
+  EXPECT_EQ(info()["rateBattles"].ToString(), R"(["lose"])");
+  EXPECT_TRUE(u->badges->newAttackReport);
+}
+
+TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
+  money().SetNumber(1000);
+  add(R"("urid":"r1","handled":false,"mode":"target","oppLootMoneyWithReward":100)");
+  frames();
+  EXPECT_EQ(money().n(), 1100);
+}
+
+TEST_F(AttackReports, LeaveTheListOldestFirstButNeverUnbooked) {
+  db()["gameSettings"].SetField("maxAtkReports", 2);
+  const auto later = std::to_string(now + 10);
+  add(R"("urid":"r1","handled":false,"validTimestamp":)" + later);
+  for (const std::string urid : {"r2", "r3", "r4"}) add(R"("handled":true,"urid":")" + urid + '"');
+  frames();
+  std::string left;
+  for (const auto& [none, report] : i->reports->all(Reports::Side::attack)) left += report["urid"].str();
+  EXPECT_EQ(left, "r1r4");
+  EXPECT_TRUE(i->reports->remove(Reports::Side::attack, "r4"));
+  EXPECT_FALSE(i->reports->remove(Reports::Side::attack, "r4"));
 }
 
 }  // namespace

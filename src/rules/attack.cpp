@@ -1,0 +1,243 @@
+#include "rules/attack.h"
+
+#include "data/analysis.h"
+#include "data/constants.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "engine/random.h"
+#include "net/remote_database_x.h"
+#include "rules/arena.h"
+#include "rules/buff_manager.h"
+#include "rules/inventory.h"
+#include "rules/leaving.h"
+#include "rules/opponents.h"
+#include "rules/reports.h"
+#include "rules/resources.h"
+#include "rules/stamina.h"
+#include "rules/tasks.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view command = "normalBattle";
+constexpr int64_t battleMs = 10 * secondMs;
+
+}  // namespace
+
+// What an attack counts for.
+struct Attack::Mode {
+  std::string_view name, dailyTask, counter;
+  bool takesStamina = false;
+};
+
+const Attack::Mode& Attack::modeNamed(std::string_view name) {
+  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", true},
+                                   {"target", "task19", "", true},
+                                   {"arena", "task5", ""},
+                                   {"campaign", "task4", "campaignBattleCount"},
+                                   {"broWar", "", "broBattleCount"}};
+  const auto* mode = std::ranges::find(modes, name, &Mode::name);
+  if (mode == std::end(modes)) throw std::invalid_argument("nobody is attacked in mode " + std::string(name));
+  return *mode;
+}
+
+bool Attack::canBattle() const { return !i->r->isAwaited(command); }
+
+bool Attack::checkCanBattle() const {
+  if (!canBattle()) u->say("BattleNeedWait", Tone::bad);
+  return canBattle();
+}
+
+bool Attack::isAttackStaminaEnough() const {
+  return i->d->db["playerInfo"]["pvpData"]["currentStamina"].n() >= i->stamina->getPvPStaminaCost();
+}
+
+int64_t Attack::getAttackTS() const {
+  constexpr int64_t usual = 800;
+  const auto palace = std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n());
+  return i->d->db["gameSettings"]["battleTS"]["th" + std::to_string(palace)].n(usual);
+}
+
+float Attack::getFTKValid() const {
+  constexpr float usual = 0.033f;
+  const auto key = "BARRACK_" + std::to_string(i->d->db["buildings"]["barrackLv"].n()) + "_VALID";
+  const auto valid = i->d->db["gameSettings"]["constControl"][key];
+  return valid.exists() ? float(valid.n()) / 1000 : usual;
+}
+
+BattleHonor Attack::getBattleHonorInfo(const XSONObject& opponent) const {
+  const auto& db = i->d->db;
+  return game::getBattleHonorInfo(db["gameSettings"], db["buildings"]["barrackLv"].n(),
+                                  i->arena->getPlayerHonor(), opponent["battles"]["gloryMedals"].n(), 3);
+}
+
+std::optional<BattleLoot> Attack::getBattleLootInfo(std::string_view mode, const XSONObject& opponent) {
+  const auto& db = i->d->db;
+  return game::getBattleLootInfo(db["gameSettings"], mode, opponent, calcArmyValue(db),
+                                 dailyLoot(mode, opponent), 3, engine::chance());
+}
+
+int64_t Attack::getBattleExpInfo(std::string_view mode) const {
+  return game::getBattleExpInfo(i->d->db["gameSettings"], mode, 3);
+}
+
+DailyLoot Attack::dailyLoot(std::string_view mode, const XSONObject& opponent) {
+  return {.honorStage = i->arena->getHonorStageNr(),
+          .moneyReduce = loot.getMoneyReduce(),
+          .materialReduce = loot.getMaterialReduce(),
+          .isNationWarTarget = mode == "normal" && i->opponents->isNationWarTarget(opponent)};
+}
+
+BattleTerms Attack::termsOf(std::string_view mode, const XSONObject& opponent) const {
+  const auto& db = i->d->db;
+  BattleBonuses bonuses{.worldWarMatch = i->bm->getWorldWarMatchBuff(),
+                        .throneAtk = i->bm->getThroneAtkBuff(),
+                        .throneHealth = i->bm->getThroneHealthBuff()};
+  addEquipmentBonus(bonuses, db["gameSettings"], db["playerInfo"]);
+  return {.attacker = db,
+          .defender = opponent,
+          .gameSettings = db["gameSettings"],
+          .mode = std::string(mode),
+          .now = i->d->serverTime,
+          .bonuses = bonuses};
+}
+
+BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
+                              int64_t seconds) {
+  const auto& db = i->d->db;
+  const std::string name(mode);
+  return {.oppID = std::string(id),
+          .barrackLv = db["buildings"]["barrackLv"].n(),
+          .loot = dailyLoot(mode, opponent),
+          .scrolls = [this, name](int stars) { return i->inventory->getScroll(name, stars); },
+          .items = [this, name](int stars) { return i->inventory->getItem(name, stars); },
+          .unitsTable = db["Units"],
+          .seconds = i->r->settings.allowDebug ? 1 : seconds};
+}
+
+// Everything is looked at before anything is paid.
+bool Attack::attack() {
+  const auto& mode = modeNamed(i->opponents->mode());
+  const auto id = i->opponents->oppID();
+  const auto opponent = i->opponents->opponent();
+  if (!checkCanBattle()) return false;
+  if (!opponent.exists() || !i->opponents->isOppCacheValid(mode.name)) {
+    u->say("TimeoutRematch", Tone::bad);
+    return false;
+  }
+  if (mode.takesStamina && !isAttackStaminaEnough()) return false;
+  if (mode.name == "campaign" && !i->opponents->isAICampaignAvaiable()) return false;
+
+  auto db = i->d->db;
+  const bool isFirst = mode.name == "normal" && db["battles"]["battleCount"].n() == 0;
+  if (mode.name == "normal") uploadSample();
+  if (isFirst)
+    fightFirst(id, opponent);
+  else if (!send(mode, id, opponent))
+    return false;
+  if (mode.takesStamina) i->stamina->decAttackStamina();
+  if (mode.name == "normal") db["battles"]["battleCount"].IncNumber(1);
+  if (!mode.counter.empty()) db["playerInfo"][mode.counter].IncNumber(1);
+  i->opponents->attacked();
+  i->d->syncLocalDB();
+  u->close("battleUI");
+  return true;
+}
+
+void Attack::fightFirst(const std::string& id, const XSONObject& opponent) {
+  const Battle battle(termsOf("normal", opponent), engine::chance());
+  i->reports->addAttackReport(
+      buildFirstBattleResult(battle, stakesOf("normal", id, opponent, 0), engine::chance()));
+}
+
+// All that the server needs to fight it.
+BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent) {
+  const auto daily = dailyLoot(mode, opponent);
+  const bool isBroRevenge = opponent.HasField("isBroRevenge");
+  auto challenge = BSONObject::obj({{"mode", mode},
+                                    {"attackerID", i->d->uuid},
+                                    {"defenderID", id},
+                                    {"moneyReduce", rounded(daily.moneyReduce * 100)},
+                                    {"materialReduce", rounded(daily.materialReduce * 100)},
+                                    {"isNationWarTarget", daily.isNationWarTarget},
+                                    {"honorStage", daily.honorStage},
+                                    {"isBroRevenge", isBroRevenge}});
+  if (mode == "campaign") challenge.SetField("defenderRaw", opponent.clone());
+  if (isBroRevenge) challenge.SetField("broURID", opponent["broURID"].str());
+  for (int stars = 1; stars <= 3; ++stars) {
+    challenge.SetField("estimateScrolls" + std::to_string(stars), i->inventory->getScroll(mode, stars));
+    challenge.SetField("estimateItems" + std::to_string(stars), i->inventory->getItem(mode, stars));
+  }
+  return challenge;
+}
+
+bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opponent) {
+  auto battles = i->d->db["battles"];
+  Paid paid{.stamina = mode.takesStamina ? i->stamina->getPvPStaminaCost() : 0};
+  if (opponent["isBroRevenge"].b(false))
+    paid.broCoins = i->d->db["gameSettings"]["broControl"]["revengeMulti"].n();
+  if (mode.name == "campaign") paid.campaigns = battles["aiBattleCount"].n();
+  const auto refused = [this, paid](const BSONObject& answer) { giveBack(paid, answer); };
+  if (!i->r->queue(command, challengeTo(mode.name, id, opponent), refused)) return false;
+
+  battles.SetField("matchBattling", true);
+  battles.SetField("matchBattlingTime", battleMs);
+  battles.SetField("matchBattlingUntil", i->d->serverTime + battleMs);
+  if (mode.name == "campaign") countCampaign();
+  if (mode.name == "target")
+    i->tasks->setDailyTaskNumber(mode.dailyTask, 1);
+  else if (!mode.dailyTask.empty())
+    i->tasks->incDailyTaskNumber(mode.dailyTask, 1);
+  if (paid.broCoins > 0) {
+    i->resources->incBroCoin(paid.broCoins);
+    u->say("BroDonationNotice", {std::to_string(paid.broCoins)}, Tone::good);
+  }
+  return true;
+}
+
+// After the last one of a day the player's army rests for a day.
+void Attack::countCampaign() {
+  auto battles = i->d->db["battles"];
+  battles["aiBattleCount"].IncNumber(1);
+  if (battles["aiBattleCount"].n() < i->opponents->getCampaignsADay()) return;
+  battles.SetField("aiBattleCount", 0);
+  battles.SetField("aiNextAvaiable", i->d->serverTime + dayMs);
+}
+
+// The server did not fight.
+void Attack::giveBack(const Paid& paid, const BSONObject& answer) {
+  auto battles = i->d->db["battles"];
+  battles.SetField("matchBattling", false);
+  i->stamina->returnAttackStamina(paid.stamina);
+  i->resources->decBroCoin(paid.broCoins);
+  if (paid.campaigns) {
+    battles.SetField("aiBattleCount", *paid.campaigns);
+    battles.SetField("aiNextAvaiable", 0);
+  }
+  i->d->syncLocalDB();
+  u->say("BattleRefused", Tone::bad);
+  if (answer["failReason"].str("") == "multiLogin") i->leaving->showErrorInfo(answer);
+}
+
+void Attack::checkBattleStatus() {
+  auto battles = i->d->db["battles"];
+  if (!battles["matchBattling"].b() || i->d->serverTime < battles["matchBattlingUntil"].n()) return;
+  battles.SetField("matchBattling", false);
+  battles.SetField("matchBattlingUntil", 0);
+}
+
+// Every third battle shows those who tune the game how players stand by then.
+void Attack::uploadSample() {
+  const auto& db = i->d->db;
+  if (db["battles"]["battleCount"].n() % 3 != 0) return;
+  auto sample = BSONObject::obj({{"playerInfo", publicInfo(db["playerInfo"])}});
+  for (const char* section : {"units", "battles", "strategies", "buff"})
+    sample.SetField(section, db[section].clone());
+  for (const char* reports : {"attackReports", "defenseReports"}) sample["battles"].RemoveField(reports);
+  i->r->queue("uploadSingularSample", sample);
+  i->analysis->analysisEvent("UploadSingularSample", "", "", i->arena->getPlayerHonor());
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "battle/battle_result.h"
+#include "battle/rewards.h"
+#include "game/hubs.h"
+#include "rules/loot_control.h"
+
+namespace game {
+
+// What is at stake before an attack, and the attack itself. The server fights it, but for a newcomer's first,
+// which his own game lets him win.
+class Attack : public GameModule {
+ public:
+  // One battle at a time may be on its way to the server. All doors ask before they open; the second form
+  // tells the player to wait.
+  bool canBattle() const;
+  bool checkCanBattle() const;
+
+  // Against the one on the battle screen: pays, fights, and closes the screen.
+  bool attack();
+  void checkBattleStatus();  // each frame: it runs for some seconds
+  bool isAttackStaminaEnough() const;
+  int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
+
+  // What a full victory over an opponent would bring. The loot is drawn anew with each call.
+  BattleHonor getBattleHonorInfo(const XSONObject& opponent) const;
+  std::optional<BattleLoot> getBattleLootInfo(std::string_view mode, const XSONObject& opponent);
+  int64_t getBattleExpInfo(std::string_view mode) const;
+
+  // A battle that is fought here: its stakes, and how long until its report counts.
+  BattleTerms termsOf(std::string_view mode, const XSONObject& opponent) const;
+  BattleStakes stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
+                        int64_t seconds);
+  float getFTKValid() const;  // how hard a strike counts by the player's barrack
+
+  LootControl loot;
+
+ private:
+  struct Mode;
+  static const Mode& modeNamed(std::string_view name);
+  // What an attack took and brought at once, to be undone when the server refuses to fight it.
+  struct Paid {
+    int64_t stamina = 0, broCoins = 0;
+    std::optional<int64_t> campaigns = {};  // of the day, before this one
+  };
+
+  DailyLoot dailyLoot(std::string_view mode, const XSONObject& opponent);
+  void fightFirst(const std::string& id, const XSONObject& opponent);
+  BSONObject challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent);
+  bool send(const Mode& mode, const std::string& id, const XSONObject& opponent);
+  void countCampaign();
+  void giveBack(const Paid& paid, const BSONObject& answer);
+  void uploadSample();
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "rules/loot_control.h"
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/keep_last.h"
+#include "data/numbers.h"
+#include "data/tree_additions.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t usualWinRate = 65;
+
+// How far a value has come from one bound to the next.
+float way(int64_t value, int64_t from, int64_t to) { return float(value - from) / float(to - from); }
+
+}  // namespace
+
+void LootControl::add(std::string_view loot, int64_t inc) {
+  i->d->db["playerInfo"]["dailyResourceControl"][loot].IncNumber(inc);
+}
+
+void LootControl::startDay() {
+  constexpr int64_t day = 23 * hourMs;
+  auto info = i->d->db["playerInfo"];
+  const auto past = info["dailyResourceControl"];
+  if (i->d->serverTime < past["nextRefresh"].n()) return;
+  for (const char* what : {"Loot", "Max"})
+    for (const auto& [event, resource] :
+         {std::pair("dailyResourceControlMoney", "money"), {"dailyResourceControlMaterial", "material"}})
+      i->analysis->analysisEvent(event, "", what, past[std::string(resource) + what].n());
+  info.SetField("dailyResourceControl",
+                dailyResourceControl(i->d->db["gameSettings"], i->d->db["buildings"]["palaceLv"].n(),
+                                     i->d->serverTime + day));
+  i->d->syncLocalDB();
+}
+
+// All of it up to a limit; then two bands in which it falls, and the lowest part behind them.
+float LootControl::getReduce(std::string_view resource) {
+  startDay();
+  const auto today = i->d->db["playerInfo"]["dailyResourceControl"];
+  const auto value = [&](const char* what) { return today[std::string(resource) + what].n(); };
+  const int64_t loot = value("Loot"), limit = value("Limit"), middle = value("Supress"), most = value("Max");
+  const float half = float(value("SupressRatio")) / 100, least = float(value("MaxRatio")) / 100;
+  const float part = loot < limit    ? 1
+                     : loot < middle ? 1 - (1 - half) * way(loot, limit, middle)
+                     : loot < most   ? half - (half - least) * way(loot, middle, most)
+                                     : least;
+  constexpr int64_t worthNoting = 90;
+  if (const auto percent = rounded(part * 100); percent <= worthNoting)
+    i->analysis->analysisEvent(std::string(resource) + "Reduce", "", "", percent);
+  return part;
+}
+
+void LootControl::addRateBattleResult(int64_t stars) {
+  constexpr int64_t kept = 15;
+  auto results = i->d->db["playerInfo"]["rateBattles"];
+  results.Add(stars < 1 ? "lose" : "win");
+  keepLast(results, kept);
+}
+
+int64_t LootControl::getWinRate() {
+  constexpr int enough = 10;
+  auto info = i->d->db["playerInfo"];
+  const auto results = info["rateBattles"];
+  if (results.Count() < enough) return usualWinRate;
+  int64_t won = 0, lost = 0;
+  for (const auto& [none, result] : results) {
+    won += result.str() == "win";
+    lost += result.str() == "lose";
+  }
+  const auto rate = rounded(float(won) / float(won + lost) * 100);
+  info.SetField("winRate", rate);
+  return rate;
+}
+
+}  // namespace game

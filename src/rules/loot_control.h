@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Who has looted much today gets less of it until tomorrow. And how often the player has won lately, by which
+// the server chooses his opponents.
+class LootControl : public GameModule {
+ public:
+  // The part of a loot that he still gets. The first question of a day begins it.
+  float getMoneyReduce() { return getReduce("money"); }
+  float getMaterialReduce() { return getReduce("material"); }
+  void addLootMoneyStat(int64_t inc) { add("moneyLoot", inc); }
+  void addLootMaterialStat(int64_t inc) { add("materialLoot", inc); }
+
+  void addRateBattleResult(int64_t stars);
+  int64_t getWinRate();  // percent
+
+ private:
+  void add(std::string_view loot, int64_t inc);
+  float getReduce(std::string_view resource);
+  void startDay();
+};
+
+}  // namespace game

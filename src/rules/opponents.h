@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/unit_types.h"
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Whom the player may attack. An opponent is known by his mode and id, and his record has the shape of a
+// player's tree:
+//
+//   "normal"    players of near honour, whom the server offers for some minutes
+//   "target"    one whom the player has chosen, for revenge
+//   "arena"     those above him in the arena
+//   "broWar"    members of the brotherhood with which his own is at war
+//   "campaign"  an army of another age, by the name "ai"
+//
+// One of them stands on the battle screen, which opens by itself and forgets him when it closes.
+class Opponents : public GameModule {
+ public:
+  Opponents();
+
+  XSONObject opponent(std::string_view mode, std::string_view id) const;  // no node for nobody
+  bool isOppCacheValid(std::string_view mode) const;                      // the offer still holds
+
+  // On the battle screen.
+  const std::string& mode() const { return mode_; }
+  const std::string& oppID() const { return oppID_; }  // empty for nobody
+  XSONObject opponent() const { return opponent(mode_, oppID_); }
+  void challenge(std::string_view mode, std::string_view id);
+  void getNextMatch();  // another one in his place
+  void attacked();      // he is not offered again
+  void forget();        // all others of his offer are free for other players
+
+  // A search for players of near honour. It costs time sand when it has found one.
+  int64_t getMatchTS() const;
+  bool isMatchTSEnough() const;
+  void findMatch();
+
+  // One certain player, if he has no shield: who attacked the player, or a member of his brotherhood. `urid`
+  // is that attack's report.
+  void getTargetMatch(std::string_view id, std::string_view urid, bool forBrotherhood = false);
+
+  // The arena as the server last told it: arenaRank, arenaSize, matchData, validUntil. No node before that.
+  const XSONObject& arenaMatchData() const { return arenaMatchData_; }
+  void takeArena(const XSONObject& arena);
+
+  // Campaigns: some a day, and then a day of rest.
+  int64_t getCampaignsADay() const;
+  int64_t getAICampaignCountdown() const;  // milliseconds; not above 0 while there is none
+  bool isAICampaignAvaiable() const { return getAICampaignCountdown() <= 0; }
+  void getCampaignMatch();
+  void gemRequestClearCampaignCD();
+  void checkAICD();  // each second
+
+  // An opponent's army as he can lead it now.
+  struct Defenders {
+    UnitType type;
+    int64_t phase, count, health, atk, stars;
+    bool isBroArmy;  // lent by his brotherhood
+  };
+  std::vector<Defenders> getBattleUnitsInfo(std::string_view mode, std::string_view id) const;
+
+  // Nations with which the player's own is at war; there is more to loot there.
+  std::set<std::string, std::less<>> nationWarStatus;
+  bool isNationWarTarget(const XSONObject& opponent) const;
+
+ private:
+  struct Offer {
+    XSONObject players = XSONObject::obj();
+    int64_t validUntil = 0;
+    void take(const XSONObject& told);
+  };
+
+  void randomMatch(bool wait);
+  void randomMatchCallback(BSONObject answer);
+  void searched();
+  bool showMatch();
+  void unlockUnusedPlayers();
+  void getTargetMatchCallback(BSONObject answer);
+  void getArenaMatchCallback(BSONObject answer);
+  void generateAIPlayer();
+
+  std::map<std::string, Offer, std::less<>> offers_;
+  XSONObject playerUnlockList_ = XSONObject::arr();  // passed over; the server may offer them to others
+  XSONObject arenaMatchData_;
+  std::string mode_ = "normal", oppID_;
+  bool searching_ = false;  // the player waits for the server to find somebody
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "rules/loot_control.h"
+
+#include "data/durations.h"
+#include "rules/attack.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Looters : public Ruled {
+ protected:
+  LootControl& loot() { return i->attack->loot; }
+};
+
+TEST_F(Looters, GetLessAndLessUntilTheNextDay) {
+  auto today = info()["dailyResourceControl"];
+  today.SetField("nextRefresh", now + 1);
+  for (const auto& [limit, value] : {std::pair("moneyLimit", 100),
+                                     {"moneySupress", 200},
+                                     {"moneySupressRatio", 50},
+                                     {"moneyMax", 400},
+                                     {"moneyMaxRatio", 10}})
+    today.SetField(limit, value);
+  const std::pair<int64_t, float> cases[] = {{0, 1},      {99, 1},     {100, 1},    {150, 0.75f},
+                                             {200, 0.5f}, {300, 0.3f}, {400, 0.1f}, {9999, 0.1f}};
+  for (const auto& [looted, part] : cases) {
+    today.SetField("moneyLoot", looted);
+    EXPECT_FLOAT_EQ(loot().getMoneyReduce(), part) << looted;
+  }
+  i->d->serverTime = now + 1;
+  EXPECT_EQ(loot().getMoneyReduce(), 1);
+  EXPECT_EQ(info()["dailyResourceControl"]["nextRefresh"].n(), now + 1 + 23 * hourMs);
+}
+
+TEST_F(Looters, AreJudgedByTheirLastFifteenBattles) {
+  for (int k = 0; k < 9; ++k) loot().addRateBattleResult(0);
+  EXPECT_EQ(loot().getWinRate(), 65);
+  for (int k = 0; k < 9; ++k) loot().addRateBattleResult(1);
+  EXPECT_EQ(loot().getWinRate(), 60);  // six lost, nine won
+}
+
+}  // namespace
+}  // namespace game
