@@ -66,14 +66,14 @@ TEST_F(Overlays, PanelsLieOverScreensAndAQuestionOverBoth) {
   playAs("captain");
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
   stage->tap("BtnSettings/button");
-  u()->openOver("trainUI");
+  u()->openOver("barrackTrainUI");
   stage->step(8);
   stage->tapAt({20, 20});
   stage->tapAt({940, 20});
-  EXPECT_TRUE(isOn("trainUI"));
-  stage->tap("trainUI/BtnClose");
+  EXPECT_TRUE(isOn("barrackTrainUI"));
+  stage->tap("BtnClose");
   stage->step();
-  EXPECT_FALSE(isOn("trainUI"));
+  EXPECT_FALSE(isOn("barrackTrainUI"));
 
   int answers = 0;
   for (const char* button : {"confirmNo", "confirmYes"}) {

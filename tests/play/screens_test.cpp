@@ -1,23 +1,13 @@
 #include <sstream>
 
+#include "engine/camera.h"
+#include "rules/buildings.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
 
 namespace game {
 namespace {
-
-std::string ofKind(const char* kind) {
-  for (const auto& [id, building] : hubs().i->d->db["buildings"])
-    if (building.IsObject() && building["type"].str("") == kind) return id;
-  return "";
-}
-
-// How a screen is reached that does not open by its name alone: what must be chosen before.
-const std::map<std::string, std::function<void(UIEngine& u)>> doors{
-    {"buildingPopupButtons", [](UIEngine& u) { u.popups->openButtons(ofKind("Barrack")); }},
-    {"trainUI", [](UIEngine& u) { u.popups->open("trainUI", ofKind("Barrack")); }},
-};
 
 struct Seen {
   const char* player;
@@ -48,17 +38,34 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->lng->updateLanguageTable("EN", table);
   }
 
+  // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
+  std::map<std::string, std::string> choicesFor(const std::string& screen) {
+    if (!screen.starts_with("building")) return {{"", ""}};
+    std::map<std::string, std::string> ids;  // one of each kind
+    for (const auto& [id, record] : i()->buildings->all())
+      if (screen != "buildingUpgradeUI" || i()->buildings->getUpgrade(id)) ids[record["type"].str()] = id;
+    return ids;
+  }
+
+  void open(const std::string& screen, const std::string& choice) {
+    if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
+    u()->popups->open(screen, choice);
+  }
+
   void lookAtAll(const std::string& words) {
     speak(words.substr(0, 2));
     look(words + "-city");
     for (const auto& screen : stage->find("screens")->children()) {
-      const auto& name = screen->name();
-      if (name == "screenShade") continue;
-      const auto door = doors.find(name);
-      door == doors.end() ? u()->open(name) : door->second(*u());
-      look(words + "-" + name);
-      lookAtPages(*screen, words + "-" + name);
-      u()->popups->closeAll();
+      if (screen->name() == "screenShade") continue;
+      for (const auto& [what, choice] : choicesFor(screen->name())) {
+        const auto shown = words + "-" + screen->name() + what;
+        open(screen->name(), choice);
+        look(shown);
+        const auto size = screen->size(), room = engine::screenSize();
+        EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << shown << " is larger than the screen";
+        lookAtPages(*screen, shown);
+        u()->popups->closeAll();
+      }
     }
     u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), [] {});
     look(words + "-question");

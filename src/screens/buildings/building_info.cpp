@@ -85,7 +85,7 @@ class CtlBuildingPopupInfo : public GameComponent {
   SCENE(BuildingPortrait, portrait);
   SCENE(Text, buildingName, buildingDesc, resBoost, councilBuffDesc, heading);
   SCENE(BuildingFigure, production, storage, bankPrint, populationMax, populationCurrent);
-  SCENE(Object, boost, units, levelView, levels, noBro, inBro);
+  SCENE(Object, boost, units, lentUnits, levelView, levels, noBro, inBro);
   SCENE(Image, resBoostIcon, broIcon, broNation);
   SCENE(Text, broName, broCreatorName);
   SCENE(Amount, broHonorNumber);
@@ -170,9 +170,10 @@ void CtlBuildingPopupInfo::showRoom(const std::string& type) {
 }
 
 void CtlBuildingPopupInfo::showUnits(const std::string& type) {
-  const auto shown = type == "Barrack" ? army() : type == "Camp" ? lentArmy() : std::vector<UnitLineShown>();
-  units->show(!shown.empty());
-  showRows<UnitLine>(units, "UnitLine", shown);
+  units->show(type == "Barrack");
+  if (units->isOn()) showRows<UnitLine>(units, "UnitLine", army());
+  lentUnits->show(type == "Camp");
+  if (lentUnits->isOn()) showRows<UnitLine>(lentUnits, "UnitLine", lentArmy());
 }
 
 std::vector<UnitLineShown> CtlBuildingPopupInfo::army() const {
