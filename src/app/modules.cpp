@@ -18,6 +18,7 @@
 #include "texts/battle_texts.h"
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"
+#include "texts/inventory_texts.h"
 #include "texts/player_texts.h"
 #include "texts/research_texts.h"
 #include "texts/resource_texts.h"
@@ -91,6 +92,7 @@ void Modules::created() {
   u->unitTexts.make<UnitTexts>();
   u->resourceTexts.make<ResourceTexts>();
   u->researchTexts.make<ResearchTexts>();
+  u->inventoryTexts.make<InventoryTexts>();
   u->councilTexts.make<CouncilTexts>();
   u->battleTexts.make<BattleTexts>();
 

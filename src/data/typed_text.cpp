@@ -117,6 +117,7 @@ std::string RemoveDiacritics(std::string_view text) {
 
 std::string getGreenText(std::string_view text) { return inColour("<color=#005C00>", text); }
 std::string getLightGreenText(std::string_view text) { return inColour("<color=#1BE800FF>", text); }
+std::string getLightRedText(std::string_view text) { return inColour("<color=#FF9A8CFF>", text); }
 std::string getRedText(std::string_view text) { return inColour("<color=#A12727>", text); }
 
 }  // namespace game

@@ -22,9 +22,10 @@ std::string unescaped(std::string_view text);
 // Letters without their accents, as the names of pictures are written.
 std::string RemoveDiacritics(std::string_view text);
 
-// Text in colour; the controls know the tags.
+// Text in colour; the controls know the tags. The light ones read on dark ground.
 std::string getGreenText(std::string_view text);
 std::string getLightGreenText(std::string_view text);
 std::string getRedText(std::string_view text);
+std::string getLightRedText(std::string_view text);
 
 }  // namespace game

@@ -92,7 +92,7 @@ bool Chests::takeSource(std::string_view chestType) {
 
 void Chests::prepareChest(int chestID) {
   auto all = chest();
-  if (all["openingChest"].b() || isChestReadyToActivate(chestID)) return;
+  if (isAnyChestOpening() || isChestReadyToActivate(chestID)) return;
   const auto until = i->d->serverTime + getChestPrepareTime(chestID) * secondMs;
   all.SetField("openingChest", true);
   all.SetField("openingChestID", chestID);
@@ -100,8 +100,10 @@ void Chests::prepareChest(int chestID) {
   i->sync->setKingData();
 }
 
+bool Chests::isAnyChestOpening() const { return chest()["openingChest"].b(); }
+
 bool Chests::isChestOpening(int chestID) const {
-  return chest()["openingChest"].b() && chest()["openingChestID"].n() == chestID;
+  return isAnyChestOpening() && chest()["openingChestID"].n() == chestID;
 }
 
 int64_t Chests::getChestOpenCountdown() const {
@@ -123,7 +125,7 @@ void Chests::gemRequestOpenChest(int chestID) {
 
 void Chests::checkChestOpenProcess() {
   if (i->d->serverTime >= chest()["nextChestReset"].n()) checkChestSlotUnlock();
-  if (!chest()["openingChest"].b() || getChestOpenCountdown() > 0) return;
+  if (!isAnyChestOpening() || getChestOpenCountdown() > 0) return;
   endOpening();
   u->badges->isChestReadyToOpen = true;
 }
@@ -161,7 +163,7 @@ void Chests::activateChest(int chestID) {
                  : isVIP   ? i->rewards->getKingAdvantageItem(level)
                            : i->rewards->getChestContent(level);
   slots().RemoveAt(chestID);
-  if (auto opening = chest()["openingChestID"]; chest()["openingChest"].b() && opening.n() > chestID)
+  if (auto opening = chest()["openingChestID"]; isAnyChestOpening() && opening.n() > chestID)
     opening.IncNumber(-1);
   i->sync->setKingData();
   if (isSpecial)

@@ -30,6 +30,7 @@ class Chests : public GameModule {
   XSONObject operator[](int chestID) const { return slots()[chestID]; }  // no node for an empty slot
   int64_t getChestPrepareTime(int chestID) const { return slots()[chestID]["openTime"].n(); }  // seconds
   void prepareChest(int chestID);  // begins to open it, unless another one is being opened
+  bool isAnyChestOpening() const;
   bool isChestOpening(int chestID) const;
   int64_t getChestOpenCountdown() const;  // milliseconds
   void gemRequestOpenChest(int chestID);  // at once

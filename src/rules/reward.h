@@ -25,6 +25,11 @@ enum class RewardKind : uint8_t {
   item
 };
 
+// What records and messages call them.
+inline constexpr std::array<std::string_view, 13> rewardKindNames{
+    "policyItem",      "equipmentItem", "pearl", "obsidian",  "sceptre", "money", "material",
+    "civilizationRes", "timeSand",      "gem",   "arenaCoin", "scroll",  "item"};
+
 // One prize: {RewardKind::gem, 20}, {RewardKind::scroll, 1, "scroll18"}, {RewardKind::policyItem, 5, "wood",
 // "Green"}. Scrolls and materials always come one by one.
 struct Reward {

@@ -48,9 +48,15 @@ Prizes Rewards::claimRewards(const Prizes& rewards) {
     engine::guarded("reward", [&] {
       if (book(reward)) booked.push_back(reward);
     });
-  onShow_ = booked;
+  if (onShow().empty()) onShow_.pop_front();
+  onShow_.push_back(booked);
   u->sound->chestOpen();
   return booked;
+}
+
+void Rewards::close() {
+  onShow_.pop_front();
+  if (onShow_.empty()) onShow_.emplace_back();
 }
 
 void Rewards::claimReward(const Reward& reward) {

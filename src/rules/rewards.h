@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,11 +20,11 @@ namespace game {
 //   i->d->syncLocalDB();                                     // the caller saves both
 class Rewards : public GameModule {
  public:
-  // The content of a chest or a prize; it stands in a window over all screens until the player closes that.
-  // Gives what could be booked.
+  // The content of a chest or a prize; it stands in a window over all screens until the player closes that,
+  // and the next one waits so long. Gives what could be booked.
   Prizes claimRewards(const Prizes& rewards);
-  const Prizes& onShow() const { return onShow_; }
-  void close() { onShow_.clear(); }
+  const Prizes& onShow() const { return onShow_.front(); }
+  void close();
 
   // A single thing, which a short line tells of.
   void claimReward(const Reward& reward);
@@ -45,7 +46,7 @@ class Rewards : public GameModule {
   std::string describe(const Reward& reward) const;
 
   KingLoot kingLoot_;
-  Prizes onShow_;
+  std::deque<Prizes> onShow_{{}};  // never without a first one
 };
 
 }  // namespace game

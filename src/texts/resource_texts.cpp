@@ -29,7 +29,7 @@ constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold", "GoldDeta
                           {"honor", "Honor", "", "Honor"},
                           {"stamina", "stamina", "", ""},
                           {"broCoin", "broCoin", "", ""},
-                          {"arenaCoin", "arenaCoin", "", ""},
+                          {"arenaCoin", "arenaCoin", "arenaCoin", "ArenaCoin"},
                           {"sceptre", "sceptreK", "", ""}};
 
 // Empty for a name that has none.

@@ -1,0 +1,83 @@
+#include <algorithm>
+
+#include "data/name_lists.h"
+#include "engine/clock.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "rules/rewards.h"
+#include "texts/inventory_texts.h"
+#include "ui/flip_effect.h"
+#include "ui/item_tile.h"
+#include "ui/rows.h"
+
+namespace game {
+
+struct RewardShown {
+  ThingLook look;
+  int64_t count;
+  size_t place;
+};
+
+// One thing that was won: a card that turns over when it is its turn.
+class CtlRewardUIItem : public engine::Component {
+ public:
+  SCENE(AnimFlipEffect, card);
+  SCENE(ItemTile, tile);
+  SCENE(Text, rewardName);
+
+  void shown() override {
+    wait_ = 0;
+    card->lay(false);
+  }
+  void eachFrame() override {
+    constexpr double between = 0.12;  // seconds
+    wait_ += engine::gameClock().frameTime();
+    if (wait_ >= between * double(place_ + 1)) card->flipToFront();
+  }
+  void fill(const RewardShown& reward) {
+    place_ = reward.place;
+    tile->fill(reward.look.tile(reward.count));
+    rewardName->setText(reward.look.name);
+  }
+
+ private:
+  size_t place_ = 0;
+  double wait_ = 0;
+};
+COMPONENT(CtlRewardUIItem);
+
+// What the player has just won, over whatever is open; it is his already. The rarest things come last.
+class CtlRewardUI : public GameComponent {
+ public:
+  SCENE(Object, rewardUI, rewardObjList);
+  ACTIONS(close);
+
+  void eachFrame() override {
+    const auto& prizes = i->rewards->onShow();
+    rewardUI->show(!prizes.empty());
+    if (!prizes.empty()) showRows<CtlRewardUIItem>(rewardObjList, "RewardItem", sorted(prizes));
+  }
+  // What was won meanwhile shows in the next frame.
+  void close() {
+    i->rewards->close();
+    rewardUI->hide();
+  }
+
+ private:
+  std::vector<RewardShown> sorted(const Prizes& prizes) const;
+};
+COMPONENT(CtlRewardUI);
+
+// Stones are above all qualities, resources and scrolls below.
+std::vector<RewardShown> CtlRewardUI::sorted(const Prizes& prizes) const {
+  std::vector<RewardShown> all;
+  for (const auto& prize : prizes) all.push_back({u->inventoryTexts->getLook(prize), prize.count, 0});
+  std::ranges::stable_sort(all, {}, [](const RewardShown& reward) {
+    const auto& quality = reward.look.quality;
+    return quality.empty() ? -1 : std::ranges::find(qualities, quality) - qualities.begin();
+  });
+  for (size_t k = 0; k < all.size(); ++k) all[k].place = k;
+  return all;
+}
+
+}  // namespace game

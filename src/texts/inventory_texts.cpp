@@ -1,0 +1,98 @@
+#include "texts/inventory_texts.h"
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "data/typed_text.h"
+#include "engine/log.h"
+#include "rules/king.h"
+#include "texts/resource_texts.h"
+#include "texts/unit_texts.h"
+
+namespace game {
+namespace {
+
+bool isStone(std::string_view good) { return good == "pearl" || good == "obsidian"; }
+bool isOfTheKing(std::string_view kind) {
+  return kind == "policyItem" || kind == "equipmentItem" || kind == "sceptre" || isStone(kind);
+}
+
+}  // namespace
+
+ThingLook InventoryTexts::getLook(std::string_view kind, std::string_view id,
+                                  std::string_view quality) const {
+  if (inventoryKind(kind)) return ofInventory(*inventoryKind(kind), id);
+  if (!isOfTheKing(kind))
+    return {u->resourceTexts->getResChestIcon(kind), "", u->resourceTexts->getResourceShowName(kind)};
+  const std::string good(id.empty() ? kind : id);
+  return {good + "K", isStone(good) ? "Yellow" : std::string(quality), text(good + "Name")};
+}
+
+ThingLook InventoryTexts::getLook(const Reward& reward) const {
+  return getLook(rewardKindNames[size_t(reward.kind)], reward.id, reward.quality);
+}
+
+// What is won as a scroll may be a compound one.
+ThingLook InventoryTexts::ofInventory(const InventoryKind& kind, std::string_view id) const {
+  const bool isCompound = id.starts_with(compoundScrollKind.name);
+  const auto row = i->d->db[!kind.hasLevels() ? kind.section
+                            : isCompound      ? compoundScrollKind.table
+                                              : scrollKind.table][id];
+  if (!row.exists()) {
+    engine::log().error("there is no " + std::string(kind.name) + " \"" + std::string(id) + "\"");
+    return {};
+  }
+  auto picture = row[kind.hasLevels() ? "scrollName" : "itemName"].str();
+  if (isCompound && picture == "Old Guard") picture += "2";  // the unit has the other one
+  return {std::move(picture), "",
+          text(std::string(id) + "Name") + " (" + text(kind.hasLevels() ? "Scroll" : "Item") + ")"};
+}
+
+std::string InventoryTexts::getInventoryItemDesc(const InventoryKind& kind, std::string_view itemID) const {
+  return kind.hasLevels() ? text(std::string(itemID) + "Desc") : "";
+}
+
+std::string InventoryTexts::getScrollAttrBonus(const InventoryKind& kind, std::string_view itemID,
+                                               int quality, std::string_view attrName) const {
+  const auto bonus = kind.hasLevels() ? i->d->db[kind.table][itemID][attrName].n(0) * quality : 0;
+  return bonus == 0 ? "" : "+" + getNumberText(bonus);
+}
+
+std::string InventoryTexts::getKingAdvantageMainAttrDesc(std::string_view slotType,
+                                                         std::string_view id) const {
+  const auto buff = i->king->getBuff(King::Attr::main, slotType, id);
+  return text("MainAttr") + " : " + text(buff.name + "Name") +
+         getLightGreenText(" + " + std::to_string(buff.percent) + "%");
+}
+
+std::string InventoryTexts::getKingAdvantageAttachAttrDesc(std::string_view slotType,
+                                                           std::string_view id) const {
+  const auto buff = i->king->getBuff(King::Attr::attach, slotType, id);
+  const auto head = text("AttachAttr") + " : ";
+  if (buff.name.empty()) return head + getLightRedText(text("AttrLocked"));
+  const auto lv = "lv" + std::to_string(i->king->getAttrLv(King::Attr::attach, slotType, id));
+  const auto levels = i->d->db["gameSettings"][std::string(slotType) + "Config"]["secondAttrLv"];
+  return head + std::to_string(levels[lv]["effect"].n()) + "% " + text("MainAttr") + " " +
+         text(buff.name + "Name") + getLightGreenText(" + " + std::to_string(buff.percent) + "%");
+}
+
+std::string InventoryTexts::getScope(std::string_view item) const {
+  const auto scope = i->d->db["gameSettings"]["itemControl"][item]["scope"].str();
+  const auto type = unitTypeNamed(scope);
+  return type ? u->unitTexts->getUnitTypeShowName(*type) : text("AllUnits");
+}
+
+std::string InventoryTexts::getPlayerItemTitle(std::string_view item) const {
+  return getScope(item) + " " + text("Buff");
+}
+
+std::string InventoryTexts::getPlayerItemDesc(std::string_view item) const {
+  const auto rules = i->d->db["gameSettings"]["itemControl"][item];
+  const auto has = [&](std::string_view days) { return item.find(days) != item.npos; };
+  const std::string days = has("7Day") ? "7" : has("1Day") ? "1" : "";
+  return getScope(item) + " " + getRedText(text(rules["subType"].str())) + " + " +
+         getGreenText(getNumberText(rules["buffEffect"].n())) + "%, " +
+         (days.empty() ? "" : days + " " + text("D"));
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/hubs.h"
+
+namespace game {
+
+// Sparks fly where a finger presses its object, while that is allowed.
+class ZevParticleSpark : public GameComponent {
+ public:
+  SCENE(engine::Camera, particleCamera);
+  SCENE(Object, animationCanvas);  // holds the sparks
+  bool allowClick = false;
+
+  void shown() override { allowClick = false; }
+  void pressed(Pointer pointer) override;
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "rules/chests.h"
+
+#include "engine/animation.h"
+#include "rules/rewards.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+class ChestsPlayed : public Played {};
+
+TEST_F(ChestsPlayed, WhatIsWonTurnsOverAndTheNextPrizeWaits) {
+  playAs("captain");
+  i()->rewards->claimRewards({{RewardKind::policyItem, 12, "wood", "Green"},
+                              {RewardKind::pearl, 1, "pearl"},
+                              {RewardKind::scroll, 1, "scroll18"},
+                              {RewardKind::money, 12000},
+                              {RewardKind::item, 1, "item3"}});
+  i()->rewards->claimRewards(i()->rewards->getKingAdvantageItem());
+  stage->step(12);
+  picture("rewards turn");
+  stage->step(60);
+  picture("rewards");
+  expectTextsFit("the rewards");
+  EXPECT_EQ(stage->find("rewardObjList")->children().size(), 5u);
+  stage->tap("okTitle");
+  stage->step(80);
+  picture("rewards ten");
+  EXPECT_EQ(stage->find("rewardObjList")->children().size(), 10u);
+  stage->tap("okTitle");
+  stage->step();
+  EXPECT_FALSE(stage->find("rewardUI")->isVisible());
+}
+
+TEST_F(ChestsPlayed, OnTheShelfOneOpensWhileTheOthersWait) {
+  playAs("emperor");
+  auto& chests = *i()->chests;
+  stage->tap("BtnKingChest");
+  stage->step(10);
+  picture("chests");
+  ASSERT_TRUE(chests.isChestOpening(1));
+  const auto held = chests.getOccupiedChestCount();
+  stage->tapRow("slotList", 0);  // waits
+  stage->step(2);
+  EXPECT_FALSE(stage->find("gemUsageUI")->isVisible());
+
+  // A battle brings another one meanwhile.
+  chests.addChest("campaignChest");
+  stage->step(2);
+  EXPECT_EQ(chests.getOccupiedChestCount(), held + 1);
+
+  const auto gems = db()["playerInfo"]["gem"].n();
+  stage->tapRow("slotList", 1);
+  stage->step(10);
+  const auto price = std::stoll(stage->text("buttonUseGem"));
+  stage->tap("buttonUseGem");
+  stage->step(80);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - price);
+  EXPECT_EQ(chests.getOccupiedChestCount(), held);
+  stage->tap("okTitle");
+  stage->step(5);
+  EXPECT_TRUE(u()->popups->isFree());
+  EXPECT_EQ(stage->find("BtnKingChest/icon")->get<engine::Animation>()->state(), "closed");
+}
+
+TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
+  playAs("emperor");
+  auto& chests = *i()->chests;
+  pass(3600);  // until the one that is being opened is ready
+  int special = 0;
+  while (chests[special]["type"].str() != "specialChest") ++special;
+  ASSERT_TRUE(chests.isChestReadyToActivate(special));
+  stage->tap("BtnKingChest");
+  stage->step(10);
+  stage->tapRow("slotList", size_t(special));
+  stage->step(2);
+  const auto left = [&] { return chests.specialChestRewards().size(); };
+  const auto all = left();
+  const auto tap = [&](int times) {
+    for (int k = 0; k < times; ++k) stage->tap("specialChestClaimUI");
+  };
+  EXPECT_EQ(stage->text("timeIndicator"), "3");
+  tap(1);
+  EXPECT_EQ(left(), all);
+  stage->step(90);
+  EXPECT_EQ(stage->text("timeIndicator"), "GO !!!");
+  tap(7);
+  picture("special chest");
+  EXPECT_EQ(left(), all - 7);
+  stage->pass(20);  // the machine hangs
+  tap(1);
+  EXPECT_EQ(left(), all - 8);
+
+  stage->step(300);
+  EXPECT_EQ(stage->text("timeIndicator"), "0");
+  tap(1);
+  EXPECT_EQ(left(), all - 8);
+  stage->step(100);
+  EXPECT_FALSE(stage->find("specialChestClaimUI")->isVisible());
+  EXPECT_TRUE(u()->popups->isFree());
+}
+
+}  // namespace
+}  // namespace game
