@@ -154,7 +154,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
-  if (settings.allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
+  if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }
 
@@ -190,7 +190,7 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
     return;
   }
   if (!answer.body) throw BadFrame("no readable body");
-  if (settings.allowDebug && command.name != "qorPurchase")
+  if (xDebug::allowDebug && command.name != "qorPurchase")
     xDebug::logRemote("command link: receives ", *answer.body);
   takeKeys(queued, *answer.body);
 }
