@@ -205,6 +205,7 @@ void Startup::finishInit() {
   expected_.clear();
 
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
+  if (i->d->db["gameSettings"]["enableMD5"].b(false)) i->d->db["playerInfo"]["gem"].EnableMD5Check();
   engine::guarded("the new version", [this] { i->prompts->checkUpgradeNotice(); });
   i->d->syncLocalDB();
   engine::guarded("analytics",
