@@ -70,7 +70,7 @@ double threadSeconds() {
 double drawn(engine::Vec2 size, bool behindScreen) {
   Late late(size);
   engine::Window window("", false, size);
-  if (behindScreen) hubs().u->open("trainUI");
+  if (behindScreen) hubs().u->open("barrackTrainUI");
   const auto frame = [&] {
     late.stage->step();
     window.draw();

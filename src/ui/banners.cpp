@@ -1,6 +1,8 @@
 #include "ui/banners.h"
 
+#include "data/database.h"
 #include "net/active_x.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -30,7 +32,22 @@ void Banners::addChatPreview(const BSONObject& message) {
   if (chat_.size() > mostPreviews) chat_.erase(chat_.begin() + 1);  // the oldest that nobody has seen yet
 }
 
+void Banners::addHelpMessage(std::string_view text, std::string_view label, int repeatTimes) {
+  const auto disabled = i->d->db["playerInfo"]["helpDisable"];
+  if (disabled.exists() && disabled.HasField(label)) return;
+  helpFor_ = u->popups->top();
+  help_.push_back({std::string(text), std::string(label), repeatTimes});
+}
+
+void Banners::disableCurrentHelp() {
+  if (help_.empty()) return;
+  i->d->db["playerInfo"]["helpDisable"].SetField(help_.front().label, true);
+  i->d->syncLocalDB();
+  help_.pop_front();
+}
+
 void Banners::advance(double seconds) {
+  if (help() && u->popups->top() != helpFor_) help_.clear();
   if (!chatPreview()) return;
   chatTimer_ += seconds;
   if (chatTimer_ < chatTimerMax) return;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// News that run across the top of the screen, one after the other, and messages of the world chat that show
-// for a moment. While news run, chat waits.
+// News that run across the top of the screen, one after the other, messages of the world chat that show for a
+// moment, and help for the screen that is open. While news run, chat waits.
 class Banners : public GameModule {
  public:
   // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come
@@ -32,6 +32,19 @@ class Banners : public GameModule {
 
   const BSONObject* chatPreview() const { return broadcast() || chat_.empty() ? nullptr : &chat_.front(); }
 
+  // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes back.
+  //
+  //   u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
+  void addHelpMessage(std::string_view text, std::string_view label, int repeatTimes);
+
+  struct Help {
+    std::string msg, label;
+    int repeatTimes;
+  };
+  const Help* help() const { return help_.empty() ? nullptr : &help_.front(); }
+  void helpEnded() { help_.pop_front(); }  // its text has scrolled by
+  void disableCurrentHelp();
+
   void advance(double seconds);
 
  private:
@@ -40,6 +53,8 @@ class Banners : public GameModule {
   int testIndex_ = 0;
   std::deque<BSONObject> chat_;  // the first is on show
   double chatTimer_ = 0;         // seconds that it has shown
+  std::deque<Help> help_;        // the first is on show
+  Ref<Object> helpFor_;          // the screen that was open
 };
 
 }  // namespace game

@@ -99,6 +99,34 @@ void Overlays::showChat() {
   chatToaster->show(message);
 }
 
+// Help for the open screen runs by; a button switches it off for good.
+class HelpToaster : public GameComponent {
+ public:
+  SCENE(Object, helpToaster);
+  SCENE(Marquee, helpToasterContainer);
+  ACTIONS(disable);
+
+  void eachFrame() override;
+  void disable() { u->banners->disableCurrentHelp(); }
+
+ private:
+  std::string label_;  // of what runs
+};
+COMPONENT(HelpToaster);
+
+void HelpToaster::eachFrame() {
+  const auto isRunning = [&] { return u->banners->help() && u->banners->help()->label == label_; };
+  if (isRunning() && helpToasterContainer->finished()) {
+    u->banners->helpEnded();
+    label_.clear();
+  }
+  const auto* help = u->banners->help();
+  helpToaster->show(help);
+  if (isRunning()) return;
+  label_ = help ? help->label : "";
+  if (help) helpToasterContainer->run(help->msg, help->repeatTimes);
+}
+
 // Covers the screen until the server has answered, with a saying to pass the time.
 class CtlWaitUI : public GameComponent {
  public:

@@ -47,10 +47,35 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   EXPECT_NE(stage->text("notice"), "");
 }
 
+TEST_F(Overlays, HelpRunsWhileItsScreenIsOpenAndCanBeSwitchedOff) {
+  playAsGuest();
+  const auto help = [&](const char* label) { u()->banners->addHelpMessage(label, label, 1); };
+  const auto isOn = [&] {
+    stage->step(2);
+    return stage->find("helpToaster")->isVisible();
+  };
+  u()->open("guideUI");
+  help("first");
+  help("second");
+  EXPECT_TRUE(isOn());
+  u()->close();
+  EXPECT_FALSE(isOn());
+
+  u()->open("guideUI");
+  help("first");
+  help("second");
+  EXPECT_TRUE(isOn());
+  stage->tap("BtnDisableHelp");
+  EXPECT_EQ(u()->banners->help()->label, "second");
+  stage->stepUntil([&] { return !isOn(); }, 60);
+  help("first");
+  EXPECT_FALSE(isOn());
+}
+
 // The highest screen leaves room for a message below it; of many rewards at once the newest are in sight.
 TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
   playAs("captain");
-  u()->open("trainUI");
+  u()->open("barrackTrainUI");
   u()->toast("Your new units are ready!", Tone::good);
   for (int k = 1; k <= 7; ++k) u()->toasts->pushFast("Gold " + std::to_string(k));
   stage->step(12);

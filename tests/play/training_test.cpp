@@ -135,7 +135,8 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   for (const char* attribute : {"atk", "armor"}) navy.SetField(attribute, 1200);
   EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::armor), "1,200");
   // The king's equipment makes the attack stronger.
-  EXPECT_TRUE(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk).starts_with("1,200<color="));
+  EXPECT_TRUE(
+      u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk).starts_with("1,200<color="));
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "game/hubs.h"
 #include "rules/buff_manager.h"
 #include "texts/resource_texts.h"
-#include "ui/popups.h"
 
 namespace game {
 
@@ -42,7 +41,7 @@ void CtlResourcePopupDetails::eachFrame() {
 
 // One of the player's resources at the top of the screen: how much there is, over a bar that shows how full
 // its store is. The number rolls to its new value, and its picture leaps when there is notably more. Held, it
-// tells more, unless a screen is open.
+// tells more.
 class ResourceGauge : public GameComponent {
  public:
   SCENE(std::string, resName);
@@ -54,7 +53,7 @@ class ResourceGauge : public GameComponent {
   void created() override;
   void eachFrame() override;
   void pressed(Pointer) override {
-    if (resName != "gem" && !u->popups->isOpen()) resourceDetail->open(resName, object());
+    if (resName != "gem") resourceDetail->open(resName, object());
   }
   void released(Pointer) override { resourceDetail->hide(); }
 

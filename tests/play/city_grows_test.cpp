@@ -1,0 +1,266 @@
+#include "city/placement.h"
+#include "engine/button.h"
+#include "rules/buildings.h"
+#include "rules/gem_offers.h"
+#include "rules/research.h"
+#include "rules/resources.h"
+#include "rules/spies.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+
+namespace game {
+namespace {
+
+// The player opens a building, upgrades it, puts up new ones, sends spies and learns.
+class CityGrows : public Played {
+ protected:
+  XSONObject building(std::string_view type) const {
+    for (const auto& [id, record] : i()->buildings->all())
+      if (record["type"].str() == type) return record;
+    return {};
+  }
+  int64_t has(std::string_view store) const { return db()["playerInfo"][store]["curPoints"].n(); }
+  int64_t gems() const { return db()["playerInfo"]["gem"].n(); }
+  bool isOn(const char* name) { return stage->find(name)->isVisible(); }
+
+  void tapGround() {
+    stage->tapAt({900, 200});
+    stage->step(12);
+  }
+  // A new building from the shop, to the place that it has on the meadow.
+  void build(const std::string& type, float x, float y) {
+    tapGround();
+    stage->tap("popupShopBuilding/shop" + type + "/btnBuild");
+    stage->step(12);
+    EXPECT_FALSE(isOn("popupShopBuilding"));
+    const auto at = stage->find(type)->position();
+    stage->drag(type, x - at.x, y - at.y);
+    stage->step(2);
+    stage->tap("TempYes");
+    stage->step(2);
+  }
+  // The first of its kind.
+  void choose(std::string_view type) {
+    for (const auto& [id, record] : i()->buildings->all())
+      if (record["type"].str() == type && !u()->popups->hasButtons()) u()->popups->openButtons(id);
+    stage->step(12);
+  }
+  void grow(const char* type) {
+    u()->popups->closeAll();
+    choose(type);
+    stage->tap("buttonUpgrade");
+    stage->step(12);
+  }
+  void startAgain() {
+    const auto uuid = i()->d->uuid;
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    untilPlaying();
+    EXPECT_EQ(i()->d->uuid, uuid);
+  }
+};
+
+TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
+  playAsGuest();
+  const auto room = db()["playerInfo"]["money"]["maxPoints"].n();
+  tapGround();
+  EXPECT_EQ(stage->text("shopTreasury/buildingLimit"), "0/1");
+  stage->tap("shopTreasury/btnBuild");
+  stage->step(12);
+  stage->tapAt({750, 560});  // the ground answers to no tap until the place is chosen
+  stage->step();
+  EXPECT_TRUE(u()->popups->isFree());
+  const auto bank = building("Bank");
+  const auto at = stage->find("Treasury")->position();
+  stage->drag("Treasury", float(bank["x"].n()) - at.x, float(bank["y"].n()) - at.y);
+  stage->step(2);
+  stage->tap("TempYes");
+  EXPECT_TRUE(isOn("temp"));
+  stage->drag("Treasury", -200, 60);
+  stage->step(2);
+  stage->tap("TempYes");
+  EXPECT_FALSE(isOn("temp"));
+
+  pass(double(i()->buildings->row("Treasury", 1)["buildTime"].n()) + 1);
+  const auto more = room + i()->buildings->row("Treasury", 1)["maxMoney"].n();
+  EXPECT_EQ(building("Treasury")["lv"].n(), 1);
+  EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
+  heartbeat();
+  EXPECT_EQ(onServer()["playerInfo"]["money"]["maxPoints"].n(), more);
+  startAgain();
+  EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
+}
+
+TEST_F(CityGrows, FourNewBuildingsMakeThePalaceRise) {
+  playAsGuest();
+  stage->step(12);
+  grow("Palace");
+  EXPECT_FALSE(stage->find("upgradeButton")->get<Button>()->usable());  // the player is too young
+  u()->close();
+  stage->step(12);
+  const std::tuple<const char*, float, float> places[] = {
+      {"Treasury", 300, 120}, {"Factory", 300, -40}, {"Warehouse", -300, 120}, {"EvolutionLab", -300, -40}};
+  for (const auto& [type, x, y] : places) {
+    build(type, x, y);
+    pass(60);
+  }
+  EXPECT_EQ(i()->resources->getCurrentLvNumber(), 1);
+  grow("Palace");
+  stage->tap("upgradeButton");
+  stage->step(2);
+  pass(60);
+  EXPECT_EQ(building("Palace")["lv"].n(), 2);
+  for (int k = 0; k < 2; ++k) heartbeat();
+  EXPECT_EQ(db()["battles"]["maxAtkTimes"].n(), 7);
+  EXPECT_EQ(onServer()["playerInfo"]["palaceLv"].n(), 2);
+}
+
+TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
+  playAs("captain");
+  stage->step(12);
+  db()["buildings"].SetField("palaceLv", 10);
+  tampered = true;
+  for (const char* type : {"Bank", "Factory"}) {
+    grow(type);
+    stage->tap("upgradeButton");
+    stage->step(12);
+  }
+  grow("Treasury");
+  EXPECT_FALSE(isOn("buildingUpgradeUI"));
+  EXPECT_EQ(stage->text("toasterText"), "Only 2 buildings can be upgraded at the same time.");
+  u()->popups->closeAll();
+
+  const auto lv = building("Bank")["lv"].n(), before = gems();
+  choose("Bank");
+  stage->tap("buttonFinishNow");
+  stage->step(12);
+  const auto price = i()->gemOffers->shown()->price;
+  stage->tap("buttonUseGem");
+  stage->step();
+  i()->d->finishSaves();
+  startAgain();
+  stage->step(60);
+  EXPECT_EQ(building("Bank")["lv"].n(), lv + 1);
+  EXPECT_EQ(gems(), before - price);
+  EXPECT_FALSE(building("Bank")["upgrading"].b());
+}
+
+TEST_F(CityGrows, WhatEndsMeanwhileCostsNoGem) {
+  playAsGuest();
+  stage->step(12);
+  grow("Barrack");
+  stage->tap("upgradeButton");
+  stage->step(12);
+  const auto before = gems();
+  choose("Barrack");
+  stage->tap("buttonFinishNow");
+  stage->step(12);
+  EXPECT_TRUE(isOn("gemUsageUI"));
+  pass(60);
+  EXPECT_FALSE(isOn("gemUsageUI"));
+  EXPECT_FALSE(i()->gemOffers->doGemUsage());
+  EXPECT_EQ(gems(), before);
+  EXPECT_EQ(building("Barrack")["lv"].n(), 2);
+
+  // It has taught the archers.
+  u()->popups->closeAll();
+  u()->open("barrackTrainUI");
+  stage->step(12);
+  stage->tap("unitsTab");
+  stage->step(12);
+  EXPECT_EQ(stage->find("unitCards")->children().size(), 2u);
+}
+
+TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
+  playAs("captain");
+  stage->step(12);
+  choose("BlackSuite");
+  stage->tap("buttonTrainSpy");
+  stage->step(12);
+  stage->type("trainSpyUI/count/number", "99");
+  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");  // all places
+  stage->type("trainSpyUI/count/number", "5");
+  stage->step();
+  stage->tap("BtnDoTrainSpy");
+  stage->step();
+  EXPECT_EQ(i()->spies->getCurrentSpyNumber(), 5);
+  stage->tap("trainSpyUI/button");
+  stage->step(12);
+  stage->tap("BtnDoMarchSpy");
+  stage->step(2);
+  EXPECT_TRUE(i()->spies->isMarching());
+  const auto reports = db()["battles"]["attackReports"].Count();
+  heartbeat();
+  i()->d->finishSaves();
+
+  server.advance(5 * hourMs);
+  for (int start = 0; start < 2; ++start) {
+    startAgain();
+    stage->step(3);
+    EXPECT_EQ(db()["battles"]["attackReports"].Count(), reports + 1);
+    EXPECT_FALSE(i()->spies->isMarching());
+    i()->d->finishSaves();
+  }
+}
+
+TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
+  playAs("captain");
+  u()->open("researchUI");
+  stage->step(12);
+  stage->tapRow("strategies", 0, "upgradeButton");
+  stage->step(2);
+  EXPECT_FALSE(stage->find("strategies")->children()[1]->find("upgradeButton")->get<Button>()->usable());
+  stage->tapRow("strategies", 0, "upgradingPanel/finish");
+  stage->step(12);
+  stage->tap("buttonUseGem");
+  stage->step(2);
+  const auto strength = db()["strategies"]["WaterBait"]["strength"].n();
+  EXPECT_GE(strength, 10);
+
+  const auto before = gems();
+  stage->tap("magicTab");
+  stage->step(12);
+  stage->tapRow("magics", 2, "activateButton");
+  stage->step(2);
+  EXPECT_EQ(gems(), before - Research::magicGemCost);
+  heartbeat();
+  EXPECT_EQ(onServer()["strategies"]["WaterBait"]["strength"].n(), strength);
+  EXPECT_EQ(onServer()["buff"]["EarthShake"]["valid"].n(), 1);
+  pass(5 * hourSeconds);
+  EXPECT_EQ(db()["buff"]["EarthShake"]["valid"].n(), 0);
+}
+
+TEST_F(CityGrows, ACivilizationEvolvesOnce) {
+  playAs("captain");
+  u()->open("civilizationUI");
+  stage->step(12);
+  const auto before = has("civilizationRes");
+  stage->tapRow("civilizations", 16);
+  stage->step(2);
+  stage->tap("evolveButton");
+  stage->step(2);
+  EXPECT_LT(has("civilizationRes"), before);
+  stage->tap("upgradingUI/running/finish");
+  stage->step(12);
+  stage->tap("buttonUseGem");
+  stage->step(2);
+  EXPECT_EQ(db()["civilizations"]["civilization17"]["curStat"].n(), 1);
+  EXPECT_FALSE(isOn("evolveButton"));
+  stage->step(2);
+  EXPECT_EQ(db()["civilizations"]["civilization18"]["unlocked"].n(), 1);  // the next one opens
+}
+
+TEST_F(CityGrows, AHeldGaugeTellsMore) {
+  playAsGuest();
+  const auto gauge = [&](const char* name) {
+    stage->hold(name, 0.5);
+    EXPECT_FALSE(isOn("resourceDetail"));  // gone with the finger
+    return stage->text("resourceDetail/detailTitle");
+  };
+  EXPECT_EQ(gauge("money"), "Money");
+  EXPECT_EQ(gauge("material"), "Material");
+}
+
+}  // namespace
+}  // namespace game
