@@ -1,7 +1,6 @@
 #include "data/file_io.h"
 
 #include "data/ciphers.h"
-#include "data/debug_log.h"
 #include "data/worker_pool.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -52,7 +51,6 @@ FileIO::FileIO(Nucleus& workers, engine::Files& files)
                {"countriesArray", &countriesArray}}} {}
 
 void FileIO::sessionStarted(const BSONObject& answer) {
-  xDebug::timeTrace("opening the session");
   key_ = answer["fileKey"].str();
   for (auto& table : tables_) table.md5 = answer[table.name + "MD5"].str();
 }
@@ -95,7 +93,7 @@ bool FileIO::received(std::string_view fileName, std::string bytes) {
 void FileIO::fileMD5Check() {
   if (++curRetry_ >= maxRetry) {
     exitCtl_ = true;
-    engine::log().error("tables: the server does not send those that it names");
+    engine::log().error("md5 check 到达最大重试次数 ！——+）*）（*");
     return;
   }
   for (auto& table : tables_)

@@ -6,7 +6,6 @@
 #include <string_view>
 
 #include "data/members.h"
-#include "data/number_guard.h"
 #include "data/xson_object.h"
 
 namespace game {
@@ -52,10 +51,9 @@ class XSONObject::Node {
   uint32_t refs = 0;
   uint16_t inBlock = 0;  // its number there, from 1 on
   Type type;
-  Place place : 6 = Place::tree;
-  bool isWatched : 1 = false;  // its number, by the guard
+  Place place : 7 = Place::tree;
   bool b : 1 = false;
-  MaskedNumber n;
+  int64_t n = 0;
   union {
     Node* parent = nullptr;
     SectionMarks* marks;  // at the top of the player's tree

@@ -3,7 +3,6 @@
 #include "data/ciphers.h"
 #include "data/database.h"
 #include "data/debug_log.h"
-#include "data/number_guard.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -155,7 +154,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
-  if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
+  if (settings.allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }
 
@@ -191,7 +190,7 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
     return;
   }
   if (!answer.body) throw BadFrame("no readable body");
-  if (xDebug::allowDebug && command.name != "qorPurchase")
+  if (settings.allowDebug && command.name != "qorPurchase")
     xDebug::logRemote("command link: receives ", *answer.body);
   takeKeys(queued, *answer.body);
 }
@@ -209,20 +208,15 @@ void RemoteDatabaseX::handOn(Delivery& answer) {
 void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
   const auto name = queued.command->name;
   const bool success = body["request"].str("") == "success";
-  const auto take = [this](const BSONObject& keys) {
-    const auto memoryKey = keys["memKey"].n(0);
-    d_.aeskey = keys["permKey"].str();
-    numberGuard().setKey(memoryKey);
-  };
   if (name == "buildtrust") {
     sessionStarted = true;
   } else if (queued.command->repeat == Repeat::newKeys) {
-    if (success) take(queued.parameter);
+    if (success) d_.aeskey = queued.parameter["permKey"].str();
   } else if (name == "login") {
-    if (success) take(body["player"]["playerInfo"]);
+    if (success) d_.aeskey = body["player"]["playerInfo"]["permKey"].str();
   } else if (name == "getKeys") {
     if (success)
-      take(body);
+      d_.aeskey = body["permKey"].str();
     else  // the server still has everything that the local files hold
       queue("login", BSONObject::obj({{"username", d_.username}, {"password", d_.password}}));
   }

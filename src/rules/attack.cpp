@@ -3,7 +3,6 @@
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
-#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/random.h"
@@ -12,6 +11,7 @@
 #include "rules/buff_manager.h"
 #include "rules/inventory.h"
 #include "rules/leaving.h"
+#include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -31,13 +31,14 @@ constexpr int64_t battleMs = 10 * secondMs;
 struct Attack::Mode {
   std::string_view name, dailyTask, counter;
   bool takesStamina = false;
+  std::string_view mission = {};  // what it is to the missions of the council
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
-  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", true},
+  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", true, "pvp"},
                                    {"target", "task19", "", true},
                                    {"arena", "task5", ""},
-                                   {"campaign", "task4", "campaignBattleCount"},
+                                   {"campaign", "task4", "campaignBattleCount", false, "pve"},
                                    {"broWar", "", "broBattleCount"}};
   const auto* mode = std::ranges::find(modes, name, &Mode::name);
   if (mode == std::end(modes)) throw std::invalid_argument("nobody is attacked in mode " + std::string(name));
@@ -115,7 +116,7 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
           .scrolls = [this, name](int stars) { return i->inventory->getScroll(name, stars); },
           .items = [this, name](int stars) { return i->inventory->getItem(name, stars); },
           .unitsTable = db["Units"],
-          .seconds = xDebug::allowDebug ? 1 : seconds};
+          .seconds = i->r->settings.allowDebug ? 1 : seconds};
 }
 
 // Everything is looked at before anything is paid.
@@ -141,6 +142,8 @@ bool Attack::attack() {
   if (mode.takesStamina) i->stamina->decAttackStamina();
   if (mode.name == "normal") db["battles"]["battleCount"].IncNumber(1);
   if (!mode.counter.empty()) db["playerInfo"][mode.counter].IncNumber(1);
+  if (!mode.mission.empty()) i->missions->addBattleMissionPoints(mode.mission);
+  i->tasks->needUpdate();
   i->opponents->attacked();
   i->d->syncLocalDB();
   u->close("battleUI");

@@ -14,6 +14,7 @@
 #include "rules/king.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
 #include "rules/units.h"
 
 namespace game {
@@ -222,6 +223,7 @@ void Buildings::reach(XSONObject record, int64_t lv) {
     i->chests->checkChestSlotUnlock();
     if (lv == 2) i->guide->finishNotice("n20");
   }
+  i->tasks->needUpdate();
   i->sync->setBuilding();
 }
 

@@ -1,7 +1,6 @@
 #include "rules/loop.h"
 
 #include "data/analysis.h"
-#include "data/number_guard.h"
 #include "data/worker_pool.h"
 #include "engine/log.h"
 #include "net/active_x.h"
@@ -14,6 +13,7 @@
 #include "rules/civilizations.h"
 #include "rules/gem_offers.h"
 #include "rules/king.h"
+#include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
@@ -49,9 +49,6 @@ void Loop::fixedStep() {
   step([&] { i->startup->fixedStep(); });
   if (i->phase != Phase::playing) return;
   step([&] { i->sync->periodUpdate(); });
-  step([&] {
-    if (numberGuard().takeReport()) i->analysis->analysisEvent("MemoryEdited", "", "", 1);
-  });
   step([&] { i->a->update(); });
 }
 
@@ -70,13 +67,18 @@ void Loop::play(double passed) {
   step([&] { u->banners->advance(passed); });
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
+  step([&] { i->missions->checkMissionFuncNum(); });  // first: a prize counts with the new run
+  step([&] { i->missions->checkNationMissionReward(); });
   if (fiveSeconds_.due()) {
     step([&] { i->bm->refresh(); });
     step([&] {
       if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
     });
+    step([&] { i->tasks->tick(); });
   }
   if (second_.due()) {
+    step([&] { i->tasks->checkDailyReset(); });
+    if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
     step([&] { i->king->checkUpgradeProcess(); });
     step([&] { i->chests->checkChestOpenProcess(); });
     step([&] { i->scrolls->checkScrollActivate(); });

@@ -19,6 +19,7 @@
 #include "rules/loop.h"
 #include "rules/messages.h"
 #include "rules/opponents.h"
+#include "rules/missions.h"
 #include "rules/player_items.h"
 #include "rules/production.h"
 #include "rules/prompts.h"
@@ -77,6 +78,7 @@ void makeRules() {
   i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
   i->council.make<Council>();
+  i->missions.make<Missions>();
   i->guide.make<Guide>();
   i->prompts.make<Prompts>();
   i->repair.make<Repair>();

@@ -141,6 +141,7 @@ void Scrolls::finishScrollActivate(const InventoryKind& kind, std::string_view i
   unit.AddField("power", 0);
   unit["power"].IncNumber(inc);
   updateStars(unitName);
+  i->tasks->needUpdate();
   i->sync->setUnits();
 }
 

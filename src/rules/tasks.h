@@ -1,21 +1,80 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
+#include "rules/quest_rules.h"
 
 namespace game {
 
-// How far the player has come with the tasks of the day.
+// What the player is asked to do, and what he gets for it. The table "Tasks" has them all: tasks 1 to 12
+// guide a newcomer, one after the other; task 13 is the daily reward; all others are quests, which come and
+// end by what the player has reached. The tasks of the day are nineteen counters that others raise:
+//
+//   i->tasks->incDailyTaskNumber("task1", trained);
+//   i->tasks->needUpdate();  // a building is ready: a quest may be done
 class Tasks : public GameModule {
  public:
-  void incDailyTaskNumber(std::string_view taskID, int64_t inc);
-  void setDailyTaskNumber(std::string_view taskID, int64_t nr);
+  // Something happened that may end a quest: they are looked through within some seconds, else twice a
+  // minute.
+  void needUpdate() { nextCheck_ = 0; }
+  void tick();
+  void checkTasks();       // all of them, now
+  void checkGuideTasks();  // more often, while a newcomer waits for the next one
+  void checkDailyReset();
+  bool isGuideOver() const { return isQuestFinished("task12"); }
+
+  // The player has done what only he can tell, such as pressing a button.
+  void finish(std::string_view id);
+  void finishAll(std::string_view category);  // of those he was given
+
+  // A quest is paid once. False when it is not done.
+  bool claim(std::string_view id);
+  void getAllRewards();
+
+  // For the list: those that are done, then some of each category.
+  std::vector<std::string> quests() const;
+  std::string getAvaiableQuestsNotice() const;  // one of the open ones, by chance; empty for none
+  std::string getAvaiableGuideTask() const;     // task13 when the player has learnt it all
+  bool isQuestFinished(std::string_view id) const;
+  XSONObject getQuest(std::string_view id) const;      // how far it has come; no node for an unknown one
+  XSONObject getQuestInfo(std::string_view id) const;  // its row of the table
+
+  // Once a day, without any work.
+  bool isDailyRewardReady() const;
+  void getDailyRewards();
+
+  // The tasks of the day.
+  void incDailyTaskNumber(std::string_view id, int64_t inc);
+  void setDailyTaskNumber(std::string_view id, int64_t nr);
+  struct DailyTask {
+    enum class Lock : uint8_t { none, vip, palace, brotherhood };
+    std::string id;
+    int64_t current = 0, target = 0;
+    bool rewarded = false;
+    Lock lock = Lock::none;
+    int64_t neededLv = 0;  // of what locks it
+    bool isVIP = false;    // only for players with a VIP level
+    bool isReady() const { return lock == Lock::none && !rewarded && current >= target; }
+  };
+  std::vector<DailyTask> dailyTasks() const;  // that are offered, also locked ones
+  bool claimDailyTask(std::string_view id);   // opens its chest
+  int64_t getDailyCountdown() const;          // milliseconds until all begin anew
 
  private:
-  XSONObject counter(std::string_view taskID);
+  void checkQuest(const std::string& id, const XSONObject& row);
+  void checkGuideTask(int number);
+  void assign(std::string_view id);
+  void setDone(std::string_view id);
+  XSONObject dailyCounter(std::string_view id);
+  bool lock(DailyTask& task, const XSONObject& rule) const;
+
+  QuestRules rules_;
+  int64_t nextCheck_ = 0;
 };
 
 }  // namespace game

@@ -3,13 +3,40 @@
 #include <string>
 
 #include "game/hubs.h"
+#include "rules/arena.h"
 
 namespace game {
 
-// How the council of the mightiest brotherhoods reads.
+// How the council of the mightiest brotherhoods reads, the missions that it sets, and honour.
 class CouncilTexts : public GameModule {
  public:
   std::string getCouncilElectionCountdown() const;
+  std::string getCouncilRespectCountdown() const;  // until the player may pay it again; empty when he may
+
+  // Of a policy, 1 to 16: what activates it.
+  std::string getCouncilPolicyRequireType(int index) const;
+
+  // What the council brings: in the shop, in world wars, for training and in the casino.
+  std::string getCouncilTotalShopBuff() const;
+  std::string getCouncilTotalWWBuff() const;  // of the policy that is active
+  std::string getCouncilWWBuff() const;       // to the player's own battles
+  std::string getCouncilWWBuffDesc() const;
+  std::string getCouncilWWMatchBuff() const;
+  std::string getCouncilWWMatchBuffDesc() const;
+  std::string getCouncilTSTrainBuff() const;  // what is left of its price
+  std::string getCouncilTSTrainBuffDesc() const;
+  std::string getCouncilCasinoBuff() const;
+  std::string getCouncilCasinoBuffDesc() const;
+
+  // Missions, by the number of their policy.
+  std::string getMissionTitle(int index) const;  // Silver solo mission
+  std::string getMissionDesc(int index) const;
+  std::string getMissionCountdown(int index) const;
+
+  // Stages and groups of honour.
+  std::string getHonorSection(const Arena::HonorStage& stage) const;  // 1000 - 1499, and 5000+ for the last
+  std::string getHonorStageIcon(int index) const { return "Honor" + std::to_string(index); }
+  std::string getHonorGroupTitle(int index) const { return text("HonorGroup" + std::to_string(index)); }
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "data/database.h"
-#include "data/debug_log.h"
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "engine/button.h"
@@ -66,7 +65,7 @@ void CtlGuideUI::shown() {
   showSupport();
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   setUsable(*bindButton, isGuest);
-  workshopTab->show(xDebug::allowDebug);
+  workshopTab->show(i->r->settings.allowDebug);
 }
 
 void CtlGuideUI::OnSliderChange() {

@@ -1,0 +1,78 @@
+#include "rules/quest_rules.h"
+
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/scroll_power.h"
+#include "rules/brotherhood.h"
+#include "rules/units.h"
+
+namespace game {
+
+const QuestRules::Category QuestRules::categories[] = {
+    {"scrolls", &QuestRules::hasUnit, &QuestRules::raisesScroll},
+    {"compoundScrolls", &QuestRules::hasUnit, &QuestRules::raisesScroll},
+    {"buildings", &QuestRules::isAtLevel, &QuestRules::reachesTarget},
+    {"civilizations", &QuestRules::hasCivilization, &QuestRules::learnsCivilization},
+    {"battles", &QuestRules::isAtLevel, &QuestRules::reachesTarget},
+    {"gloryMedals", &QuestRules::isFromLevelOn, &QuestRules::reachesTarget},
+    {"strategy", &QuestRules::isAtLevel, &QuestRules::reachesTarget},
+    {"interact", &QuestRules::isFromLevelOn, &QuestRules::reachesTarget},
+    {"council", &QuestRules::isFromLevelOn, nullptr}};
+
+bool QuestRules::holds(const XSONObject& row, Condition Category::*which) const {
+  const auto* category = std::ranges::find(categories, row["category"].str(), &Category::name);
+  if (category == std::end(categories)) return false;
+  const auto condition = category->*which;
+  return condition && (this->*condition)(row);
+}
+
+bool QuestRules::isLearnt(const XSONObject& row) const {
+  constexpr std::string_view counted[] = {"campLv",    "bankLv",      "treasuryLv",
+                                          "factoryLv", "warehouseLv", "evolutionLabLv"};
+  auto target = row["targetObj"].str();
+  if (std::ranges::find(counted, target) != std::end(counted))
+    target.replace(target.size() - 2, 2, "Nr");
+  else if (target != "palaceLv")
+    return false;
+  return counter(target) >= row["targetLv"].n();
+}
+
+bool QuestRules::isAtLevel(const XSONObject& row) const {
+  return counter(row["unlockObj"].str()) == row["unlockLv"].n();
+}
+bool QuestRules::isFromLevelOn(const XSONObject& row) const {
+  return counter(row["unlockObj"].str()) >= row["unlockLv"].n();
+}
+bool QuestRules::hasUnit(const XSONObject& row) const {
+  const auto& unit = row["unlockObj"].str();
+  return unit == "any" || i->units->isUnitActive(unit);
+}
+bool QuestRules::hasCivilization(const XSONObject& row) const {
+  return i->d->db["civilizations"]["civilization" + std::to_string(row["unlockLv"].n())]["unlocked"].n() == 1;
+}
+
+bool QuestRules::reachesTarget(const XSONObject& row) const {
+  return counter(row["targetObj"].str()) >= row["targetLv"].n();
+}
+bool QuestRules::learnsCivilization(const XSONObject& row) const {
+  return i->d->db["civilizations"]["civilization" + row["targetObj"].str()]["curStat"].n() == 1;
+}
+// These categories are called like the sections of what they ask for: scrolls has scroll18.
+bool QuestRules::raisesScroll(const XSONObject& row) const {
+  const auto& section = row["category"].str();
+  const auto scroll = i->d->db[section][section.substr(0, section.size() - 1) + row["targetObj"].str()];
+  return scrollPowerToQuality(scroll["power"].n()) >= row["targetLv"].n();
+}
+
+// A number of the player's by the name that the table uses; throws for one that there is not.
+int64_t QuestRules::counter(const std::string& name) const {
+  if (name == "ubid") return i->brotherhood->isPlayerInBrotherhood();
+  const auto& db = i->d->db;
+  if (const auto strategy = db["strategies"][name]; strategy.exists()) return strategy["strength"].n();
+  for (const char* section : {"buildings", "battles"})
+    if (const auto number = db[section][name]; number.exists()) return number.n();
+  return db["playerInfo"][name].n();
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "rules/missions.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class MissionsOfCouncil : public Ruled {
+ protected:
+  MissionsOfCouncil() {
+    db().SetField("councils",
+                  XSONObject::Parse(R"({"current":{"policies":{"nationMission":{"1":"","2":"","3":""}}}})"));
+    for (const auto& kind : Missions::kinds) run(kind.policy, 1);
+    db()["gameSettings"]["missionControl"].SetField("policy4", XSONObject::Parse(R"({
+      "s1":{"neededPoints":100,"rewardType":3,"rewardNumber":5},
+      "s2":{"neededPoints":300,"rewardType":4,"rewardNumber":5},
+      "s3":{"neededPoints":600,"rewardType":1,"rewardNumber":5}})"));
+  }
+  XSONObject policies() { return db()["councils"]["current"]["policies"]; }
+  void run(int policy, int funcNum) {
+    policies().SetField(
+        "policy" + std::to_string(policy),
+        XSONObject::obj({{"status", 1}, {"funcNum", funcNum}, {"funcStart", now}, {"funcEnd", now + 1000}}));
+    i->missions->checkMissionFuncNum();
+  }
+  XSONObject mission(int policy) { return db()["missions"]["policy" + std::to_string(policy)]; }
+};
+
+TEST_F(MissionsOfCouncil, CountForAllThatRun) {
+  policies()["policy8"].SetField("status", 0);
+  i->missions->addBattleMissionPoints("pvp");
+  i->missions->addBetMissionPoints("gem", 10);
+  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 2999}, {"timeSand", 499}}));
+  EXPECT_EQ(mission(4)["curPoints"].n(), 10 + 20 + 2);
+  EXPECT_EQ(mission(8)["curPoints"].n(), 0);
+  EXPECT_EQ(mission(14)["curPoints"].n(), 32);
+  EXPECT_TRUE(i->r->isQueued("uploadMissionPoints"));
+
+  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 999}}));
+  i->d->serverTime += 1001;  // all are over
+  i->missions->addBattleMissionPoints("pvp");
+  EXPECT_EQ(mission(4)["curPoints"].n(), 32);
+}
+
+TEST_F(MissionsOfCouncil, FillTheirBarByThirds) {
+  for (const auto& [points, part] :
+       {std::pair(0, 0.f), {100, .333f}, {200, .4995f}, {300, .666f}, {600, 1.f}, {900, 1.f}}) {
+    mission(4).SetField("curPoints", points);
+    EXPECT_FLOAT_EQ(i->missions->getMissionProcess(4), part) << points;
+  }
+}
+
+TEST_F(MissionsOfCouncil, PayMoreInLaterRunsAndEachStageOnce) {
+  for (const auto& [funcNum, reward] :
+       {std::pair(0, 5), {1, 5}, {2, 8}, {3, 10}, {4, 12}, {5, 15}, {9, 15}}) {
+    mission(4).SetField("funcNum", funcNum);
+    EXPECT_EQ(i->missions->getMissionStages(4)[0].reward, reward) << funcNum;
+  }
+  mission(4).SetField("curPoints", 600);
+  const auto money = info()["money"]["curPoints"].n(), gems = info()["gem"].n();
+  i->missions->claimMissionRewards(4);
+  EXPECT_FALSE(i->missions->isMissionClaimable(4));
+  i->missions->claimMissionRewards(4);
+  EXPECT_EQ(info()["money"]["curPoints"].n(), money + 15);
+  EXPECT_EQ(info()["gem"].n(), gems + 15);
+
+  run(4, 2);
+  EXPECT_EQ(mission(4)["curPoints"].n(), 0);
+  EXPECT_FALSE(mission(4)["s1Claimed"].b());
+}
+
+TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
+  run(14, 2);
+  policies().SetField("nationMission",
+                      XSONObject::Parse(R"({"1":"US","2":"CN","USToken":"t1","CNToken":"t1"})"));
+  const auto letters = db()["interact"]["messages"];
+  i->missions->checkNationMissionReward();
+  i->missions->checkNationMissionReward();
+  ASSERT_EQ(letters.Count(), 1);
+  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 75);
+  EXPECT_EQ(info()["activeNationToken"].str(), "t1");
+  policies()["nationMission"].SetField("CNToken", "t2");
+  i->missions->checkNationMissionReward();
+  EXPECT_EQ(letters.Count(), 2);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "rules/tasks.h"
+
+#include "rules/rewards.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t hour = 3600 * 1000;
+
+class TasksOfPlayer : public Ruled {
+ protected:
+  XSONObject task(const std::string& id) { return db()["tasks"][id]; }
+  std::string state(const std::string& id) {
+    return std::to_string(task(id)["assigned"].n()) + std::to_string(task(id)["done"].n());
+  }
+  // A quest of our own, in place of one of the table.
+  void ask(const std::string& id, const char* row) {
+    const auto made = XSONObject::Parse(row);
+    auto entry = db()["Tasks"][id];
+    for (const auto& [name, value] : made) entry.SetField(name, value);
+  }
+  std::string check(const std::string& id) {
+    i->tasks->checkTasks();
+    return state(id);
+  }
+};
+
+TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
+  i->tasks->checkGuideTasks();
+  EXPECT_EQ(state("task1"), "00");  // he has not built yet
+  info()["notice"].SetField("n3Finished", true);
+  db()["buildings"]["campNr"].SetNumber(1);
+  i->tasks->checkGuideTasks();
+  EXPECT_EQ(state("task1"), "11");
+  EXPECT_TRUE(u->badges->newTaskDone);
+  for (int k = 2; k <= 5; ++k) {
+    const auto id = "task" + std::to_string(k);
+    EXPECT_EQ(i->tasks->getAvaiableGuideTask(), id);
+    i->tasks->finish(id);
+    i->tasks->checkGuideTasks();
+  }
+  EXPECT_EQ(state("task6"), "11");  // a bank stands
+  EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
+  db()["buildings"]["treasuryLv"].SetNumber(9);  // how many stand counts, not how high they are
+  i->tasks->checkGuideTasks();
+  EXPECT_EQ(state("task7"), "10");
+}
+
+struct Case {
+  const char *name, *row;
+  const char* member;  // that the player raises to 5, so that it is given; and to 6, so that it is done
+  const char* states;  // at 4, 5 and 6, then again at 6
+};
+
+class QuestKinds : public TasksOfPlayer, public testing::WithParamInterface<Case> {};
+
+TEST_P(QuestKinds, ComeAndEnd) {
+  const auto& c = GetParam();
+  ask("task20", c.row);
+  std::string states;
+  for (int value : {4, 5, 6, 6}) {
+    const std::string member(c.member);
+    const auto dot = member.find('.');
+    db()[member.substr(0, dot)][member.substr(dot + 1)].SetNumber(value);
+    states += check("task20") + " ";
+  }
+  EXPECT_EQ(states, c.states);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Each, QuestKinds,
+    testing::Values(
+        Case{
+            "buildings",
+            R"({"category":"buildings","unlockObj":"palaceLv","unlockLv":5,"targetObj":"palaceLv","targetLv":6})",
+            "buildings.palaceLv", "00 10 11 11 "},
+        Case{
+            "passed",
+            R"({"category":"battles","unlockObj":"palaceLv","unlockLv":3,"targetObj":"wonCount","targetLv":0})",
+            "buildings.palaceLv", "00 00 00 00 "},  // only at exactly that level
+        Case{
+            "honour",
+            R"({"category":"gloryMedals","unlockObj":"gloryMedals","unlockLv":2,"targetObj":"gloryMedals","targetLv":6})",
+            "battles.gloryMedals", "10 10 11 11 "},
+        Case{
+            "donations",
+            R"({"category":"interact","unlockObj":"ubid","unlockLv":0,"targetObj":"broDonation","targetLv":5})",
+            "playerInfo.broDonation", "10 11 11 11 "},
+        Case{"council",
+             R"({"category":"council","unlockObj":"palaceLv","unlockLv":5,"targetObj":"press","targetLv":1})",
+             "buildings.palaceLv", "00 10 10 10 "}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
+  ask("task20", R"({"category":"scrolls","unlockObj":"any","targetObj":"18","targetLv":2})");
+  db()["scrolls"]["scroll18"].SetField("power", 0);
+  EXPECT_EQ(check("task20"), "10");
+  EXPECT_EQ(check("task20"), "10");
+  db()["scrolls"]["scroll18"].SetField("power", 60);
+  EXPECT_EQ(check("task20"), "11");
+}
+
+TEST_F(TasksOfPlayer, GoOnBesideAnOddOne) {
+  ask("task15", R"({"category":"battles","unlockObj":"noSuchCounter"})");
+  ask("task16", R"({"category":"interact","unlockObj":"ubid","unlockLv":0,"targetObj":"ubid","targetLv":1})");
+  EXPECT_EQ(check("task16"), "10");
+  EXPECT_EQ(state("task15"), "00");
+}
+
+TEST_F(TasksOfPlayer, AreListedDoneOnesFirst) {
+  for (const char* id : {"task14", "task22", "task30"}) task(id).SetField("assigned", 1);  // level 2, 3, 4
+  for (const char* id : {"task13", "task38"}) task(id).SetField("assigned", 1);
+  task("task38").SetField("done", 1);
+  EXPECT_EQ(i->tasks->quests(), (std::vector<std::string>{"task38", "task14", "task22"}));
+}
+
+TEST_F(TasksOfPlayer, PayOnce) {
+  task("task14").SetField("done", 1);
+  EXPECT_FALSE(i->tasks->claim("task14"));  // never given
+  task("task14").SetField("assigned", 1);
+  const auto gems = info()["gem"].n();
+  EXPECT_TRUE(i->tasks->claim("task14"));
+  EXPECT_FALSE(i->tasks->claim("task14"));
+  EXPECT_EQ(info()["gem"].n(), gems + db()["Tasks"]["task14"]["gem"].n());
+}
+
+TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfter23Hours) {
+  i->tasks->checkDailyReset();
+  const auto points = i->vip->getVIPPoints();
+  i->tasks->incDailyTaskNumber("task1", 500);
+  EXPECT_TRUE(i->tasks->claimDailyTask("task1"));
+  EXPECT_FALSE(i->tasks->claimDailyTask("task1"));
+  EXPECT_EQ(i->rewards->onShow().size(), 10u);
+  i->tasks->getDailyRewards();
+  EXPECT_FALSE(i->tasks->isDailyRewardReady());
+  EXPECT_EQ(i->vip->getVIPPoints(), points + 1);
+
+  i->d->serverTime += 23 * hour - 1;
+  i->tasks->checkDailyReset();
+  EXPECT_FALSE(i->tasks->isDailyRewardReady());
+  i->d->serverTime += 1;
+  i->tasks->checkDailyReset();
+  EXPECT_TRUE(i->tasks->isDailyRewardReady());
+  EXPECT_EQ(info()["dailyTask"]["task1"]["current"].n(), 0);
+  EXPECT_FALSE(info()["dailyTask"]["task1"]["rewarded"].b());
+  EXPECT_EQ(i->vip->getVIPPoints(), points + 2);
+}
+
+TEST_F(TasksOfPlayer, OfTheDayAreLockedForAReason) {
+  const auto lockOf = [&](const char* rule) {
+    auto settings = XSONObject::Parse(rule);
+    settings.SetField("target", 5);
+    db()["gameSettings"]["dailyTask"].SetField("task3", settings);
+    for (const auto& task : i->tasks->dailyTasks())
+      if (task.id == "task3") return std::to_string(int(task.lock)) + ":" + std::to_string(task.neededLv);
+    return std::string("hidden");
+  };
+  i->tasks->checkDailyReset();
+  info()["vip"].SetField("currentPoints", server::vipPoints[2]);
+  ASSERT_EQ(i->vip->getVIPLevel(), 3);
+  EXPECT_EQ(lockOf(R"({"unlock":"any"})"), "0:0");
+  EXPECT_EQ(lockOf(R"({"unlock":"any","unlockVIP":5})"), "hidden");
+  EXPECT_EQ(lockOf(R"({"unlock":"inbro","unlockVIP":4})"), "1:4");
+  EXPECT_EQ(lockOf(R"({"unlock":"inbro","unlockVIP":3})"), "3:0");
+  EXPECT_EQ(lockOf(R"({"unlock":"nobro"})"), "0:0");
+  const auto arena = db()["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n();
+  EXPECT_EQ(lockOf(R"({"unlock":"arenaUnlockPalaceLv"})"), "2:" + std::to_string(arena));
+}
+
+}  // namespace
+}  // namespace game
