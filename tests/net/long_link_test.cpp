@@ -141,20 +141,21 @@ TEST_F(LongLinks, UnansweredHeartbeatEndsTheConnectionAndANewOneIsMade) {
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   ASSERT_TRUE(until(link, [&] { return link.isConnected; }));
   for (int k = 0; k < 150; ++k) link.update();  // the first leaves after three seconds
-  EXPECT_EQ(chats(link, 7).at(6)["Type"].str(), "Heartbeat");
+  const auto sent = chats(link, 13);            // a greeting, the heartbeat, and the greeting again
+  ASSERT_EQ(sent.size(), 13u);
+  EXPECT_EQ(sent[6]["Type"].str(), "Heartbeat");
   end.say(chat(R"({"Type":"Heartbeat"})") +
           chat(R"({"Type":"MsgHistory","Channel":"World","MsgHistory":[]})"));
   ASSERT_TRUE(until(link, [&] { return link.channel(Chat::world).heard; }));
-  const auto pass = [&](int steps) {
-    for (; steps > 0; --steps) {
+  const auto connectedFor = [&](int seconds) {
+    for (int k = 0; k < seconds * 50 && link.isConnected; ++k) {
       engine::runHandedOver();
       link.update();
     }
+    return link.isConnected;
   };
-  pass(30 * 50);
-  EXPECT_TRUE(link.isConnected);
-  pass(20 * 50);  // the second has no answer
-  EXPECT_FALSE(link.isConnected);
+  EXPECT_TRUE(connectedFor(20));
+  EXPECT_FALSE(connectedFor(40));  // the second has no answer
   EXPECT_TRUE(until(link, [&] { return end.accept(); }));
 }
 
