@@ -108,6 +108,7 @@ class QuickReader {
     auto made = value(level);
     return at_ == end_ ? made : XSONObject();
   }
+  const char* at() const { return at_; }  // where it gave up
 
  private:
   XSONObject value(int level) {
@@ -229,6 +230,7 @@ class TolerantReader {
 
   // Each level of a malformed text is looked at again; a few kilobytes could keep a reader busy for minutes.
   size_t left_ = 64'000'000;
+  const char* flaw_ = nullptr;  // where the quick reader gave up last; what holds this place it need not try
 };
 
 XSONObject TolerantReader::split(std::string_view text, int level, int maxDepth, bool storeExcess) {
@@ -278,8 +280,13 @@ XSONObject TolerantReader::read(std::string_view text, int level, int maxDepth, 
   text = trimmed(text);
   if (text.empty() || (text.front() != '[' && text.front() != '{')) return readScalar(text);
   if (level >= deepest) refuseDepth();
-  auto made = maxDepth == XSONObject::noLimit ? QuickReader(text).read(level) : XSONObject();
-  return Node::of(made) ? made : split(text, level, maxDepth, storeExcess);
+  const bool isFlawed = flaw_ && flaw_ >= text.data() && flaw_ < text.data() + text.size();
+  if (maxDepth == XSONObject::noLimit && !isFlawed) {
+    QuickReader reader(text);
+    if (auto made = reader.read(level); Node::of(made)) return made;
+    flaw_ = reader.at();
+  }
+  return split(text, level, maxDepth, storeExcess);
 }
 
 }  // namespace
