@@ -137,6 +137,7 @@ int vipLevel(int64_t points) {
 XSONObject gameSettings(Pace pace) {
   auto settings = obj({{"version", 1},  // the world raises it
                        {"hotfix", arr()},
+                       {"enableMD5", true},
                        {"messageTrim", 50},
                        {"maxAtkReports", 50},
                        {"maxDefenseReports", 50},

@@ -5,6 +5,7 @@
 #include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "data/worker_pool.h"
+#include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/services.h"
@@ -54,7 +55,6 @@ LinkSettings Modules::linkSettings() const {
   link.gatewayIPAddr = engine::settings().text("gatewayIPAddr", link.gatewayAddr);
   link.gatewayPort = int(engine::settings().number("gatewayPort", 7001));
   link.ignoreMaintain = engine::settings().number("ignoreMaintain") != 0;
-  link.allowDebug = engine::settings().number("allowDebug") != 0;
   link.activeGoogleID = engine::settings().text("activeGoogleID", "war.city");
   link.activeGoogleInternalID = engine::settings().text("activeGoogleInternalID", "warcity");
   link.text = [lng = i->lng.operator->()](std::string_view key) { return lng->getLocalizedText(key); };
@@ -62,10 +62,13 @@ LinkSettings Modules::linkSettings() const {
 }
 
 void Modules::created() {
+  const auto isSet = [](const char* name) { return engine::settings().number(name) != 0; };
   if (const auto quality = engine::settings().number("QualityLevel", -1); quality >= 0)
     engine::device().setQuality(int(quality));
-  xDebug::allowLog = engine::settings().number("allowLog") != 0;
-  xDebug::allowRLog = engine::settings().number("allowRLog") != 0;
+  if (isSet("allowMaxFPS")) engine::gameClock().setCap(0);
+  xDebug::allowLog = isSet("allowLog");
+  xDebug::allowRLog = isSet("allowRLog");
+  xDebug::allowDebug = isSet("allowDebug");
 
   u->popups.make<Popups>();
   u->wait.make<Wait>();
@@ -76,13 +79,13 @@ void Modules::created() {
 
   i->workers.make<Nucleus>();
   i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
-  i->d->allowDebugDB = engine::settings().number("allowDebugDB") != 0;
+  i->d->allowDebugDB = isSet("allowDebugDB");
   i->fio.make<FileIO>(*i->workers, engine::files());
-  i->lng.make<LngManager>(engine::files()).init(languageOf(engine::device().language()));
+  i->lng.make<LngManager>(engine::files()).init(clientLanguage(engine::device().language()));
   engine::setTextSource([](std::string_view key) {  // while a scene is made, it has none yet
     return hubs().i && hubs().i->lng.made() ? hubs().i->lng->getLocalizedText(key) : std::string();
   });
-  i->analysis.make<Analysis>(*i->d);
+  i->analysis.make<Analysis>(*i->d).disableAnalysis = isSet("disableAnalysis");
   i->r.make<RemoteDatabaseX>(*i->d, linkSettings());
 
   makeRules();

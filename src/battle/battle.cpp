@@ -171,7 +171,7 @@ void settleTurnDamage(Army& army) {
 
 void logArmyBuffs(const Army& army) {
   const auto log = [&](std::string_view name, const char* what, float value) {
-    engine::log().info("BUFF FINAL " + army.username + " " + std::string(name) + what + " " +
+    engine::log().info("battle: bonuses of " + army.username + " " + std::string(name) + what + " " +
                        std::to_string(value));
   };
   for (size_t k = 0; k < unitAttributeNames.size(); ++k)

@@ -68,7 +68,7 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
       *password = unsealed(keys_, *password, account.uuid);
     return account;
   } catch (const std::exception& fault) {
-    engine::log().error("account file of " + std::string(uuid) + ": " + fault.what());
+    engine::log().error("account " + std::string(uuid) + ": " + fault.what());
     return std::nullopt;
   }
 }

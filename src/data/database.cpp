@@ -146,8 +146,7 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
                  try {
                    tree = readSections(files, folder, key, preferPlain);
                  } catch (const std::exception& fault) {
-                   engine::log().error("$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。 " +
-                                       std::string(fault.what()));
+                   engine::log().error("saved data: " + std::string(fault.what()));
                  }
                  return [this, loaded, tree = std::move(tree), number] {
                    if (number != load_) return;
@@ -180,7 +179,7 @@ void Database::beginSave() {
     marks.resetWritable(section.name);  // before the copy is made, so that no change is lost
     const auto part = db[section.name];
     if (!part.exists()) {
-      engine::log().error("写入数据不存在 " + std::string(section.name));
+      engine::log().error("saving: the player has no section " + std::string(section.name));
       continue;
     }
     save->copies.emplace_back(&section, part.clone());

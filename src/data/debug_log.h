@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <concepts>
 #include <exception>
 #include <string>
@@ -18,6 +19,8 @@ std::string forLog(const XSONObject& tree);
 class xDebug {
  public:
   inline static std::atomic<bool> allowLog = false, allowRLog = false;
+  // More than that: the link tells what it sends and receives, the stopwatch how long each step took.
+  inline static std::atomic<bool> allowDebug = false;
 
   static void logError(const auto&... parts) {
     if (allowLog) write(true, joined(parts...));
@@ -26,6 +29,11 @@ class xDebug {
     if (allowLog) write(false, joined(parts...));
   }
   static void logException(const std::exception& error);
+
+  // The stopwatch, for the main thread: a trace tells the time since the last one, or since the start.
+  static void startTimeTrace();
+  static void timeTrace(std::string_view step);
+
   static void logRemoteError(const auto&... parts) {
     if (allowRLog) write(true, joined(parts...));
   }
@@ -35,6 +43,7 @@ class xDebug {
 
  private:
   static void write(bool error, std::string_view text);
+  inline static auto traced_ = std::chrono::steady_clock::now();
 
   static std::string joined(const auto&... parts) {
     std::string text;

@@ -1,6 +1,7 @@
 #include "data/file_io.h"
 
 #include "data/ciphers.h"
+#include "data/debug_log.h"
 #include "data/worker_pool.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -51,6 +52,7 @@ FileIO::FileIO(Nucleus& workers, engine::Files& files)
                {"countriesArray", &countriesArray}}} {}
 
 void FileIO::sessionStarted(const BSONObject& answer) {
+  xDebug::timeTrace("opening the session");
   key_ = answer["fileKey"].str();
   for (auto& table : tables_) table.md5 = answer[table.name + "MD5"].str();
 }
@@ -93,7 +95,7 @@ bool FileIO::received(std::string_view fileName, std::string bytes) {
 void FileIO::fileMD5Check() {
   if (++curRetry_ >= maxRetry) {
     exitCtl_ = true;
-    engine::log().error("md5 check 到达最大重试次数 ！——+）*）（*");
+    engine::log().error("tables: the server does not send those that it names");
     return;
   }
   for (auto& table : tables_)

@@ -4,6 +4,7 @@
 #include "data/typed_text.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/settings.h"
 #include "engine/trimmed.h"
 
 namespace game {
@@ -26,12 +27,17 @@ std::string_view languageOf(std::string_view system) {
   return "EN";
 }
 
+std::string clientLanguage(std::string_view system) {
+  const std::string own(languageOf(system));
+  return engine::settings().number("allowAutoLng", 1) ? own : engine::settings().text("clientLng", own);
+}
+
 void LngManager::init(std::string_view code, std::string_view folder) {
   lngName_ = std::find(languages.begin(), languages.end(), code) == languages.end() ? "EN" : code;
   folder_ = folder;
   enMgr_ = load("EN");
   mgr_ = lngName_ == "EN" ? enMgr_ : load(lngName_);
-  xDebug::log("总计载入 ", enMgr_.size(), " 个多国key");
+  xDebug::log("texts: ", enMgr_.size(), " in English");
 }
 
 void LngManager::changeLanguage(std::string_view code) { init(code, folder_); }
@@ -111,7 +117,7 @@ void LngManager::updateLanguageTable(std::string_view code, const XSONObject& ta
   if (code == "EN") layOver(enMgr_, table);
   if (code == lngName_) {
     layOver(mgr_, table);
-    xDebug::logError(" 本国语言 更新完成 ", lngName_);
+    xDebug::log("texts: newer ones for ", lngName_);
   }
   if (!folder_.empty()) files_.write(tableFile(code), table.ToString() + "\n");
 }

@@ -18,6 +18,8 @@ inline constexpr std::array<std::string_view, 9> languages{"CN", "TW", "JP", "EN
 
 // The game's language for a person whose system speaks "de-CH" or "zh-TW"; English when there is none.
 std::string_view languageOf(std::string_view system);
+// The same, unless the settings of this machine name another language.
+std::string clientLanguage(std::string_view system);
 
 // All texts of the game by key, in the player's language. They come from assets/texts, a file a feature;
 // newer tables that the server sends lie over them and are kept in the account's folder. What a language

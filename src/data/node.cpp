@@ -9,6 +9,7 @@
 namespace game {
 
 XSONObject::Node::~Node() {
+  if (isWatched) numberGuard().forget(this);
   if (place == Place::nowhere && parent) {
     const XSONObject last(parent);
     --parent->refs;
@@ -108,6 +109,7 @@ void XSONObject::Node::leavePlayer() {
 void XSONObject::Node::checkThread() const { marks->checkThread(); }
 
 void XSONObject::Node::changed(std::string_view section) const {
+  if (isWatched) numberGuard().seal(this, n);
   const Node *node = this, *below = nullptr;
   while (node->place != Place::player) {
     if (!node->parent) return;

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "data/members.h"
+#include "data/number_guard.h"
 #include "data/xson_object.h"
 
 namespace game {
@@ -51,9 +52,10 @@ class XSONObject::Node {
   uint32_t refs = 0;
   uint16_t inBlock = 0;  // its number there, from 1 on
   Type type;
-  Place place : 7 = Place::tree;
+  Place place : 6 = Place::tree;
+  bool isWatched : 1 = false;  // its number, by the guard
   bool b : 1 = false;
-  int64_t n = 0;
+  MaskedNumber n;
   union {
     Node* parent = nullptr;
     SectionMarks* marks;  // at the top of the player's tree

@@ -21,9 +21,9 @@ void Gear::start(const std::shared_ptr<Gear>& self) {
     try {
       result = self->work_();
     } catch (const std::exception& fault) {
-      engine::log().error("ExceptionHandler " + std::string(fault.what()));
+      engine::log().error("worker: " + std::string(fault.what()));
     } catch (...) {
-      engine::log().error("ExceptionHandler unknown");
+      engine::log().error("worker: unknown fault");
     }
     self->work_ = {};  // its copies end on the thread that used them
     engine::onMainThread([self, result = std::move(result)] { self->end(result); });

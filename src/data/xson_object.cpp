@@ -90,7 +90,12 @@ const std::string& XSONObject::str() const {
   const auto& node = there();
   return node.holdsMembers() ? noText : node.str;
 }
-int64_t XSONObject::n() const { return there().n; }
+int64_t XSONObject::n() const {
+  const auto& node = there();
+  if (node.isWatched) [[unlikely]]
+    numberGuard().check(&node, node.n);
+  return node.n;
+}
 bool XSONObject::b() const { return there().b; }
 
 std::string XSONObject::str(std::string_view unlessThere) const {
@@ -227,6 +232,12 @@ void XSONObject::SetString(std::string_view text) {
   auto& node = there();
   if (!node.holdsMembers()) node.str = text;
   node.changed();
+}
+
+void XSONObject::EnableMD5Check() {
+  auto& node = there();
+  node.isWatched = true;
+  numberGuard().seal(&node, node.n);
 }
 
 void XSONObject::SetBool(bool value) {

@@ -115,6 +115,7 @@ class XSONObject {
   void SetNumber(Value value) { SetNumber(int64_t(value)); }
   void IncNumber(int64_t by);  // never below 0
   void IncNumber(Value by) { IncNumber(int64_t(by)); }
+  void EnableMD5Check();  // the number guard watches this number
   void SetString(std::string_view text);
   void SetBool(bool value);
   void Merge(const XSONObject& other);
@@ -125,11 +126,11 @@ class XSONObject {
   XSONObject clone() const;
   std::string ToString(bool pretty = false) const;
   bool Equals(const XSONObject& other) const;  // by their texts
+  bool isSame(const XSONObject& other) const { return node_ == other.node_; }
   size_t GetHashCode() const;                  // equal for equal texts
   void Bake();                                 // from now on it is its text, which prints at once
   // The texts, numbers and truth values of an object by their names; throws when two have the same.
   std::map<std::string, std::string> ToDictionary() const;
-  bool isSame(const XSONObject& other) const { return node_ == other.node_; }
 
   // From the root of its tree: "$.playerInfo.money".
   std::string path() const;

@@ -24,7 +24,6 @@ class Module {
     module_ = module;
     return *module;
   }
-  void drop() { module_.reset(); }
 
  private:
   std::shared_ptr<T> module_;

@@ -3,6 +3,7 @@
 #include "data/ciphers.h"
 #include "data/database.h"
 #include "data/debug_log.h"
+#include "data/number_guard.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -154,7 +155,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
-  if (settings.allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
+  if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }
 
@@ -190,7 +191,7 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
     return;
   }
   if (!answer.body) throw BadFrame("no readable body");
-  if (settings.allowDebug && command.name != "qorPurchase")
+  if (xDebug::allowDebug && command.name != "qorPurchase")
     xDebug::logRemote("command link: receives ", *answer.body);
   takeKeys(queued, *answer.body);
 }
@@ -208,15 +209,20 @@ void RemoteDatabaseX::handOn(Delivery& answer) {
 void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
   const auto name = queued.command->name;
   const bool success = body["request"].str("") == "success";
+  const auto take = [this](const BSONObject& keys) {
+    const auto memoryKey = keys["memKey"].n(0);
+    d_.aeskey = keys["permKey"].str();
+    numberGuard().setKey(memoryKey);
+  };
   if (name == "buildtrust") {
     sessionStarted = true;
   } else if (queued.command->repeat == Repeat::newKeys) {
-    if (success) d_.aeskey = queued.parameter["permKey"].str();
+    if (success) take(queued.parameter);
   } else if (name == "login") {
-    if (success) d_.aeskey = body["player"]["playerInfo"]["permKey"].str();
+    if (success) take(body["player"]["playerInfo"]);
   } else if (name == "getKeys") {
     if (success)
-      d_.aeskey = body["permKey"].str();
+      take(body);
     else  // the server still has everything that the local files hold
       queue("login", BSONObject::obj({{"username", d_.username}, {"password", d_.password}}));
   }

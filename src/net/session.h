@@ -31,7 +31,6 @@ struct LinkSettings {
   std::string clientVersion = "1.0", activeGoogleID, activeGoogleInternalID;
   std::string defaultServer = "Olympus";                  // its nation and world chats have the plain names
   bool ignoreMaintain = false;                            // play on although the server is in maintenance
-  bool allowDebug = false;                                // bodies go to the log, without their secrets
   double retryPause = 3;                                  // seconds after a failed command
   std::function<std::string(std::string_view key)> text;  // in the player's language
 };

@@ -3,6 +3,7 @@
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/random.h"
@@ -116,7 +117,7 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
           .scrolls = [this, name](int stars) { return i->inventory->getScroll(name, stars); },
           .items = [this, name](int stars) { return i->inventory->getItem(name, stars); },
           .unitsTable = db["Units"],
-          .seconds = i->r->settings.allowDebug ? 1 : seconds};
+          .seconds = xDebug::allowDebug ? 1 : seconds};
 }
 
 // Everything is looked at before anything is paid.

@@ -1,6 +1,7 @@
 #include "rules/loop.h"
 
 #include "data/analysis.h"
+#include "data/number_guard.h"
 #include "data/worker_pool.h"
 #include "engine/log.h"
 #include "net/active_x.h"
@@ -49,6 +50,9 @@ void Loop::fixedStep() {
   step([&] { i->startup->fixedStep(); });
   if (i->phase != Phase::playing) return;
   step([&] { i->sync->periodUpdate(); });
+  step([&] {
+    if (numberGuard().takeReport()) i->analysis->analysisEvent("MemoryEdited", "", "", 1);
+  });
   step([&] { i->a->update(); });
 }
 

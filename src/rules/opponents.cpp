@@ -4,6 +4,7 @@
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
@@ -205,7 +206,7 @@ int64_t Opponents::getAICampaignCountdown() const {
 void Opponents::checkAICD() {
   auto battles = i->d->db["battles"];
   const auto next = battles["aiNextAvaiable"].n(0);
-  const bool isOver = next > 0 && (i->d->serverTime >= next || i->r->settings.allowDebug);
+  const bool isOver = next > 0 && (i->d->serverTime >= next || xDebug::allowDebug);
   if (!isOver && battles.HasField("aiNextAvaiable")) return;
   fill(battles, {"aiNextAvaiable", "aiBattleCount"}, 0);
 }

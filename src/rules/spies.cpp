@@ -4,6 +4,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/numbers.h"
 #include "data/strategies.h"
 #include "data/unit_types.h"
@@ -93,8 +94,7 @@ bool Spies::march() {
   if (!canMarch()) return false;
   auto own = suite();
   const auto spies = own["currentAmount"].n(), value = spies * row()["trainMaterial"].n();
-  const auto seconds =
-      i->r->settings.allowDebug ? 1 : rounded(i->bm->getSpyMarchTimeFactor() * float(marchSeconds));
+  const auto seconds = xDebug::allowDebug ? 1 : rounded(i->bm->getSpyMarchTimeFactor() * float(marchSeconds));
   own.SetField("marching", true);
   own.SetField("marchUntil", i->d->serverTime + seconds * 1000);
   own.SetField("marchValue", value);

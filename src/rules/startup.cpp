@@ -184,7 +184,7 @@ engine::Routine Startup::meetServer() {
 void Startup::finishInit() {
   const auto& uuid = i->d->uuid;
   if (uuid.find("tester") != uuid.npos || uuid.find("Tester") != uuid.npos)
-    i->r->settings.allowDebug = xDebug::allowLog = true;
+    xDebug::allowDebug = xDebug::allowLog = true;
 
   i->repair->dbVersionCheck();
   engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });
@@ -193,7 +193,7 @@ void Startup::finishInit() {
   engine::guarded("chests", [this] { i->chests->checkChestSlotUnlock(); });
   engine::guarded("scrolls", [this] { i->inventory->unlockReachedScrolls(); });
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
-  if (i->r->settings.allowDebug)
+  if (xDebug::allowDebug)
     engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
@@ -205,6 +205,7 @@ void Startup::finishInit() {
   expected_.clear();
 
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
+  if (i->d->db["gameSettings"]["enableMD5"].b(false)) i->d->db["playerInfo"]["gem"].EnableMD5Check();
   engine::guarded("the new version", [this] { i->prompts->checkUpgradeNotice(); });
   i->d->syncLocalDB();
   engine::guarded("analytics",

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
@@ -37,6 +38,7 @@ void keepMembers(std::span<const std::string_view> names, const XSONObject& old,
 }  // namespace
 
 bool Updates::apply(const BSONObject& answer) {
+  xDebug::startTimeTrace();
   if (answer.HasField("needResync")) {  // the account has been played on another device
     i->startup->loginAgain();
     return false;
@@ -50,6 +52,7 @@ bool Updates::apply(const BSONObject& answer) {
   auto db = i->d->db;
   const auto ubid = db["interact"]["ubid"].str("");
   updatePlayer(answer["playerUpdate"]);
+  xDebug::timeTrace("the player's update");
   const bool moved = db["interact"]["ubid"].str("") != ubid;
   // What a command that is under way has booked here, the server does not know yet.
   if (moved || !i->r->isPaying("brotherhood")) {
@@ -61,9 +64,12 @@ bool Updates::apply(const BSONObject& answer) {
   }
   if (const auto councils = answer["councilUpdate"]; councils.exists() && !i->r->isPaying("councils"))
     db.SetField("councils", councils);
+  xDebug::timeTrace("the update of brotherhood and council");
   if (const auto settings = answer["newGameSettings"]; settings.exists()) takeSettings(settings);
+  xDebug::timeTrace("the game's new settings");
   i->bm->refresh();  // most bonuses come from these sections
   i->d->syncLocalDB();
+  xDebug::timeTrace("bonuses and saving");
   return true;
 }
 

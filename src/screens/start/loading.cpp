@@ -28,7 +28,7 @@ COMPONENT(CtlLoading);
 // The game that has the texts otherwise is not there yet.
 void CtlLoading::created() {
   const auto texts = std::make_shared<LngManager>(engine::files());
-  texts->init(languageOf(engine::device().language()));
+  texts->init(clientLanguage(engine::device().language()));
   engine::setTextSource([texts](std::string_view key) { return texts->getLocalizedText(key); });
 }
 

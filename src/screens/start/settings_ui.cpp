@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "engine/button.h"
@@ -65,7 +66,7 @@ void CtlGuideUI::shown() {
   showSupport();
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   setUsable(*bindButton, isGuest);
-  workshopTab->show(i->r->settings.allowDebug);
+  workshopTab->show(xDebug::allowDebug);
 }
 
 void CtlGuideUI::OnSliderChange() {
