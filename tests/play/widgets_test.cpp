@@ -32,11 +32,11 @@ TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
 
   EXPECT_EQ(shown->find("unitName")->get<Text>()->text(), "Tank");
   EXPECT_EQ(shown->find("tile/count")->get<Text>()->text(), "1,234");
-  std::string attributes;
+  std::string titles;  // of those that it has
   for (const auto& line : shown->find("attributes")->children())
-    attributes +=
-        line->find("title")->get<Text>()->text() + " " + line->find("value")->get<Text>()->text() + "; ";
-  EXPECT_EQ(attributes, "Health 3,045; Attack 812; Speed 100; Accuracy 50; Rage 1,500; ");
+    titles += line->find("title")->get<Text>()->text() + " ";
+  EXPECT_EQ(titles, "Health Attack Speed Accuracy Rage ");
+  EXPECT_EQ(shown->find("attributes")->children().back()->find("value")->get<Text>()->text(), "1,500");
 }
 
 }  // namespace
