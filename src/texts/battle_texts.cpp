@@ -1,7 +1,12 @@
 #include "texts/battle_texts.h"
 
 #include "data/database.h"
+#include "data/numbers.h"
 #include "data/times.h"
+#include "data/typed_text.h"
+#include "engine/markup.h"
+#include "rules/attack.h"
+#include "rules/opponents.h"
 
 namespace game {
 
@@ -16,6 +21,62 @@ float BattleTexts::getMatchBattlingProcess() const {
 
 std::string BattleTexts::getMatchBattlingCountdownText() const {
   return getCountdownText(i->d->db["battles"]["matchBattlingUntil"].n() - i->d->serverTime);
+}
+
+std::string BattleTexts::getOppHonorEstimateText(const XSONObject& opponent) const {
+  const auto honor = i->attack->getBattleHonorInfo(opponent);
+  return text("HonorEstimate", {std::to_string(honor.attackWin), std::to_string(honor.attackLose)});
+}
+
+std::string BattleTexts::getLootText(int64_t taken, int64_t reward) {
+  return getNumberText(taken) + (reward == 0 ? "" : " + " + getGreenText(getNumberText(reward)));
+}
+
+std::string BattleTexts::ofCampaign(const XSONObject& campaign, std::string_view what) const {
+  return text(campaign["battleID"].str() + std::string(what));
+}
+
+// 1200BC
+std::string BattleTexts::getCampaignTime(const XSONObject& campaign) const {
+  auto time = campaign["battleTime"].str();
+  for (const std::string era : {"AD", "BC"})
+    if (const auto at = time.find(era); at != time.npos)
+      time.replace(at, era.size(), " " + text("Date" + era));
+  return time;
+}
+
+std::string BattleTexts::getCampaignTimesDesc() const {
+  return std::to_string(i->d->db["battles"]["aiBattleCount"].n(0)) + " / " +
+         std::to_string(i->opponents->getCampaignsADay());
+}
+
+std::string BattleTexts::result(const XSONObject& report, std::string_view side, bool won,
+                                std::string_view name) const {
+  struct Kind {
+    std::string_view mode, key;
+  };
+  constexpr Kind kinds[] = {{"normal", "Normal"},
+                            {"target", "Normal"},
+                            {"campaign", "Campaign"},
+                            {"broWar", "BroWar"},
+                            {"arena", "Arena"}};
+  const auto* kind = std::ranges::find(kinds, report["mode"].str(""), &Kind::mode);
+  if (kind == std::end(kinds)) return "";
+  const auto key = std::string(kind->key) + std::string(side) + (won ? "Won" : "Defeated");
+  return text(key, {won ? getGreenText(name) : getRedText(name)});
+}
+
+std::string BattleTexts::getAttackReportMsg(const XSONObject& report) const {
+  if (report["mode"].str("") == "spyMarch") return text("SpyMarchFinished");
+  const auto defender = report["defenderPlayerInfo"];
+  const auto name = report["mode"].str("") == "campaign" && defender.HasField("battleID")
+                        ? getCampaignTitle(defender)
+                        : engine::literal(report["defenderName"].str(""));
+  return result(report, "Atk", report["stars"].n(0) > 0, name);
+}
+
+std::string BattleTexts::getDefenseReportMsg(const XSONObject& report) const {
+  return result(report, "Defense", report["stars"].n(0) < 1, engine::literal(report["attackerName"].str("")));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/camera.h"
 #include "rules/buildings.h"
+#include "rules/opponents.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
@@ -49,6 +50,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   void open(const std::string& screen, const std::string& choice) {
     if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
+    if (screen == "battleUI") return i()->opponents->getCampaignMatch();
     u()->popups->open(screen, choice);
   }
 

@@ -1,0 +1,34 @@
+#include "screens/battle/army_row.h"
+
+#include "data/numbers.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "texts/unit_texts.h"
+#include "ui/item_tile.h"
+#include "ui/stars.h"
+
+namespace game {
+
+COMPONENT(CtlBattleIntelItem);
+
+void CtlBattleIntelItem::created() {
+  words_ = unitName->colour();
+  ground_ = get<Image>()->tint();
+}
+
+void CtlBattleIntelItem::fill(const Opponents::Defenders& units) {
+  const auto& texts = *u->unitTexts;
+  const auto kind = units.isBroArmy ? text("Brotherhood") : texts.getUnitTypeShowName(units.type);
+  const bool isAny = units.count > 0;
+  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase)});
+  for (const auto& image : {tile->picture, tile->get<Image>()}) image->setAvailable(isAny);
+  unitName->setText(kind + " - " + texts.getUnitShowNameByTypePhase(units.type, units.phase));
+  stars->setCount(units.stars);
+  count->setText(getNumberText(units.count));
+  health->setText(getNumberText(units.health));
+  atk->setText(getNumberText(units.atk));
+  for (const auto& words : {unitName, count}) words->setColour(isAny ? words_ : none);
+  get<Image>()->setTint(units.isBroArmy ? lent : ground_);
+}
+
+}  // namespace game

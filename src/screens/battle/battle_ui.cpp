@@ -1,0 +1,176 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/typed_text.h"
+#include "engine/animation.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/arena.h"
+#include "rules/attack.h"
+#include "rules/buff_manager.h"
+#include "rules/opponents.h"
+#include "rules/stamina.h"
+#include "screens/battle/army_row.h"
+#include "screens/common/loot_line.h"
+#include "texts/battle_texts.h"
+#include "texts/player_texts.h"
+#include "ui/amount.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+#include "ui/text_bar.h"
+
+namespace game {
+namespace {
+
+// What the screen calls a way to fight, and which of its parts it shows.
+struct Mode {
+  std::string_view name, titleKey;
+  bool stamina, honor, next;
+};
+constexpr Mode modes[] = {{"normal", "MatchBattle", true, true, true},
+                          {"target", "Revenge", true, true, false},
+                          {"arena", "Arena", false, false, false},
+                          {"campaign", "Campaign", false, false, true},
+                          {"broWar", "BroWar", false, true, true}};
+
+}  // namespace
+
+// One opponent before the attack: who he is, what a victory would bring, and who defends him.
+class CtlBattleUI : public GameComponent {
+ public:
+  SCENE(Text, battleTitle);
+  SCENE(Object, contents, staminaUI, staminaReward);
+  SCENE(TextBar, stamina);
+
+  SCENE(Object, oppPlayerInfoUI, oppPlayerBroUI, oppPlayerHonorUI, nationWarStatus);
+  SCENE(Image, oppPlayerNationIcon, oppPlayerBroIcon, homeNation, enemyNation);
+  SCENE(Text, oppPlayerName, oppPlayerNationName, oppPlayerBroName, oppPlayerHonorEstimate, honorCap);
+  SCENE(Object, campaignInfoUI);
+  SCENE(Text, campaignName, campaignTime, campaignDesc);
+
+  SCENE(LootLine, lootMoney, lootMaterial, lootCivRes, lootExp);
+  SCENE(Text, councilBuff);
+  SCENE(Object, army);
+
+  SCENE(Button, attackButton, matchButton);
+  SCENE(Object, refillButton);
+  SCENE(Amount, attackCost, matchCost);
+  SCENE(Colour, plainTitle, revengeTitle);
+  ACTIONS(attack, nextOpponent, refillStamina, claimPvPReward);
+
+  void shown() override { shownOpponent_ = {}; }
+  void hidden() override;
+  void eachFrame() override;
+
+  void attack() { i->attack->attack(); }
+  void nextOpponent() { i->opponents->getNextMatch(); }
+  void refillStamina() { i->stamina->gemRequestBuyStamina(); }
+  void claimPvPReward();
+
+ private:
+  void updateOppInfo(const XSONObject& opponent);
+  void showPlayer(const XSONObject& opponent);
+  void showStakes(const XSONObject& opponent);
+  void updateCosts();
+
+  Mode mode_ = modes[0];
+  XSONObject shownOpponent_;
+};
+COMPONENT(CtlBattleUI);
+
+// Closed, not only covered together with all others.
+void CtlBattleUI::hidden() {
+  if (!object().isOn()) i->opponents->forget();
+}
+
+// His loot is drawn by chance: once, when he comes.
+void CtlBattleUI::eachFrame() {
+  const auto opponent = i->opponents->opponent();
+  if (opponent.exists() && !opponent.isSame(shownOpponent_)) {
+    shownOpponent_ = opponent;
+    mode_ = *std::ranges::find(modes, i->opponents->mode(), &Mode::name);
+    updateOppInfo(opponent);
+    contents->get<engine::Animation>()->restart("change");
+  }
+  updateCosts();
+}
+
+void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
+  const bool isCampaign = mode_.name == "campaign";
+  battleTitle->setText(text(mode_.titleKey));
+  battleTitle->setColour(mode_.name == "target" ? revengeTitle : plainTitle);
+  oppPlayerInfoUI->show(!isCampaign);
+  campaignInfoUI->show(isCampaign);
+  if (isCampaign) {
+    campaignName->setText(u->battleTexts->getCampaignTitle(opponent));
+    campaignTime->setText(u->battleTexts->getCampaignTime(opponent));
+    campaignDesc->setText(u->battleTexts->getCampaignDesc(opponent));
+  } else {
+    showPlayer(opponent);
+  }
+  showStakes(opponent);
+  showRows<CtlBattleIntelItem>(army, "ArmyRow",
+                               i->opponents->getBattleUnitsInfo(i->opponents->mode(), i->opponents->oppID()));
+}
+
+void CtlBattleUI::showPlayer(const XSONObject& opponent) {
+  const auto info = opponent["playerInfo"], brotherhood = opponent["brotherhood"];
+  const auto nation = info["nation"].str("");
+  oppPlayerNationIcon->setSprite(getSprite(nation));
+  oppPlayerName->setText(engine::literal(info["username"].str("")));
+  oppPlayerNationName->setText(nation.empty() ? "" : text(nation));
+  oppPlayerBroUI->show(brotherhood.exists());
+  if (brotherhood.exists()) {
+    oppPlayerBroIcon->setSprite(getSprite(brotherhood["brotherhoodIcon"].str("")));
+    oppPlayerBroName->setText(engine::literal(brotherhood["brotherhoodName"].str("")));
+  }
+  oppPlayerHonorUI->show(mode_.honor);
+  if (mode_.honor) oppPlayerHonorEstimate->setText(u->battleTexts->getOppHonorEstimateText(opponent));
+
+  const bool isAtWar = i->opponents->isNationWarTarget(opponent);
+  nationWarStatus->show(isAtWar);
+  homeNation->setSprite(getSprite(u->playerTexts->getPlayerNation()));
+  enemyNation->setSprite(getSprite(nation));
+  if (isAtWar) oppPlayerNationName->setText(getRedText(oppPlayerNationName->text()));
+}
+
+void CtlBattleUI::showStakes(const XSONObject& opponent) {
+  const auto loot = i->attack->getBattleLootInfo(mode_.name, opponent).value_or(BattleLoot{});
+  lootMoney->set(loot.money, loot.honorReward);
+  lootMaterial->set(loot.material, loot.honorReward);
+  lootCivRes->set(loot.civRes);
+  lootExp->set(i->attack->getBattleExpInfo(mode_.name));
+
+  const auto& db = i->d->db;
+  const auto barrack = std::to_string(db["buildings"]["barrackLv"].n());
+  honorCap->show(mode_.honor);
+  honorCap->setText(
+      text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
+  const auto buff = rounded(i->bm->getWorldWarMatchBuff() * 100);
+  councilBuff->show(buff > 0 && mode_.name != "campaign");
+  councilBuff->setText("+" + std::to_string(buff) + "% " + text("CouncilWWBuff"));
+}
+
+void CtlBattleUI::updateCosts() {
+  const bool isStrong = !mode_.stamina || i->attack->isAttackStaminaEnough();
+  staminaUI->show(mode_.stamina);
+  stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
+  staminaReward->show(i->stamina->isPvPRewardReady());
+  attackCost->set("stamina", mode_.stamina ? i->stamina->getPvPStaminaCost() : 0);
+  attackButton->show(isStrong);
+  refillButton->show(!isStrong);
+  setUsable(*attackButton, mode_.name != "campaign" || i->opponents->isAICampaignAvaiable());
+  matchButton->show(mode_.next);
+  matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
+  setUsable(*matchButton, mode_.name != "normal" || i->opponents->isMatchTSEnough());
+}
+
+void CtlBattleUI::claimPvPReward() {
+  i->stamina->claimPvPRewards();
+  i->d->syncLocalDB();
+  u->close();
+}
+
+}  // namespace game

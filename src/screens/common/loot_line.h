@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// What a battle brings or has brought of one resource, and what the player's honour adds to it. On paper, and
+// gone while it is 0.
+//
+//   <use template="LootLine" name="money" picture="money"/>
+//   money->set(report["oppLootMoney"].n(), reward);
+class LootLine : public GameComponent {
+ public:
+  SCENE(Text, number);
+
+  void set(int64_t taken, int64_t reward = 0);
+  void lose(int64_t taken);  // by the player
+};
+
+}  // namespace game
