@@ -13,6 +13,7 @@
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
 #include "ui/item_tile.h"
+#include "ui/popups.h"
 #include "ui/rows.h"
 
 using bench::AtMost;
@@ -82,6 +83,32 @@ double drawn(engine::Vec2 size, bool behindScreen) {
   return 1e3 * (threadSeconds() - begin) / frames;
 }
 
+// A screen of the city: its first frame, or one of those that follow, without drawing and without what the
+// city takes by itself.
+struct ScreenCost {
+  double first = 0, further = 0;  // milliseconds
+};
+ScreenCost costOf(const char* screen) {
+  Late late;
+  const auto step = [&] { late.stage->step(); };
+  for (int k = 0; k < 30; ++k) step();
+  const double alone = bench::secondsOf(step), begin = threadSeconds();
+  hubs().u->popups->open(screen, "2");
+  step();
+  const double first = threadSeconds() - begin;
+  for (int k = 0; k < 30; ++k) step();
+  return {1e3 * first, 1e3 * (bench::secondsOf(step) - alone)};
+}
+
+ScreenCost dearestScreen() {
+  ScreenCost most;
+  for (const char* screen : {"popupShopBuilding", "researchUI", "buildingUpgradeUI"}) {
+    const auto [first, further] = costOf(screen);
+    most = {std::max(most.first, first), std::max(most.further, further)};
+  }
+  return most;
+}
+
 // The wheel brings the city nearer, step by step, and then rests until all is sharp.
 double slowestFrameOfZooming() {
   Late late;
@@ -117,3 +144,6 @@ FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn(
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
   return 1e3 * slowestFrameOfZooming();
 }
+
+FIGURE("city/the first frame of a screen", "ms", AtMost{33}) { return dearestScreen().first; }
+FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return dearestScreen().further; }

@@ -2,6 +2,7 @@
 
 #include "city/ctl_building_animation.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
@@ -39,7 +40,9 @@ void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
   if (target_->buildingID().empty() && !i->buildings->hasOpenPurchase()) return end();
   const Vec3 at = target_->object().position();
-  object().setPosition({at.x, at.y - 1.2f * target_->reach(), 0});
+  const auto& eye = *background->buildingCamera;
+  const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
+  object().setPosition({at.x, std::max(at.y - 1.2f * target_->reach(), edge + object().size().y), 0});
   TempYes->get<Image>()->setAvailable(!target_->checkCollision());
 }
 

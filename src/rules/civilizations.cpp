@@ -150,7 +150,7 @@ bool Civilizations::hasForerunners(int64_t civilization) const {
   return true;
 }
 
-void Civilizations::frame() {
+void Civilizations::eachSecond() {
   const auto lv = i->d->db["buildings"]["evolutionLabLv"].n();
   if (lv < 1) return;
   for (const auto& [key, record] : i->d->db["civilizations"]) {

@@ -29,7 +29,7 @@ class Civilizations : public GameModule {
   int64_t getCountdown(int64_t civilization) const;  // milliseconds
   float getProcess(int64_t civilization) const;      // 0 begun .. 1 done
 
-  void frame();  // completes what is due, and opens what has become possible
+  void eachSecond();  // completes what is due, and opens what has become possible
 
  private:
   XSONObject own(int64_t civilization) const;

@@ -83,6 +83,7 @@ void Loop::play(double passed) {
   if (second_.due()) {
     step([&] { i->tasks->checkDailyReset(); });
     if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
+    step([&] { i->civilizations->eachSecond(); });
     step([&] { i->king->checkUpgradeProcess(); });
     step([&] { i->chests->checkChestOpenProcess(); });
     step([&] { i->scrolls->checkScrollActivate(); });
@@ -92,7 +93,6 @@ void Loop::play(double passed) {
   step([&] { i->production->frame(); });
   step([&] { i->spies->frame(); });
   step([&] { i->research->frame(); });
-  step([&] { i->civilizations->frame(); });
   step([&] { i->scrollUpgrades->checkScrollUpgrade(); });
   step([&] { i->gemOffers->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });

@@ -7,6 +7,7 @@
 #include "data/times.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/player_items.h"
 #include "rules/spies.h"
 #include "rules/units.h"
 #include "ui/qualities.h"
@@ -77,6 +78,14 @@ std::string UnitTexts::getUnitBuff(UnitType type, UnitAttribute attribute, int64
 }
 
 std::string UnitTexts::getAttributeText(int64_t value) { return value == 0 ? "" : getNumberText(value); }
+
+std::string UnitTexts::getUnitItemBuff(UnitType type, std::string_view what) const {
+  return "+ " + std::to_string(i->playerItems->getUnitItemBuff(type, what)) + "%";
+}
+
+std::string UnitTexts::getUnitItemBuffCountdown(UnitType type, std::string_view what) const {
+  return getCountdownText(i->playerItems->getUnitItemBuffCountdown(type, what));
+}
 
 std::string UnitTexts::getUnitOwnedByType(UnitType type) const {
   return getNumberText(i->units->getUnitOwnedByType(type));

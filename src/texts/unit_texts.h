@@ -32,6 +32,9 @@ class UnitTexts : public GameModule {
   static std::string getAttributeText(int64_t value);  // empty for 0
   // What the player's bonuses add to it: a coloured +150; empty for less than 1.
   std::string getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
+  // What running items add, in percent: "Atk" or "Health"; and how long the first of them goes on.
+  std::string getUnitItemBuff(UnitType type, std::string_view what) const;  // + 20%
+  std::string getUnitItemBuffCountdown(UnitType type, std::string_view what) const;
   std::string getUnitOwnedByType(UnitType type) const;
   std::string getCurrentUnitPriceByType(UnitType type) const;
   std::string getCurrentUnitTimeSandByType(UnitType type) const;

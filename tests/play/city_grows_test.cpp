@@ -234,7 +234,7 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
 TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   playAs("captain");
   u()->open("civilizationUI");
-  stage->step(12);
+  stage->step(40);  // what has become possible opens within a second
   const auto before = has("civilizationRes");
   stage->tapRow("civilizations", 16);
   stage->step(2);
@@ -247,7 +247,7 @@ TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   stage->step(2);
   EXPECT_EQ(db()["civilizations"]["civilization17"]["curStat"].n(), 1);
   EXPECT_FALSE(isOn("evolveButton"));
-  stage->step(2);
+  stage->step(40);
   EXPECT_EQ(db()["civilizations"]["civilization18"]["unlocked"].n(), 1);  // the next one opens
 }
 

@@ -30,7 +30,7 @@ class Growth : public Ruled {
     i->buildings->frame();
     i->spies->frame();
     i->research->frame();
-    i->civilizations->frame();
+    i->civilizations->eachSecond();
   }
 };
 

@@ -2,6 +2,7 @@
 #include "data/value.h"
 #include "engine/device.h"
 #include "engine/log.h"
+#include "engine/scene.h"
 #include "game/hubs.h"
 #include "ui/banners.h"
 
@@ -14,6 +15,19 @@ class BtnTestBroadcast : public GameComponent {
   void pressed(Pointer) override { u->banners->addTestBroadcast(); }
 };
 COMPONENT(BtnTestBroadcast);
+
+// Puts 900 things into the city at once: how does that feel?
+class OOInstantiate : public engine::Component {
+ public:
+  SCENE(Object, BuildingUICanvas);
+
+  void pressed(Pointer) override {
+    for (int a = 0; a < 30; ++a)
+      for (int b = 0; b < 30; ++b)
+        engine::make("Art/Test", *BuildingUICanvas)->setPosition({float(90 + a), float(90 + b), 0});
+  }
+};
+COMPONENT(OOInstantiate);
 
 // Ends the program without a last word to the server.
 class BtnApplicationTerminate : public GameComponent {
