@@ -8,7 +8,7 @@ namespace {
 XSONObject constants() {
   auto all = obj({{"AI_MAXTIMES_PERDAY", 10},
                   {"AI_EXP_TIMES", 50},
-                  {"AI_RES_TIMES", 100},
+                  {"AI_RES_TIMES", 10},
                   {"VALID_RATIO_BASE", 6},
                   {"ARMOR_EFFECT_MAX", 75},
                   {"SHIELD_CD", 12},

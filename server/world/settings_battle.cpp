@@ -49,7 +49,7 @@ XSONObject battles() {
                   {"assumeLost", 40},
                   {"rawRevenueMax", 200},
                   {"randomRevenueMax", 50},
-                  {"broBattleBonus", 150},
+                  {"broBattleBonus", 2},
                   {"s1Rate", 20},
                   {"s2Rate", 35},
                   {"s3Rate", 50},

@@ -5,6 +5,7 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/elements.h"
 #include "data/inventory_kinds.h"
 #include "data/keep_last.h"
 #include "data/unit_types.h"
@@ -44,7 +45,7 @@ void lower(XSONObject balance, int64_t by) { balance.SetNumber(balance.n() - by)
 void Messages::receive(const BSONObject& messages) {
   auto confirmed = BSONObject::arr(), confirmedKeys = BSONObject::arr();
   i->d->db["playerInfo"].AddField("syncKeys", XSONObject::obj());
-  auto stored = i->d->db["interact"]["messages"];
+  auto stored = getAllMessages();
   bool anyShown = false;
   for (const auto& [unused, message] : messages) {
     engine::guarded("server message", [&, message = message] {
@@ -53,9 +54,7 @@ void Messages::receive(const BSONObject& messages) {
         if (handleHidden(message, umid, confirmedKeys)) confirmed.Add(umid);
         return;
       }
-      bool known = false;
-      for (const auto& [key, old] : stored) known |= old["umid"].str("") == umid;
-      if (!known && !message["content"].str("").empty()) stored.Add(message);
+      if (!getMessageByUMID(umid).exists() && !message["content"].str("").empty()) stored.Add(message);
       confirmed.Add(umid);
       anyShown = true;
     });
@@ -93,17 +92,39 @@ bool Messages::handleHidden(const BSONObject& message, const std::string& umid, 
 void Messages::follow(const BSONObject& message) {
   if (const auto keys = message["confirmedSynckeys"]; keys.exists())
     for (const auto& [unused, key] : keys) i->d->db["playerInfo"]["syncKeys"].RemoveField(key.str(""));
-  if (const auto given = message["rewards"]; given.exists()) {
-    for (const auto& [name, event, pay] : rewards) {
-      const auto amount = given[name].n(0);
-      if (!given.HasField(name)) continue;
-      ((*i->resources).*pay)(amount);
-      i->analysis->analysisEvent(event, "", "", amount);
-    }
-    if (given.HasField("vipPoints")) i->vip->incVIPPoints(given["vipPoints"].n());
-  }
+  if (const auto given = message["rewards"]; given.exists()) pay(given);
   if (const auto fixes = message["hotfix"]; fixes.exists())
     for (const auto& [unused, fix] : fixes) i->hotfixes->hotfix(fix);
+}
+
+void Messages::pay(const XSONObject& goods) {
+  for (const auto& [name, event, inc] : rewards) {
+    if (!goods.HasField(name)) continue;
+    const auto amount = goods[name].n(0);
+    ((*i->resources).*inc)(amount);
+    i->analysis->analysisEvent(event, "", "", amount);
+  }
+  if (goods.HasField("vipPoints")) i->vip->incVIPPoints(goods["vipPoints"].n());
+}
+
+XSONObject Messages::getAllMessages() const { return i->d->db["interact"]["messages"]; }
+
+XSONObject Messages::getMessageByUMID(std::string_view umid) const {
+  return elementWith(getAllMessages(), "umid", umid);
+}
+
+void Messages::claimRewards(std::string_view umid) {
+  auto message = getMessageByUMID(umid);
+  if (!message.exists() || message["rewardClaimed"].b(false)) return;
+  const auto goods = message["rewards"];
+  message.SetField("rewardClaimed", true);  // first, so that a fault below cannot pay it again
+  engine::guarded("goods of a letter", [&] { pay(goods); });
+  i->d->syncLocalDB();
+  u->say("RewardsClaimed", Tone::good);
+}
+
+void Messages::deleteMessageByUMID(std::string_view umid) {
+  if (removeElementWith(getAllMessages(), "umid", umid)) i->d->syncLocalDB();
 }
 
 // All counts are looked up before the first one changes; one that is not there stays away alone.
@@ -177,7 +198,7 @@ void Messages::trimSyncKeys() {
 }
 
 void Messages::trimMessages() {
-  auto messages = i->d->db["interact"]["messages"];
+  auto messages = getAllMessages();
   const auto isOver = [&](const XSONObject& message) {
     const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
     if (age > 48 * hourMs) return true;

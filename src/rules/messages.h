@@ -15,6 +15,13 @@ class Messages : public GameModule {
  public:
   void receive(const BSONObject& messages);
   void trimMessages();  // old ones, and those above the limit
+
+  // The player's letters, the oldest first, each known by its "umid".
+  XSONObject getAllMessages() const;
+  XSONObject getMessageByUMID(std::string_view umid) const;  // no node when there is none
+  void claimRewards(std::string_view umid);                  // the goods that came with it, once
+  void deleteMessageByUMID(std::string_view umid);
+
   void trimSyncKeys();
 
   // Something was spent that the server books too: tells it, with a new key.
@@ -23,6 +30,7 @@ class Messages : public GameModule {
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
   void follow(const BSONObject& message);
+  void pay(const XSONObject& goods);
   void handleSyncData(const BSONObject& reduceData);
   bool isKnown(const std::string& key) const;
   void renew(const std::string& key);

@@ -1,6 +1,7 @@
 #include "rules/reports.h"
 
 #include "data/database.h"
+#include "data/elements.h"
 #include "data/unit_types.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
@@ -35,20 +36,16 @@ XSONObject Reports::all(Side side) const {
 }
 
 XSONObject Reports::byURID(Side side, std::string_view urid) const {
-  for (const auto& [none, report] : all(side))
-    if (report["urid"].str("") == urid) return report;
-  return {};
+  return elementWith(all(side), "urid", urid);
 }
 
-bool Reports::remove(Side side, std::string_view urid) {
-  auto reports = all(side);
-  for (int k = 0; k < reports.Count(); ++k)
-    if (reports[k]["urid"].str("") == urid) {
-      reports.RemoveAt(k);
-      i->d->syncLocalDB();
-      return true;
-    }
-  return false;
+void Reports::remove(Side side, std::string_view urid) {
+  if (removeElementWith(all(side), "urid", urid)) i->d->syncLocalDB();
+}
+
+void Reports::read(Side side, std::string_view urid) {
+  opened_ = {side, std::string(urid)};
+  u->openOver("reportUI");
 }
 
 // What is not booked yet stays, however many there are.
@@ -142,6 +139,14 @@ void Reports::useRevenge(std::string_view urid) {
   if (!report.exists()) return;
   report.SetField("canRevenge", false);
   i->d->syncLocalDB();
+}
+
+void Reports::askBrotherhood(std::string_view urid) {
+  auto report = byURID(Side::defence, urid);
+  if (report["broRevengeRequested"].b(true) || !i->r->queue("brotherhoodWantedRequest", report)) return;
+  report.SetField("broRevengeRequested", true);
+  i->d->syncLocalDB();
+  u->say("BroWantedRequested", Tone::good);
 }
 
 void Reports::takeDefenseReports(const BSONObject& reports) {

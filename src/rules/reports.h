@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "data/xson_object.h"
@@ -17,14 +18,20 @@ class Reports : public GameModule {
   enum class Side : uint8_t { attack, defence };
   XSONObject all(Side side) const;
   XSONObject byURID(Side side, std::string_view urid) const;  // no node when there is none
-  bool remove(Side side, std::string_view urid);
+  void remove(Side side, std::string_view urid);
+
+  // The one that is read in detail.
+  void read(Side side, std::string_view urid);
+  Side openedSide() const { return opened_.side; }
+  XSONObject opened() const { return byURID(opened_.side, opened_.urid); }
 
   void addAttackReport(const XSONObject& report);
   void checkAttackReports();  // each frame: what a battle brought and cost, once it is over
 
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);
-  void useRevenge(std::string_view urid);  // for this attack there is no other
+  void useRevenge(std::string_view urid);      // for this attack there is no other
+  void askBrotherhood(std::string_view urid);  // to avenge it: the attacker is wanted
 
  private:
   void normalBattleCallback(BSONObject answer);
@@ -32,6 +39,11 @@ class Reports : public GameModule {
   void settle(BSONObject& report);
   void loseUnits(const XSONObject& lost, const XSONObject& lent);
   void trim(Side side);
+
+  struct {
+    Side side = Side::attack;
+    std::string urid;
+  } opened_;
 };
 
 }  // namespace game

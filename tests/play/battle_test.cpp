@@ -33,6 +33,28 @@ TEST_F(Fights, Look) {
   i()->opponents->getCampaignMatch();
   stage->step(10);
   picture("campaign");
+  u()->close();
+}
+
+TEST_F(Fights, AreRead) {
+  playAs("emperor");
+  u()->open("messageUI");
+  stage->step(10);
+  picture("mail");
+  stage->tap("attackTab");
+  stage->step(4);
+  picture("attacks");
+  stage->tap("defenseTab");
+  stage->step(4);
+  picture("defences");
+  for (const auto side : {Reports::Side::attack, Reports::Side::defence})
+    for (const auto& [none, report] : i()->reports->all(side)) {
+      i()->reports->read(side, report["urid"].str());
+      stage->step(10);
+      expectTextsFit("a report");
+      picture("report-" + report["mode"].str() + (side == Reports::Side::attack ? "-atk" : "-def"));
+      u()->close();
+    }
 }
 
 }  // namespace

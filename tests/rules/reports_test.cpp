@@ -123,8 +123,8 @@ TEST_F(AttackReports, LeaveTheListOldestFirstButNeverUnbooked) {
   std::string left;
   for (const auto& [none, report] : i->reports->all(Reports::Side::attack)) left += report["urid"].str();
   EXPECT_EQ(left, "r1r4");
-  EXPECT_TRUE(i->reports->remove(Reports::Side::attack, "r4"));
-  EXPECT_FALSE(i->reports->remove(Reports::Side::attack, "r4"));
+  i->reports->remove(Reports::Side::attack, "r4");
+  EXPECT_FALSE(i->reports->byURID(Reports::Side::attack, "r4").exists());
 }
 
 }  // namespace

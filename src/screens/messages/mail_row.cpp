@@ -1,0 +1,135 @@
+#include <array>
+
+#include "data/database.h"
+#include "data/file_io.h"
+#include "data/lng_manager.h"
+#include "data/times.h"
+#include "data/typed_text.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/messages.h"
+#include "ui/amount.h"
+#include "ui/rows.h"
+
+namespace game {
+namespace {
+
+// What fills the places of a letter's text.
+enum class Place : uint8_t { none, rank, moneyRewards, materialRewards, city, winnerName, username, gems };
+
+// The letters that the game words itself; all others bring their own title and content.
+struct Kind {
+  std::string_view type, key;
+  std::array<Place, 3> places{};
+};
+constexpr Kind kinds[] = {
+    {"AcceptInvitation", "MsgAcceptInvitation"},
+    {"InvitePlayer", "MsgInvitePlayer"},
+    {"PromoteToOfficer", "MsgPromoteToOfficer"},
+    {"PromoteToLeader", "MsgPromoteToLeader"},
+    {"BroJoined", "MsgBroJoined"},
+    {"SoloMission", "MsgSoloMission", {Place::rank}},
+    {"BroMission", "MsgBroMission", {Place::rank, Place::moneyRewards, Place::materialRewards}},
+    {"CityOccupied", "MsgCityOccupied", {Place::city}},
+    {"CityRankRewards", "CityRankRewards", {Place::city}},
+    {"BroCityRewards", "BroCityRewards", {Place::winnerName, Place::city}},
+    {"BroPurchaseRewards", "BroPurchaseRewards", {Place::username, Place::gems}}};
+
+constexpr std::string_view gemPackages[] = {"small", "mid", "big", "super", "mega"};
+
+}  // namespace
+
+// A letter: what it says, and the goods that came with it.
+class CtlMessageItem : public GameComponent {
+ public:
+  SCENE(Text, msgTitle, msgContent, msgTime);
+  SCENE(List<Amount>, msgRewards);
+  SCENE(Object, claimButton, checkButton);
+  ACTIONS(claimRewards, jumpToShop, remove);
+
+  void fill(const XSONObject& message);
+  void claimRewards() { i->messages->claimRewards(umid_); }
+  void jumpToShop() { u->open("inventoryUI"); }
+  void remove() { i->messages->deleteMessageByUMID(umid_); }
+
+ private:
+  std::string valueOf(Place place, const XSONObject& message) const;
+  std::string cityName(const std::string& ucid) const;
+
+  std::string umid_;
+};
+COMPONENT(CtlMessageItem);
+
+std::string CtlMessageItem::cityName(const std::string& ucid) const {
+  return hasText(ucid) ? text(ucid) : i->fio->citiesHash[ucid]["na"].str("");
+}
+
+std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) const {
+  const auto member = [&](const char* name) { return engine::literal(message[name].str("")); };
+  switch (place) {
+    case Place::none:
+      return "";
+    case Place::rank:
+      return member("rank");
+    case Place::moneyRewards:
+      return member("moneyRewards");
+    case Place::materialRewards:
+      return member("materialRewards");
+    case Place::winnerName:
+      return member("winnerName");
+    case Place::username:
+      return member("username");
+    case Place::city:
+      return cityName(message["ucid"].str(""));
+    case Place::gems:
+      break;
+  }
+  std::string name;
+  for (const auto package : gemPackages)
+    if (message["productID"].str("").find(package) != std::string::npos)
+      name = text(std::string(package) + "GemPkgName");
+  return name;
+}
+
+void CtlMessageItem::fill(const XSONObject& message) {
+  umid_ = message["umid"].str("");
+  const auto* kind = std::ranges::find(kinds, message["msgType"].str(""), &Kind::type);
+  if (kind == std::end(kinds)) {
+    const bool isMission = message["msgType"].str("") == "NationMission";
+    msgTitle->setText(unescaped(message["title"].str("")));
+    msgContent->setText(unescaped(message[isMission ? "msg" : "content"].str("")));
+  } else {
+    const auto value = [&](size_t k) { return getGreenText(valueOf(kind->places[k], message)); };
+    const std::string key(kind->key);
+    msgTitle->setText(text(key + "Title"));
+    msgContent->setText(text(key + "Content", {value(0), value(1), value(2)}));
+  }
+  msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - message["timeStamp"].n(0)));
+
+  constexpr const char* goods[] = {"money", "material", "timeSand", "civilizationRes", "gem", "chest"};
+  const auto rewards = message["rewards"];
+  const bool isAny = rewards.exists() && rewards.Count() > 0, isClaimed = message["rewardClaimed"].b(false);
+  for (size_t k = 0; k < msgRewards.size(); ++k) msgRewards[k]->set(isAny ? rewards[goods[k]].n(0) : 0);
+  claimButton->show(isAny && !isClaimed);
+  checkButton->show(isAny && isClaimed && rewards.HasField("chest"));
+  get<Image>()->setTint({1, 1, 1, isAny && isClaimed ? 0.7f : 1});
+}
+
+// All letters, the newest first.
+class CtlMailPage : public GameComponent {
+ public:
+  SCENE(Object, messageList, noMessages);
+  void eachFrame() override;
+};
+COMPONENT(CtlMailPage);
+
+void CtlMailPage::eachFrame() {
+  std::vector<XSONObject> letters;
+  for (const auto& [none, message] : i->messages->getAllMessages())
+    if (!message.HasField("hide")) letters.insert(letters.begin(), message);
+  noMessages->show(letters.empty());
+  showRows<CtlMessageItem>(messageList, "MailRow", letters);
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include <vector>
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/typed_text.h"
+#include "data/unit_types.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "rules/opponents.h"
+#include "screens/messages/report_view.h"
+#include "texts/inventory_texts.h"
+#include "texts/unit_texts.h"
+#include "ui/item_tile.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+
+namespace game {
+
+// Units of one kind that have fought.
+struct Fought {
+  UnitType type;
+  int64_t phase, stars, own, lost;
+  int64_t atkBuff, healthBuff;  // percent
+  bool isBroArmy;
+};
+
+// How many they were, how many are lost, and what strengthened them.
+class CtlReportUnit : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(CtlStars, stars);
+  SCENE(Text, unitName, buffs, unitNr);
+
+  void fill(const Fought& units);
+};
+COMPONENT(CtlReportUnit);
+
+void CtlReportUnit::fill(const Fought& units) {
+  const auto& texts = *u->unitTexts;
+  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase)});
+  for (const auto& image : {tile->picture, tile->get<Image>()}) image->setAvailable(units.own > 0);
+  stars->setCount(units.stars);
+  const auto name = texts.getUnitShowNameByTypePhase(units.type, units.phase);
+  unitName->setText(units.isBroArmy ? text("Brotherhood") + " - " + name : name);
+  const auto percent = [](int64_t buff) { return (buff < 0 ? "" : "+") + std::to_string(buff) + "%"; };
+  buffs->setText(text("FoughtWith", {percent(units.atkBuff), percent(units.healthBuff)}));
+  unitNr->setText(getNumberText(units.own) + " " + getLightRedText("-" + getNumberText(units.lost)));
+}
+
+// A thing that was found on the battlefield.
+class CtlReportLootItem : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Text, itemName);
+
+  void fill(const ThingLook& thing) {
+    tile->fill(thing.tile());
+    itemName->setText(thing.name);
+  }
+};
+COMPONENT(CtlReportLootItem);
+
+// One battle with both its armies.
+class CtlReportUI : public ReportView {
+ public:
+  SCENE(Text, reportTitle, attackerName, defenderName, note);
+  SCENE(Object, attackers, defenders, lootList, lootPanel, broRevenge, revengeButton);
+  SCENE(Object, broRevengePanel, councilBuffPanel);
+  SCENE(Image, broRevengeIcon);
+  SCENE(Text, broRevengeName, councilBuffNr);
+  ACTIONS(askBrotherhood, revenge);
+
+  void shown() override { eachFrame(); }
+  void eachFrame() override;
+  void askBrotherhood() { i->reports->askBrotherhood(i->reports->opened()["urid"].str()); }
+  void revenge();
+
+ private:
+  static std::vector<Fought> armyOf(const XSONObject& report, const std::string& side);
+  void showFinds(const XSONObject& report);
+  void showAttacker(const XSONObject& report);
+};
+COMPONENT(CtlReportUI);
+
+// `side` is "attacker" or "defender". Old reports lack some of it.
+std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) {
+  const bool attacks = side == "attacker";
+  const auto part = [&](const std::string& name) {
+    const auto found = report[name];
+    return found.exists() ? found : XSONObject::obj();
+  };
+  const auto units = part(side + "Units"), buffs = part(side + "BuffList"),
+             lost = part(attacks ? "unitsLost" : "defenderUnitsLost"),
+             lentLost = part(attacks ? "broUnitsLost" : "defenderBroUnitsLost");
+  std::vector<Fought> army;
+  const auto add = [&](UnitType type, const XSONObject& unit, int64_t fallen, bool isBroArmy) {
+    const std::string name(nameOf(type));
+    const bool known = unit.exists();
+    army.push_back({type, known ? unit["unitPhase"].n(1) : 1, known ? unit["star"].n(0) : 0,
+                    known ? unit["own"].n(0) : 0, fallen, buffs[name + "AtkBuff"].n(0),
+                    buffs[name + "HealthBuff"].n(0), isBroArmy});
+  };
+  for (UnitType type : unitTypes) add(type, units[nameOf(type)], lost[nameOf(type)].n(0), false);
+  if (const auto lent = units["broArmy"]; lent.exists() && lent.HasField("own"))
+    if (const auto type = unitTypeNamed(lent["unitType"].str("")))
+      add(*type, lent, lentLost[nameOf(*type)].n(0), true);
+  return army;
+}
+
+void CtlReportUI::eachFrame() {
+  const auto report = i->reports->opened();
+  if (!report.exists()) return u->close("reportUI");
+  const auto side = i->reports->openedSide();
+  const bool isAttack = side == Reports::Side::attack;
+  showReport(report, side);
+  reportTitle->setText(text(isAttack ? "AttackReport" : "DefenseReport"));
+  attackerName->setText(engine::literal(report["attackerName"].str("")));
+  defenderName->setText(engine::literal(report["defenderName"].str("")));
+  showRows<CtlReportUnit>(attackers, "ReportUnit", armyOf(report, "attacker"));
+  showRows<CtlReportUnit>(defenders, "ReportUnit", armyOf(report, "defender"));
+  constexpr int64_t highestBarrack = 22;
+  const bool mayGrow = i->d->db["buildings"]["barrackLv"].n() < highestBarrack;
+  note->setText(!isAttack ? text("MaxDefenseNotice") : mayGrow ? text("HonorLimitBy") : "");
+  showFinds(isAttack ? report : XSONObject());
+  showAttacker(isAttack ? XSONObject() : report);
+}
+
+void CtlReportUI::showFinds(const XSONObject& report) {
+  std::vector<ThingLook> things;
+  if (report.exists())
+    for (const auto& [list, kind] : {std::pair("lootScrolls", "scroll"), {"lootItems", "item"}})
+      if (const auto ids = report[list]; ids.exists())
+        for (const auto& [none, id] : ids) things.push_back(u->inventoryTexts->getLook(kind, id.str()));
+  lootPanel->show(!things.empty());
+  showRows<CtlReportLootItem>(lootList, "ReportLoot", things);
+}
+
+// What can be done about one who came.
+void CtlReportUI::showAttacker(const XSONObject& report) {
+  const auto mode = report.exists() ? report["mode"].str("") : "";
+  const auto is = [&](const char* member, bool otherwise) {
+    return report.exists() && report[member].b(otherwise);
+  };
+  revengeButton->show(mode == "normal" && is("canRevenge", false));
+  broRevenge->show(mode == "normal" && i->brotherhood->isPlayerInBrotherhood() &&
+                   !is("broRevengeRequested", true));
+  const bool forBrotherhood = mode == "target" && is("isBroRevenge", false);
+  broRevengePanel->show(forBrotherhood);
+  if (forBrotherhood) {
+    const auto attacker = report["attackerPlayerInfo"];
+    broRevengeIcon->setSprite(getSprite(attacker["brotherhoodIcon"].str("none")));
+    broRevengeName->setText(engine::literal(attacker["brotherhoodName"].str("")));
+  }
+  const auto buff =
+      mode == "normal" || mode == "target" || mode == "arena" ? report["councilAtkBuff"].n(0) : 0;
+  councilBuffPanel->show(buff > 0);
+  councilBuffNr->setText(std::to_string(buff) + "% " + text("CouncilWWBuff"));
+}
+
+void CtlReportUI::revenge() {
+  const auto report = i->reports->opened();
+  i->opponents->getTargetMatch(report["attackerPlayerInfo"]["uuid"].str(), report["urid"].str());
+}
+
+}  // namespace game

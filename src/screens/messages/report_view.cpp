@@ -1,0 +1,52 @@
+#include "screens/messages/report_view.h"
+
+#include "data/typed_text.h"
+#include "engine/text.h"
+#include "screens/common/loot_line.h"
+#include "texts/battle_texts.h"
+#include "ui/stars.h"
+
+namespace game {
+
+bool ReportView::isWon(const XSONObject& report, Reports::Side side) {
+  return (report["stars"].n(0) > 0) == (side == Reports::Side::attack);
+}
+
+void ReportView::showReport(const XSONObject& report, Reports::Side side) {
+  const bool isAttack = side == Reports::Side::attack, won = isWon(report, side);
+  const bool isRevenge = !isAttack && report["mode"].str("") == "target";
+  battleStars->setCount(isAttack ? report["stars"].n(0) : 0);
+  battleStars->show(isAttack && won);
+  const auto* outcome = isRevenge ? (report["isBroRevenge"].b(false) ? "BroWanted" : "RevengedTitle")
+                        : won     ? "WIN"
+                                  : "LOST";
+  result->setText(won && !isRevenge ? getGreenText(text(outcome)) : getRedText(text(outcome)));
+  msgContent->setText(isAttack ? u->battleTexts->getAttackReportMsg(report)
+                               : u->battleTexts->getDefenseReportMsg(report));
+  const auto inc = report[isAttack ? "attackerHonorInc" : "defenderHonorInc"];
+  honor->show(inc.exists());
+  if (inc.exists()) honorNr->setText((inc.n() < 0 ? "" : "+") + std::to_string(inc.n()));
+  showLoot(report, isAttack);
+}
+
+void ReportView::showLoot(const XSONObject& report, bool isAttack) {
+  struct Line {
+    LootLine& line;
+    const char* taken;
+    const char* withReward = nullptr;
+  };
+  for (const auto& [line, taken, withReward] :
+       {Line{*money, "oppLootMoney", "oppLootMoneyWithReward"},
+        Line{*material, "oppLootMaterial", "oppLootMaterialWithReward"}, Line{*timeSand, "oppLootTimeSand"},
+        Line{*civRes, "oppLootCivRes"}, Line{*gem, "oppLootGem"}}) {
+    const auto amount = report[taken].n(0);
+    if (!isAttack)
+      line.lose(amount);
+    else if (const auto all = withReward ? report[withReward].n(0) : amount; all != 0)
+      line.set(amount, all - amount);
+    else
+      line.hide();
+  }
+}
+
+}  // namespace game
