@@ -19,7 +19,7 @@ struct ServerOptions {
   int shortTimes = 1;    // divides every duration of the generated tables
   uint64_t seed = 1;
   std::string password = "secret";  // of the ready accounts settler, captain and emperor
-  bool readyCity = true;            // newcomers find a small city; else an empty ground and the tutorial
+  bool readyCity = false;           // newcomers find a small city; else an empty ground and the tutorial
   std::string latestVersion{};      // clients of another one are refused; empty: none is
   std::string latestUrl{};          // where those find it
 };

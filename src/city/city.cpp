@@ -12,7 +12,7 @@ COMPONENT(City);
 
 void City::eachFrame() {
   if (i->phase == Phase::leaving) return;  // it stays as it is
-  const bool stands = i->phase == Phase::playing;
+  const bool stands = i->cityStands();
   std::erase_if(buildings_, [&](auto& entry) {
     const auto& [id, building] = entry;
     const auto record = stands ? (*i->buildings)[id] : XSONObject();

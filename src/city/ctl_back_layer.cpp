@@ -42,7 +42,7 @@ void CtlBackLayer::clicked(Pointer pointer) {
 
 void CtlBackLayer::PointerBuild(Vec3 place) {
   if (u->popups->hasButtons()) return u->popups->closeButtons();
-  if (!u->popups->isFree() || temp->isOn() || i->phase != Phase::playing) return;
+  if (!u->popups->isFree() || temp->isOn() || !i->cityStands()) return;
   clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
   u->open("popupShopBuilding");
   i->guide->finishAndStartNotice("n1", "n2");

@@ -44,6 +44,7 @@ void Placement::eachFrame() {
   const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
   object().setPosition({at.x, std::max(at.y - 1.2f * target_->reach(), edge + object().size().y), 0});
   TempYes->get<Image>()->setAvailable(!target_->checkCollision());
+  TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere
 }
 
 void Placement::confirm() {

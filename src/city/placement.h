@@ -15,7 +15,7 @@ class Placement : public GameComponent {
  public:
   SCENE(Object, buildingUIRoot);
   SCENE(CtlBackLayer, background);
-  SCENE(Button, TempYes);
+  SCENE(Button, TempYes, TempNo);
   ACTIONS(confirm, cancel);
 
   void relocate(CtlBuildingAnimation& building);

@@ -56,4 +56,17 @@ Affine Layer::view() const {
   return camera ? camera->view() : Affine{1, 0, 0, 1, screenSize().x / 2, screenSize().y / 2};
 }
 
+std::optional<ScreenPlace> placeOnScreen(const Object& object) {
+  const Vec3 at = object.position();
+  Vec2 size = object.size();
+  for (auto* up = &object; up; up = up->parent().orNull()) {
+    size = {size.x * std::abs(up->scale().x), size.y * std::abs(up->scale().y)};
+    if (const auto layer = up->maybe<Layer>()) {
+      const Affine view = layer->view();
+      return ScreenPlace{view({at.x, at.y}), {size.x * view.xx, size.y * view.yy}};
+    }
+  }
+  return {};
+}
+
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/control.h"
 
 namespace engine {
@@ -45,5 +47,11 @@ class Layer : public Control {
  private:
   int still_ = 0;
 };
+
+// Where an object at rest stands on the screen and how large it is there, whichever camera looks at it.
+struct ScreenPlace {
+  Vec2 middle, size;
+};
+std::optional<ScreenPlace> placeOnScreen(const Object& object);  // nothing when no layer holds it
 
 }  // namespace engine

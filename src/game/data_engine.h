@@ -15,6 +15,7 @@ class DataEngine : public engine::Component {
   ~DataEngine() override;
 
   Phase phase = Phase::starting;
+  bool cityStands() const { return phase == Phase::tutorial || phase == Phase::playing; }
   SCENE(float, heartbeatInterval) = 33;  // seconds
 
   // what the rooms above give
@@ -58,7 +59,7 @@ class DataEngine : public engine::Component {
   Module<class Spies> spies;
   Module<class Research> research;  // strategies and magic
   Module<class Civilizations> civilizations;
-  Module<class BuffManager> bm;     // all bonuses
+  Module<class BuffManager> bm;  // all bonuses
 
   // fighting
   Module<class Arena> arena;          // its periods and prices, honour stages

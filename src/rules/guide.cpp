@@ -36,9 +36,31 @@ XSONObject Guide::mark(std::string_view notice) {
   return playerInfo["notice"][name];
 }
 
+// Who has a palace knows what the tutorial tells, or left the game in the middle of it.
+void Guide::begin() {
+  const auto db = i->d->db;
+  db["playerInfo"].AddField("tutorialFinished", false);
+  i->phase = db["playerInfo"]["tutorialFinished"].b() ? Phase::playing : Phase::tutorial;
+  if (i->phase == Phase::tutorial && db["buildings"]["palaceNr"].n() > 0) finishTutorial();
+}
+
+void Guide::finishTutorial() {
+  i->d->db["playerInfo"].SetField("tutorialFinished", true);
+  i->phase = Phase::playing;
+  startNotice("n1");
+  i->analysis->analysisEvent("tutorialFinished", "", "", 0);
+}
+
+bool Guide::isFirstDay() const { return i->d->serverTime - i->d->db["playerInfo"]["createTime"].n() < dayMs; }
+
+bool Guide::isIntroduced() const {
+  const auto playerInfo = i->d->db["playerInfo"];
+  return playerInfo["tutorialFinished"].b(false) &&
+         (!isFirstDay() || playerInfo["notice"]["n24Finished"].b(false));
+}
+
 void Guide::startNotice(std::string_view notice) {
-  const auto age = i->d->serverTime - i->d->db["playerInfo"]["createTime"].n();
-  if (numberOf(notice) <= lastOfFirstDay && age >= dayMs) return;
+  if (numberOf(notice) <= lastOfFirstDay && !isFirstDay()) return;
   if (const auto finished = mark(notice); !finished.exists() || finished.b()) return;
   active_ = notice;
   i->analysis->analysisEvent("Notice" + active_, "Start", active_, 0);

@@ -15,6 +15,10 @@ namespace game {
 //   i->guide->finishAndStartNotice("n7", "n8");  // the player has trained his first units
 class Guide : public GameModule {
  public:
+  void begin();               // the city is there: the game, or for a newcomer the tutorial first
+  void finishTutorial();      // the links may speak from now on
+  bool isIntroduced() const;  // the player has heard all of the first day, or it is over
+
   void startNotice(std::string_view notice);   // not before the tutorial is over; most only on the first day
   void finishNotice(std::string_view notice);  // also one that never began
   void finishAndStartNotice(std::string_view finished, std::string_view next);
@@ -23,6 +27,7 @@ class Guide : public GameModule {
   const std::string& active() const { return active_; }  // empty for none
 
  private:
+  bool isFirstDay() const;
   XSONObject mark(std::string_view notice);
 
   std::string active_;

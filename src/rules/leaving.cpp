@@ -77,7 +77,7 @@ void Leaving::endPlay() {
 }
 
 engine::Routine Leaving::leave() {
-  const bool played = i->phase == Phase::playing;
+  const bool played = i->cityStands();
   i->phase = Phase::leaving;
   i->startup->stop();
   u->wait->begin(quickWait);

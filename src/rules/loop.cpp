@@ -46,7 +46,7 @@ void step(Line line) {
 
 void Loop::fixedStep() {
   step([&] { i->workers->update(); });
-  step([&] { i->r->update(); });
+  if (i->phase != Phase::tutorial) step([&] { i->r->update(); });
   step([&] { i->startup->fixedStep(); });
   if (i->phase != Phase::playing) return;
   step([&] { i->sync->periodUpdate(); });
@@ -59,6 +59,7 @@ void Loop::fixedStep() {
 void Loop::frame() {
   const double passed = engine::gameClock().frameTime();
   if (i->phase == Phase::playing) play(passed);
+  if (i->phase == Phase::tutorial) step([&] { i->buildings->frame(); });
   step([&] { i->analysis->sendNext(); });
   step([&] { u->popups->frame(); });
   step([&] { u->wait->frame(); });

@@ -4,6 +4,7 @@
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "net/remote_database_x.h"
+#include "rules/guide.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -20,8 +21,8 @@ bool isFor(const BSONObject& list, std::string_view name) {
 }  // namespace
 
 void Prompts::checkAnnouncement() {
+  if (!i->guide->isIntroduced()) return;
   auto playerInfo = i->d->db["playerInfo"];
-  if (!playerInfo["tutorialFinished"].b() || !playerInfo["notice"]["n24Finished"].b(false)) return;
   playerInfo.AddField("announcementVersion", 0);
   if (playerInfo["announcementVersion"].n() == i->r->announcementVersion ||
       i->r->announcementValid < i->d->serverTime)

@@ -13,6 +13,7 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/chests.h"
+#include "rules/guide.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/leaving.h"
@@ -193,14 +194,13 @@ void Startup::finishInit() {
   engine::guarded("chests", [this] { i->chests->checkChestSlotUnlock(); });
   engine::guarded("scrolls", [this] { i->inventory->unlockReachedScrolls(); });
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
-  if (xDebug::allowDebug)
-    engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
+  if (xDebug::allowDebug) engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
   i->bm->refresh();
   i->production.make<Production>();
   i->production->collectOfflineProduction();
-  i->phase = Phase::playing;
+  i->guide->begin();
   u->wait->stop();
   expected_.clear();
 

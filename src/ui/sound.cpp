@@ -30,7 +30,7 @@ Sound::Sound() {
 void Sound::playMusic() {
   if (music_.playing()) return;
   for (const auto name : packagedTracks) add(name, engine::findSound("Audio/" + std::string(name)));
-  if (i->phase == Phase::playing) checkMusicList();
+  if (i->cityStands()) checkMusicList();
   if (!tracks_.empty())
     music_.play(tracks_[size_t(engine::chance().whole(0, int(tracks_.size())))], false, true);
 }

@@ -36,7 +36,8 @@ class Uncounted : public engine::Analytics {
 // what is new, and both must hold the same: so a rule that forgot to mark its change fails at once.
 class Played : public testing::Test {
  protected:
-  Played() {
+  // Newcomers find a small city, or an empty ground and the tutorial.
+  explicit Played(bool readyCity = true) : server({.state = folder.path / "world", .readyCity = readyCity}) {
     engine::services().analytics = std::make_unique<Uncounted>();
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
@@ -149,7 +150,7 @@ class Played : public testing::Test {
   XSONObject onServer() { return server.player(i()->d->username); }
 
   const Folder folder;
-  Server server{{.state = folder.path / "world", .readyCity = true}};
+  Server server;
   std::optional<engine::Stage> stage;
 };
 

@@ -15,7 +15,7 @@ class CtlRegisterUI : public GameComponent {
   SCENE(CtlNationChooser, nationChooser);
   ACTIONS(OnEndEdit, doReg, goBack);
 
-  void shown() override { isBind_ = i->phase == Phase::playing; }
+  void shown() override { isBind_ = i->cityStands(); }
   void eachFrame() override;
 
   void OnEndEdit();

@@ -19,8 +19,6 @@ class CtlStartUI : public GameComponent {
   void autoRegister() { i->accounts->autoRegister(); }
 
  private:
-  bool inCity() const { return i->phase == Phase::playing || i->phase == Phase::tutorial; }
-
   struct Place {
     bool inCity = true;
     Startup::Panel panel = Startup::Panel::none;
@@ -31,7 +29,7 @@ COMPONENT(CtlStartUI);
 
 void CtlStartUI::eachFrame() {
   if (i->phase == Phase::leaving) return;
-  const Place now{inCity(), i->startup->panel()};
+  const Place now{i->cityStands(), i->startup->panel()};
   if (std::exchange(place_, now) == now) return;
   constexpr const char* names[] = {"", "startServerUI", "startAccountsUI", "initUI"};
   open(now.inCity ? "" : names[size_t(now.panel)]);
@@ -39,9 +37,9 @@ void CtlStartUI::eachFrame() {
 
 void CtlStartUI::open(std::string_view panel) {
   panels->setActiveChild(panel);
-  titlePicture->show(!inCity());
-  cityShade->show(inCity() && panel == "registerUI");
-  gameTitle->show(!inCity() && panel != "registerUI");
+  titlePicture->show(!i->cityStands());
+  cityShade->show(i->cityStands() && panel == "registerUI");
+  gameTitle->show(!i->cityStands() && panel != "registerUI");
 }
 
 }  // namespace game

@@ -1,0 +1,128 @@
+#include "city/placement.h"
+#include "data/analysis.h"
+#include "data/lng_manager.h"
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/buildings.h"
+#include "rules/guide.h"
+#include "screens/guide/pointing.h"
+#include "ui/popups.h"
+
+namespace game {
+
+// A newcomer founds his city. Of the pages that lie over it, the one shows that fits what stands and what is
+// open: whatever he does, there is a way on, by the page's button or by the thing itself.
+class CtlTutorialUI : public GameComponent {
+ public:
+  SCENE(Object, tutorialUI, card, talkShade, ground, buildHere, skipButton);
+  SCENE(Text, words, nextButton);
+  SCENE(Image, figure);
+  SCENE(Button, TempYes, civilizationShopButton);
+  SCENE(Object, townHall);  // in the building shop
+  SCENE(Pointing, pointing);
+  SCENE(CtlBackLayer, background);
+  ACTIONS(goOn, skip, openBuildingShopUI);
+
+  void eachFrame() override;
+
+  void goOn();
+  void skip() { heard_ = onGround; }
+  void openBuildingShopUI(Pointer pointer) { openShopAt({pointer.at.x, pointer.at.y}); }
+
+ private:
+  // The pages that only tell something come first, and are counted.
+  enum Page { welcome = 1, onGround = 4, inShop, inHand, growing, done };
+
+  Page page() const;
+  std::string palace() const;  // the number of the first one; empty for none
+  void turnTo(Page page);
+  void placeCard();
+  void nextTutorial();
+  void openShopAt(Vec2 screen) {
+    background->PointerBuild(background->buildingCamera->toWorld({screen.x, screen.y, 0}));
+  }
+
+  int heard_ = welcome, shown_ = 0;
+};
+COMPONENT(CtlTutorialUI);
+
+std::string CtlTutorialUI::palace() const {
+  for (const auto& [id, record] : i->buildings->all())
+    if (record["type"].str() == "Palace") return id;
+  return {};
+}
+
+CtlTutorialUI::Page CtlTutorialUI::page() const {
+  if (const auto id = palace(); !id.empty()) return (*i->buildings)[id]["upgrading"].b() ? growing : done;
+  if (i->buildings->hasOpenPurchase()) return inHand;
+  return u->popups->isOpen() ? inShop : Page(heard_);
+}
+
+void CtlTutorialUI::eachFrame() {
+  const bool runs = i->phase == Phase::tutorial;
+  tutorialUI->show(runs);
+  if (!runs) return;
+  if (const auto now = page(); std::exchange(shown_, now) != now) turnTo(now);
+  placeCard();
+}
+
+void CtlTutorialUI::turnTo(Page page) {
+  words->setText(text("Tutorial" + std::to_string(page)));
+  figure->setSprite(std::string(i->lng->lngName()) + "Figure");
+  nextButton->setText(text(page == done ? "TutorialFinishBtn" : "NextBtn"));
+  skipButton->show(page < onGround);
+  talkShade->show(page < onGround || page > inHand);
+  ground->show(page == onGround);
+  pointing->point(page == onGround ? "buildHere"
+                  : page == inShop ? "shopPalace/btnBuild"
+                  : page == inHand ? "TempYes"
+                                   : "");
+  if (page == inShop) civilizationShopButton->click();
+  if (page == inHand) i->analysis->analysisEvent("tutorialBuildTownHall", "", "", 0);
+}
+
+// At the lower left, or where it does not cover what is to be touched.
+void CtlTutorialUI::placeCard() {
+  const Vec2 room = (engine::screenSize() - card->size()) * 0.5f - Vec2{10, 10};
+  const auto& aim = pointing->aim();
+  const auto covers = [&](Vec2 at) {
+    if (!aim) return false;
+    const Vec2 apart = aim->middle - engine::screenSize() * 0.5f - at,
+               both = (card->size() + aim->size) * 0.5f;
+    return std::abs(apart.x) < both.x + 40 && std::abs(apart.y) < both.y + 60;
+  };
+  Vec2 place = room * -1;
+  for (const Vec2 corner : {Vec2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}})
+    if (const Vec2 at{corner.x * room.x, corner.y * room.y}; !covers(at)) {
+      place = at;
+      break;
+    }
+  card->setPosition({std::round(place.x), std::round(place.y), 0});
+}
+
+void CtlTutorialUI::nextTutorial() {
+  ++heard_;
+  i->analysis->analysisEvent("tutorialNext" + std::to_string(heard_), "", "", heard_);
+}
+
+void CtlTutorialUI::goOn() {
+  switch (page()) {
+    case onGround:
+      return openShopAt(engine::placeOnScreen(*buildHere)->middle);
+    case inShop:
+      return townHall->find("btnBuild")->get<Button>()->click();
+    case inHand:
+      return TempYes->click();
+    case growing:
+      i->buildings->finishNow(palace());
+      return;
+    case done:
+      return i->guide->finishTutorial();
+    default:
+      nextTutorial();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "engine/button.h"
+#include "net/remote_database_x.h"
+#include "rules/buildings.h"
+#include "rules/guide.h"
+#include "rules/leaving.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+// A guest who finds an empty ground.
+class Newcomer : public Played {
+ protected:
+  Newcomer() : Played(false) {}
+  void begin() {
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->autoRegister();
+    until([&] { return i()->cityStands(); });
+    stage->step(3);
+  }
+  bool isTaught() { return i()->phase == Phase::playing; }
+  int64_t palaces() { return db()["buildings"]["palaceNr"].n(); }
+  void look(const std::string& name) {
+    stage->step(8);
+    expectTextsFit(name);
+    picture(name);
+  }
+};
+
+TEST_F(Newcomer, FoundsHisCityPageByPage) {
+  begin();
+  for (int page = 1; page <= 8; ++page) {
+    look("tutorial" + std::to_string(page));
+    EXPECT_FALSE(isTaught());
+    EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial" + std::to_string(page)));
+    EXPECT_EQ(palaces(), page > 6);
+    stage->tap("nextButton");
+    stage->step(2);
+  }
+  look("taught");
+  EXPECT_TRUE(isTaught());
+  stage->step(30);
+  picture("welcome");
+  EXPECT_TRUE(stage->find("welcome"));
+  stage->step(100);
+  EXPECT_FALSE(engine::scene().find("welcome"));  // the ribbon has gone for good
+  EXPECT_EQ(i()->guide->active(), "n1");
+  EXPECT_EQ(db()["buildings"]["palaceLv"].n(), 1);
+  heartbeat();
+  EXPECT_TRUE(onServer()["playerInfo"]["tutorialFinished"].b());
+  EXPECT_EQ(onServer()["buildings"]["palaceLv"].n(), 1);
+}
+
+TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
+  begin();
+  stage->tap("skipButton");
+  stage->step(2);
+  stage->tapAt({300, 300});  // the ground
+  stage->step(8);
+  EXPECT_TRUE(u()->popups->isOpen());
+  u()->close();
+  stage->step(2);
+  stage->tapAt({800, 150});
+  stage->step(8);
+  picture("own shop");
+  stage->tap("shopPalace/btnBuild");
+  stage->step(2);
+  picture("own place");
+  EXPECT_FALSE(stage->find("TempNo")->isVisible());
+  stage->drag("Palace", -300, 100);
+  stage->tap("TempYes");
+  stage->step(2);
+  stage->tapAt({100, 500});  // nothing there reacts
+  EXPECT_FALSE(u()->popups->isOpen());
+  EXPECT_EQ(palaces(), 1);
+  stage->tap("nextButton");
+  stage->step(2);
+  stage->tap("nextButton");
+  stage->step(2);
+  EXPECT_TRUE(isTaught());
+}
+
+// Whoever owns a palace has seen enough.
+TEST_F(Newcomer, GetsThroughWhenTheGameIsKilledAtAnyPage) {
+  for (int page = 1; page <= 8; ++page) {
+    useMachine(("machine" + std::to_string(page)).c_str());
+    begin();
+    for (int k = 1; k < page; ++k) {
+      stage->tap("nextButton");
+      stage->step(10);
+    }
+    i()->d->finishSaves();
+    begin();
+    EXPECT_EQ(isTaught(), page > 6) << page;
+    EXPECT_EQ(palaces(), page > 6) << page;
+    EXPECT_FALSE(i()->buildings->hasOpenPurchase());
+  }
+}
+
+TEST_F(Newcomer, MayCloseTheWindow) {
+  begin();
+  i()->r->queue("getRank");  // waits until the links speak again
+  const auto name = i()->d->username;
+  for (int k = 0; k < 6; ++k) {
+    stage->tap("nextButton");
+    stage->step(10);
+  }
+  i()->leaving->logoutGame();
+  untilServers();
+  EXPECT_EQ(server.player(name)["buildings"]["palaceNr"].n(), 1);
+}
+
+}  // namespace
+}  // namespace game
