@@ -39,7 +39,10 @@ class CtlBuildingPopupButtons : public GameComponent {
   void move();
   void open(std::string_view screen) { u->popups->open(screen, u->popups->building()); }
   void upgrade();
-  void finishNow() { i->buildings->gemRequestFinishBuilding(u->popups->building()); }
+  void finishNow() {
+    i->buildings->gemRequestFinishBuilding(u->popups->building());
+    u->popups->closeButtons();
+  }
   void print() { i->production->print(u->popups->building()); }
 };
 

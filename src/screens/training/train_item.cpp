@@ -21,8 +21,10 @@ void CtlTrainItem::eachFrame() {
   get<Image>()->setTint({1, 1, 1, unlocked ? 1.0f : 0.0f});
   textBG->setTint(unlocked ? openPlate : lockedPlate);
   unitName->setColour(unlocked ? openText_ : lockedText);
-  count->setUsable(unlocked);
-  count->setRoom(i->training->getFreePopulation(army_), i->units->getCurrentUnitPopulationByType(type_));
+  const auto free = i->training->getFreePopulation(army_),
+             one = i->units->getCurrentUnitPopulationByType(type_);
+  count->setUsable(unlocked && free >= one);
+  count->setRoom(free, one);
   stars->setCount(unlocked ? u->unitTexts->getUnitTypeStar(type_) : 0);
   unlocked ? showUnit() : showLocked();
 }

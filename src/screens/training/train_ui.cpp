@@ -50,11 +50,11 @@ void CtlTrainUI::eachFrame() {
   money->set(getNumberText(cost.money), cost.moneyCheck);
   const float left = i->bm->getTrainTimeFactor();
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
-                left < 1 ? getNumberText(cost.fullTimeSand) : "");
+                left < 1 && cost.fullTimeSand > 0 ? getNumberText(cost.fullTimeSand) : "");
   timeSand->icon->setSprite(left == 0 ? "frozenHourglass" : "timeSand");
   population->set(
       getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
-      cost.populationCheck);
+      cost.populationCheck && cost.freePopulation > 0);
 
   const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
   setUsable(*BtnDoTrain, any && cost.isPossible());
