@@ -208,7 +208,7 @@ void RemoteDatabaseX::handOn(Delivery& answer) {
 
 void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
   const auto name = queued.command->name;
-  const bool success = body["request"].str("") == "success";
+  const bool success = Answers::isSuccess(body);
   const auto take = [this](const BSONObject& keys) {
     const auto memoryKey = keys["memKey"].n(0);
     d_.aeskey = keys["permKey"].str();

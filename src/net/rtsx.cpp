@@ -54,7 +54,7 @@ void RTSX::received(Message message) {
   xDebug::logRemote("map link: receives ", message.body);
   const auto service = message.body["ServiceName"].str();
   if (service == "Heartbeat") {
-    if (message.body["request"].str("") != "success")
+    if (!Answers::isSuccess(message.body))
       xDebug::logRemoteError("map link: the server refuses the heartbeat");
     return heartbeatAnswered();
   }

@@ -28,7 +28,7 @@ BSONObject parameter(const Accounts::Enrolment& enrolment) {
 Accounts::Accounts() : clientLng(i->lng->lngName()) {
   auto& answers = i->r->answers;
   answers.on("getServerListSucceeded", [this](BSONObject answer) {
-    if (answer["request"].str("") != "success") return;
+    if (!Answers::isSuccess(answer)) return;
     serverList_ = answer["serverList"];
     if (serverList_.Count() > 0) i->r->settings.defaultServer = serverList_[0]["serverName"].str();
   });
@@ -36,7 +36,7 @@ Accounts::Accounts() : clientLng(i->lng->lngName()) {
     answers.on(name, this, &Accounts::enteredCallback);
   answers.onSuccess("bindAccountSucceeded", this, &Accounts::bindAccountSucceeded);
   answers.onSuccess("loginTestCallback", this, &Accounts::loginTestCallback);
-  answers.on("setInvitationSucceeded", this, &Accounts::setInvitationSucceeded);
+  answers.onSuccess("setInvitationSucceeded", this, &Accounts::setInvitationSucceeded);
   i->r->provide("serverName", [this] { return activeServerName; });
   i->r->provide("preferLng", [this] { return i->lng->lngName(); });
   i->r->provide("clientLng", [this] { return clientLng; });
@@ -131,13 +131,13 @@ void Accounts::loginTestCallback(BSONObject answer) {
 
 void Accounts::setInvitation(std::string_view code) {
   if (code.empty()) return u->say("InvitationInputHint", Tone::bad);
-  i->r->queue("setInvitation", BSONObject::obj({{"invitationCode", code}}));
+  i->r->queue("setInvitation", BSONObject::obj({{"invitationCode", code}}),
+              [this](const BSONObject&) { u->say("InvitationRefused", Tone::bad); });
 }
 
 void Accounts::setInvitationSucceeded(BSONObject answer) {
-  const bool done = answer["request"].str("") == "success";
-  if (done) i->d->db["interact"].SetField("invitationCode", answer["invitationCode"].str());
-  done ? u->say("InvitationActivated", Tone::good) : u->say("InvitationRefused", Tone::bad);
+  i->d->db["interact"].SetField("invitationCode", answer["invitationCode"].str());
+  u->say("InvitationActivated", Tone::good);
 }
 
 std::string Accounts::settleLanguage() {

@@ -44,7 +44,7 @@ bool Updates::apply(const BSONObject& answer) {
     return false;
   }
   i->leaving->redirectCheck(answer["newGameSettings"]);
-  if (answer["request"].str("") != "success") {
+  if (!Answers::isSuccess(answer)) {
     i->leaving->showErrorInfo(answer);
     if (answer["failReason"].str("") == "authenticationFailed") i->startup->refused();
     return false;
@@ -58,8 +58,7 @@ bool Updates::apply(const BSONObject& answer) {
   if (moved || !i->r->isPaying("brotherhood")) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
       db.SetField("brotherhood", brotherhood);
-    if (const auto update = answer["brotherhoodUpdate"];
-        update.exists() && update["request"].str("") == "success")
+    if (const auto update = answer["brotherhoodUpdate"]; update.exists() && Answers::isSuccess(update))
       engine::guarded("brotherhood", [&] { takeBrotherhood(update["brotherhood"]); });
   }
   if (const auto councils = answer["councilUpdate"]; councils.exists() && !i->r->isPaying("councils"))
