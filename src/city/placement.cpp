@@ -6,9 +6,22 @@
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
+#include "rules/guide.h"
 #include "ui/popups.h"
 
 namespace game {
+
+namespace {
+
+// Which notices a newcomer has followed by placing a building, and which one comes next.
+struct Lesson {
+  std::string_view building, learnt, next = {};
+};
+constexpr Lesson lessons[] = {{"EvolutionLab", "n19"}, {"Bank", "n15"},       {"Treasury", "n16"},
+                              {"Factory", "n17"},      {"Warehouse", "n18"},  {"Barrack", "", "n5"},
+                              {"Camp", "n6"},          {"Camp", "n6b", "n6c"}};
+
+}  // namespace
 
 COMPONENT(Placement);
 
@@ -50,11 +63,19 @@ void Placement::eachFrame() {
 void Placement::confirm() {
   if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
-  if (target_->buildingID().empty())
-    i->buildings->build(at);
-  else
+  if (!target_->buildingID().empty())
     i->buildings->savePosition(target_->buildingID(), at);
+  else if (!i->buildings->build(at).empty())
+    teach(target_->buildType());
   end();
+}
+
+void Placement::teach(std::string_view buildType) {
+  for (const auto& [building, learnt, next] : lessons) {
+    if (building != buildType) continue;
+    if (!learnt.empty()) i->guide->finishNotice(learnt);
+    if (!next.empty()) i->guide->startNotice(next);
+  }
 }
 
 void Placement::cancel() {

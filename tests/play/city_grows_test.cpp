@@ -85,6 +85,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   pass(double(i()->buildings->row("Treasury", 1)["buildTime"].n()) + 1);
   const auto more = room + i()->buildings->row("Treasury", 1)["maxMoney"].n();
   EXPECT_EQ(building("Treasury")["lv"].n(), 1);
+  EXPECT_TRUE(db()["playerInfo"]["notice"]["n16Finished"].b(false));  // the newcomer has learnt it
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["money"]["maxPoints"].n(), more);
