@@ -204,4 +204,14 @@ int64_t Missions::getPrize(const Kind& kind, int place) const {
                          record(kind.policy)["funcNum"].n());
 }
 
+std::vector<std::string> Missions::getPrizeResources(const Kind& kind) const {
+  const auto constants = i->d->db["gameSettings"]["constControl"];
+  std::vector<std::string> resources;
+  for (const char* number : {"", "1", "2"}) {
+    const auto resource = constants["MISSION_" + std::string(kind.prizes) + "_REWARD" + number];
+    if (resource.exists()) resources.push_back(resource.str());
+  }
+  return resources;
+}
+
 }  // namespace game

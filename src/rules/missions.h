@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -55,7 +56,8 @@ class Missions : public GameModule {
   // The best of all, as the server sent them last; empty before. To be asked for while somebody looks.
   void askRanks();
   XSONObject ranks(const Kind& kind) const;
-  int64_t getPrize(const Kind& kind, int place) const;  // places count from 1
+  int64_t getPrize(const Kind& kind, int place) const;                 // places count from 1
+  std::vector<std::string> getPrizeResources(const Kind& kind) const;  // so much of each
 
  private:
   XSONObject record(int policy) const;

@@ -23,6 +23,7 @@
 #include "rules/scrolls.h"
 #include "rules/start_needs.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
 #include "rules/units.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
@@ -206,6 +207,7 @@ void Startup::finishInit() {
 
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
   if (i->d->db["gameSettings"]["enableMD5"].b(false)) i->d->db["playerInfo"]["gem"].EnableMD5Check();
+  engine::guarded("tasks", [this] { i->tasks->checkTasks(); });
   engine::guarded("the new version", [this] { i->prompts->checkUpgradeNotice(); });
   i->d->syncLocalDB();
   engine::guarded("analytics",

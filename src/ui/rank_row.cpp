@@ -2,6 +2,7 @@
 
 #include "engine/image.h"
 #include "engine/markup.h"
+#include "engine/scene.h"
 #include "engine/text.h"
 #include "ui/amount.h"
 #include "ui/pictures.h"
@@ -19,7 +20,11 @@ void showPicture(engine::Image& image, const std::string& name) {
 COMPONENT(RankRow);
 
 void RankRow::fill(const RankShown& rank) {
-  place->setText(std::to_string(rank.place));
+  const bool wins = rank.place >= 1 && rank.place <= 3;
+  const auto number = std::to_string(rank.place);
+  place->setText(wins ? "" : number);
+  showPicture(*medal, wins ? "medal" + number : "");
+  get<engine::Image>()->setTint(engine::colourNamed(rank.place % 2 == 0 ? "evenRow" : "oddRow"));
   showPicture(*nation, rank.nation);
   showPicture(*icon, rank.icon);
   who->setText(engine::literal(rank.name));

@@ -34,7 +34,7 @@ struct RankShown {
 class RankRow : public engine::Component {
  public:
   SCENE(engine::Text, place, who, brotherhood, points);
-  SCENE(engine::Image, nation, icon, brotherhoodIcon);
+  SCENE(engine::Image, medal, nation, icon, brotherhoodIcon);
   SCENE(engine::Object, group, prizeColumn);
   SCENE(engine::List<class Amount>, prizes);
 

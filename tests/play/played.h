@@ -117,6 +117,8 @@ class Played : public testing::Test {
         !i()->r->globalStatus())
       return;
     heartbeat();
+    // What fell due meanwhile goes with the next ones.
+    for (int k = 0; k < 3 && !differences(db(), onServer()).empty(); ++k) heartbeat();
     expectAgreement();
   }
 

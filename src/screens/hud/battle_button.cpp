@@ -4,7 +4,6 @@
 #include "engine/image.h"
 #include "rules/attack.h"
 #include "rules/guide.h"
-#include "rules/sync.h"
 #include "screens/hud/main_button.h"
 
 namespace game {
@@ -13,7 +12,7 @@ namespace game {
 class BtnBattleOpenUI : public MainButton {
  public:
   SCENE(Image, button);
-  SCENE(std::string, taskIndex, finishNotice, startNotice);  // what the player has done by opening it
+  SCENE(std::string, finishNotice, startNotice);  // what the player has done by opening it
   ACTIONS(openBattle);
 
   void eachFrame() override;
@@ -21,7 +20,6 @@ class BtnBattleOpenUI : public MainButton {
 
  private:
   std::string_view obstacle() const;  // the key of its text; empty when there is none
-  void finishTask();
 };
 COMPONENT(BtnBattleOpenUI);
 
@@ -46,13 +44,6 @@ void BtnBattleOpenUI::openBattle() {
   u->open("battleEntranceUI");
   finishTask();
   i->guide->finishAndStartNotice(finishNotice, startNotice);
-}
-
-void BtnBattleOpenUI::finishTask() {
-  if (auto task = i->d->db["tasks"][taskIndex]; task.exists()) {
-    task.SetField("done", 1);
-    i->sync->setTask(taskIndex);
-  }
 }
 
 }  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+#include "data/xson_object.h"
+#include "ui/rank_row.h"
+
+namespace game {
+
+// Rows of the rankings that the server sends; points and prizes are added by the list that shows them.
+RankShown rankedPlayer(const XSONObject& row, int64_t place);
+RankShown rankedBrotherhood(const XSONObject& row, int64_t place);
+
+}  // namespace game

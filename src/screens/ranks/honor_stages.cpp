@@ -1,0 +1,85 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/image.h"
+#include "engine/scroll.h"
+#include "engine/text.h"
+#include "rules/arena.h"
+#include "texts/building_texts.h"
+#include "texts/council_texts.h"
+#include "ui/amount.h"
+#include "ui/rows.h"
+
+namespace game {
+
+struct HonorStep {
+  int number;
+  Arena::HonorStage stage;
+};
+
+// A stage of honour; the player's own shines.
+class CtlHonorStageItem : public GameComponent {
+ public:
+  SCENE(Image, own, icon);
+  SCENE(Text, section);
+  SCENE(Amount, reward, limit);
+
+  void fill(const HonorStep& step) {
+    own->show(step.number == i->arena->getCurrentHonorStageNr());
+    icon->setSprite(u->councilTexts->getHonorStageIcon(step.number));
+    section->setText(u->councilTexts->getHonorSection(step.stage));
+    reward->set(step.stage.reward);
+    limit->set(step.stage.limit);
+  }
+};
+COMPONENT(CtlHonorStageItem);
+
+// A group of them.
+class CtlHonorGroup : public GameComponent {
+ public:
+  SCENE(Text, title, section);
+  SCENE(Object, stages);
+
+  void fill(const HonorStep& step) {
+    title->setText(u->councilTexts->getHonorGroupTitle(step.number));
+    section->setText(u->councilTexts->getHonorSection(step.stage));
+    std::vector<HonorStep> own;
+    int number = 0;
+    for (const auto& stage : i->arena->getHonorStages()) {
+      ++number;
+      if (stage.min >= step.stage.min && (step.stage.isLast || stage.min <= step.stage.max))
+        own.push_back({number, stage});
+    }
+    showRows<CtlHonorStageItem>(stages, "HonorStageItem", own);
+  }
+};
+COMPONENT(CtlHonorGroup);
+
+// All stages of honour, from the player's own on.
+class CtlHonorStageUI : public GameComponent {
+ public:
+  SCENE(Text, barrackLv, maxHonor);
+  SCENE(Scroll, honorScroll);
+  SCENE(Object, honorGroups);
+
+  void shown() override { wantsOwn_ = true; }
+  void eachFrame() override;
+
+ private:
+  bool wantsOwn_ = false;
+};
+COMPONENT(CtlHonorStageUI);
+
+void CtlHonorStageUI::eachFrame() {
+  barrackLv->setText(text("Barrack") + " Lv. " + std::to_string(i->d->db["buildings"]["barrackLv"].n()));
+  maxHonor->setText(text("HonorRoom", {getNumberText(i->arena->getMaxHonor())}));
+  std::vector<HonorStep> groups;
+  for (const auto& group : i->arena->getHonorGroups()) groups.push_back({int(groups.size()) + 1, group});
+  showRows<CtlHonorGroup>(honorGroups, "HonorGroupItem", groups);
+  const auto own = size_t(i->arena->getCurrentHonorGroupNr());
+  if (wantsOwn_ && own <= honorGroups->below().size()) {
+    honorScroll->scrollTo(*honorGroups->below()[own - 1]);
+    wantsOwn_ = false;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "net/remote_database_x.h"
+#include "rules/arena.h"
+#include "screens/common/ranked.h"
+#include "ui/amount.h"
+#include "ui/ready_chest.h"
+#include "ui/rows.h"
+
+namespace game {
+
+// Who stands where among all players and brotherhoods, with the player's own place and the chest that it
+// brings.
+class CtlRankUI : public GameComponent {
+ public:
+  SCENE(Object, arenaTab);
+  SCENE(ReadyChest, honorChest);
+  SCENE(Text, honorRankTitle);
+  SCENE(Amount, honorPrize);
+  ACTIONS(getHonorRewards);
+
+  void shown() override;
+  void eachFrame() override;
+  void getHonorRewards() { i->arena->getHonorRewards(); }
+
+ private:
+  engine::Every again_{30};
+};
+COMPONENT(CtlRankUI);
+
+void CtlRankUI::shown() {
+  i->r->queue("getRank");
+  i->analysis->analysisEvent("CheckRank", "", "", 1);
+}
+
+void CtlRankUI::eachFrame() {
+  if (again_.due()) i->r->queue("getRank");
+  const auto& db = i->d->db;
+  arenaTab->show(db["buildings"]["palaceLv"].n() >=
+                 db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n());
+  const auto rank = i->arena->playerHonorRank();
+  honorChest->set(i->arena->getHonorRewardsCountdown());
+  if (!rank) {
+    honorChest->chest->setAvailable(false);
+    honorChest->hop(false);
+  }
+  honorRankTitle->setText(text("Honor") + " " + text("Rank") + " " + (rank ? std::to_string(*rank) : "- -"));
+  honorPrize->set(rank ? i->arena->getHonorRankGemNumber(*rank) : 0);
+}
+
+// One of the rankings.
+class CtlRankList : public GameComponent {
+ public:
+  SCENE(std::string, list);  // its name in the server's answer
+  SCENE(Object, ranks);
+
+  void eachFrame() override;
+
+ private:
+  RankShown ranked(const XSONObject& row, int64_t position) const;
+};
+COMPONENT(CtlRankList);
+
+void CtlRankList::eachFrame() {
+  std::vector<RankShown> rows;
+  if (const auto& answer = i->arena->rankData(); answer.exists() && answer.HasField(list))
+    for (const auto& [unused, row] : answer[list]) rows.push_back(ranked(row, int64_t(rows.size()) + 1));
+  showRows<RankRow>(ranks, "RankRow", rows);
+}
+
+RankShown CtlRankList::ranked(const XSONObject& row, int64_t position) const {
+  const auto place = row["rank"].n(position);
+  if (list == "playerRank") {
+    auto player = rankedPlayer(row, place);
+    player.points = row["gloryMedals"].n();
+    player.prizes = {{"gem", i->arena->getHonorRankGemNumber(place)}};
+    return player;
+  }
+  if (list == "arenaRank") {
+    auto player = rankedPlayer(row, place);
+    player.prizes = {{"arenaCoin", i->arena->getArenaRankCoinNumber(place)},
+                     {"gem", i->arena->getArenaRankGemNumber(place)}};
+    return player;
+  }
+  auto brotherhood = rankedBrotherhood(row, place);
+  brotherhood.points = row[list == "brotherhoodRank" ? "gloryMedals" : "score"].n();
+  return brotherhood;
+}
+
+}  // namespace game
