@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "data/ciphers.h"
+#include "data/node.h"
 #include "engine/random.h"
 
 namespace game {
@@ -34,5 +35,7 @@ NumberGuard& numberGuard() {
   static NumberGuard guard;
   return guard;
 }
+
+void editInMemory(const XSONObject& number, int64_t value) { XSONObject::Node::of(number)->n = value; }
 
 }  // namespace game

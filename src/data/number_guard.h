@@ -7,6 +7,8 @@
 
 namespace game {
 
+class XSONObject;
+
 // A number as it stands in memory: masked, so that nobody finds the player's gems by looking for their count.
 // The mask is drawn once a run.
 class MaskedNumber {
@@ -48,5 +50,8 @@ class NumberGuard {
 };
 
 NumberGuard& numberGuard();
+
+// Changes a number as a foreign hand does it: the guard hears of it only when somebody reads the number.
+void editInMemory(const XSONObject& number, int64_t value);
 
 }  // namespace game

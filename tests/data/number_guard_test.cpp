@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-#include "data/node.h"
+#include "data/xson_object.h"
 
 using namespace game;
 
@@ -18,8 +18,8 @@ TEST(NumberGuard, TellsOnceThatAnotherChangedAWatchedNumber) {
   EXPECT_EQ(gem.n(), 400);
   EXPECT_FALSE(numberGuard().takeReport());
 
-  XSONObject::Node::of(gem)->n = 9999;  // as a foreign hand does it
-  XSONObject::Node::of(info["money"])->n = 9999;
+  editInMemory(gem, 9999);
+  editInMemory(info["money"], 9999);
   EXPECT_EQ(gem.n(), 9999);
   EXPECT_EQ(gem.n(), 9999);
   EXPECT_TRUE(numberGuard().takeReport());

@@ -184,8 +184,8 @@ TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
                                  {"announcementValid", server.now() + 3'600'000},
                                  {"announcementMsgEN", "A new age\\nbegins."},
                                  {"clientLngs", BSONObject::arr({language})}});
-    i()->r->updateGlobalSettings(BSONObject::obj(
-        {{"globalSettings", BSONObject::obj({{"globalStatus", true}, {"announcement", news}})}}));
+    server.setGlobalSettings(BSONObject::obj({{"globalStatus", true}, {"announcement", news}}));
+    heartbeat();
     stage->step(2);
     return u()->popups->info();
   };

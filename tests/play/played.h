@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <optional>
+#include <set>
 #include <string>
 
 #include "data/database.h"
@@ -24,10 +25,14 @@
 
 namespace game {
 
-// Nobody counts what tests do.
+// Nobody counts what tests do; they may ask whether the game told something.
 class Uncounted : public engine::Analytics {
+ public:
+  std::set<std::string, std::less<>> events;
+
+ private:
   void start(std::string_view, std::string_view, const Properties&) override {}
-  void event(std::string_view, const Properties&) override {}
+  void event(std::string_view name, const Properties&) override { events.emplace(name); }
   void set(std::string_view, std::string_view) override {}
 };
 
@@ -38,7 +43,7 @@ class Played : public testing::Test {
  protected:
   // Newcomers find a small city, or an empty ground and the tutorial.
   explicit Played(bool readyCity = true) : server({.state = folder.path / "world", .readyCity = readyCity}) {
-    engine::services().analytics = std::make_unique<Uncounted>();
+    engine::services().analytics = std::unique_ptr<Uncounted>(analytics);
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
     useMachine("machine");
@@ -152,6 +157,7 @@ class Played : public testing::Test {
   XSONObject onServer() { return server.player(i()->d->username); }
 
   const Folder folder;
+  Uncounted* const analytics = new Uncounted;
   Server server;
   std::optional<engine::Stage> stage;
 };

@@ -93,7 +93,11 @@ TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
   picture("workshop");
   stage->tapRow("workshopPage", 0);
   EXPECT_TRUE(u()->banners->broadcast());
+  const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("workshopPage", 1);
+  until([&] { return analytics->events.contains("MemoryEdited"); });
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+  stage->tapRow("workshopPage", 2);
   EXPECT_EQ(engine::device().quality(), 0);
 }
 

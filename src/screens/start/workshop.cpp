@@ -1,4 +1,6 @@
 // The page of the settings for those who make the game.
+#include "data/database.h"
+#include "data/number_guard.h"
 #include "data/value.h"
 #include "engine/device.h"
 #include "engine/log.h"
@@ -15,6 +17,19 @@ class BtnTestBroadcast : public GameComponent {
   void pressed(Pointer) override { u->banners->addTestBroadcast(); }
 };
 COMPONENT(BtnTestBroadcast);
+
+// Edits the player's gems in memory, as cheats do, and puts them back. The log then says "MemoryEdited".
+class BtnTestHack : public GameComponent {
+ public:
+  void pressed(Pointer) override {
+    auto gem = i->d->db["playerInfo"]["gem"];
+    gem.EnableMD5Check();
+    const auto before = gem.n();
+    editInMemory(gem, before + 1);
+    gem.IncNumber(before - gem.n());
+  }
+};
+COMPONENT(BtnTestHack);
 
 // Puts 900 things into the city at once: how does that feel?
 class OOInstantiate : public engine::Component {
