@@ -14,6 +14,8 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
+
 using namespace engine;
 
 // A line of the gallery's long list.
@@ -190,4 +192,5 @@ void Gallery::add(Object& grid, const std::string& name, Vec2 size) {
   entry->find("label")->get<Text>()->setText(name);
 }
 
+}  // namespace
 }  // namespace game

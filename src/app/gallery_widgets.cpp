@@ -19,6 +19,7 @@
 #include "ui/unit_cell.h"
 
 namespace game {
+namespace {
 
 // What widgets of the gallery need of the game: its texts, and something new.
 class GalleryGame : public GameComponent {
@@ -126,4 +127,5 @@ void GalleryWidgets::showDeeds() {
   showRows<RankRow>(ranks, "RankRow", places);
 }
 
+}  // namespace
 }  // namespace game

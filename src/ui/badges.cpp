@@ -42,6 +42,8 @@ void Badges::lower(const Flags& flags) {
   for (const auto flag : flags) this->*flag = false;
 }
 
+namespace {
+
 // The mark that something is new.
 class Badge : public GameComponent {
  public:
@@ -68,5 +70,7 @@ class Seen : public GameComponent {
   Badges::Flags flags_;
 };
 COMPONENT(Seen);
+
+}  // namespace
 
 }  // namespace game

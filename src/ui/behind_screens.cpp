@@ -3,6 +3,7 @@
 #include "ui/popups.h"
 
 namespace game {
+namespace {
 
 // On a layer with the city or a map: while a screen lies over it, it is drawn only once.
 class BehindScreens : public GameComponent {
@@ -11,4 +12,5 @@ class BehindScreens : public GameComponent {
 };
 COMPONENT(BehindScreens);
 
+}  // namespace
 }  // namespace game

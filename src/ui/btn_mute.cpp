@@ -3,6 +3,7 @@
 #include "ui/sound.h"
 
 namespace game {
+namespace {
 
 // Switches all sound off and on.
 class BtnMute : public GameComponent {
@@ -20,4 +21,5 @@ class BtnMute : public GameComponent {
 };
 COMPONENT(BtnMute);
 
+}  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "ui/popups.h"
 
 namespace game {
+namespace {
 
 // The one question, over whatever is open.
 class CtlConfirmUI : public GameComponent {
@@ -20,4 +21,5 @@ class CtlConfirmUI : public GameComponent {
 };
 COMPONENT(CtlConfirmUI);
 
+}  // namespace
 }  // namespace game

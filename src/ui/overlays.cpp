@@ -14,6 +14,7 @@
 #include "ui/wait.h"
 
 namespace game {
+namespace {
 
 // What lies over every screen: short messages, news, chat, a message with a button, and the wait for the
 // server.
@@ -135,4 +136,5 @@ class CtlWaitUI : public GameComponent {
 };
 COMPONENT(CtlWaitUI);
 
+}  // namespace
 }  // namespace game

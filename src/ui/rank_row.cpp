@@ -15,6 +15,16 @@ void showPicture(engine::Image& image, const std::string& name) {
   image.show(!name.empty());
 }
 
+// The titles of the columns.
+class RankHeadings : public engine::Component {
+ public:
+  SCENE(engine::List<engine::Text>, titles);
+  void created() override {
+    for (const auto& title : titles) title->show(!title->textKey().empty());
+  }
+};
+COMPONENT(RankHeadings);
+
 }  // namespace
 
 COMPONENT(RankRow);
@@ -38,15 +48,5 @@ void RankRow::fill(const RankShown& rank) {
     k < rank.prizes.size() ? prizes[k]->set(rank.prizes[k].picture, rank.prizes[k].amount)
                            : prizes[k]->set(0);
 }
-
-// The titles of its columns.
-class RankHeadings : public engine::Component {
- public:
-  SCENE(engine::List<engine::Text>, titles);
-  void created() override {
-    for (const auto& title : titles) title->show(!title->textKey().empty());
-  }
-};
-COMPONENT(RankHeadings);
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "ui/popups.h"
 
 namespace game {
+namespace {
 
 // On the layer of the screens: the one shade between the topmost open one and all that lies behind it, which
 // also catches what is pressed beside it.
@@ -18,4 +19,5 @@ class ScreenShade : public GameComponent {
 };
 COMPONENT(ScreenShade);
 
+}  // namespace
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "ui/entry_tile.h"
 
 namespace game {
+namespace {
 
 // All ways into battle. Those that rest say for how long.
 class CtlBattleEntranceUI : public GameComponent {
@@ -28,4 +29,5 @@ void CtlBattleEntranceUI::eachFrame() {
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));
 }
 
+}  // namespace
 }  // namespace game

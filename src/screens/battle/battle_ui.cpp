@@ -35,8 +35,6 @@ constexpr Mode modes[] = {{"normal", "MatchBattle", true, true, true},
                           {"campaign", "Campaign", false, false, true},
                           {"broWar", "BroWar", false, true, true}};
 
-}  // namespace
-
 // One opponent before the attack: who he is, what a victory would bring, and who defends him.
 class CtlBattleUI : public GameComponent {
  public:
@@ -173,4 +171,5 @@ void CtlBattleUI::claimPvPReward() {
   u->close();
 }
 
+}  // namespace
 }  // namespace game

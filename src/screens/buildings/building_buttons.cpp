@@ -10,6 +10,7 @@
 #include "ui/popups.h"
 
 namespace game {
+namespace {
 
 // One of a building's buttons, with its title below.
 class BuildingButton : public GameComponent {
@@ -74,4 +75,5 @@ void CtlBuildingPopupButtons::upgrade() {
   u->say("UpgradeBuildingLimit", {std::to_string(i->buildings->getBuildingMaxUpgrade())}, Tone::bad);
 }
 
+}  // namespace
 }  // namespace game

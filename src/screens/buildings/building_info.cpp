@@ -22,6 +22,7 @@
 #include "ui/text_bar.h"
 
 namespace game {
+namespace {
 
 // One figure of a building, over a bar towards the most that there can be.
 class BuildingFigure : public GameComponent {
@@ -225,4 +226,5 @@ void CtlBuildingPopupInfo::showLevels(const std::string& type, int64_t lv) {
   showRows<LevelLine>(levels, "LevelLine", all);
 }
 
+}  // namespace
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "ui/marks.h"
 
 namespace game {
+namespace {
 
 // One kind of building in the shop: what a new one takes, and how many stand of how many.
 class CtlShopBuildingItem : public GameComponent {
@@ -54,4 +55,5 @@ void CtlShopBuildingItem::build() {
   if (temp->build(buildType, background->clickPosition())) u->close();
 }
 
+}  // namespace
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "ui/requirement.h"
 
 namespace game {
+namespace {
 
 // What the next level of a building brings and takes.
 class CtlBuildingPopupUpgrade : public GameComponent {
@@ -72,4 +73,5 @@ void CtlBuildingPopupUpgrade::upgrade() {
   u->close();
 }
 
+}  // namespace
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // What stands in one place of the shelf: a chest, nothing yet, or a place that the player has not got.
 struct ChestPlace {
@@ -123,4 +124,5 @@ std::string CtlKingChestUI::getAddConditionDesc(std::string_view source) const {
   return found == std::end(keys) ? "" : text(found->second);
 }
 
+}  // namespace
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 struct RewardShown {
   ThingLook look;
@@ -80,4 +81,5 @@ std::vector<RewardShown> CtlRewardUI::sorted(const Prizes& prizes) const {
   return all;
 }
 
+}  // namespace
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "ui/particle_spark.h"
 
 namespace game {
+namespace {
 
 // A special chest bursts: for some seconds each tap claims one of its prizes, and what is left then is lost.
 // Nothing else can be touched, and nobody can leave early.
@@ -72,4 +73,5 @@ void CtlSpecialChestClaim::save() {
   if (std::exchange(claimed_, false)) i->d->syncLocalDB();
 }
 
+}  // namespace
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "ui/marks.h"
 
 namespace game {
+namespace {
 
 // What gems can do now, over whatever is open: one sentence, and the price on the button.
 class CtlGemUsageUI : public GameComponent {
@@ -28,4 +29,5 @@ class CtlGemUsageUI : public GameComponent {
 };
 COMPONENT(CtlGemUsageUI);
 
+}  // namespace
 }  // namespace game

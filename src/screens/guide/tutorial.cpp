@@ -11,6 +11,7 @@
 #include "ui/popups.h"
 
 namespace game {
+namespace {
 
 // A newcomer founds his city. Of the pages that lie over it, the one shows that fits what stands and what is
 // open: whatever he does, there is a way on, by the page's button or by the thing itself.
@@ -125,4 +126,5 @@ void CtlTutorialUI::goOn() {
   }
 }
 
+}  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/hubs.h"
 
 namespace game {
+namespace {
 
 // A ribbon that greets the player in his language once a start, as soon as the game runs: it comes out of the
 // dust over the city, stands for a while and dissolves.
@@ -36,4 +37,5 @@ void AnimWelcome::eachFrame() {
   image->setDissolve(out > 0 ? 100 * out / fadeOut : 100 * (1 - come));
 }
 
+}  // namespace
 }  // namespace game

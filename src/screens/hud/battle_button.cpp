@@ -7,6 +7,7 @@
 #include "screens/hud/main_button.h"
 
 namespace game {
+namespace {
 
 // The way into battle. It is grey while there is nothing to fight with, and says why when it is pressed.
 class BtnBattleOpenUI : public MainButton {
@@ -46,4 +47,5 @@ void BtnBattleOpenUI::openBattle() {
   i->guide->finishAndStartNotice(finishNotice, startNotice);
 }
 
+}  // namespace
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "ui/text_bar.h"
 
 namespace game {
+namespace {
 
 // What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
 class CtlNormal : public GameComponent {
@@ -67,4 +68,5 @@ void CtlNormal::showState() {
                      u->battleTexts->getMatchBattlingCountdownText());
 }
 
+}  // namespace
 }  // namespace game

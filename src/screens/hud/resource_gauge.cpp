@@ -7,6 +7,7 @@
 #include "texts/resource_texts.h"
 
 namespace game {
+namespace {
 
 // Hangs from the gauge that a finger holds: what its store has room for, what the city yields, and all
 // bonuses.
@@ -92,4 +93,5 @@ void ResourceGauge::roll(int64_t to) {
   number->setText(getNumberText(shown_));
 }
 
+}  // namespace
 }  // namespace game

@@ -38,8 +38,6 @@ constexpr Kind kinds[] = {
 
 constexpr std::string_view gemPackages[] = {"small", "mid", "big", "super", "mega"};
 
-}  // namespace
-
 // A letter: what it says, and the goods that came with it.
 class CtlMessageItem : public GameComponent {
  public:
@@ -132,4 +130,5 @@ void CtlMailPage::eachFrame() {
   showRows<CtlMessageItem>(messageList, "MailRow", letters);
 }
 
+}  // namespace
 }  // namespace game

@@ -18,6 +18,7 @@
 #include "ui/stars.h"
 
 namespace game {
+namespace {
 
 // Units of one kind that have fought.
 struct Fought {
@@ -165,4 +166,5 @@ void CtlReportUI::revenge() {
   i->opponents->getTargetMatch(report["attackerPlayerInfo"]["uuid"].str(), report["urid"].str());
 }
 
+}  // namespace
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // A battle in one line. Whoever has raided the player can be paid back, once.
 class CtlReportItem : public ReportView {
@@ -70,4 +71,5 @@ void CtlReportPage::eachFrame() {
   showRows<CtlReportItem>(reportList, row, reports);
 }
 
+}  // namespace
 }  // namespace game

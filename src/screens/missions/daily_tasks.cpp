@@ -12,6 +12,7 @@
 #include "ui/text_bar.h"
 
 namespace game {
+namespace {
 
 // A task of the day with its chest.
 class CtlDailyTaskItem : public GameComponent {
@@ -85,4 +86,5 @@ void CtlDailyTaskUI::eachFrame() {
   showRows<CtlDailyTaskItem>(dailyTasks, "DailyTaskItem", i->tasks->dailyTasks());
 }
 
+}  // namespace
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // Quests, the missions that run, and who is best in them. While it is open, the server is asked for that.
 class CtlMissionUI : public GameComponent {
@@ -185,4 +186,5 @@ void CtlMissionInfoUI::eachFrame() {
   showRows<MissionDeed>(deeds, "MissionDeed", rows);
 }
 
+}  // namespace
 }  // namespace game

@@ -34,8 +34,6 @@ const Way* wayOf(std::string_view category) {
   return way != std::end(ways) && engine::scene().find(way->screen) ? way : nullptr;
 }
 
-}  // namespace
-
 // A quest: what to do, what it pays, and the way there or the prize.
 class CtlQuestItem : public GameComponent {
  public:
@@ -143,4 +141,5 @@ void CtlQuestList::eachFrame() {
   showRows<CtlQuestItem>(questList, "QuestItem", quests);
 }
 
+}  // namespace
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 struct HonorStep {
   int number;
@@ -82,4 +83,5 @@ void CtlHonorStageUI::eachFrame() {
   }
 }
 
+}  // namespace
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // Who stands where among all players and brotherhoods, with the player's own place and the chest that it
 // brings.
@@ -92,4 +93,5 @@ RankShown CtlRankList::ranked(const XSONObject& row, int64_t position) const {
   return brotherhood;
 }
 
+}  // namespace
 }  // namespace game

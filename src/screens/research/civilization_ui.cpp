@@ -17,6 +17,7 @@
 #include "ui/running_work.h"
 
 namespace game {
+namespace {
 
 // All civilizations, and the chosen one with its story, its needs or the time that it still takes. The choice
 // stays while the screen is hidden.
@@ -110,4 +111,5 @@ void CtlCivilizationUI::evolve() {
   i->analysis->analysisEvent("CivEvole" + std::to_string(activeIndex), "", "", 1);
 }
 
+}  // namespace
 }  // namespace game

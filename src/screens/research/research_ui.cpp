@@ -17,6 +17,7 @@
 #include "ui/text_bar.h"
 
 namespace game {
+namespace {
 
 // One strategy: how strong it is, and what its next step takes.
 class CtlStrategyItem : public GameComponent {
@@ -133,4 +134,5 @@ class CtlMagicUI : public GameComponent {
 };
 COMPONENT(CtlMagicUI);
 
+}  // namespace
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "ui/requirement.h"
 
 namespace game {
+namespace {
 
 // The way to the march: a button that is grey while no spy can leave, and then says why.
 class BtnBuildingSpyMarch : public GameComponent {
@@ -88,4 +89,5 @@ class CtlSpyAttack : public GameComponent {
 };
 COMPONENT(CtlSpyAttack);
 
+}  // namespace
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // A player who is known on this machine.
 class CtlAccountChoose : public GameComponent {
@@ -42,4 +43,5 @@ class CtlAccountUI : public GameComponent {
 };
 COMPONENT(CtlAccountUI);
 
+}  // namespace
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "ui/wait.h"
 
 namespace game {
+namespace {
 
 // Covers everything when the server link is off for good, and says why. The game ends by itself after a
 // while.
@@ -105,4 +106,5 @@ class CtlConfirmQuitGame : public GameComponent {
 };
 COMPONENT(CtlConfirmQuitGame);
 
+}  // namespace
 }  // namespace game

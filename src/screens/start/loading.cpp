@@ -8,6 +8,7 @@
 #include "engine/text.h"
 
 namespace game {
+namespace {
 
 // The first thing a player sees: the title picture, while the game behind it is made ready.
 class CtlLoading : public engine::Component {
@@ -42,4 +43,5 @@ engine::Routine CtlLoading::loadGameScene() {
   }
 }
 
+}  // namespace
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "rules/accounts.h"
 
 namespace game {
+namespace {
 
 // Name and password of a player whom the server knows. On the add-account panel they are only checked, and
 // the account is noted on this machine.
@@ -28,4 +29,5 @@ void CtlLoginUI::doLogin() {
   i->accounts->addAccount(name, secret);
 }
 
+}  // namespace
 }  // namespace game

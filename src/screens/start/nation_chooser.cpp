@@ -14,6 +14,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // A flag in the list.
 class CtlNationItem : public GameComponent {
@@ -29,6 +30,8 @@ class CtlNationItem : public GameComponent {
   void choose() { object().call("setChosenNationIcon", code->text()); }
 };
 COMPONENT(CtlNationItem);
+
+}  // namespace
 
 COMPONENT(CtlNationChooser);
 

@@ -7,6 +7,7 @@
 #include "screens/start/nation_chooser.h"
 
 namespace game {
+namespace {
 
 // The form of a new player. In the standing city it gives a guest's account a name and a password.
 class CtlRegisterUI : public GameComponent {
@@ -62,4 +63,5 @@ void CtlRegisterUI::doReg() {
   isBind_ ? i->accounts->bindAccount(enrolment) : i->accounts->enrol(enrolment);
 }
 
+}  // namespace
 }  // namespace game

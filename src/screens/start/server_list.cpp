@@ -7,6 +7,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // A server that the player may enter.
 class CtlServerListItem : public GameComponent {
@@ -52,4 +53,5 @@ void CtlServerListUI::shown() {
       servers_.push_back(server);
 }
 
+}  // namespace
 }  // namespace game

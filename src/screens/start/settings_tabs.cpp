@@ -10,6 +10,7 @@
 #include "rules/leaving.h"
 
 namespace game {
+namespace {
 
 // The languages of the game, of which the player takes one. It holds from the next start on.
 class CtlChangeLng : public GameComponent {
@@ -73,4 +74,5 @@ void CtlFeedbackUI::sendFeedback() {
   u->say("FeedbackThanks", Tone::good);
 }
 
+}  // namespace
 }  // namespace game

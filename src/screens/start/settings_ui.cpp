@@ -25,8 +25,6 @@ namespace {
 
 constexpr int finest = 6;  // the levels of picture quality go from 0 to this
 
-}  // namespace
-
 // What the player sets for himself and for this machine.
 class CtlGuideUI : public GameComponent {
  public:
@@ -93,4 +91,5 @@ void CtlGuideUI::openPrivacy() {
   if (!engine::services().browser->open(page)) u->say("unknownError", Tone::bad);
 }
 
+}  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "ui/mutex_container.h"
 
 namespace game {
+namespace {
 
 // The way into the city: the title picture, and over it the panel at which the start stands. In the standing
 // city its forms open again, for a guest who takes a name and for a further account.
@@ -42,4 +43,5 @@ void CtlStartUI::open(std::string_view panel) {
   gameTitle->show(!i->cityStands() && panel != "registerUI");
 }
 
+}  // namespace
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // The barrack's three pages: training, what the player's units are worth, and whom each kind beats best.
 class CtlBarrackTrain : public GameComponent {
@@ -66,4 +67,5 @@ class CtlUnitCounters : public GameComponent {
 };
 COMPONENT(CtlUnitCounters);
 
+}  // namespace
 }  // namespace game

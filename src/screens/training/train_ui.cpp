@@ -10,6 +10,7 @@
 #include "ui/requirement.h"
 
 namespace game {
+namespace {
 
 // The screen on which the player chooses how many units of each kind to train.
 class CtlTrainUI : public GameComponent {
@@ -71,4 +72,5 @@ void CtlTrainUI::train() {
   u->close();
 }
 
+}  // namespace
 }  // namespace game
