@@ -166,13 +166,14 @@ bool Buildings::upgrade(std::string_view id) {
 int64_t Buildings::getBuildingMaxUpgrade() const { return i->d->db["buildings"]["maxUpgrade"].n(); }
 
 int64_t Buildings::getBuildingUpgradeQuota() const {
-  return getBuildingMaxUpgrade() -
-         std::ranges::count_if(all(), [](const auto& standing) { return standing.record["upgrading"].b(); });
+  return getBuildingMaxUpgrade() - std::ranges::count_if(all(), [](const auto& standing) {
+           return standing.record["upgrading"].b(false);
+         });
 }
 
 void Buildings::frame() {
   for (const auto& [id, record] : all())
-    if (record["upgrading"].b() && record["upgradeUntil"].n() <= i->d->serverTime) finishNow(id);
+    if (record["upgrading"].b(false) && record["upgradeUntil"].n(0) <= i->d->serverTime) finishNow(id);
 }
 
 bool Buildings::finishNow(std::string_view id) {
@@ -212,6 +213,7 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   record.SetField("lv", lv);
   record.SetField("upgrading", false);
   record.SetField("upgradeUntil", 0);
+  i->sync->setBuilding();
   takeLevel(i->d->db, i->d->db["Buildings"], record);
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   if (type == "Barrack" && reached.exists()) {
@@ -224,7 +226,6 @@ void Buildings::reach(XSONObject record, int64_t lv) {
     if (lv == 2) i->guide->finishNotice("n20");
   }
   i->tasks->needUpdate();
-  i->sync->setBuilding();
 }
 
 int64_t Buildings::barrackLvToPalaceLv() const {

@@ -125,7 +125,7 @@ float Research::getStrategyUpgradeProcess(std::string_view strategy) const {
 std::string Research::getStrategyUpgradingIndex() const {
   std::string last;
   for (const auto& [name, record] : i->d->db["strategies"])
-    if (record["upgrading"].b()) last = name;
+    if (record["upgrading"].b(false)) last = name;
   return last;
 }
 
@@ -180,7 +180,7 @@ bool Research::dayOrNight() const {
 void Research::frame() {
   const auto now = i->d->serverTime;
   for (const auto& [name, record] : i->d->db["strategies"])
-    if (record["upgrading"].b() && record["upgradeUntil"].n() <= now) finishStrategyUpgrading(name);
+    if (record["upgrading"].b(false) && record["upgradeUntil"].n(0) <= now) finishStrategyUpgrading(name);
   for (const auto skill : skillNames) {
     auto record = i->d->db["buff"][skill];
     if (record["valid"].n() != 1 || record["until"].n() >= now) continue;
