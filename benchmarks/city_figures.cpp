@@ -8,6 +8,7 @@
 #include "game/hubs.h"
 #include "rules/accounts.h"
 #include "rules/startup.h"
+#include "rules/tasks.h"
 #include "server/server.h"
 #include "server/world/new_player.h"
 #include "tests/folder.h"
@@ -144,6 +145,19 @@ FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn(
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
   return 1e3 * slowestFrameOfZooming();
 }
+
+FIGURE("city/looking through 1,300 tasks", "ms", AtMost{1}) {
+  Late late;
+  auto& i = *hubs().i;
+  const auto quest = i.d->db["Tasks"]["task14"], progress = i.d->db["tasks"]["task14"];
+  for (int k = i.d->db["Tasks"].Count(); k < 1'300; ++k) {
+    const auto id = "task" + std::to_string(k + 1);
+    i.d->db["Tasks"].SetField(id, quest.clone());
+    i.d->db["tasks"].SetField(id, progress.clone());
+  }
+  return 1e3 * bench::secondsOf([&] { i.tasks->checkTasks(); });
+}
+FIGURE("city/each further frame with 100 ranks", "ms", AtMost{0.5}) { return costOf("rankUI").further; }
 
 FIGURE("city/the first frame of a screen", "ms", AtMost{33}) { return dearestScreen().first; }
 FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return dearestScreen().further; }

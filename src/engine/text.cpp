@@ -34,7 +34,7 @@ void Text::setText(std::string_view text) {
 
 void Text::setTextKey(std::string_view key) {
   key_ = key;
-  put(textOf(key));
+  put(key.empty() ? "" : textOf(key));
 }
 
 void Text::shown() {

@@ -6,6 +6,8 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/earth.h"
+#include "data/numbers.h"
 #include "data/strategies.h"
 #include "engine/device.h"
 #include "rules/buff_manager.h"
@@ -175,6 +177,15 @@ bool Research::dayOrNight() const {
   const float hour = engine::device().hour();
   if (!location["allowLocation"].b(false)) return hour >= 6 && hour <= 18;
   return hour >= float(location["sunRise"].n()) && hour <= float(location["sunSet"].n());
+}
+
+void Research::sunInfo(float latitude, float longitude) {
+  const auto [sunRise, sunSet] = getDaylight(latitude, i->d->serverTime);
+  i->d->db["playerInfo"].SetField("location", XSONObject::obj({{"allowLocation", true},
+                                                               {"latitude", truncated(latitude)},
+                                                               {"longitude", truncated(longitude)},
+                                                               {"sunRise", truncated(sunRise)},
+                                                               {"sunSet", truncated(sunSet)}}));
 }
 
 void Research::frame() {

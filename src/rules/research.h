@@ -51,7 +51,8 @@ class Research : public GameModule {
   };
   Spell useMagic(std::string_view scroll);
 
-  bool dayOrNight() const;  // true by day, where the player is
+  bool dayOrNight() const;                        // true by day, where the player is
+  void sunInfo(float latitude, float longitude);  // he is there: his days are those of that place
 
   void frame();  // completes what is due, and ends magic
 

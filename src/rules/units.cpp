@@ -13,9 +13,14 @@ int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const 
   return unit.exists() ? unit[attrName].n() : 0;
 }
 
-bool Units::isUnitActive(std::string_view unitName) const {
+bool Units::isActive(const XSONObject& units, std::string_view unitName) const {
   const auto unit = i->d->db["Units"][unitName];
-  return i->d->db["units"][unit["unitType"].str()]["unitPhase"].n() == unit["unitPhase"].n();
+  return units[unit["unitType"].str()]["unitPhase"].n() == unit["unitPhase"].n();
+}
+
+bool Units::isUnitActive(std::string_view unitName) const { return isActive(i->d->db["units"], unitName); }
+bool Units::isBrotherhoodUnitTypeActive(std::string_view unitName) const {
+  return isActive(i->d->db["brotherhood"]["units"], unitName);
 }
 
 bool Units::isUnitUnlocked(std::string_view unitName) const {

@@ -23,6 +23,7 @@ class Units : public GameModule {
   // Of a unit that the table names: the player's kind stands at its phase, or has reached it.
   bool isUnitActive(std::string_view unitName) const;
   bool isUnitUnlocked(std::string_view unitName) const;
+  bool isBrotherhoodUnitTypeActive(std::string_view unitName) const;  // the same of his brotherhood's kind
 
   UnitType getRandomUnlockedUnitType() const;  // heavy infantry when there is none
 
@@ -47,6 +48,9 @@ class Units : public GameModule {
 
   // What the largest army that fits into the camp is worth.
   int64_t calcMilitaryPower() const;
+
+ private:
+  bool isActive(const XSONObject& units, std::string_view unitName) const;
 };
 
 }  // namespace game

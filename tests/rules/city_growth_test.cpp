@@ -242,6 +242,10 @@ TEST_F(Growth, TwoScrollsAskForTheTimeOfDay) {
     EXPECT_EQ(i->research->useMagic("scroll2").worked, day) << hour;
     EXPECT_EQ(info()["gem"].n(), 100);
   }
+  engine::device().setHour(19);
+  EXPECT_FALSE(i->research->dayOrNight());
+  i->research->sunInfo(60, 10);  // in July
+  EXPECT_TRUE(i->research->dayOrNight());
   engine::device().setHour({});
 }
 

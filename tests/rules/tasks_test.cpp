@@ -101,6 +101,14 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
   EXPECT_EQ(check("task20"), "11");
 }
 
+TEST_F(TasksOfPlayer, OfTheCouncilEndWhenItIsSeen) {
+  db()["buildings"]["palaceLv"].SetNumber(3);
+  ASSERT_EQ(check("task120"), "10");
+  i->tasks->finishAll("council");
+  EXPECT_EQ(state("task120"), "11");
+  EXPECT_EQ(state("task121"), "00");
+}
+
 TEST_F(TasksOfPlayer, GoOnBesideAnOddOne) {
   ask("task15", R"({"category":"battles","unlockObj":"noSuchCounter"})");
   ask("task16", R"({"category":"interact","unlockObj":"ubid","unlockLv":0,"targetObj":"ubid","targetLv":1})");

@@ -1,5 +1,6 @@
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
+#include "texts/council_texts.h"
 #include "texts/player_texts.h"
 #include "texts/research_texts.h"
 #include "texts/resource_texts.h"
@@ -136,6 +137,20 @@ TEST_F(Reads, ShieldsAndStamina) {
   EXPECT_EQ(player.getStaminaInfo(), "25/100  (+1/6min)");
   EXPECT_EQ(player.getStaminaPercent(), 0.25f);
   EXPECT_EQ(PlayerTexts::getPlayerLvByPrestige(1800), "3");
+}
+
+TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
+  db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":12,"policies":{"activeBuffPolicy":"",
+    "policy4":{"status":1,"funcNum":9},"policy8":{"status":1,"funcNum":2},"policy14":{"status":0,"funcNum":0}}}})"));
+  const CouncilTexts council;
+  EXPECT_EQ(council.getMissionTitle(4), "Legend Solo mission");
+  EXPECT_EQ(council.getMissionTitle(8), "Silver Brotherhood mission");
+  EXPECT_EQ(council.getMissionTitle(14), "Nation mission");
+  EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");
+  EXPECT_EQ(council.getCouncilTotalWWBuff(), "0%");
+  EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
+  EXPECT_EQ(council.getHonorSection(i->arena->getHonorStages().back()), "5800+");
+  EXPECT_EQ(council.getHonorSection(i->arena->getHonorGroups().front()), "0 - 599");
 }
 
 }  // namespace
