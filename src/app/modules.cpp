@@ -14,6 +14,7 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/loop.h"
+#include "rules/prompts.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
 #include "texts/battle_texts.h"
@@ -41,6 +42,9 @@ class Modules : public GameComponent {
   void fixedStep() override { i->loop->fixedStep(); }
   void eachFrame() override { i->loop->frame(); }
   void lateFrame() override { i->sync->endFrame(); }
+  void focusChanged(bool hasFocus) override {
+    if (hasFocus) i->prompts->returned();
+  }
 
  private:
   LinkSettings linkSettings() const;

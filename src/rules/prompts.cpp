@@ -1,24 +1,61 @@
 #include "rules/prompts.h"
 
+#include <algorithm>
+
+#include "data/analysis.h"
 #include "data/database.h"
+#include "data/debug_log.h"
+#include "data/durations.h"
+#include "data/keep_last.h"
 #include "data/lng_manager.h"
+#include "data/name_lists.h"
 #include "data/typed_text.h"
+#include "engine/device.h"
+#include "engine/services.h"
+#include "engine/settings.h"
 #include "net/remote_database_x.h"
+#include "rules/chests.h"
 #include "rules/guide.h"
+#include "rules/resources.h"
+#include "rules/rewards.h"
+#include "rules/sync.h"
+#include "rules/vip.h"
 #include "ui/popups.h"
+#include "ui/sound.h"
 
 namespace game {
 namespace {
 
-// A missing list is for everybody.
-bool isFor(const BSONObject& list, std::string_view name) {
-  if (!list.exists()) return true;
+constexpr int64_t betweenShares = 23 * hourMs, betweenReviews = 18 * hourMs;
+constexpr int mostDeclined = 3;     // who says no once more is never asked again
+constexpr int postedPictures = 10;  // that are remembered
+
+struct Network {
+  std::string_view label, platform;
+};
+constexpr Network networks[] = {{"FB", "Facebook"},     {"FBMsg", ""},
+                                {"Twitter", "Twitter"}, {"SinaWeibo", "SinaWeibo"},
+                                {"WeChat", "WeChat"},   {"WeChatMoments", "WeChatMoments"},
+                                {"QQ", "QQ"},           {"QZone", "QZone"}};
+
+bool contains(const BSONObject& list, std::string_view name) {
   for (const auto& [unused, entry] : list)
     if (entry.str() == name) return true;
   return false;
 }
 
+// A missing list is for everybody.
+bool isFor(const BSONObject& list, std::string_view name) { return !list.exists() || contains(list, name); }
+
 }  // namespace
+
+Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) != 0) {}
+
+XSONObject Prompts::playerInfo() const { return i->d->db["playerInfo"]; }
+
+bool Prompts::hasFinished(std::string_view notice) const {
+  return playerInfo()["notice"][std::string(notice) + "Finished"].b(false);
+}
 
 void Prompts::checkAnnouncement() {
   if (!i->guide->isIntroduced()) return;
@@ -39,11 +76,130 @@ void Prompts::checkUpgradeNotice() {
   const auto& version = i->r->settings.clientVersion;
   const auto noticed = version + "UpgradeNoticed";
   auto playerInfo = i->d->db["playerInfo"];
-  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) ||
-      !playerInfo["notice"]["n33bFinished"].b(false) || playerInfo[noticed].b(false))
+  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) || !hasFinished("n33b") ||
+      playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
   u->popups->popInfo(text("UpgradeNotice", {version}));
+}
+
+bool Prompts::nextShareAvailable() {
+  if (disableShare_) return false;
+  const auto offer = i->d->db["gameSettings"]["shareContent"];
+  const auto now = i->d->serverTime;
+  const bool isOffered = offer.exists() && offer["validUntil"].n() >= now &&
+                         offer.HasField(i->lng->lngName()) && i->r->globalStatus();
+  const bool isDue = xDebug::allowDebug || (now >= playerInfo()["nextShareNotice"].n() && hasFinished("n31"));
+  if (!isOffered || !isDue) return false;
+  i->analysis->analysisEvent("ShareNotified", "", "", 1);
+  return true;
+}
+
+void Prompts::declineToShare() {
+  i->analysis->analysisEvent("ShareProcess", "Decline", "", 1);
+  playerInfo().SetField("nextShareNotice", i->d->serverTime + betweenShares);
+}
+
+void Prompts::startShare(std::string_view label) {
+  const auto* network = std::ranges::find(networks, label, &Network::label);
+  if (network == std::end(networks))
+    throw std::invalid_argument("no network is called " + std::string(label));
+  i->analysis->analysisEvent("ShareProcess", "ShowEditor", label, 1);
+  const auto content = chooseContent(network->platform);
+  playerInfo().SetField("nextShareNotice", i->d->serverTime + betweenShares);
+  isSharing_ = true;
+  engine::device().setOrientation(engine::Orientation::portrait);
+  // The answer may come when somebody else plays, or nobody.
+  engine::services().sharing->share(network->platform, content, [uuid = i->d->uuid](engine::Answer answer) {
+    const auto* game = hubs().i;
+    if (!game || !game->prompts.made() || game->d->uuid != uuid) return;
+    game->prompts->shareCallback();
+    if (answer == engine::Answer::done) game->prompts->shareSuccessCallback();
+  });
+}
+
+// Facebook shows the same picture only once: the next time the post has words alone.
+std::string Prompts::chooseContent(std::string_view platform) {
+  const bool isPym = engine::settings().text("activeAppleInternalID") == "iosPym";
+  auto content =
+      i->d->db["gameSettings"][isPym ? "shareContentPym" : "shareContent"][i->lng->lngName()].clone();
+  if (platform != "Facebook" || content["contentType"].str("") != "Image") return content.ToString();
+  const auto url = content["imgUrl"].str("");
+  auto posted = playerInfo()["fbImageCache"];
+  if (contains(posted, url)) {
+    content.SetField("contentType", "Text");
+    content.SetField("imgUrl", "");
+  } else if (!url.empty()) {
+    posted.Add(url);
+    keepLast(posted, postedPictures);
+  }
+  return content.ToString();
+}
+
+void Prompts::shareSuccessCallback() {
+  const auto gem = i->d->db["gameSettings"]["shareContent"]["gem"].n();
+  i->resources->incGem(gem);
+  u->say("ShareRewardNotice", {std::to_string(gem)}, Tone::good, 0.5);
+  i->vip->incVIPPoints(1);
+  i->chests->addChest("shareChest");
+  i->analysis->analysisEvent("ShareSuccess", "", "", 1);
+}
+
+int Prompts::isReviewAllowed() {
+  const auto info = playerInfo();
+  const auto build = i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
+  const auto next = info["storeReviewNextNotice"], declined = info["storeReviewDeclined"];
+  const bool isDue = xDebug::allowDebug || (next.exists() && i->d->serverTime >= next.n() &&
+                                            hasFinished("n24") && hasFinished("n33b"));
+  const bool isWilling = declined.exists() && declined.n() <= mostDeclined && !info["storeReviewed"].b(false);
+  if (!isDue || !isWilling || !i->r->globalStatus() || !build.exists() ||
+      !contains(build["versions"], i->r->settings.clientVersion))
+    return 0;
+  const auto mode = int(build["mode"].n());
+  i->analysis->analysisEvent("ReviewNotified", "", "", mode);
+  return mode;
+}
+
+bool Prompts::openStoreForReview() {
+  i->analysis->analysisEvent("ReviewRedirectStore", "", "", 1);
+  isReviewing_ = engine::services().browser->openStore(i->r->settings.activeGoogleID);
+  if (isReviewing_) i->analysis->analysisEvent("ReviewRedirectGooglePlay", "", "", 1);
+  return isReviewing_;
+}
+
+void Prompts::returned() {
+  if (std::exchange(isReviewing_, false) && i->phase == Phase::playing) getReviewReward();
+}
+
+// The content of a VIP chest, with gems and sceptres in front.
+void Prompts::getReviewReward() {
+  i->analysis->analysisEvent("ReviewRewarded", "", "", 1);
+  const auto settings = i->d->db["gameSettings"];
+  auto prizes = i->rewards->getKingAdvantageItem(Rewards::getBoxLevel(true));
+  const auto gem = settings["reviewGem"].n();
+  Prizes first{{RewardKind::gem, gem}};
+  for (const auto& quality : qualities)
+    first.push_back({RewardKind::sceptre, settings["reviewSceptre" + quality].n(), "sceptre", quality});
+  prizes.resize(std::max(prizes.size(), first.size()), {});
+  std::ranges::copy(first, prizes.begin());
+  playerInfo().SetField("storeReviewed", true);
+  playerInfo().SetField("reviewRewarded", true);
+  i->rewards->claimRewards(prizes);
+  u->sound->chestOpen();
+  i->sync->setKingData();
+  u->say("ReviewRewardNotice", {std::to_string(gem)}, Tone::good);
+}
+
+void Prompts::declineToReview() {
+  i->analysis->analysisEvent("ReviewDeclined", "", "DamnIt", 1);
+  playerInfo()["storeReviewDeclined"].IncNumber(1);
+  playerInfo().SetField("storeReviewNextNotice", i->d->serverTime + betweenReviews);
+}
+
+bool Prompts::isTranslationReady() const {
+  constexpr std::string_view wanted[] = {"JP", "DE", "FR", "ES", "RU", "AR"};
+  return hasFinished("n31") && !playerInfo()["translationHelped"].b(false) &&
+         std::ranges::find(wanted, i->lng->lngName()) != std::end(wanted);
 }
 
 }  // namespace game

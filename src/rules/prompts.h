@@ -1,17 +1,52 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
 
-// What the game tells the player by itself, each thing once.
+// What the game tells the player, or asks of him, by itself: news of its makers, and favours of those who
+// know it well.
 class Prompts : public GameModule {
  public:
+  Prompts();
+
   // Each frame while the city is on show: news of the game's makers, for those whom they want to reach.
   void checkAnnouncement();
 
   // At the start: that this is a new version of the game, for those who know it well.
   void checkUpgradeNotice();
+
+  // To tell others about the game: once a day at most. A post that the network took is paid; the wait begins
+  // with the choice of a network.
+  bool nextShareAvailable();
+  void startShare(std::string_view label);  // of the network: FB, FBMsg, Twitter, ...
+  void declineToShare();
+  bool isSharing() const { return isSharing_; }  // a post is being written outside the game
+  void shareCallback() { isSharing_ = false; }   // whatever became of it
+  void shareSuccessCallback();
+
+  // To judge it in the store: how the player is asked there, 1 to 3; 0 for not now. Who went there is paid
+  // once, when he comes back.
+  int isReviewAllowed();
+  bool openStoreForReview();  // false when there is no way to it
+  void declineToReview();
+  void returned();  // the player looks at the game again
+
+  // To help with its translation: once, and only in languages that need it.
+  bool isTranslationReady() const;
+
+ private:
+  XSONObject playerInfo() const;
+  bool hasFinished(std::string_view notice) const;
+  std::string chooseContent(std::string_view platform);
+  void getReviewReward();
+
+  bool disableShare_;  // no share service stands behind this build
+  bool isSharing_ = false, isReviewing_ = false;
 };
 
 }  // namespace game

@@ -1,0 +1,72 @@
+#include "data/analysis.h"
+#include "data/debug_log.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "net/remote_database_x.h"
+#include "rules/prompts.h"
+
+namespace game {
+
+// Asks the player to tell others about the game, and where.
+class CtlShareUI : public GameComponent {
+ public:
+  ACTIONS(share, cancel);
+
+  void eachFrame() override {
+    if (!i->r->globalStatus()) hide();
+  }
+  void share(std::string_view network) {
+    hide();
+    i->prompts->startShare(network);
+  }
+  void cancel() {
+    hide();
+    i->analysis->analysisEvent("declineToShare", "", "", 1);
+    i->prompts->declineToShare();
+  }
+};
+COMPONENT(CtlShareUI);
+
+// Developers open it by hand.
+class BtnShareTest : public GameComponent {
+ public:
+  SCENE(Object, shareStartUI);
+  void pressed(Pointer) override {
+    if (xDebug::allowDebug) shareStartUI->show();
+  }
+};
+COMPONENT(BtnShareTest);
+
+// Covers the game while a post is written outside it, upright. Soon after the player has come back, or when
+// nothing happens, the screen turns back.
+class CtlProtraitMask : public GameComponent {
+ public:
+  SCENE(Object, ProtraitMask);
+
+  void eachFrame() override;
+  void focusChanged(bool hasFocus) override { isBack_ = hasFocus; }
+
+ private:
+  int frames_ = 0;   // since he is back
+  double idle_ = 0;  // seconds
+  bool isBack_ = false;
+};
+COMPONENT(CtlProtraitMask);
+
+void CtlProtraitMask::eachFrame() {
+  if (!ProtraitMask->isOn()) {
+    if (!i->prompts->isSharing()) return;
+    frames_ = 0, idle_ = 0, isBack_ = false;
+    ProtraitMask->show();
+  }
+  constexpr int settled = 5;
+  constexpr double longest = 5;
+  if (isBack_ || !i->prompts->isSharing()) ++frames_;
+  idle_ += engine::gameClock().frameTime();
+  if (frames_ < settled && idle_ < longest) return;
+  engine::device().setOrientation(engine::Orientation::landscape);
+  i->prompts->shareCallback();
+  ProtraitMask->hide();
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "rules/prompts.h"
+
+#include "data/debug_log.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+// A store that opens, and a network that takes every post.
+class Favours : public Played {
+ protected:
+  struct Store : engine::Browser {
+    bool open(std::string_view) override { return false; }
+    bool openStore(std::string_view) override { return true; }
+  };
+  struct Network : engine::Sharing {
+    void share(std::string_view, std::string_view, std::function<void(engine::Answer)> answer) override {
+      answer(engine::Answer::done);
+    }
+  };
+  Favours() { swapServices(); }
+  ~Favours() override {
+    stage.reset();
+    swapServices();
+  }
+  void swapServices() {
+    std::swap(engine::services().browser, browser_);
+    std::swap(engine::services().sharing, sharing_);
+  }
+  void ask(int mode) {
+    db()["gameSettings"]["googlePlayRevControl"]["warcity"].SetField("mode", mode);
+    db()["playerInfo"].SetField("storeReviewNextNotice", 0);
+    stage->tap("BtnRank/button");
+    stage->step(40);
+    expectTextsFit("review");
+    picture("review" + std::to_string(mode));
+  }
+  bool isOn(const char* name) { return stage->find(name)->isVisible(); }
+  int64_t gems() { return db()["playerInfo"]["gem"].n(); }
+
+ private:
+  std::unique_ptr<engine::Browser> browser_ = std::make_unique<Store>();
+  std::unique_ptr<engine::Sharing> sharing_ = std::make_unique<Network>();
+};
+
+TEST_F(Favours, AReviewIsAskedForInThreeWays) {
+  playAs("captain");
+  tampered = true;
+  ask(1);
+  EXPECT_FALSE(u()->popups->isOpen());  // the question comes first
+  EXPECT_FALSE(isOn("phase2Stars"));
+  stage->tap("reviewYes");
+  stage->step();
+  EXPECT_EQ(stage->text("infoLable"), i()->lng->getLocalizedText("NormalReview2"));
+  i()->prompts->declineToReview();
+  stage->find("reviewStartUI")->hide();
+  ask(2);
+  EXPECT_TRUE(isOn("phase2Stars"));
+  stage->find("reviewStartUI")->hide();
+  ask(3);
+  const auto before = gems();
+  stage->tap("reviewYes");
+  engine::scene().tellFocus(true);  // back from the store
+  engine::scene().tellFocus(true);
+  stage->step(20);
+  picture("reviewed");
+  EXPECT_EQ(gems(), before + db()["gameSettings"]["reviewGem"].n());
+  stage->tap("rewardUI/okTitle");
+  stage->step(3);
+  ask(3);
+  EXPECT_TRUE(u()->popups->isOpen());  // from now on the button does what it says
+}
+
+TEST_F(Favours, DevelopersTryHowTheGameIsShared) {
+  playAs("captain");
+  db()["gameSettings"].SetField("shareContent",
+                                XSONObject::Parse(R"({"gem":7,"validUntil":1,"EN":{"contentType":"Text"}})"));
+  tampered = true;
+  const auto test = [&](bool isDeveloper) {
+    xDebug::allowDebug = true;
+    u()->open("guideUI");
+    stage->step();
+    stage->tap("workshopTab");
+    xDebug::allowDebug = isDeveloper;
+    stage->tap("BtnShareTest");
+    xDebug::allowDebug = false;
+    u()->close();
+    return isOn("shareStartUI");
+  };
+  EXPECT_FALSE(test(false));
+  EXPECT_TRUE(test(true));
+  stage->step(10);
+  expectTextsFit("share");
+  picture("share");
+  const auto before = gems();
+  stage->tap("shareTwitter");
+  stage->step(10);
+  EXPECT_EQ(gems(), before + 7);
+  EXPECT_FALSE(isOn("ProtraitMask"));
+}
+
+}  // namespace
+}  // namespace game
