@@ -72,6 +72,12 @@ void Tasks::checkGuideTasks() {
     engine::guarded("guide task", [&] { checkGuideTask(number); });
 }
 
+// A button may have been pressed long before its lesson came.
+bool Tasks::isGuideOver() const {
+  const auto last = getQuest(taskNamed(lessons));
+  return isAssigned(last) && isDone(last);
+}
+
 void Tasks::checkGuideTask(int number) {
   const auto id = taskNamed(number);
   const auto row = getQuestInfo(id), task = getQuest(id);

@@ -26,7 +26,7 @@ class Tasks : public GameModule {
   void checkTasks();       // all of them, now
   void checkGuideTasks();  // more often, while a newcomer waits for the next one
   void checkDailyReset();
-  bool isGuideOver() const { return isQuestFinished("task12"); }
+  bool isGuideOver() const;
 
   // The player has done what only he can tell, such as pressing a button.
   void finish(std::string_view id);

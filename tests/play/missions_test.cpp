@@ -6,6 +6,7 @@
 #include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/buildings.h"
+#include "rules/messages.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
 #include "rules/tasks.h"
@@ -147,7 +148,11 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   EXPECT_EQ(i()->missions->getMissionPoints(4), 0);
   EXPECT_EQ(i()->missions->getMissionStages(4)[0].reward, first * 3 / 2);
   EXPECT_EQ(letters("SoloMission"), solo + 1);
-  EXPECT_EQ(letters("NationMission"), 1);
+  ASSERT_EQ(letters("NationMission"), 1);
+  const auto before = gems();
+  for (const auto& [unused, letter] : db()["interact"]["messages"])
+    if (letter["msgType"].str("") == "NationMission") i()->messages->claimRewards(letter["umid"].str());
+  EXPECT_EQ(gems(), before + i()->missions->getPrize(Missions::kinds[2], 1));
 
   const auto all = db()["interact"]["messages"].Count();
   playAs("emperor");
@@ -164,6 +169,11 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
             XSONObject::obj({{"missionPoints", XSONObject::obj({{"points", 10'000}, {"playerMission", 1}})},
                              {"syncKey", "k"}}));
   playAs("captain");
+  stage->step(5);
+  stage->tap("honorStageIcon");
+  stage->step(15);
+  picture("honour");
+  EXPECT_EQ(u()->popups->top()->name(), "honorStageUI");
   openPage("missionUI", "missionRank");
   untilSent("getMissionRanks");
   stage->step(10);

@@ -43,8 +43,10 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   EXPECT_EQ(state("task6"), "11");  // a bank stands
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
   db()["buildings"]["treasuryLv"].SetNumber(9);  // how many stand counts, not how high they are
+  i->tasks->finish("task12");                    // before its turn
   i->tasks->checkGuideTasks();
   EXPECT_EQ(state("task7"), "10");
+  EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
 }
 
 struct Case {
