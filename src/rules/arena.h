@@ -11,7 +11,8 @@
 
 namespace game {
 
-// The player's honour, the stage and group that it gives him, and his place among all players with its chest.
+// The player's honour, the stage and group that it gives him, and his place among all players with its chest;
+// and what the arena, where places are fought for, takes and brings.
 class Arena : public GameModule {
  public:
   Arena();
@@ -36,9 +37,33 @@ class Arena : public GameModule {
   void getHonorRewards();
   int64_t getHonorRankGemNumber(int64_t rank) const;
 
-  // What the chest of the arena holds for a place there.
+  // The chest of the arena for the player's place there, some hours after the last one; not before the place
+  // is known.
+  int64_t getArenaRewardsCountdown() const;  // milliseconds
+  bool isArenaRewardsReady() const;
+  void getArenaRewards();
   int64_t getArenaRankCoinNumber(int64_t rank) const;
   int64_t getArenaRankGemNumber(int64_t rank) const;
+
+  // The first attacks of a period are paid in time sand, all further ones in gems, each dearer than the last.
+  struct Cost {
+    std::string_view resource;  // "timeSand" or "gem"
+    int64_t amount = 0;
+    bool isEnough = false;  // the player has more than that
+  };
+  Cost getArenaAttackCost() const;
+  int64_t getAttacksLeft() const;     // for time sand
+  int64_t getResetCountdown() const;  // milliseconds until the next period
+  void decArenaAttackCost();
+  void returnArenaAttackCost(const Cost& paid);
+  void checkArenaReset();
+
+  // Opponents for the player's place; others cost time sand.
+  int64_t getArenaSearchCost() const;
+  bool isArenaSearchTSEnough() const;
+  void getFirstMatch();  // only when there were none yet
+  void reMatch();
+  bool isMatchAwaited() const;
 
   // Who stands where among all players: the lists playerRank, brotherhoodRank, arenaRank and
   // worldDominationRank. No node until the server has told them; each time the revision rises.
@@ -56,6 +81,7 @@ class Arena : public GameModule {
   };
   int find(Range& range);
   std::vector<HonorStage> read(const Range& range) const;
+  XSONObject period() const;
   void getRankCallback(BSONObject answer);
 
   Range stage_{"", 30}, group_{"group", 10};

@@ -132,6 +132,7 @@ bool Attack::attack() {
   }
   if (mode.takesStamina && !isAttackStaminaEnough()) return false;
   if (mode.name == "campaign" && !i->opponents->isAICampaignAvaiable()) return false;
+  if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
 
   auto db = i->d->db;
   const bool isFirst = mode.name == "normal" && db["battles"]["battleCount"].n() == 0;
@@ -184,6 +185,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   if (opponent["isBroRevenge"].b(false))
     paid.broCoins = i->d->db["gameSettings"]["broControl"]["revengeMulti"].n();
   if (mode.name == "campaign") paid.campaigns = battles["aiBattleCount"].n();
+  if (mode.name == "arena") paid.arena = i->arena->getArenaAttackCost();
   const auto refused = [this, paid](const BSONObject& answer) { giveBack(paid, answer); };
   if (!i->r->queue(command, challengeTo(mode.name, id, opponent), refused)) return false;
 
@@ -191,6 +193,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   battles.SetField("matchBattlingTime", battleMs);
   battles.SetField("matchBattlingUntil", i->d->serverTime + battleMs);
   if (mode.name == "campaign") countCampaign();
+  if (mode.name == "arena") i->arena->decArenaAttackCost();
   if (mode.name == "target")
     i->tasks->setDailyTaskNumber(mode.dailyTask, 1);
   else if (!mode.dailyTask.empty())
@@ -217,6 +220,7 @@ void Attack::giveBack(const Paid& paid, const BSONObject& answer) {
   battles.SetField("matchBattling", false);
   i->stamina->returnAttackStamina(paid.stamina);
   i->resources->decBroCoin(paid.broCoins);
+  if (paid.arena) i->arena->returnArenaAttackCost(*paid.arena);
   if (paid.campaigns) {
     battles.SetField("aiBattleCount", *paid.campaigns);
     battles.SetField("aiNextAvaiable", 0);

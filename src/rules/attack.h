@@ -8,6 +8,7 @@
 #include "battle/battle_result.h"
 #include "battle/rewards.h"
 #include "game/hubs.h"
+#include "rules/arena.h"
 #include "rules/loot_control.h"
 
 namespace game {
@@ -47,6 +48,7 @@ class Attack : public GameModule {
   struct Paid {
     int64_t stamina = 0, broCoins = 0;
     std::optional<int64_t> campaigns = {};  // of the day, before this one
+    std::optional<Arena::Cost> arena = {};
   };
 
   DailyLoot dailyLoot(std::string_view mode, const XSONObject& opponent);

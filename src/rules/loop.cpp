@@ -6,12 +6,14 @@
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/chests.h"
 #include "rules/civilizations.h"
+#include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/king.h"
 #include "rules/missions.h"
@@ -72,6 +74,7 @@ void Loop::play(double passed) {
   step([&] { u->banners->advance(passed); });
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
+  step([&] { i->expedition->frame(); });
   step([&] { i->missions->checkMissionFuncNum(); });  // first: a prize counts with the new run
   step([&] { i->missions->checkNationMissionReward(); });
   if (fiveSeconds_.due()) {
@@ -89,6 +92,7 @@ void Loop::play(double passed) {
     step([&] { i->chests->checkChestOpenProcess(); });
     step([&] { i->scrolls->checkScrollActivate(); });
     step([&] { i->opponents->checkAICD(); });
+    step([&] { i->arena->checkArenaReset(); });
   }
   step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });

@@ -10,6 +10,7 @@
 #include "rules/chests.h"
 #include "rules/civilizations.h"
 #include "rules/council.h"
+#include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
 #include "rules/hotfixes.h"
@@ -72,6 +73,7 @@ void makeRules() {
   i->opponents.make<Opponents>();
   i->attack.make<Attack>();
   i->reports.make<Reports>();
+  i->expedition.make<Expedition>();
   i->inventory.make<Inventory>();
   i->scrolls.make<Scrolls>();
   i->scrollUpgrades.make<ScrollUpgrades>();

@@ -261,10 +261,8 @@ void Opponents::generateAIPlayer() {
   offers_[std::string(campaign)] = {XSONObject::obj({{aiID, army}}), INT64_MAX};
 }
 
-std::vector<Opponents::Defenders> Opponents::getBattleUnitsInfo(std::string_view mode,
-                                                                std::string_view id) const {
+std::vector<Opponents::Defenders> Opponents::defendersOf(const XSONObject& player) {
   std::vector<Defenders> army;
-  const auto player = opponent(mode, id);
   if (!player.exists()) return army;
   const auto add = [&, factor = militaryFactor(player)](UnitType type, const XSONObject& unit,
                                                         bool isBroArmy) {

@@ -67,7 +67,10 @@ class Opponents : public GameModule {
     int64_t phase, count, health, atk, stars;
     bool isBroArmy;  // lent by his brotherhood
   };
-  std::vector<Defenders> getBattleUnitsInfo(std::string_view mode, std::string_view id) const;
+  static std::vector<Defenders> defendersOf(const XSONObject& opponent);
+  std::vector<Defenders> getBattleUnitsInfo(std::string_view mode, std::string_view id) const {
+    return defendersOf(opponent(mode, id));
+  }
 
   // Nations with which the player's own is at war; there is more to loot there.
   std::set<std::string, std::less<>> nationWarStatus;

@@ -20,13 +20,17 @@ int64_t amountOf(const Training::Amounts& amounts, UnitType type) {
 }  // namespace
 
 int64_t Training::getFreePopulation(Army army) const {
+  constexpr int64_t camps = 5;
   const auto playerInfo = i->d->db["playerInfo"];
+  if (army == Army::expedition) return playerInfo["maxPopulation"].n() * camps;
   const auto camp = army == Army::worldMap ? playerInfo["rts"] : playerInfo;
   return camp["maxPopulation"].n() - camp["currentPopulation"].n();
 }
 
 XSONObject Training::unitsOf(Army army) const {
-  return army == Army::worldMap ? i->d->db["playerInfo"]["rts"]["units"] : i->d->db["units"];
+  const auto& db = i->d->db;
+  if (army == Army::expedition) return db["playerInfo"]["expedition"]["units"];
+  return army == Army::worldMap ? db["playerInfo"]["rts"]["units"] : db["units"];
 }
 
 int64_t Training::getOwned(UnitType type, Army army) const { return unitsOf(army)[nameOf(type)]["own"].n(); }
@@ -50,15 +54,12 @@ Training::Cost Training::getTrainCost(const Amounts& amounts, Army army) const {
   const auto playerInfo = i->d->db["playerInfo"];
   cost.moneyCheck = playerInfo["money"]["curPoints"].n() >= cost.money;
   cost.timeSandCheck = playerInfo["timeSand"]["curPoints"].n() >= cost.timeSand;
-  cost.populationCheck = cost.freePopulation >= cost.population;
+  cost.populationCheck = army == Army::expedition || cost.freePopulation >= cost.population;
   return cost;
 }
 
 bool Training::train(const Amounts& amounts) {
-  const auto cost = getTrainCost(amounts);
-  if (!cost.isPossible()) return false;
-  pay(cost, "TrainCost");
-  add(amounts, Army::city);
+  if (!recruit(amounts, Army::city, "TrainCost")) return false;
   int64_t trained = 0;
   for (UnitType type : unitTypes) trained += amountOf(amounts, type);
   i->tasks->incDailyTaskNumber("task1", trained);
@@ -70,27 +71,27 @@ bool Training::train(const Amounts& amounts) {
   return true;
 }
 
-bool Training::rtsTrain(const Amounts& amounts) {
-  const auto cost = getTrainCost(amounts, Army::worldMap);
-  if (!cost.isPossible()) return false;
-  pay(cost, "RTSTrainCost");
-  add(amounts, Army::worldMap);
+bool Training::rtsTrain(const Amounts& amounts) { return recruit(amounts, Army::worldMap, "RTSTrainCost"); }
+
+bool Training::expeditionTrain(const Amounts& amounts) {
+  if (!recruit(amounts, Army::expedition, "ExpeditionTrainCost")) return false;
+  i->sync->setExpedition();
   return true;
 }
 
 // The world map's units count in the city's camp too.
-void Training::pay(const Cost& cost, std::string_view event) {
+bool Training::recruit(const Amounts& amounts, Army army, std::string_view event) {
+  const auto cost = getTrainCost(amounts, army);
+  if (!cost.isPossible()) return false;
   auto playerInfo = i->d->db["playerInfo"];
   playerInfo["money"]["curPoints"].IncNumber(-cost.money);
   playerInfo["timeSand"]["curPoints"].IncNumber(-cost.timeSand);
-  playerInfo["currentPopulation"].IncNumber(cost.population);
+  if (army != Army::expedition) playerInfo["currentPopulation"].IncNumber(cost.population);
   i->analysis->analysisEvent(event, "Train", "Money", cost.money);
   i->analysis->analysisEvent(event, "Train", "TimeSand", cost.timeSand);
-}
-
-void Training::add(const Amounts& amounts, Army army) {
   auto units = unitsOf(army);
   for (UnitType type : unitTypes) units[nameOf(type)]["own"].IncNumber(amountOf(amounts, type));
+  return true;
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 class Training : public GameModule {
  public:
   using Amounts = PerUnitType<int64_t>;
-  enum class Army { city, worldMap };
+  enum class Army { city, worldMap, expedition };
 
   struct Cost {
     int64_t money = 0, timeSand = 0, population = 0;
@@ -25,15 +25,16 @@ class Training : public GameModule {
 
   // Pays and books; false when the player cannot.
   bool train(const Amounts& amounts);
-  bool rtsTrain(const Amounts& amounts);  // for the world map
+  bool rtsTrain(const Amounts& amounts);         // for the world map
+  bool expeditionTrain(const Amounts& amounts);  // they live in no camp
 
+  // For the expedition as many as the player's purse allows; this is how far a slider reaches.
   int64_t getFreePopulation(Army army) const;
   int64_t getOwned(UnitType type, Army army) const;
 
  private:
-  void pay(const Cost& cost, std::string_view event);
+  bool recruit(const Amounts& amounts, Army army, std::string_view event);
   XSONObject unitsOf(Army army) const;
-  void add(const Amounts& amounts, Army army);
 };
 
 }  // namespace game

@@ -9,10 +9,11 @@ namespace game {
 
 COMPONENT(ReadyChest);
 
-void ReadyChest::set(int64_t left) {
-  hop(left <= 0);
-  chest->setAvailable(left <= 0);
-  countdown->setText(left > 0 ? getCountdownText(left) : "");
+void ReadyChest::set(std::optional<int64_t> left) {
+  const bool isReady = left && *left <= 0;
+  hop(isReady);
+  chest->setAvailable(isReady);
+  countdown->setText(left && !isReady ? getCountdownText(*left) : "");
 }
 
 void ReadyChest::hop(bool yes) { chest->get<engine::Animation>()->play(yes ? "ready" : "closed"); }

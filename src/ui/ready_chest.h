@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/component.h"
 
@@ -15,7 +16,8 @@ class ReadyChest : public engine::Component {
   SCENE(engine::Image, chest);
   SCENE(engine::Text, countdown);
 
-  void set(int64_t left);  // milliseconds; from 0 on it is ready
+  void set(std::optional<int64_t> left);  // milliseconds; from 0 on it is ready; none for a chest that is not
+                                          // known yet
   void hop(bool yes);
 };
 

@@ -27,9 +27,9 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
 
   // Slider and number follow each other, and the totals follow both.
-  stage->drag("trainUI/heavyInfantryUI/count/slider", 300, 0);
-  EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), "100");
-  stage->type("trainUI/heavyInfantryUI/count/number", "12");
+  stage->drag("trainUI/rows/heavyInfantryUI/count/slider", 300, 0);
+  EXPECT_EQ(stage->text("trainUI/rows/heavyInfantryUI/count/number"), "100");
+  stage->type("trainUI/rows/heavyInfantryUI/count/number", "12");
   stage->step();
   EXPECT_EQ(stage->text("trainUI/money/amount"),
             getNumberText(12 * i()->units->getCurrentUnitPriceByType(UnitType::heavyInfantry)));
@@ -42,10 +42,10 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
 
   // What was chosen the last time is forgotten; more than fits becomes what fits.
   openBarrack();
-  EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), "0");
+  EXPECT_EQ(stage->text("trainUI/rows/heavyInfantryUI/count/number"), "0");
   for (const auto& [typed, taken] : {std::pair{"9999", "88"}, {"99999999999999999999", "88"}}) {
-    stage->type("trainUI/heavyInfantryUI/count/number", typed);
-    EXPECT_EQ(stage->text("trainUI/heavyInfantryUI/count/number"), taken) << typed;
+    stage->type("trainUI/rows/heavyInfantryUI/count/number", typed);
+    EXPECT_EQ(stage->text("trainUI/rows/heavyInfantryUI/count/number"), taken) << typed;
   }
   stage->tap("barrackTrainUI/BtnClose");
 
@@ -76,7 +76,7 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   policy("policy16", 1, 50);  // the better one counts alone
   EXPECT_EQ(cost().timeSand, full / 2);
   openBarrack();
-  stage->type("trainUI/heavyInfantryUI/count/number", "10");
+  stage->type("trainUI/rows/heavyInfantryUI/count/number", "10");
   stage->step();
   picture("training_cheaper");
   policy("policy16", 1, 100);
@@ -111,7 +111,7 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
       speak(language);
       u()->open("barrackTrainUI");
       stage->step(15);
-      stage->type("trainUI/heavyInfantryUI/count/number", "999999999");
+      stage->type("trainUI/rows/heavyInfantryUI/count/number", "999999999");
       stage->step();
       const auto what = "training_" + std::string(player) + "_" + std::string(language);
       expectTextsFit(what);

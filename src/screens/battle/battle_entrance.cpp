@@ -1,6 +1,7 @@
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/text.h"
+#include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/opponents.h"
 #include "texts/battle_texts.h"
@@ -12,13 +13,18 @@ namespace {
 // All ways into battle. Those that rest say for how long.
 class CtlBattleEntranceUI : public GameComponent {
  public:
-  SCENE(EntryTile, campaign, match);
-  ACTIONS(getCampaignMatch, clearCampaignCD, findMatch);
+  SCENE(EntryTile, campaign, match, arena, expedition);
+  ACTIONS(getCampaignMatch, clearCampaignCD, findMatch, getExpeditionMatch, clearExpeditionCD);
 
   void eachFrame() override;
   void getCampaignMatch() { i->opponents->getCampaignMatch(); }
   void clearCampaignCD() { i->opponents->gemRequestClearCampaignCD(); }
   void findMatch() { i->opponents->findMatch(); }
+  void getExpeditionMatch() { i->expedition->getExpeditionMatch(); }
+  void clearExpeditionCD() { i->expedition->gemRequestClearExpeditionCD(); }
+
+ private:
+  bool unlock(EntryTile& tile, const char* level) const;
 };
 COMPONENT(CtlBattleEntranceUI);
 
@@ -27,6 +33,19 @@ void CtlBattleEntranceUI::eachFrame() {
   campaign->line->setText(text("BattlesToday", {u->battleTexts->getCampaignTimesDesc()}));
   left > 0 ? campaign->rest(left, i->gemOffers->calcTimeToGem(2 * left)) : campaign->open();
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));
+
+  if (unlock(*arena, "arenaUnlockPalaceLv")) arena->open();
+  if (!unlock(*expedition, "expeditionUnlockPalaceLv")) return;
+  const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
+  mayEnter ? expedition->open()
+           : expedition->rest(i->expedition->getExpeditionCountdown(), i->expedition->getResetPrice());
+}
+
+bool CtlBattleEntranceUI::unlock(EntryTile& tile, const char* level) const {
+  const auto needed = i->d->db["gameSettings"]["pvpControl"][level].n();
+  if (i->d->db["buildings"]["palaceLv"].n() >= needed) return true;
+  tile.waitForPalace(needed);
+  return false;
 }
 
 }  // namespace

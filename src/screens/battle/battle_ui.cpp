@@ -156,10 +156,14 @@ void CtlBattleUI::updateCosts() {
   staminaUI->show(mode_.stamina);
   stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
   staminaReward->show(i->stamina->isPvPRewardReady());
-  attackCost->set("stamina", mode_.stamina ? i->stamina->getPvPStaminaCost() : 0);
+  const auto price = mode_.name == "arena"
+                         ? i->arena->getArenaAttackCost()
+                         : Arena::Cost{"stamina", mode_.stamina ? i->stamina->getPvPStaminaCost() : 0, true};
+  attackCost->set(price.resource, price.amount);
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
-  setUsable(*attackButton, mode_.name != "campaign" || i->opponents->isAICampaignAvaiable());
+  setUsable(*attackButton,
+            price.isEnough && (mode_.name != "campaign" || i->opponents->isAICampaignAvaiable()));
   matchButton->show(mode_.next);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
   setUsable(*matchButton, mode_.name != "normal" || i->opponents->isMatchTSEnough());

@@ -15,6 +15,22 @@
 namespace game {
 namespace {
 
+// Keeps the rankings fresh while a screen shows them.
+class FreshRanks : public GameComponent {
+ public:
+  void shown() override {
+    i->r->queue("getRank");
+    i->analysis->analysisEvent("CheckRank", "", "", 1);
+  }
+  void eachFrame() override {
+    if (again_.due()) i->r->queue("getRank");
+  }
+
+ private:
+  engine::Every again_{30};
+};
+COMPONENT(FreshRanks);
+
 // Who stands where among all players and brotherhoods, with the player's own place and the chest that it
 // brings.
 class CtlRankUI : public GameComponent {
@@ -25,31 +41,17 @@ class CtlRankUI : public GameComponent {
   SCENE(Amount, honorPrize);
   ACTIONS(getHonorRewards);
 
-  void shown() override;
   void eachFrame() override;
   void getHonorRewards() { i->arena->getHonorRewards(); }
-
- private:
-  engine::Every again_{30};
 };
 COMPONENT(CtlRankUI);
 
-void CtlRankUI::shown() {
-  i->r->queue("getRank");
-  i->analysis->analysisEvent("CheckRank", "", "", 1);
-}
-
 void CtlRankUI::eachFrame() {
-  if (again_.due()) i->r->queue("getRank");
   const auto& db = i->d->db;
   arenaTab->show(db["buildings"]["palaceLv"].n() >=
                  db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n());
   const auto rank = i->arena->playerHonorRank();
-  honorChest->set(i->arena->getHonorRewardsCountdown());
-  if (!rank) {
-    honorChest->chest->setAvailable(false);
-    honorChest->hop(false);
-  }
+  honorChest->set(rank ? std::optional(i->arena->getHonorRewardsCountdown()) : std::nullopt);
   honorRankTitle->setText(text("Honor") + " " + text("Rank") + " " + (rank ? std::to_string(*rank) : "- -"));
   honorPrize->set(rank ? i->arena->getHonorRankGemNumber(*rank) : 0);
 }

@@ -15,6 +15,14 @@ void CtlTrainItem::created() {
   openText_ = unitName->colour();
 }
 
+void CtlTrainItem::setArmy(Training::Army army) {
+  army_ = army;
+  const bool inCamp = army != Training::Army::expedition;
+  count->openEnd = !inCamp;
+  populationIcon->show(inCamp);
+  populationNumber->show(inCamp);
+}
+
 void CtlTrainItem::eachFrame() {
   const bool unlocked = i->units->isUnitTypeUnlocked(type_);
   for (const auto& icon : {unitIcon, resIcon, timeSandIcon, populationIcon}) icon->setAvailable(unlocked);

@@ -5,8 +5,8 @@
 #include "data/unit_types.h"
 #include "game/hubs.h"
 #include "rules/training.h"
-#include "ui/stars.h"
 #include "ui/amount_chooser.h"
+#include "ui/stars.h"
 
 namespace game {
 
@@ -24,7 +24,7 @@ class CtlTrainItem : public GameComponent {
   void eachFrame() override;
 
   UnitType type() const { return type_; }
-  void setArmy(Training::Army army) { army_ = army; }
+  void setArmy(Training::Army army);
 
  private:
   void showUnit();

@@ -12,13 +12,25 @@
 namespace game {
 namespace {
 
+struct Trained {
+  std::string_view name;
+  Training::Army army;
+  bool (Training::*train)(const Training::Amounts&);
+  bool isTold, closes;  // what follows
+};
+constexpr Trained armies[] = {
+    {"city", Training::Army::city, &Training::train, true, true},
+    {"worldMap", Training::Army::worldMap, &Training::rtsTrain, false, false},
+    {"expedition", Training::Army::expedition, &Training::expeditionTrain, true, false}};
+
 // The screen on which the player chooses how many units of each kind to train.
 class CtlTrainUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
-  SCENE(CtlRequirement, money, timeSand, population);
+  SCENE(CtlRequirement, money, timeSand);
+  SCENE_MAYBE(CtlRequirement, population);  // not for an army that lives in no camp
   SCENE(Button, BtnDoTrain);
-  SCENE(bool, isRTSTrain);  // for the army of the world map
+  SCENE(std::string, army) = "city";  // or "worldMap", "expedition"
   ACTIONS(resetSliders, train);
 
   void created() override;
@@ -29,14 +41,16 @@ class CtlTrainUI : public GameComponent {
   void train();
 
  private:
-  Training::Army army() const { return isRTSTrain ? Training::Army::worldMap : Training::Army::city; }
   Training::Amounts amounts() const;
+  const Trained* trained_ = nullptr;
 };
 
 COMPONENT(CtlTrainUI);
 
 void CtlTrainUI::created() {
-  for (const auto& row : rows) row->setArmy(army());
+  trained_ = std::ranges::find(armies, army, &Trained::name);
+  if (trained_ == std::end(armies)) throw std::invalid_argument("nobody trains for " + army);
+  for (const auto& row : rows) row->setArmy(trained_->army);
 }
 
 Training::Amounts CtlTrainUI::amounts() const {
@@ -47,15 +61,16 @@ Training::Amounts CtlTrainUI::amounts() const {
 
 void CtlTrainUI::eachFrame() {
   const auto wanted = amounts();
-  const auto cost = i->training->getTrainCost(wanted, army());
+  const auto cost = i->training->getTrainCost(wanted, trained_->army);
   money->set(getNumberText(cost.money), cost.moneyCheck);
   const float left = i->bm->getTrainTimeFactor();
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
                 left < 1 && cost.fullTimeSand > 0 ? getNumberText(cost.fullTimeSand) : "");
   timeSand->icon->setSprite(left == 0 ? "frozenHourglass" : "timeSand");
-  population->set(
-      getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
-      cost.populationCheck && cost.freePopulation > 0);
+  if (population)
+    population->set(
+        getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
+        cost.populationCheck && cost.freePopulation > 0);
 
   const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
   setUsable(*BtnDoTrain, any && cost.isPossible());
@@ -66,10 +81,9 @@ void CtlTrainUI::resetSliders() {
 }
 
 void CtlTrainUI::train() {
-  if (isRTSTrain) return void(i->training->rtsTrain(amounts()));
-  if (!i->training->train(amounts())) return;
-  u->say("TrainSuccess", Tone::good);
-  u->close();
+  if (!((*i->training).*trained_->train)(amounts())) return;
+  if (trained_->isTold) u->say("TrainSuccess", Tone::good);
+  if (trained_->closes) u->close();
 }
 
 }  // namespace

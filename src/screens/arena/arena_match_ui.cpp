@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/animation.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/arena.h"
+#include "rules/attack.h"
+#include "rules/opponents.h"
+#include "texts/player_texts.h"
+#include "ui/amount.h"
+#include "ui/banners.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+
+namespace game {
+namespace {
+
+// Somebody whose place the player may fight for, or a free place in the row.
+class CtlArenaTarget : public GameComponent {
+ public:
+  struct Shown {
+    std::string id = "";  // empty for nobody
+    XSONObject record = XSONObject::obj();
+  };
+  SCENE(Image, Nation, BroIcon);
+  SCENE(Text, Rank, NationName, PlayerLv, PlayerName, BroName);
+  SCENE(Object, attackBtn);
+  SCENE(Amount, attackCost);
+  ACTIONS(openAttackUI);
+
+  void fill(const Shown& target);
+  void openAttackUI();
+
+ private:
+  std::string targetUUID_;
+};
+COMPONENT(CtlArenaTarget);
+
+void CtlArenaTarget::fill(const Shown& target) {
+  targetUUID_ = target.id;
+  const bool isAnyone = !target.id.empty();
+  const auto info = target.record["playerInfo"], brotherhood = target.record["brotherhood"];
+  const auto nation = isAnyone ? info["nation"].str("") : std::string();
+  const bool isMember = isAnyone && brotherhood.exists();
+  get<Image>()->setAvailable(isAnyone);
+  Nation->setSprite(isAnyone ? getSprite(nation) : "nobody");
+  Rank->setText(isAnyone ? std::to_string(target.record["arenaRank"].n()) : "- -");
+  PlayerName->setText(isAnyone ? engine::literal(info["username"].str("")) : "- -");
+  NationName->setText(nation.empty() ? "" : text(nation));
+  PlayerLv->setText(
+      isAnyone ? text("PlayerLv") + " " + PlayerTexts::getPlayerLvByPrestige(info["prestige"].n(1)) : "");
+  BroIcon->setSprite(isMember ? getSprite(brotherhood["brotherhoodIcon"].str("")) : "none");
+  BroName->setText(isMember ? engine::literal(brotherhood["brotherhoodName"].str("")) : "");
+
+  const auto cost = i->arena->getArenaAttackCost();
+  attackBtn->show(isAnyone);
+  attackCost->set(cost.resource, cost.amount);
+  setUsable(*attackBtn->get<Button>(), cost.isEnough);
+}
+
+void CtlArenaTarget::openAttackUI() {
+  if (!i->opponents->isOppCacheValid("arena")) return u->say("TimeoutRematch", Tone::bad);
+  if (i->attack->checkCanBattle()) i->opponents->challenge("arena", targetUUID_);
+}
+
+// Whom the player may challenge in the arena.
+class CtlArenaMatchUI : public GameComponent {
+ public:
+  SCENE(Object, targetList, waitAnimationUI, top1Cover, chestBtn);
+  SCENE(Text, chanceLeft);
+  SCENE(Button, matchBtn);
+  SCENE(Amount, matchCost);
+  ACTIONS(reMatch);
+
+  void eachFrame() override;
+  void reMatch() { i->arena->reMatch(); }
+
+ private:
+  void showTargets(const XSONObject& match);
+  bool helpNoticed_ = false;
+};
+COMPONENT(CtlArenaMatchUI);
+
+void CtlArenaMatchUI::eachFrame() {
+  const auto& arena = *i->arena;
+  const auto& match = i->opponents->arenaMatchData();
+  waitAnimationUI->show(arena.isMatchAwaited());
+  matchCost->set(arena.getArenaSearchCost());
+  setUsable(*matchBtn, arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
+  const auto left = arena.getAttacksLeft();
+  chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
+  const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
+  top1Cover->show(isFirst);
+  chestBtn->show(!isFirst);  // the cover has one, too
+  showTargets(match);
+  if (match.exists() && !std::exchange(helpNoticed_, true))
+    u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
+}
+
+void CtlArenaMatchUI::showTargets(const XSONObject& match) {
+  constexpr size_t places = 5;
+  std::vector<CtlArenaTarget::Shown> targets;
+  if (match.exists() && match.HasField("matchData"))
+    for (const auto& [id, record] : match["matchData"]) targets.push_back({id, record});
+  targets.resize(std::max(targets.size(), places));
+  showRows<CtlArenaTarget>(targetList, "ArenaTarget", targets);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/text.h"
+#include "rules/arena.h"
+#include "rules/opponents.h"
+#include "ui/ready_chest.h"
+
+namespace game {
+namespace {
+
+// The player's place in the arena, on its screens.
+class CtlArenaStanding : public GameComponent {
+ public:
+  SCENE(Text, place, arenaCoinCount);
+
+  void shown() override { i->arena->getFirstMatch(); }  // which tells the place, too
+  void eachFrame() override {
+    const auto& match = i->opponents->arenaMatchData();
+    place->setText(match.exists() ? std::to_string(match["arenaRank"].n()) : "- -");
+    arenaCoinCount->setText(getNumberText(i->d->db["playerInfo"]["arena"]["arenaCoin"].n()));
+  }
+};
+COMPONENT(CtlArenaStanding);
+
+// The chest for that place.
+class BtnArenaChest : public GameComponent {
+ public:
+  ACTIONS(getArenaRewards);
+
+  void getArenaRewards() { i->arena->getArenaRewards(); }
+  void eachFrame() override {
+    if (i->arena->isArenaRewardsReady()) return get<ReadyChest>()->set(0);
+    const bool isKnown = i->opponents->arenaMatchData().exists();
+    get<ReadyChest>()->set(isKnown ? std::optional(i->arena->getArenaRewardsCountdown()) : std::nullopt);
+  }
+};
+COMPONENT(BtnArenaChest);
+
+}  // namespace
+}  // namespace game

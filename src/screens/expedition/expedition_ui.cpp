@@ -1,0 +1,152 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/animation.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/expedition.h"
+#include "screens/battle/army_row.h"
+#include "texts/unit_texts.h"
+#include "ui/amount.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/ready_chest.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+#include "ui/text_bar.h"
+#include "ui/unit_cell.h"
+
+namespace game {
+namespace {
+
+// What is known of one army on the way.
+class CtlExpeditionArmyUI : public GameComponent {
+ public:
+  SCENE(Text, armyTitle);
+  SCENE(Object, enemyUnits);
+
+  void open(const std::string& id) {
+    id_ = id;
+    u->openOver(object().name());
+  }
+  void eachFrame() override;
+
+ private:
+  std::string id_;
+};
+COMPONENT(CtlExpeditionArmyUI);
+
+void CtlExpeditionArmyUI::eachFrame() {
+  for (const auto& opponent : i->expedition->opponents()) {
+    if (opponent.id != id_) continue;
+    armyTitle->setText(engine::literal(opponent.record["playerInfo"]["username"].str("")));
+    auto units = Opponents::defendersOf(opponent.record);
+    std::erase_if(units, [](const auto& kind) { return kind.count < 1; });
+    showRows<CtlBattleIntelItem>(enemyUnits, "ArmyRow", units);
+  }
+}
+
+// One army on the way, its battle, and what that brought.
+class CtlExpeditionEnemyUI : public GameComponent {
+ public:
+  SCENE(Image, nation, arrow);
+  SCENE(Text, playerName, nationName);
+  SCENE(Object, enemyArmy, battlingCover, battleResultCover, resetUI, expeditionResetBtn);
+  SCENE(TextBar, battleProcess);
+  SCENE(CtlStars, stars);
+  SCENE(ReadyChest, battleChest);
+  SCENE(Amount, expeditionResetPrice);
+  SCENE(CtlExpeditionArmyUI, expeditionArmyUI);
+  ACTIONS(look, claimRewards, tryResurrect);
+
+  void fill(const Expedition::Opponent& opponent);
+  void look() { expeditionArmyUI->open(id_); }
+  void claimRewards() { i->expedition->claimRewards(id_); }
+  void tryResurrect();
+
+ private:
+  void showBattle(const Expedition::Opponent& opponent);
+
+  std::string id_;
+};
+COMPONENT(CtlExpeditionEnemyUI);
+
+void CtlExpeditionEnemyUI::fill(const Expedition::Opponent& opponent) {
+  id_ = opponent.id;
+  const auto info = opponent.record["playerInfo"];
+  const auto country = info["nation"].str("");
+  playerName->setText(engine::literal(info["username"].str("")));
+  nation->setSprite(getSprite(country));
+  nationName->setText(country.empty() ? "- -" : text(country));
+  std::vector<UnitShown> units;
+  for (const auto& kind : Opponents::defendersOf(opponent.record))
+    if (kind.count > 0)
+      units.push_back({u->unitTexts->getUnitImageByTypePhase(kind.type, kind.phase), kind.count, kind.stars});
+  showRows<UnitCell>(enemyArmy, "CampUnit", units);
+  showBattle(opponent);
+}
+
+void CtlExpeditionEnemyUI::showBattle(const Expedition::Opponent& opponent) {
+  using enum Expedition::Opponent::State;
+  constexpr double whole = 10'000;
+  const bool isOver = opponent.state == won || opponent.state == lost;
+  battlingCover->show(opponent.state == fighting);
+  battleProcess->set(1 - double(opponent.left) / whole, getCountdownText(opponent.left));
+  battleResultCover->show(isOver);
+  stars->setCount(opponent.stars);
+  battleChest->show(opponent.state == won);
+  battleChest->hop(opponent.isChestClosed);
+  battleChest->chest->setSprite(opponent.isChestClosed ? "campaignChest" : "campaignChestOpen");
+  arrow->show(!opponent.isLast);
+  arrow->setAvailable(opponent.state == won);
+  arrow->get<engine::Animation>()->play(opponent.state == won ? "next" : "rest");
+
+  resetUI->show(opponent.state == lost);
+  if (opponent.state != lost) return;
+  expeditionResetPrice->set(i->expedition->getResurrectPrice());
+  setUsable(*expeditionResetBtn->get<Button>(), i->expedition->canResurrect());
+}
+
+void CtlExpeditionEnemyUI::tryResurrect() {
+  u->ask(text("ResurrectHint", {getNumberText(i->expedition->getResurrectPrice())}),
+         [this] { i->expedition->confirmResurrect(); });
+}
+
+// The way of an expedition, from one army to the next, with the player's own below.
+class CtlExpeditionUI : public GameComponent {
+ public:
+  SCENE(Object, enemyList, unitLeftUI, preparing);
+  SCENE(Button, attackButton);
+  ACTIONS(startBattle, quit);
+
+  void eachFrame() override;
+  void startBattle() { i->expedition->startBattle(); }
+  void quit();
+};
+COMPONENT(CtlExpeditionUI);
+
+void CtlExpeditionUI::eachFrame() {
+  const auto& expedition = *i->expedition;
+  showRows<CtlExpeditionEnemyUI>(enemyList, "ExpeditionCamp", expedition.opponents());
+  const auto army = expedition.army();
+  std::vector<UnitShown> units;
+  for (UnitType type : unitTypes)
+    units.push_back(
+        {u->unitTexts->getCurrentUnitImageByType(type), army[type], u->unitTexts->getUnitTypeStar(type)});
+  showRows<UnitCell>(unitLeftUI, "UnitCell", units);
+  preparing->show(expedition.status() == Expedition::Status::preparing);
+  setUsable(*attackButton, expedition.isReadyToStart());
+}
+
+void CtlExpeditionUI::quit() {
+  if (i->expedition->status() == Expedition::Status::preparing) return u->close();
+  u->ask(text("QuitExpeditionHint"), [this] {
+    i->expedition->confirmQuit();
+    u->close(object().name());
+  });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "rules/arena.h"
+
+#include "rules/attack.h"
+#include "rules/opponents.h"
+#include "rules/rewards.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+class ArenaPlayed : public Played {
+ protected:
+  XSONObject match() const { return i()->opponents->arenaMatchData(); }
+  XSONObject info() const { return db()["playerInfo"]; }
+  int64_t sand() const { return info()["timeSand"]["curPoints"].n(); }
+  std::vector<std::string> targets() const { return match()["matchData"].keys(); }
+
+  void enter() {
+    u()->open("arenaMatchUI");
+    untilMatched();
+    stage->step(10);
+  }
+  void untilMatched() {
+    until([&] { return !i()->arena->isMatchAwaited(); });
+    stage->step(2);
+  }
+  void lead(int64_t units) {  // of each kind
+    for (const auto type : unitTypeNames) db()["units"][type].SetField("own", units);
+    i()->sync->setUnits();
+    heartbeat();
+  }
+  // Against the last of the row, who is the next above the player.
+  void attackNext() {
+    const auto last = targets().size() - 1;
+    stage->tapRow("targetList", last, "attackBtn");
+    stage->step(10);
+    picture("arena opponent");
+    stage->tap("attackButton");
+    stage->step(2);
+    EXPECT_FALSE(stage->find("battleUI")->isVisible());
+  }
+};
+
+TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
+  playAs("captain");
+  u()->open("arenaUI");
+  until([&] { return i()->arena->rankData().exists() && !i()->arena->isMatchAwaited(); });
+  stage->step(10);
+  picture("arena ranks");
+  expectTextsFit("the ranks");
+  EXPECT_EQ(stage->text("arenaUI/standing/place"), "60");
+  stage->tap("battleButton");
+  untilMatched();
+  stage->step(10);
+  picture("arena opponents");
+  expectTextsFit("the arena");
+  ASSERT_EQ(targets().size(), 5u);
+  const auto place = match()["arenaRank"].n();
+
+  // Others, for time sand; the server may offer the same ones once.
+  const auto first = targets();
+  auto had = sand();
+  for (int times = 1; times <= 2; ++times) {
+    stage->tap("matchBtn");
+    EXPECT_NEAR(double(had - sand()), double(times * i()->arena->getArenaSearchCost()), 50);
+    EXPECT_TRUE(stage->find("waitAnimationUI")->isOn());
+    untilMatched();
+  }
+  EXPECT_NE(targets(), first);
+  EXPECT_FALSE(stage->find("waitAnimationUI")->isOn());
+
+  lead(5000);
+  enter();
+  const auto next = match()["matchData"][targets().back()]["arenaRank"].n();
+  EXPECT_EQ(next, place - 1);
+  had = sand();
+  const auto price = i()->arena->getArenaAttackCost();
+  attackNext();
+  EXPECT_NEAR(double(had - sand()), double(price.amount), 50);
+  enter();
+  EXPECT_EQ(match()["arenaRank"].n(), next);
+
+  lead(1);
+  enter();
+  attackNext();
+  enter();
+  EXPECT_EQ(match()["arenaRank"].n(), next);
+  EXPECT_EQ(i()->arena->getArenaAttackCost().amount, 3 * price.amount);
+  attackNext();
+  enter();
+  EXPECT_EQ(i()->arena->getAttacksLeft(), 0);
+  EXPECT_EQ(i()->arena->getArenaAttackCost().resource, "gem");
+  picture("arena for gems");
+  const auto gems = info()["gem"].n();
+  pass(601);
+  enter();
+  stage->tapRow("targetList", 0, "attackBtn");
+  stage->step(5);
+  EXPECT_FALSE(stage->find("battleUI")->isVisible());
+  EXPECT_EQ(info()["gem"].n(), gems);
+}
+
+TEST_F(ArenaPlayed, WhatIsNeverAnsweredCostsNothingAndIsAskedAgain) {
+  playAs("captain");
+  u()->open("arenaMatchUI");
+  EXPECT_TRUE(i()->arena->isMatchAwaited());
+  i()->r->clearCommands();
+  stage->step(2);
+  EXPECT_FALSE(stage->find("waitAnimationUI")->isOn());
+  EXPECT_FALSE(i()->arena->isArenaRewardsReady());
+  picture("arena empty");
+
+  enter();
+  ASSERT_TRUE(match().exists());
+  const auto had = sand();
+  i()->arena->reMatch();
+  EXPECT_EQ(sand(), had - i()->arena->getArenaSearchCost());
+  i()->arena->reMatch();  // one at a time
+  EXPECT_EQ(sand(), had - i()->arena->getArenaSearchCost());
+  i()->r->clearCommands();
+  EXPECT_EQ(sand(), had);
+}
+
+TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
+  playAs("emperor");
+  lead(1'000'000);
+  enter();
+  for (int most = 5; most > 0 && match()["arenaRank"].n() > 1; --most) {
+    attackNext();
+    enter();
+  }
+  ASSERT_EQ(match()["arenaRank"].n(), 1);
+  EXPECT_TRUE(stage->find("top1Cover")->isVisible());
+  picture("arena first");
+  const auto coins = info()["arena"]["arenaCoin"].n(), gems = info()["gem"].n();
+  stage->tap("chestBtn2");
+  stage->step(2);
+  i()->rewards->close();
+  i()->arena->getArenaRewards();
+  EXPECT_EQ(info()["arena"]["arenaCoin"].n(), coins + i()->arena->getArenaRankCoinNumber(1));
+  EXPECT_EQ(info()["gem"].n(), gems + i()->arena->getArenaRankGemNumber(1));
+  pass(8 * 3600 - 60);
+  EXPECT_FALSE(i()->arena->isArenaRewardsReady());
+  pass(70);
+  EXPECT_TRUE(i()->arena->isArenaRewardsReady());
+}
+
+}  // namespace
+}  // namespace game

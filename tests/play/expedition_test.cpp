@@ -1,0 +1,188 @@
+#include "rules/expedition.h"
+
+#include "engine/button.h"
+#include "rules/gem_offers.h"
+#include "rules/rewards.h"
+#include "rules/training.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+using State = Expedition::Opponent::State;
+
+class ExpeditionPlayed : public Played {
+ protected:
+  Expedition& expedition() const { return *i()->expedition; }
+  int64_t gems() const { return db()["playerInfo"]["gem"].n(); }
+  State state(size_t opponent) const { return expedition().opponents().at(opponent).state; }
+  size_t won() const {
+    return size_t(std::ranges::count(expedition().opponents(), State::won, &Expedition::Opponent::state));
+  }
+  void enter() {
+    u()->open("battleEntranceUI");
+    stage->step(10);
+    stage->tap("battleEntranceUI/expedition");
+    until([&] { return stage->find("expeditionUI")->isVisible(); });
+    stage->step(10);
+  }
+  void train(std::initializer_list<std::pair<const char*, const char*>> units) {
+    stage->tap("trainButton");
+    stage->step(10);
+    for (const auto& [type, count] : units)
+      stage->type("expeditionTrainUI/rows/" + std::string(type) + "UI/count/number", count);
+    stage->tap("expeditionTrainUI/BtnDoTrain");
+    stage->step(2);
+    picture("expedition training");
+    u()->close();
+    stage->step(2);
+  }
+};
+
+TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
+  playAs("captain");
+  enter();
+  picture("expedition");
+  expectTextsFit("the way");
+  EXPECT_FALSE(stage->find("attackButton")->get<Button>()->usable());
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  train({{"lightInfantry", "130"}, {"heavyInfantry", "130"}, {"cavalry", "60"}, {"longRange", "40"}});
+  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money - 60'000);
+  const auto army = expedition().army();
+  EXPECT_EQ(army[UnitType::heavyInfantry], 130);
+
+  stage->tap("attackButton");
+  stage->step(2);
+  EXPECT_EQ(state(0), State::fighting);
+  EXPECT_EQ(state(1), State::ahead);
+  EXPECT_EQ(expedition().army(), army);  // nobody knows yet how it ends
+  pass(9);
+  picture("expedition fighting");
+  EXPECT_EQ(state(1), State::ahead);
+  pass(2);
+  ASSERT_EQ(state(0), State::won);
+  EXPECT_EQ(state(1), State::fighting);
+  EXPECT_LT(expedition().army()[UnitType::heavyInfantry], 130);
+
+  stage->tapRow("enemyList", 0, "battleChest");
+  stage->step(2);
+  EXPECT_EQ(i()->rewards->onShow().size(), 10u);
+  i()->rewards->close();
+  while (expedition().status() == Expedition::Status::fighting) pass(10);
+  pass(11);
+  const auto lost = won();
+  ASSERT_EQ(state(lost), State::lost);
+  EXPECT_EQ(expedition().army(), Training::Amounts{});
+  picture("expedition lost");
+
+  // Too poor, then rich enough; the army comes back, the opened chest stays open.
+  const auto had = gems(), price = expedition().getResurrectPrice();
+  db()["playerInfo"].SetField("gem", price - 1);
+  expedition().confirmResurrect();
+  EXPECT_EQ(expedition().status(), Expedition::Status::finished);
+  db()["playerInfo"].SetField("gem", had);
+  stage->step(2);
+  stage->tapRow("enemyList", lost, "expeditionResetBtn");
+  stage->step(10);
+  picture("expedition resurrect");
+  u()->popups->answer(true);
+  EXPECT_EQ(gems(), had - price);
+  EXPECT_EQ(expedition().army(), army);
+  expedition().confirmResurrect();
+  EXPECT_EQ(gems(), had - price);
+  EXPECT_FALSE(expedition().opponents()[0].isChestClosed);
+  expedition().claimRewards(expedition().opponents()[0].id);
+  EXPECT_TRUE(i()->rewards->onShow().empty());
+  pass(12);
+  EXPECT_NE(state(lost), State::ahead);
+}
+
+TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
+  playAs("captain");
+  enter();
+  train({{"lightInfantry", "200"}, {"heavyInfantry", "200"}});
+  stage->tap("attackButton");
+  pass(2);
+  u()->open("guideUI");
+  pass(10);
+  const auto left = expedition().army();
+  EXPECT_LT(left[UnitType::lightInfantry], 200);
+  heartbeat();
+
+  useMachine("another");
+  playAs("captain");
+  ASSERT_TRUE(expedition().isUnderWay());
+  EXPECT_EQ(expedition().opponents().size(), 6u);
+  EXPECT_LE(expedition().army()[UnitType::lightInfantry], left[UnitType::lightInfantry]);
+  enter();
+  stage->tap("expeditionUI/BtnClose");
+  stage->step(5);
+  u()->popups->answer(true);
+  stage->step(2);
+  EXPECT_FALSE(expedition().isUnderWay());
+  expedition().getExpeditionMatch();
+  EXPECT_FALSE(i()->r->isAwaited("getExpeditionMatch"));
+
+  // Six times a day gems end the wait, each time for more.
+  db()["playerInfo"].SetField("gem", 1'000'000);
+  int64_t last = 0;
+  for (int times = 1; times <= 6; ++times) {
+    const auto had = gems();
+    u()->open("battleEntranceUI");
+    stage->step(10);
+    if (times == 1) picture("expedition rests");
+    stage->tap("battleEntranceUI/expedition/reset");
+    stage->step(5);
+    stage->tap("buttonUseGem");
+    stage->step(2);
+    EXPECT_GT(had - gems(), last);
+    last = had - gems();
+    enter();
+    train({{"lightInfantry", "1"}});
+    stage->tap("attackButton");
+    stage->step(2);
+    expedition().confirmQuit();
+    u()->close();
+  }
+  EXPECT_EQ(expedition().getResetPrice(), 0);
+  expedition().gemRequestClearExpeditionCD();
+  EXPECT_FALSE(i()->gemOffers->shown());
+  pass(23 * 3600);
+  EXPECT_TRUE(expedition().isExpeditionAvailable());
+  EXPECT_EQ(db()["playerInfo"]["expedition"]["gemResetTimes"].n(), 0);
+}
+
+TEST_F(ExpeditionPlayed, NobodySetsOutAgainstNobody) {
+  playAs("captain");
+  i()->r->answers.add("getExpeditionMatchCallback",
+                      XSONObject::obj({{"request", "success"}, {"oppPlayers", XSONObject::obj()}}));
+  stage->step(5);
+  EXPECT_FALSE(expedition().isUnderWay());
+  expedition().startBattle();
+  EXPECT_TRUE(expedition().isExpeditionAvailable());
+}
+
+TEST_F(ExpeditionPlayed, ASmallPalaceOpensNeitherArenaNorExpedition) {
+  playAs("captain");
+  tampered = true;
+  const auto palace = db()["buildings"]["palaceLv"].n();
+  db()["buildings"].SetField("palaceLv", 2);
+  u()->open("battleEntranceUI");
+  stage->step(10);
+  picture("locked");
+  for (const char* tile : {"arena", "expedition"}) {
+    const auto place = "battleEntranceUI/" + std::string(tile);
+    EXPECT_FALSE(stage->find(place)->get<Button>()->usable());
+    EXPECT_NE(stage->text(place + "/cover/reason"), "");
+  }
+  db()["buildings"].SetField("palaceLv", palace);
+  stage->step(2);
+  picture("unlocked");
+  stage->tap("battleEntranceUI/arena");
+  stage->step(2);
+  EXPECT_TRUE(stage->find("arenaUI")->isVisible());
+}
+
+}  // namespace
+}  // namespace game
