@@ -135,7 +135,7 @@ void Repair::addCurrentPower() {
   if (db["units"]["lightInfantry"].HasField("currentPower")) return;
   PerUnitType<int64_t> power{}, most{};
   for (const auto& kind : scrollKinds)
-    for (const auto& id : numbered(kind.name, kind.first, lastScroll)) {
+    for (const auto& id : numbered(kind.name, std::max(1, kind.first), lastScroll)) {
       const auto row = db[kind.table][id];
       if (!row.exists()) continue;
       const auto name = row["unlockUnit"].str("");

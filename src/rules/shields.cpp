@@ -13,7 +13,7 @@ namespace game {
 Shields::Shields() { i->r->answers.on("protectStartCallback", this, &Shields::protectStartCallback); }
 
 void Shields::addShieldTime(int64_t hours) {
-  if (i->d->get("playerInfo.timeSand.curPoints").n() < hours * hourSeconds) return;
+  if (hours <= 0 || i->d->get("playerInfo.timeSand.curPoints").n() < hours * hourSeconds) return;
   // One that waits already takes no second: nothing is paid for it.
   if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}))) return;
   i->resources->decTimeSand(hours * hourSeconds);

@@ -10,7 +10,7 @@ namespace game {
 
 int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const {
   const auto unit = i->d->db["units"][nameOf(type)];
-  return unit.exists() ? unit[attrName].n() : 0;
+  return unit.exists() ? unit[attrName].n(0) : 0;
 }
 
 bool Units::isActive(const XSONObject& units, std::string_view unitName) const {

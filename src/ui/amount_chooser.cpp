@@ -41,9 +41,10 @@ void AmountChooser::takeSlider() {
   set(unit_ > 0 ? taken / unit_ : 0);
 }
 
-// What is no number changes nothing; more than there may be becomes the most.
+// An empty field is 0, and what is no number changes nothing; more than there may be becomes the most.
 void AmountChooser::takeNumber() {
   const auto& text = number->text();
+  if (text.empty()) return reset();
   int64_t typed = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);
   if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return;

@@ -1,5 +1,6 @@
 #include "data/database.h"
 #include "engine/image.h"
+#include "engine/markup.h"
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "rules/vip.h"
@@ -45,7 +46,7 @@ void CtlNormal::eachFrame() {
 
 void CtlNormal::showPlayer() {
   const auto& texts = *u->playerTexts;
-  playerName->setText(texts.getPlayerName());
+  playerName->setText(engine::literal(texts.getPlayerName()));
   playerLv->set(texts.getCurrentLvPercent(), "Lv. " + texts.getCurrentLv());
   vipLv->set(i->vip->getVIPProcess(), texts.getVIPTitle());
   honorStageIcon->setSprite(texts.getCurrentHonorStageIcon());
