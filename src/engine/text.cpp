@@ -19,7 +19,10 @@ std::function<std::string(std::string_view)>& source() {
 void setTextSource(std::function<std::string(std::string_view key)> newSource) {
   source() = std::move(newSource);
 }
-std::string textOf(std::string_view key) { return source() ? source()(key) : std::string(key); }
+std::string textOf(std::string_view key) {
+  if (key.empty()) return {};  // templates may leave a text without words
+  return source() ? source()(key) : std::string(key);
+}
 
 bool readValue(std::string_view text, Align& align) {
   if (text != "left" && text != "centre" && text != "right") return false;
