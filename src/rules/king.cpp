@@ -279,18 +279,22 @@ void King::gemRequestFinishAdvantageUpgrading(Attr attr, std::string_view slotTy
        .subjectKind = attr == Attr::main ? 1 : 2});
 }
 
-void King::gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::string_view id) {
-  const auto next = getUpgrade(Attr::main, slotType, id);
+int64_t King::getMissingGoodsPrice(std::string_view slotType, std::string_view id) const {
   const auto rates = i->d->db["gameSettings"]["shopControl"]["gemAddon"];
   int64_t price = 0;
-  for (const auto& good : next.goods)
+  for (const auto& good : getUpgrade(Attr::main, slotType, id).goods)
     if (const auto missing = good.missing(); missing > 0) {
       const auto rate = rates[of(good.id == "sceptre" ? "sceptre" : "kingItem", good.quality)].n();
       price += std::max<int64_t>(1, rounded(float(rate) / 100 * float(missing)));
     }
+  return price;
+}
+
+void King::gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::string_view id) {
+  const auto next = getUpgrade(Attr::main, slotType, id);
   i->gemOffers->offer({.event = "buyKingMainAttrItems",
                        .text = text("GemRequestBuyItem"),
-                       .price = price,
+                       .price = getMissingGoodsPrice(slotType, id),
                        .isWanted =
                            [this, slotType = std::string(slotType), id = std::string(id)] {
                              return std::ranges::any_of(getUpgrade(Attr::main, slotType, id).goods,

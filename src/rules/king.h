@@ -78,6 +78,7 @@ class King : public GameModule {
 
   // For gems: the rest of the time, missing goods for the main attribute, and another attached attribute.
   void gemRequestFinishAdvantageUpgrading(Attr attr, std::string_view slotType, std::string_view id);
+  int64_t getMissingGoodsPrice(std::string_view slotType, std::string_view id) const;  // 0: none is
   void gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::string_view id);
   void gemRequestRandomAdvantageAttr(std::string_view slotType, std::string_view id);
   bool checkKingAdvantageRandomBuffMinLv(std::string_view slotType, std::string_view id) const;

@@ -17,6 +17,9 @@ bool isOfTheKing(std::string_view kind) {
   return kind == "policyItem" || kind == "equipmentItem" || kind == "sceptre" || isStone(kind);
 }
 
+// " + 5%", which does not fall apart at the end of a line.
+std::string gain(int64_t percent) { return getLightGreenText(" +\u00a0" + std::to_string(percent) + "%"); }
+
 }  // namespace
 
 ThingLook InventoryTexts::getLook(std::string_view kind, std::string_view id,
@@ -61,8 +64,7 @@ std::string InventoryTexts::getScrollAttrBonus(const InventoryKind& kind, std::s
 std::string InventoryTexts::getKingAdvantageMainAttrDesc(std::string_view slotType,
                                                          std::string_view id) const {
   const auto buff = i->king->getBuff(King::Attr::main, slotType, id);
-  return text("MainAttr") + " : " + text(buff.name + "Name") +
-         getLightGreenText(" + " + std::to_string(buff.percent) + "%");
+  return text("MainAttr") + " : " + text(buff.name + "Name") + gain(buff.percent);
 }
 
 std::string InventoryTexts::getKingAdvantageAttachAttrDesc(std::string_view slotType,
@@ -73,7 +75,7 @@ std::string InventoryTexts::getKingAdvantageAttachAttrDesc(std::string_view slot
   const auto lv = "lv" + std::to_string(i->king->getAttrLv(King::Attr::attach, slotType, id));
   const auto levels = i->d->db["gameSettings"][std::string(slotType) + "Config"]["secondAttrLv"];
   return head + std::to_string(levels[lv]["effect"].n()) + "% " + text("MainAttr") + " " +
-         text(buff.name + "Name") + getLightGreenText(" + " + std::to_string(buff.percent) + "%");
+         text(buff.name + "Name") + gain(buff.percent);
 }
 
 std::string InventoryTexts::getScope(std::string_view item) const {

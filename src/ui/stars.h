@@ -7,6 +7,7 @@ namespace game {
 // A row of stars, of which as many show as something has.
 class CtlStars : public GameComponent {
  public:
+  SCENE(bool, showsAll);  // the others are grey
   void setCount(int64_t count);
 };
 

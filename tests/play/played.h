@@ -98,6 +98,14 @@ class Played : public testing::Test {
     heartbeat();
   }
 
+  // The game ended without a word, and is started anew.
+  void playAgain() {
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    untilPlaying();
+    stage->step(2);
+  }
+
   void heartbeat() {
     untilAnswered();
     i()->sync->heartbeat();

@@ -7,25 +7,13 @@
 #include "ui/stars.h"
 
 namespace game {
-namespace {
 
-struct AttributeShown {
-  std::string_view titleKey;
-  std::string value;
-};
-
-// One attribute: its title and value.
-class UnitAttributeLine : public engine::Component {
- public:
-  SCENE(Text, title, value);
-  void fill(const AttributeShown& attribute) {
-    title->setTextKey(attribute.titleKey);
-    value->setText(attribute.value);
-  }
-};
 COMPONENT(UnitAttributeLine);
 
-}  // namespace
+void UnitAttributeLine::fill(const AttributeShown& attribute) {
+  title->setTextKey(attribute.titleKey);
+  value->setText(attribute.value);
+}
 
 COMPONENT(CtlUnitInfo);
 

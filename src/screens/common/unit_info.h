@@ -27,6 +27,17 @@ inline constexpr std::array<ShownAttribute, 11> shownAttributes{
      {"rage", UnitAttribute::rage},
      {"united", UnitAttribute::united}}};
 
+// One of them: its title and value.
+struct AttributeShown {
+  std::string_view titleKey;
+  std::string value;
+};
+class UnitAttributeLine : public engine::Component {
+ public:
+  SCENE(Text, title, value);
+  void fill(const AttributeShown& attribute);
+};
+
 // Units of one kind as an army's record has them: the player's, his brotherhood's or somebody else's.
 struct ArmyEntry {
   std::string key;  // one of the six kinds; or a general's or special unit's own name

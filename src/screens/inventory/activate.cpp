@@ -1,0 +1,70 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/scroll_power.h"
+#include "engine/button.h"
+#include "rules/gem_offers.h"
+#include "rules/scrolls.h"
+#include "screens/inventory/inventory_ui.h"
+#include "texts/inventory_texts.h"
+#include "texts/resource_texts.h"
+#include "ui/marks.h"
+#include "ui/requirement.h"
+#include "ui/rows.h"
+#include "ui/running_work.h"
+
+namespace game {
+
+// What the next activation of the chosen scroll takes.
+class CtlInventoryActivate : public GameComponent {
+ public:
+  SCENE(CtlInventoryUI, store);
+  SCENE(Object, activateUI, maxNotice, requirements, buyButton);
+  SCENE(Button, activateButton);
+  SCENE(RunningWork, running);
+  ACTIONS(activateScroll, buyItem, finishActivate);
+
+  void eachFrame() override;
+
+  void activateScroll() {
+    if (i->scrolls->useScroll(kind(), id())) i->d->syncLocalDB();
+  }
+  void buyItem() { i->scrolls->gemRequestBuyScrollMaterial(kind(), id()); }
+  void finishActivate() { i->scrolls->gemRequestFinishScrollActivate(kind(), id()); }
+
+ private:
+  const InventoryKind& kind() const { return *store->active.kind; }
+  const std::string& id() const { return store->active.id; }
+  RequirementShown lookOf(const Scrolls::Need& need) const;
+};
+COMPONENT(CtlInventoryActivate);
+
+void CtlInventoryActivate::eachFrame() {
+  if (!kind().hasLevels()) return;
+  const bool isComplete = store->getPower(store->active) >= completeScrollPower;
+  maxNotice->show(isComplete);
+  activateUI->show(!isComplete);
+
+  bool isAllThere = true;
+  std::vector<RequirementShown> needs;
+  for (const auto& need : i->scrolls->getActivateNeeds(kind(), id())) {
+    needs.push_back(lookOf(need));
+    isAllThere &= need.missing() == 0;
+  }
+  showRows<CtlRequirement>(requirements, "RequirementLine", needs);
+
+  const bool isRunning = i->scrolls->isScrollActivating(kind(), id());
+  const auto left = isRunning ? i->scrolls->getScrollActivateCountdown(kind(), id()) : 0;
+  running->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  activateButton->show(!isRunning);
+  setUsable(*activateButton, isAllThere);
+  buyButton->show(!isRunning && !isAllThere);
+}
+
+RequirementShown CtlInventoryActivate::lookOf(const Scrolls::Need& need) const {
+  const bool isResource = need.id.empty();
+  const auto look = u->inventoryTexts->getLook(need.type, need.id);
+  return {isResource ? u->resourceTexts->getResourceIcon(need.type) : look.picture, look.name,
+          getNumberText(need.needed), need.missing() == 0};
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "screens/inventory/inventory_ui.h"
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "rules/guide.h"
+#include "screens/inventory/inventory_item.h"
+#include "screens/inventory/operate.h"
+#include "texts/unit_texts.h"
+#include "ui/marks.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+#include "ui/text_bar.h"
+
+namespace game {
+
+// A kind of units, whose scrolls a touch brings up.
+class CtlInventoryCategory : public GameComponent {
+ public:
+  SCENE(std::string, unitType);
+  SCENE(CtlInventoryUI, store);
+  SCENE(Image, unitIcon);
+  SCENE(Text, unitName);
+  SCENE(CtlStars, stars);
+  ACTIONS(load);
+
+  void eachFrame() override;
+  void load() { store->category = type(); }
+
+ private:
+  UnitType type() const { return *unitTypeNamed(unitType); }
+};
+COMPONENT(CtlInventoryCategory);
+
+void CtlInventoryCategory::eachFrame() {
+  const auto phase = store->getPhase(type());
+  const bool isKnown = phase > 0;
+  setUsable(*get<Button>(), isKnown);
+  if (isKnown)
+    get<Image>()->setTint(store->category == type() ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+  unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type(), isKnown ? phase : 1));
+  unitIcon->setAvailable(isKnown);
+  unitName->setText(isKnown ? u->unitTexts->getUnitShowNameByTypePhase(type(), phase) : "?");
+  stars->setCount(isKnown ? store->owner()["units"][unitType]["star"].n(0) : 0);
+}
+
+COMPONENT(CtlInventoryUI);
+
+void CtlInventoryUI::shown() {
+  category = UnitType::heavyInfantry;
+  operateUI->hide();
+  object().call("openPage", "scroll");
+  if (!brotherhood) i->guide->startNotice("n31");
+}
+
+void CtlInventoryUI::eachFrame() {
+  std::vector<InventoryCell> cells;
+  const auto show = [&](const Ref<Object>& container, const std::vector<StoredThing>& things) {
+    cells.clear();
+    for (const auto& thing : things) cells.push_back({this, thing});
+    showRows<CtlInventoryItem>(container, "InventoryItem", cells);
+  };
+  if (scrollPage->isVisible()) {
+    showPower();
+    show(scrollContainer, scrolls());
+  }
+  if (itemPage->isVisible()) {
+    show(itemContainer, items());
+    noItems->show(cells.empty());
+  }
+  // Another page has nothing to do with the chosen thing.
+  if (!(active.kind->hasLevels() ? scrollPage : itemPage)->isVisible()) operateUI->hide();
+}
+
+bool CtlInventoryUI::isThere() const { return !brotherhood || i->d->db["brotherhood"].HasField("units"); }
+
+XSONObject CtlInventoryUI::owner() const { return brotherhood ? i->d->db["brotherhood"] : i->d->db; }
+
+int64_t CtlInventoryUI::getPhase(UnitType type) const {
+  return isThere() ? owner()["units"][nameOf(type)]["unitPhase"].n(0) : 0;
+}
+
+int64_t CtlInventoryUI::getCount(const StoredThing& thing) const {
+  return owner()[thing.kind->section][thing.id][thing.kind->countOf(thing.lv)].n(0);
+}
+
+int64_t CtlInventoryUI::getPower(const StoredThing& thing) const {
+  return thing.kind->hasLevels() ? owner()[thing.kind->section][thing.id]["power"].n(0) : 0;
+}
+
+void CtlInventoryUI::choose(const StoredThing& thing) {
+  if (brotherhood && !i->brotherhood->isPresident()) return;
+  active = thing;
+  operateUI->open();
+  if (!brotherhood && thing.kind == &scrollKind) i->guide->finishAndStartNotice("n31", "n33");
+}
+
+void CtlInventoryUI::showPower() {
+  const auto phase = getPhase(category);
+  currentPowerPanel->show(!brotherhood);
+  unitPowerNumber->setText(phase > 0 ? getNumberText(owner()["units"][nameOf(category)]["power"].n(0)) : "0");
+  if (brotherhood || phase == 0) return;
+  const auto unit = owner()["units"][nameOf(category)];
+  const auto percent = unit["currentPowerPercent"].n(0);
+  currentPowerUnit->setSprite(u->unitTexts->getUnitImageByTypePhase(category, phase));
+  currentPowerProcess->set(float(percent) / 100, std::to_string(percent) + "%");
+  currentPowerStars->setCount(unit["star"].n(0));
+}
+
+// Those of magic come before the first of a unit. The player sees the scrolls of units that he has reached.
+std::vector<StoredThing> CtlInventoryUI::scrolls() const {
+  constexpr int firstOfUnits = 18, last = 99;
+  std::vector<StoredThing> all;
+  if (!isThere()) return all;
+  const auto units = i->d->db["Units"];
+  const auto phase = getPhase(category);
+  for (const auto* kind : {&scrollKind, &compoundScrollKind}) {
+    const auto table = i->d->db[kind->table];
+    for (int n = kind == &scrollKind ? firstOfUnits : 0; n <= last; ++n) {
+      auto id = std::string(kind->name) + std::to_string(n);
+      const auto row = table[id];
+      if (!row.exists()) continue;
+      const auto unit = units[row["unlockUnit"].str()];
+      if (unit.exists() && unit["unitType"].str() == nameOf(category) &&
+          (brotherhood || unit["unitPhase"].n() <= phase))
+        all.push_back({kind, std::move(id)});
+    }
+  }
+  return all;
+}
+
+std::vector<StoredThing> CtlInventoryUI::items() const {
+  constexpr int last = 199;
+  std::vector<StoredThing> all;
+  for (int n = 0; isThere() && n <= last; ++n)
+    if (StoredThing item{&itemKind, std::string(itemKind.name) + std::to_string(n)};
+        owner()[itemKind.section][item.id].exists() && getCount(item) > 0)
+      all.push_back(std::move(item));
+  return all;
+}
+
+// The button of the brotherhood's store is grey until there is one.
+class CtlInventoryVersionCheck : public GameComponent {
+ public:
+  SCENE(Button, button);
+
+  void eachFrame() override {
+    setUsable(*button,
+              i->brotherhood->isPlayerInBrotherhood() && i->d->db["brotherhood"].HasField("inventoryV2"));
+  }
+};
+COMPONENT(CtlInventoryVersionCheck);
+
+}  // namespace game

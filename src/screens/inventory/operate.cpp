@@ -1,0 +1,53 @@
+#include "screens/inventory/operate.h"
+
+#include "data/database.h"
+#include "data/scroll_power.h"
+#include "engine/text.h"
+#include "screens/common/unit_info.h"
+#include "screens/inventory/inventory_item.h"
+#include "texts/inventory_texts.h"
+#include "texts/unit_texts.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+
+namespace game {
+
+COMPONENT(CtlInventoryOperate);
+
+// A brotherhood's things are only sold here.
+void CtlInventoryOperate::open() {
+  const bool isScroll = store->active.kind->hasLevels(), isOwn = !store->brotherhood;
+  activateTab->show(isScroll && isOwn);
+  upgradeTab->show(isScroll && isOwn);
+  craftTab->show(store->active.kind == &compoundScrollKind && isOwn);
+  sellTab->show(isScroll || !isOwn);
+  show();
+  object().call("openPage", isScroll && isOwn ? "activate" : "sell");
+  eachFrame();
+}
+
+void CtlInventoryOperate::eachFrame() {
+  const auto& [kind, id, lv] = store->active;
+  mainInventoryItem->fill({&*store, store->active});
+  levels->show(kind->hasLevels());
+  levels->setCount(lv);
+  unitName->show(kind->hasLevels());
+  if (kind->hasLevels())
+    unitName->setText(u->unitTexts->getUnitShowNameByName(i->d->db[kind->table][id]["unlockUnit"].str()));
+  itemDesc->setText(u->inventoryTexts->getInventoryItemDesc(*kind, id));
+  showGains();
+}
+
+void CtlInventoryOperate::showGains() {
+  const auto& [kind, id, lv] = store->active;
+  const auto quality = scrollPowerToQuality(store->getPower(store->active));
+  std::vector<AttributeShown> gains;
+  for (const auto& [titleKey, attribute] : shownAttributes)
+    if (auto gain = u->inventoryTexts->getScrollAttrBonus(*kind, id, quality, nameOf(attribute));
+        !gain.empty())
+      gains.push_back({titleKey, std::move(gain)});
+  attributes->show(!gains.empty());
+  showRows<UnitAttributeLine>(attributes, "Gain", gains);
+}
+
+}  // namespace game

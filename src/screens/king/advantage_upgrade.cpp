@@ -1,0 +1,109 @@
+#include "screens/king/advantage_upgrade.h"
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/text.h"
+#include "texts/building_texts.h"
+#include "texts/inventory_texts.h"
+#include "ui/amount.h"
+#include "ui/item_tile.h"
+#include "ui/marks.h"
+#include "ui/qualities.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+
+namespace game {
+
+struct AdvantageNeed {
+  ThingLook look;
+  int64_t count;
+  bool enough;
+};
+
+// One thing that the next level takes.
+class CtlKingAdvantageUpgradeItem : public engine::Component {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Text, itemName);
+  SCENE(Image, checkSign);
+
+  void fill(const AdvantageNeed& need) {
+    tile->fill(need.look.tile(need.count));
+    itemName->setText(need.look.name);
+    setCheck(*checkSign, need.enough);
+  }
+};
+COMPONENT(CtlKingAdvantageUpgradeItem);
+
+COMPONENT(CtlKingAdvantageUpgradeUI);
+
+void CtlKingAdvantageUpgradeUI::eachFrame() {
+  itemName->setText(text(advantageID + "Name"));
+  mainAttrDesc->setText(u->inventoryTexts->getKingAdvantageMainAttrDesc(type, advantageID));
+  attachAttrDesc->setText(u->inventoryTexts->getKingAdvantageAttachAttrDesc(type, advantageID));
+  showMain();
+  showAttached();
+}
+
+void CtlKingAdvantageUpgradeUI::showMain() {
+  const auto lv = i->king->getAttrLv(King::Attr::main, type, advantageID);
+  const auto upgrade = i->king->getUpgrade(King::Attr::main, type, advantageID);
+  now->fill({.picture = advantageID, .quality = i->king->getQuality(type, advantageID)});
+  next->fill({.picture = advantageID, .quality = upgrade.quality});
+  mainAttrStarsNow->setCount(starsOf(lv));
+  mainAttrStarsNext->setCount(starsOf(upgrade.lv));
+
+  std::vector<AdvantageNeed> needs{{{u->buildingTexts->getBuildingSprite("Palace", upgrade.neededLv), "",
+                                     text("Palace") + " Lv. " + std::to_string(upgrade.neededLv)},
+                                    0,
+                                    upgrade.lvCheck}};
+  for (const auto& good : upgrade.goods)
+    needs.push_back(
+        {u->inventoryTexts->getLook(good.id == "sceptre" ? "sceptre" : type + "Item", good.id, good.quality),
+         good.needed, good.missing() == 0});
+  showRows<CtlKingAdvantageUpgradeItem>(mainUpgradeList, "KingAdvantageUpgradeItem", needs);
+
+  const bool isHighest = lv >= King::highestLv(King::Attr::main);
+  mainMaxCover->show(isHighest);
+  mainNeeds->show(!isHighest);
+  setUsable(*mainUpgradeButton, upgrade.isPossible() && !i->king->isUpgrading(type));
+  const auto price = upgrade.lvCheck ? i->king->getMissingGoodsPrice(type, advantageID) : 0;
+  mainBuy->show(price > 0);
+  mainBuyPrice->set(price);
+}
+
+// Nothing is attached before the first draw, for which the main attribute needs some level.
+void CtlKingAdvantageUpgradeUI::showAttached() {
+  const auto config = i->d->db["gameSettings"][type + "Config"];
+  const auto lv = i->king->getAttrLv(King::Attr::attach, type, advantageID);
+  const auto upgrade = i->king->getUpgrade(King::Attr::attach, type, advantageID);
+  attachAttrStarsNow->setCount(lv);
+  attachAttrStarsNext->setCount(upgrade.lv);
+  std::vector<AdvantageNeed> needs;
+  for (const auto& good : upgrade.goods)
+    needs.push_back({u->inventoryTexts->getLook(good.id), good.needed, good.missing() == 0});
+  showRows<CtlKingAdvantageUpgradeItem>(attachUpgradeList, "KingAdvantageUpgradeItem", needs);
+
+  const bool isDrawn = !i->king->getBuff(King::Attr::attach, type, advantageID).name.empty();
+  const bool mayDraw = i->king->checkKingAdvantageRandomBuffMinLv(type, advantageID);
+  attachNeeds->show(isDrawn);
+  attachUnlockCover->show(!isDrawn);
+  attachUnlockButton->show(mayDraw);
+  attachUnlockPrice->set(config["randomBuffPrice"].n());
+  attachUnlockCoverTitle->show(!mayDraw);
+  const auto quality =
+      config["mainAttrLv"]["lv" + std::to_string(config["attachBuffMinLv"].n())]["quality"].str();
+  attachUnlockCoverTitle->setText(
+      text("NeedQualityHint", {getQualityText(quality, text("Quality" + quality))}));
+  attachUpgradeButton->show(lv < King::highestLv(King::Attr::attach));
+  setUsable(*attachUpgradeButton, upgrade.isPossible() && !i->king->isUpgrading(type));
+}
+
+// The time runs on the advantage's own card.
+void CtlKingAdvantageUpgradeUI::upgrade(King::Attr attr) {
+  if (i->king->upgrade(attr, type, advantageID)) i->d->syncLocalDB();
+  u->close("kingUpgradeUI");
+}
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "screens/king/advantages.h"
+
+#include "data/database.h"
+#include "data/name_lists.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "rules/gem_offers.h"
+#include "rules/king.h"
+#include "screens/king/advantage_upgrade.h"
+#include "texts/inventory_texts.h"
+#include "ui/item_tile.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/qualities.h"
+#include "ui/rows.h"
+#include "ui/running_work.h"
+#include "ui/stars.h"
+
+namespace game {
+
+using Condition = King::UnlockCondition;
+
+struct KingSlot {
+  CtlKingAdvantageUI* tab;
+  int index;
+  const Condition* condition = nullptr;  // of a locked one
+};
+
+// A pedestal for one advantage: filled, empty, or still locked.
+class CtlKingSlotItem : public GameComponent {
+ public:
+  SCENE(Image, slotBG, icon, changeCancelIcon);
+  SCENE(Text, hint);
+  ACTIONS(changeSlotItem);
+
+  void fill(const KingSlot& slot);
+  void changeSlotItem();
+
+ private:
+  void showLocked(const Condition& condition);
+
+  KingSlot slot_{};
+  bool buysSlot_ = false;
+};
+COMPONENT(CtlKingSlotItem);
+
+void CtlKingSlotItem::fill(const KingSlot& slot) {
+  slot_ = slot;
+  buysSlot_ = slot.condition && slot.condition->unlockType == Condition::Type::gem;
+  slotBG->setAvailable(!slot.condition);
+  changeCancelIcon->show(!slot.condition && slot.tab->changingSlotIndex == slot.index);
+  if (slot.condition) return showLocked(*slot.condition);
+  const auto& type = slot.tab->type;
+  const auto id = i->king->getSlotID(type, slot.index);
+  slotBG->setSprite("pedestal" + (id.empty() ? "White" : i->king->getQuality(type, id)));
+  icon->setSprite(id.empty() ? "plus" : getSprite(id));
+  icon->setTint({1, 1, 1, id.empty() ? 0.5f : 1.0f});
+  hint->setText(id.empty() ? text("ClickChangeHint") : "");
+}
+
+void CtlKingSlotItem::showLocked(const Condition& condition) {
+  constexpr const char* signs[] = {"crown", "vip", "gem"};
+  slotBG->setSprite("pedestalWhite");
+  icon->setSprite(signs[size_t(condition.unlockType)]);
+  icon->setTint({1, 1, 1, 1});
+  const auto value = std::to_string(condition.value);
+  hint->setText(condition.unlockType == Condition::Type::gem        ? getNumberText(condition.value)
+                : condition.unlockType == Condition::Type::palaceLv ? text("Palace") + "\nLv. " + value
+                                                                    : "VIP\nLv. " + value);
+}
+
+// A second touch leaves the slot as it is.
+void CtlKingSlotItem::changeSlotItem() {
+  if (buysSlot_) return slot_.tab->tryGemUnlock();
+  if (slot_.condition) return;
+  auto& changing = slot_.tab->changingSlotIndex;
+  changing = changing == slot_.index ? -1 : slot_.index;
+}
+
+struct KingAdvantage {
+  CtlKingAdvantageUI* tab;
+  std::string id;
+};
+
+// One advantage: how far it has come and what it brings. While a slot waits, it offers itself.
+class CtlKingAdvantageItem : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Image, mainAttrFrame, chooseCover);
+  SCENE(Text, itemName, mainAttrDesc, attachAttrDesc);
+  SCENE(CtlStars, mainAttrStars, attachAttrGems);
+  SCENE(Button, upgradeButton, chooseButton);
+  SCENE(RunningWork, running);
+  ACTIONS(openUpgradeUI, changeSlot, finishUpgradingNow);
+
+  void fill(const KingAdvantage& advantage);
+  void openUpgradeUI() { advantage_.tab->openUpgradeUI(advantage_.id); }
+  void changeSlot() { advantage_.tab->fillSlot(advantage_.id); }
+  void finishUpgradingNow();
+
+ private:
+  void showWork();
+
+  KingAdvantage advantage_{};
+};
+COMPONENT(CtlKingAdvantageItem);
+
+void CtlKingAdvantageItem::fill(const KingAdvantage& advantage) {
+  advantage_ = advantage;
+  const auto& [tab, id] = advantage;
+  const auto& type = tab->type;
+  const auto quality = i->king->getQuality(type, id);
+  tile->fill({.picture = id, .quality = quality});
+  itemName->setText(text(id + "Name"));
+  mainAttrFrame->setTint(getQualityColor(quality));
+  mainAttrStars->setCount(starsOf(i->king->getAttrLv(King::Attr::main, type, id)));
+  attachAttrGems->setCount(i->king->getAttrLv(King::Attr::attach, type, id));
+  mainAttrDesc->setText(u->inventoryTexts->getKingAdvantageMainAttrDesc(type, id));
+  attachAttrDesc->setText(u->inventoryTexts->getKingAdvantageAttachAttrDesc(type, id));
+  showWork();
+}
+
+// A complete one still leads to the panel, which says so.
+void CtlKingAdvantageItem::showWork() {
+  const auto& [tab, id] = advantage_;
+  const auto isHighest = [&](King::Attr attr) {
+    return i->king->getAttrLv(attr, tab->type, id) >= King::highestLv(attr);
+  };
+  int64_t left = 0;
+  for (const auto attr : {King::Attr::main, King::Attr::attach})
+    if (i->king->isUpgrading(attr, tab->type, id)) left = i->king->getUpgradeCountdown(attr, tab->type);
+  const bool isOffered = tab->isChanging() && i->king->getSlotID(tab->type, tab->changingSlotIndex) != id;
+  running->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  chooseCover->show(isOffered);
+  chooseButton->show(isOffered);
+  upgradeButton->show(!isOffered && left <= 0);
+  setUsable(*upgradeButton, !i->king->isUpgrading(tab->type) ||
+                                (isHighest(King::Attr::main) && isHighest(King::Attr::attach)));
+}
+
+void CtlKingAdvantageItem::finishUpgradingNow() {
+  const auto& [tab, id] = advantage_;
+  for (const auto attr : {King::Attr::main, King::Attr::attach})
+    if (i->king->isUpgrading(attr, tab->type, id))
+      i->king->gemRequestFinishAdvantageUpgrading(attr, tab->type, id);
+}
+
+COMPONENT(CtlKingAdvantageUI);
+
+// As many slots as there are advantages: more would stay empty.
+void CtlKingAdvantageUI::eachFrame() {
+  const auto& ids = type == "policy" ? policyIds : equipmentIds;
+  const auto unlocked = i->king->getKingUnlockedSlotCount(type);
+  const auto conditions = i->king->getUnlockConditions(type);
+  std::vector<KingSlot> slots;
+  for (int k = 0; k < unlocked; ++k) slots.push_back({this, k});
+  for (const auto& condition : conditions)
+    if (slots.size() < ids.size()) slots.push_back({this, int(slots.size()), &condition});
+  showRows<CtlKingSlotItem>(slotList, "KingSlotItem", slots);
+
+  std::vector<KingAdvantage> advantages;
+  for (const auto& id : ids) advantages.push_back({this, id});
+  showRows<CtlKingAdvantageItem>(advantageList, "KingAdvantageItem", advantages);
+}
+
+void CtlKingAdvantageUI::fillSlot(std::string_view id) {
+  i->king->changeSlotData(type, changingSlotIndex, id);
+  changingSlotIndex = -1;
+}
+
+void CtlKingAdvantageUI::tryGemUnlock() {
+  const auto price = i->d->db["gameSettings"][type + "SlotPrice"].n();
+  u->ask(text("BuySlotConfirm", {getNumberText(price)}), [this] {
+    if (!i->king->buySlot(type)) return u->say("GemNotEnough", Tone::bad);
+    i->d->syncLocalDB();
+    changingSlotIndex = -1;
+  });
+}
+
+void CtlKingAdvantageUI::openUpgradeUI(std::string_view id) {
+  kingUpgradeUI->type = type;
+  kingUpgradeUI->advantageID = id;
+  u->openOver("kingUpgradeUI");
+}
+
+}  // namespace game

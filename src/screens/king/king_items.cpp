@@ -1,0 +1,173 @@
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/name_lists.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/log.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "rules/king.h"
+#include "texts/inventory_texts.h"
+#include "ui/amount_chooser.h"
+#include "ui/item_tile.h"
+#include "ui/marks.h"
+#include "ui/rows.h"
+
+namespace game {
+
+// Goods of the king of one quality. Stones have none.
+struct KingGood {
+  std::string type;  // whose they are: "policy", "equipment", or "sceptre"
+  std::string id, quality = {};
+
+  std::string kind() const { return type == "sceptre" ? type : type + "Item"; }
+};
+
+// Some goods become others of the same kind: many of a low quality one of a higher, and the other way round.
+class CtlKingItemExchangeUI : public GameComponent {
+ public:
+  SCENE(ItemTile, pile);
+  SCENE(Text, itemName);
+  SCENE(Object, itemList);
+  SCENE(AmountChooser, count);
+
+  KingGood good{"policy", "wood", "White"};
+
+  void shown() override { count->reset(); }
+  void eachFrame() override;
+  void exchange(std::string_view quality);
+};
+
+struct ExchangeTarget {
+  CtlKingItemExchangeUI* exchange;
+  std::string quality;
+};
+
+// What the chosen goods would become.
+class CtlKingItemExchangeTarget : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Button, exchangeButton);
+  ACTIONS(exchange);
+
+  void fill(const ExchangeTarget& target);
+  void exchange() { target_.exchange->exchange(target_.quality); }
+
+ private:
+  ExchangeTarget target_{};
+};
+COMPONENT(CtlKingItemExchangeTarget);
+
+void CtlKingItemExchangeTarget::fill(const ExchangeTarget& target) {
+  target_ = target;
+  const auto& good = target.exchange->good;
+  const auto trade =
+      i->king->getExchangeEstimate(good.type, good.quality, target.exchange->count->amount(), target.quality);
+  tile->fill(u->inventoryTexts->getLook(good.kind(), good.id, target.quality).tile(trade.given));
+  setUsable(*exchangeButton, trade.given > 0);
+}
+
+COMPONENT(CtlKingItemExchangeUI);
+
+void CtlKingItemExchangeUI::eachFrame() {
+  const auto owned = i->king->getStock(good.type, good.id, good.quality);
+  const auto look = u->inventoryTexts->getLook(good.kind(), good.id, good.quality);
+  pile->fill(look.tile(owned));
+  itemName->setText(look.name);
+  count->setMost(owned);
+  count->setUsable(owned > 0);
+  std::vector<ExchangeTarget> targets;
+  for (const auto& quality : qualities)
+    if (quality != good.quality) targets.push_back({this, quality});
+  showRows<CtlKingItemExchangeTarget>(itemList, "KingItemExchangeTarget", targets);
+}
+
+void CtlKingItemExchangeUI::exchange(std::string_view quality) {
+  if (!i->king->exchangeItem(good.type, good.id, good.quality, count->amount(), quality)) return;
+  i->d->syncLocalDB();
+  u->say("ExchangeSucceeded", Tone::good);
+  u->close("kingItemExchangeUI");
+}
+
+struct KingItemShown {
+  KingGood good;
+  CtlKingItemExchangeUI* exchange;
+};
+
+class CtlKingItem : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Text, itemName);
+  ACTIONS(openExchangeUI);
+
+  void fill(const KingItemShown& item) {
+    item_ = item;
+    const auto& good = item.good;
+    const auto look = u->inventoryTexts->getLook(good.kind(), good.id, good.quality);
+    tile->fill(look.tile(i->king->getStock(good.type, good.id, good.quality)));
+    itemName->setText(look.name);
+  }
+  void openExchangeUI() {
+    if (item_.good.quality.empty()) return u->say("CantExchangeItem", Tone::bad);
+    item_.exchange->good = item_.good;
+    u->openOver("kingItemExchangeUI");
+  }
+
+ private:
+  KingItemShown item_{};
+};
+COMPONENT(CtlKingItem);
+
+// The king's treasury: sceptres, what policies are made with, what equipment is.
+class CtlKingItemUI : public GameComponent {
+ public:
+  SCENE(Object, itemList, noGoods);
+  SCENE(CtlKingItemExchangeUI, kingItemExchangeUI);
+
+  void shown() override;
+  void eachFrame() override;
+
+ private:
+  void list(const std::string& type, const Names& ids, const std::string& stone);
+
+  std::vector<KingGood> goods_;  // that there may be, in their order
+};
+COMPONENT(CtlKingItemUI);
+
+void CtlKingItemUI::shown() {
+  goods_.clear();
+  for (const auto& quality : qualities) goods_.push_back({"sceptre", "sceptre", quality});
+  list("policy", policyItems, "pearl");
+  list("equipment", equipmentItems, "obsidian");
+}
+
+// What another server has besides comes last.
+void CtlKingItemUI::list(const std::string& type, const Names& ids, const std::string& stone) {
+  Names known;
+  const auto add = [&](const std::string& id, const std::string& quality) {
+    goods_.push_back({type, id, quality});
+    known.push_back(id + quality);
+  };
+  for (const auto& id : ids)
+    for (const auto& quality : qualities) add(id, quality);
+  add(stone, "");
+  for (const auto& [key, unused] : i->d->db["playerInfo"]["king"][type + "Items"]) {
+    if (std::ranges::find(known, key) != known.end()) continue;
+    engine::log().error("the king has goods that nobody knows: " + key);
+    const auto quality = std::ranges::find_if(qualities, [&](auto& name) { return key.ends_with(name); });
+    const auto ending = quality == qualities.end() ? "" : *quality;
+    goods_.push_back({type, key.substr(0, key.size() - ending.size()), ending});
+  }
+}
+
+void CtlKingItemUI::eachFrame() {
+  std::vector<KingItemShown> owned;
+  for (const auto& good : goods_)
+    if (i->king->getStock(good.type, good.id, good.quality) > 0)
+      owned.push_back({good, &*kingItemExchangeUI});
+  showRows<CtlKingItem>(itemList, "KingItem", owned);
+  noGoods->show(owned.empty());
+}
+
+}  // namespace game

@@ -1,0 +1,281 @@
+#include "rules/inventory.h"
+
+#include "data/scroll_power.h"
+#include "engine/button.h"
+#include "engine/slider.h"
+#include "rules/player_items.h"
+#include "rules/resources.h"
+#include "rules/rewards.h"
+#include "rules/scrolls.h"
+#include "tests/play/played.h"
+#include "texts/inventory_texts.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+
+namespace game {
+namespace {
+
+// The inventory, from the tap to what is stored. The panel of the chosen thing stands inside the window.
+class InventoryPlayed : public Played {
+ protected:
+  const std::string window = "inventoryUI/", operateUI = window + "operateUI", panel = operateUI + "/";
+
+  std::string nameOfThing(const InventoryKind& kind, const std::string& id) {
+    return u()->inventoryTexts->getLook(kind.name, id).name;
+  }
+  // Where it stands in the list.
+  size_t cellOf(const std::string& list, const InventoryKind& kind, const std::string& id) {
+    const auto cells = stage->find(window + list)->children();
+    for (size_t k = 0; k < cells.size(); ++k)
+      if (cells[k]->find("itemName")->get<Text>()->text() == nameOfThing(kind, id)) return k;
+    ADD_FAILURE() << id << " is not listed";
+    return 0;
+  }
+  void touch(const InventoryKind& kind, const std::string& id) {
+    const std::string list = kind.hasLevels() ? "scrollContainer" : "itemContainer";
+    if (stage->find(operateUI)->isVisible()) stage->find(operateUI)->hide();
+    stage->step(2);
+    stage->tapRow(window + list, cellOf(list, kind, id), "tile");
+    stage->step(2);
+  }
+  void tap(const std::string& name) {
+    stage->tap(panel + name);
+    stage->step(2);
+  }
+  bool isOn(const std::string& name) { return stage->find(panel + name)->isVisible(); }
+  bool isUsable(const std::string& name) { return stage->find(panel + name)->get<Button>()->usable(); }
+  void payGems() {
+    stage->step(8);
+    stage->tap("buttonUseGem");
+    stage->step(2);
+  }
+  int64_t money() { return db()["playerInfo"]["money"]["curPoints"].n(); }
+  int64_t count(const InventoryKind& kind, const std::string& id, int lv = 1) {
+    return i()->inventory->getCount(kind, id, lv);
+  }
+  void setCount(const InventoryKind& kind, const std::string& id, int64_t wanted) {
+    i()->inventory->incCount(kind, id, wanted - count(kind, id));
+  }
+};
+
+TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
+  playAs("emperor");
+  const std::string scroll = "scroll52";  // of his tanks
+  stage->tap("BtnInventory");
+  stage->step(10);
+  stage->tap(window + "cavalry");
+  stage->step(2);
+  const auto power = std::stoll(stage->text(window + "unitPowerNumber"));
+  touch(scrollKind, scroll);
+  tap("activateButton");
+  EXPECT_FALSE(isOn("activateButton"));
+  const auto cell =
+      stage->find(window + "scrollContainer")->children()[cellOf("scrollContainer", scrollKind, scroll)];
+  EXPECT_EQ(stage->text(panel + "running/countdown"), cell->find("finishNow/countdown")->get<Text>()->text());
+
+  const auto stars = scrollPowerToStar(i()->scrolls->getScrollPower(scrollKind, scroll));
+  tap("running/finish");
+  payGems();
+  EXPECT_GT(std::stoll(stage->text(window + "unitPowerNumber")), power);
+  EXPECT_GT(scrollPowerToStar(i()->scrolls->getScrollPower(scrollKind, scroll)), stars);
+  heartbeat();
+  expectAgreement();
+  const auto now = stage->text(window + "unitPowerNumber");
+  playAgain();
+  stage->tap("BtnInventory");
+  stage->step(3);
+  stage->tap(window + "cavalry");
+  stage->step(2);
+  EXPECT_EQ(stage->text(window + "unitPowerNumber"), now);
+}
+
+TEST_F(InventoryPlayed, OnePurchaseFillsEveryGapAndNobodyPaysForWhatCameByItself) {
+  playAs("emperor");
+  const std::string scroll = "compoundScroll1";
+  const auto missing = [&] {
+    int gaps = 0;
+    for (const auto& need : i()->scrolls->getActivateNeeds(compoundScrollKind, scroll))
+      gaps += need.missing() > 0;
+    return gaps;
+  };
+  const auto needs = i()->scrolls->getActivateNeeds(compoundScrollKind, scroll);
+  setCount(*inventoryKind(needs[0].type), needs[0].id, 1);
+  setCount(*inventoryKind(needs[2].type), needs[2].id, 0);
+  ASSERT_EQ(missing(), 2);
+  u()->open("inventoryUI");
+  stage->step(5);
+  touch(compoundScrollKind, scroll);
+  EXPECT_FALSE(isUsable("activateButton"));
+  tap("buyButton");
+  payGems();
+  EXPECT_EQ(missing(), 0);
+  EXPECT_TRUE(isUsable("activateButton"));
+  EXPECT_FALSE(isOn("buyButton"));
+
+  db()["playerInfo"]["money"]["curPoints"].SetNumber(needs[4].needed - 1);
+  stage->step();
+  EXPECT_TRUE(isOn("buyButton"));
+  until([&] { return money() >= needs[4].needed; });  // the banks bring it
+  stage->step();
+  EXPECT_FALSE(isOn("buyButton"));
+
+  const auto copies = count(scrollKind, needs[1].id);
+  tap("activateButton");
+  EXPECT_EQ(count(scrollKind, needs[1].id), copies - needs[1].needed);
+  EXPECT_FALSE(i()->scrolls->useScroll(compoundScrollKind, scroll));
+}
+
+TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
+  playAs("emperor");
+  u()->open("inventoryUI");
+  stage->step(5);
+  touch(scrollKind, "scroll18");
+  tap("upgradeTab");
+  tap("upgradeButton");
+  EXPECT_EQ(count(scrollKind, "scroll18"), 57);
+  EXPECT_TRUE(isOn("upgradingUI"));
+
+  touch(scrollKind, "scroll19");
+  tap("upgradeTab");
+  EXPECT_FALSE(isOn("upgradeUI"));
+  EXPECT_NE(stage->text(panel + "occupiedNotice").find(nameOfThing(scrollKind, "scroll18")),
+            std::string::npos);
+  expectTextsFit("an upgrade elsewhere");
+  tap("checkButton");
+  tap("upgradingUI/finish");
+  payGems();
+  EXPECT_EQ(count(scrollKind, "scroll18", 2), 1);
+
+  const auto slider = [&] { return stage->find(panel + "sliderItem")->get<Slider>(); };
+  tap("sellTab");
+  slider()->moveTo(1.0f / 57);
+  stage->step();
+  const auto price = std::stoll(stage->text(panel + "sellPrice"));
+  tap("lv2");
+  EXPECT_EQ(stage->text(panel + "sellAmount"), "0");
+  slider()->moveTo(1);
+  stage->step();
+  EXPECT_EQ(std::stoll(stage->text(panel + "sellPrice")), 2 * price);
+  tap("sellButton");
+  EXPECT_EQ(count(scrollKind, "scroll18", 2), 0);
+
+  touch(compoundScrollKind, "compoundScroll1");
+  tap("craftTab");
+  tap("craftButton");
+  EXPECT_EQ(count(compoundScrollKind, "compoundScroll1"), 61);
+  EXPECT_EQ(count(scrollKind, "scroll18"), 56);
+  EXPECT_EQ(count(scrollKind, "scroll19"), 59);
+}
+
+TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
+  playAs("emperor");
+  setCount(scrollKind, "scroll18", 7);
+  u()->open("inventoryUI");
+  stage->step(5);
+  touch(scrollKind, "scroll18");
+  tap("sellTab");
+  stage->find(panel + "sliderItem")->get<Slider>()->moveTo(0.5);
+  stage->step();
+  EXPECT_EQ(stage->text(panel + "sellAmount"), "3");
+  tap("sellButton");
+  EXPECT_EQ(count(scrollKind, "scroll18"), 4);
+  EXPECT_EQ(stage->text(panel + "sellAmount"), "2");
+
+  stage->tap(window + "itemTab");
+  stage->step(2);
+  EXPECT_FALSE(stage->find(operateUI)->isVisible());
+  const auto cells = [&] { return stage->find(window + "itemContainer")->children().size(); };
+  const auto before = cells();
+  touch(itemKind, "item3");
+  EXPECT_FALSE(isOn("sellTab"));
+  stage->find(panel + "sliderItem")->get<Slider>()->moveTo(1);
+  stage->step();
+  const auto had = money(),
+             price = i()->inventory->getSellPrice(itemKind, "item3", 1, count(itemKind, "item3"));
+  tap("sellButton");
+  EXPECT_GE(money(), had + price);
+  EXPECT_EQ(cells(), before - 1);
+}
+
+TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
+  const auto buttonOfMinistry = [&] {
+    for (const auto& [id, building] : db()["buildings"])
+      if (building.IsObject() && building["type"].str() == "ForeignMinistry") u()->popups->openButtons(id);
+    stage->step(2);
+    return stage->find("buttonBroInventory/button")->get<Button>()->usable();
+  };
+  const std::string cells = "broInventoryUI/scrollContainer", panel = "broInventoryUI/operateUI";
+  playAs("captain");
+  EXPECT_TRUE(buttonOfMinistry());
+  u()->open("broInventoryUI");
+  stage->step(5);
+  stage->tapRow(cells, 0, "tile");
+  stage->step(2);
+  EXPECT_FALSE(stage->find(panel)->isVisible());
+
+  playAs("emperor");
+  u()->open("broInventoryUI");
+  stage->step(5);
+  stage->tapRow(cells, 0, "tile");
+  stage->step(2);
+  EXPECT_TRUE(stage->find(panel)->isVisible());
+  // Somebody else was faster: the store holds more here than on the server.
+  const auto copies = [&] { return db()["brotherhood"]["scrolls"]["scroll18"]["lv1Count"]; };
+  const auto held = copies().n();
+  copies().IncNumber(1000);
+  stage->find(panel + "/sliderItem")->get<Slider>()->moveTo(1);
+  stage->step();
+  stage->tap(panel + "/sellButton");
+  EXPECT_EQ(copies().n(), 0);
+  until([&] { return u()->toasts->shown(); });
+  EXPECT_GT(copies().n(), 0);
+  EXPECT_EQ(u()->toasts->shown()->tone, Tone::bad);
+  copies().SetNumber(held);
+
+  playAsGuest();
+  u()->open("broInventoryUI");  // has nothing to show, and does no harm
+  stage->step(5);
+  EXPECT_TRUE(stage->find(cells)->children().empty());
+}
+
+TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
+  playAs("captain");
+  i()->playerItems->incCount("allAtk1Day", 1);
+  u()->open("inventoryUI");
+  stage->step(5);
+  stage->tap(window + "shopItemsTab");
+  stage->step(5);
+  const auto use = [&](const std::string& name) {
+    const auto rows = stage->find(window + "playerItemList")->children();
+    for (size_t k = 0; k < rows.size(); ++k)
+      if (rows[k]->find("itemName")->get<Text>()->text() == name)
+        return stage->tapRow(window + "playerItemList", k, "activateButton");
+    ADD_FAILURE() << "no " << name;
+  };
+  for (int k = 0; k < 2; ++k) {
+    use("All units Bonus");
+    stage->step(3);
+  }
+  picture("player items");
+  EXPECT_EQ(i()->playerItems->getCount("allAtk1Day"), 0);
+  stage->tap(window + "buffTab");
+  stage->step(3);
+  picture("buffs");
+  EXPECT_EQ(stage->text(window + "navyBuff/atkBuffNr"), "+ 20%");
+  EXPECT_GT(i()->playerItems->getUnitItemBuffCountdown(UnitType::navy, "Atk"), 47 * 3'600'000);
+  untilAnswered();
+  EXPECT_GT(onServer()["buff"]["allAtk1Day"].n(), server.now() + 47 * 3'600'000);
+
+  stage->tap(window + "shopItemsTab");
+  stage->step(3);
+  use("King's chest - Majesty");
+  stage->step();
+  EXPECT_EQ(i()->rewards->onShow().size(), 10u);
+  const auto king = db()["playerInfo"]["king"].clone();
+  playAgain();
+  EXPECT_EQ(i()->playerItems->getCount("box1"), 0);
+  EXPECT_EQ(differences("king", db()["playerInfo"]["king"], king), "");
+}
+
+}  // namespace
+}  // namespace game
