@@ -37,7 +37,7 @@ void Text::setText(std::string_view text) {
 
 void Text::setTextKey(std::string_view key) {
   key_ = key;
-  put(key.empty() ? "" : textOf(key));
+  put(textOf(key));
 }
 
 void Text::shown() {
