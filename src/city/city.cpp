@@ -37,7 +37,7 @@ Ref<CtlBuildingAnimation> City::building(const std::string& id) const {
 Ref<CtlBuildingAnimation> City::initBuilding(const std::string& id, const XSONObject& record) {
   const auto type = record["type"].str();
   if (!buildingKind(type)) {
-    engine::log().error("building " + id + " is of no known kind: " + type);
+    engine::log().error("buildings: " + id + " is of no known kind: " + type);
     return {};
   }
   if (!background->holds({float(record["x"].n()), float(record["y"].n())}))

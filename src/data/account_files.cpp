@@ -23,7 +23,7 @@ std::string unsealed(engine::KeyStore& keys, const std::string& kept, const std:
   if (!kept.starts_with(sealMark)) return kept;
   const auto bytes = fromBase64(std::string_view(kept).substr(sealMark.size()));
   const auto password = bytes ? unseal(*bytes, keys.key("accounts")) : std::nullopt;
-  if (!password) engine::log().error("the password of account " + uuid + " was sealed on another machine");
+  if (!password) engine::log().error("account " + uuid + ": the password was sealed on another machine");
   return password.value_or("");
 }
 

@@ -7,7 +7,7 @@ namespace {
 
 XSONObject constant(const XSONObject& db, std::string_view key) {
   const auto value = db["gameSettings"]["constControl"][key];
-  if (!value.exists()) engine::log().error("unknown constant " + std::string(key));
+  if (!value.exists()) engine::log().error("constants: none is called " + std::string(key));
   return value;
 }
 

@@ -100,7 +100,6 @@ void Database::take(const XSONObject& tree) {
   db = tree;
   marks.watch(db);
   marks.resetAll();
-  timer = 0;
   ramSynckeys = BSONObject::obj();
 }
 
@@ -168,7 +167,7 @@ void Database::beginSave() {
   again_ = false;
   if (!db.exists()) return;
   if (key_.size() != 16) {
-    engine::log().error("the player's data came without the account's key and cannot be saved");
+    engine::log().error("saving: the player's data came without the account's key");
     return;
   }
   const bool newKeys = ramSynckeys.Count() > 0;

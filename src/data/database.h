@@ -35,7 +35,6 @@ class Database : public engine::Receiver {
 
   std::string username, uuid, password;
   int64_t serverTime = 0;  // milliseconds since 1970 on the server's clock
-  float timer = 0;         // seconds since the last heartbeat
   std::string aeskey;  // the account's permanent key, 16 letters; the server tells it before the tree comes
 
   // A new player's tree from the server takes the place of the old one; everything in it will be saved.

@@ -37,7 +37,7 @@ Accounts::Accounts() : clientLng(i->lng->lngName()) {
   answers.onSuccess("bindAccountSucceeded", this, &Accounts::bindAccountSucceeded);
   answers.onSuccess("loginTestCallback", this, &Accounts::loginTestCallback);
   answers.onSuccess("setInvitationSucceeded", this, &Accounts::setInvitationSucceeded);
-  i->r->provide("serverName", [this] { return activeServerName; });
+  i->r->provide("serverName", [this] { return activeServerName_; });
   i->r->provide("preferLng", [this] { return i->lng->lngName(); });
   i->r->provide("clientLng", [this] { return clientLng; });
 }
@@ -87,13 +87,13 @@ void Accounts::bindAccount(const Enrolment& enrolment) {
     i->d->accounts.write({.uuid = i->d->uuid,
                           .username = i->d->username,
                           .password = i->d->password,
-                          .serverName = activeServerName,
+                          .serverName = activeServerName_,
                           .newUsername = enrolment.username,
                           .newPassword = enrolment.password});
   });
   u->wait->send("bindAccount", parameter(enrolment), [this](const BSONObject& answer) {
     i->leaving->showErrorInfo(answer);
-    i->d->writeAuthToFile(activeServerName);
+    i->d->writeAuthToFile(activeServerName_);
   });
 }
 
@@ -117,7 +117,7 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   playerInfo.SetField("nation", nation);
   playerInfo.SetField("isAuto", isAuto);
   i->d->rename(username, password);
-  i->d->writeAuthToFile(activeServerName);
+  i->d->writeAuthToFile(activeServerName_);
   i->d->syncLocalDB();
   u->say("BindSuccess", Tone::good);
 }
@@ -125,7 +125,7 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
 void Accounts::loginTestCallback(BSONObject answer) {
   const auto uuid = answer["uuid"].str();
   if (!i->d->accounts.read(uuid))
-    i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(), activeServerName});
+    i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(), activeServerName_});
   i->leaving->logoutGame();
 }
 

@@ -16,7 +16,8 @@ class Accounts : public GameModule {
   Accounts();
 
   const std::string clientLng;  // the system's language
-  std::string activeServerName;
+  const std::string& activeServerName() const { return activeServerName_; }
+  void chooseServer(std::string_view serverName) { activeServerName_ = serverName; }
   const BSONObject& serverList() const { return serverList_; }  // no node until the server has sent it
 
   std::vector<Account> getAccountListForServer(std::string_view serverName) const;
@@ -52,6 +53,7 @@ class Accounts : public GameModule {
   void setInvitationSucceeded(BSONObject answer);
 
   BSONObject serverList_;
+  std::string activeServerName_;
 };
 
 }  // namespace game

@@ -135,7 +135,7 @@ void Chests::endOpening() {
   if (auto opened = slots()[all["openingChestID"].n()]; opened.exists())
     opened.SetField("canActivate", true);
   else
-    engine::log().error("the chest that was being opened is gone");
+    engine::log().error("chests: the one that was being opened is gone");
   all.SetField("openingChest", false);
   all.SetField("openingChestID", 0);
   all.SetField("openingChestUntil", 0);

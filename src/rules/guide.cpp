@@ -20,7 +20,7 @@ int numberOf(std::string_view notice) {
   int number = 0;
   const auto* last = digits.data() + digits.size();
   if (std::from_chars(digits.data(), last, number).ptr == last && number > 0) return number;
-  engine::log().error("no notice is called " + std::string(notice));
+  engine::log().error("guide: no notice is called " + std::string(notice));
   return 0;
 }
 

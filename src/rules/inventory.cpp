@@ -140,7 +140,7 @@ int Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::string
     const auto& id = entry.str("");
     auto owned = i->d->db[kind.section][id];
     if (!owned.exists() || !owned[kind.count].exists()) {
-      engine::log().error("nothing is called " + id + ", which was won");
+      engine::log().error("inventory: nothing is called " + id + ", which was won");
       continue;
     }
     if (kind.hasLevels())

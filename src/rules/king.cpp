@@ -30,7 +30,8 @@ std::string of(std::string_view slotType, std::string_view what) {
 
 bool holds(const XSONObject& slots, std::string_view slotType, int slotIndex) {
   if (slotIndex >= 0 && slotIndex < slots.Count()) return true;
-  engine::log().error("the king has no slot " + std::to_string(slotIndex) + " for " + std::string(slotType));
+  engine::log().error("king: there is no slot " + std::to_string(slotIndex) + " for " +
+                      std::string(slotType));
   return false;
 }
 
@@ -258,7 +259,7 @@ void King::complete(const Process& process, std::string_view slotType) {
   row.SetField(process.id, "");
   row.SetField(process.harvestLv, 1);
   if (id.empty())
-    engine::log().error("an upgrade ended, but nobody knows of what");
+    engine::log().error("king: an upgrade ended, but nobody knows of what");
   else
     advantage(slotType, id)[process.lv].IncNumber(1);
   changed();

@@ -159,7 +159,7 @@ void Repair::addCurrentPower() {
 void Repair::dbFix() {
   for (const auto& [id, building] : i->buildings->all()) {
     const auto type = building["type"].str("");
-    if (!buildingKind(type)) return engine::log().error("building " + id + " is of no known kind: " + type);
+    if (!buildingKind(type)) return engine::log().error("buildings: " + id + " is of no known kind: " + type);
     const auto lv = building["lv"].n();
     if (type == "Barrack" && lv > 0 && i->units->unlockUnit(i->buildings->row(type, lv)["unlockUnit"].str()))
       i->sync->setUnits();
@@ -171,8 +171,8 @@ void Repair::dbFix() {
       auto limit = i->d->get(gift.member);
       const auto now = giftOf(db, db["Buildings"], kind, gift);
       if (limit.n() == now) continue;
-      engine::log().info(std::string(gift.member) + " was " + std::to_string(limit.n()) + ", is " +
-                         std::to_string(now));
+      engine::log().info("repair: " + std::string(gift.member) + " was " + std::to_string(limit.n()) +
+                         ", is " + std::to_string(now));
       limit.SetNumber(now);
     }
 }

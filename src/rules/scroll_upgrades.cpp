@@ -60,7 +60,7 @@ void ScrollUpgrades::checkScrollUpgrade() {
   const auto* kind = inventoryKind(slot["harvestScrollType"].str());
   const auto id = slot["harvestScrollID"].str();
   if (!kind || !i->d->db[kind->section][id].exists())
-    return engine::log().error("a scroll was upgraded that nobody knows: " + id);
+    return engine::log().error("scrolls: one was upgraded that nobody knows: " + id);
 
   const auto lv = slot["fallbackScrollLv"].n();
   if (engine::chance().fraction() <= getChance(lv)) {

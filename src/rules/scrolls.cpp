@@ -207,7 +207,7 @@ void Scrolls::updateDBID() {
         const auto found =
             isItem ? i->inventory->getItemIDByName(name.str()) : i->inventory->getScrollIDByName(name.str());
         if (found.empty())
-          engine::log().error(id + " needs " + name.str() + ", which is nowhere");
+          engine::log().error("scrolls: " + id + " needs " + name.str() + ", which is nowhere");
         else
           scroll.SetField(std::string(part) + "ID", getNumberFromString(found));
       }

@@ -5,18 +5,25 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "net/remote_database_x.h"
-#include "rules/resources.h"
+#include "rules/leaving.h"
 #include "rules/tasks.h"
 
 namespace game {
 
-Shields::Shields() { i->r->answers.on("protectStartCallback", this, &Shields::protectStartCallback); }
+Shields::Shields() { i->r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback); }
 
 void Shields::addShieldTime(int64_t hours) {
-  if (hours <= 0 || i->d->get("playerInfo.timeSand.curPoints").n() < hours * hourSeconds) return;
+  auto timeSand = i->d->get("playerInfo.timeSand.curPoints");
+  const auto price = hours * hourSeconds, before = i->d->db["battles"]["shieldNextAvaiable"].n();
+  if (hours < 1 || timeSand.n() < price) return;
+  const auto refused = [=, this](const BSONObject& answer) {
+    i->d->get("playerInfo.timeSand.curPoints").IncNumber(price);
+    i->d->db["battles"].SetField("shieldNextAvaiable", before);
+    i->leaving->showErrorInfo(answer);
+  };
   // One that waits already takes no second: nothing is paid for it.
-  if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}))) return;
-  i->resources->decTimeSand(hours * hourSeconds);
+  if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}), refused)) return;
+  timeSand.IncNumber(-price);
   i->d->db["battles"].SetField("shieldNextAvaiable",
                                i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hourMs);
   i->tasks->setDailyTaskNumber("task15", 1);
@@ -24,7 +31,6 @@ void Shields::addShieldTime(int64_t hours) {
 }
 
 void Shields::protectStartCallback(BSONObject answer) {
-  if (answer["request"].str() != "success") return;
   const auto until = answer["protectUntil"].n(), next = answer["shieldNextAvaiable"].n();
   const bool isProtected = answer["protected"].b();
   auto battles = i->d->db["battles"];

@@ -60,7 +60,7 @@ void Startup::fixedStep() {
     if (i->fio->exitCtl() && i->r->globalStatus()) i->leaving->exitProcess("GameFileBroken");
   }
   if (!expected_.empty() && engine::sceneSeconds() > expectedUntil_) {
-    engine::log().error("The start ended: " + expected_ + " did not come.");
+    engine::log().error("start: " + expected_ + " did not come");
     stop();
     i->leaving->exitProcess("ServerUnavailable");
   }
@@ -101,7 +101,7 @@ engine::Routine Startup::waitForServers() {
 void Startup::backToServers() { show(Panel::servers); }
 
 void Startup::chooseServer(std::string_view serverName) {
-  i->accounts->activeServerName = serverName;
+  i->accounts->chooseServer(serverName);
   const auto accounts = i->accounts->getAccountListForServer(serverName);
   if (accounts.size() == 1)
     openAccount(accounts.front().uuid);
@@ -127,7 +127,7 @@ void Startup::loaded(Database::Load outcome) {
   switch (outcome) {
     case Database::Load::done:
       if (const auto missing = lackOfPlayer(i->d->db); missing.empty()) return join();
-      engine::log().error("The player's files lack numbers; they come from the server again.");
+      engine::log().error("start: the player's files lack numbers; they come from the server again");
       return loginAgain();
     case Database::Load::needReLogin:
       return loginAgain();
@@ -142,7 +142,7 @@ void Startup::enter(const XSONObject& player) {
   if (const auto missing = lackOfPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
   i->d->install(player);
-  engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName); });
+  engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName()); });
   i->d->syncLocalDB();
   join();
 }

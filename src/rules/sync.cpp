@@ -196,6 +196,7 @@ void Sync::begin() {
   fullHeartbeat();  // nobody knows what the last run could not send any more
   i->d->db["playerInfo"].SetField("nextFullHearbeat", i->d->serverTime + dayMs);
   answered_ = false;
+  sinceLast_ = 0;
   i->r->queue("heartbeatInit", [this] { return takeChanges(); });
 }
 
@@ -219,17 +220,19 @@ void Sync::sendAfterwards(std::function<void()> send) {
 
 void Sync::ended() {
   underWay_ = false;
-  i->d->timer = again_ ? i->heartbeatInterval : 0;
+  sinceLast_ = again_ ? i->heartbeatInterval : 0;
   waited_ = 0;
   reportAt_ = reportPeriod;
 }
 
-void Sync::compareClocks(int64_t serverTime) {
+void Sync::setClock(int64_t serverTime) {
   constexpr int64_t tolerated = 5 * secondMs;
   constexpr int most = 14;
   const bool ahead = i->d->serverTime - serverTime > tolerated;
   errorTimes_ = ahead ? errorTimes_ + 1 : 0;
   if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
+  i->d->serverTime = serverTime;
+  i->d->db["playerInfo"]["serverTime"].SetNumber(serverTime);
 }
 
 void Sync::advanceClock() {
@@ -257,9 +260,9 @@ void Sync::periodUpdate() {
   }
   // What others have was left alone while the player changed it; it comes with the next answer.
   const bool shared = i->r->isPaying("brotherhood") || i->r->isPaying("councils");
-  if (std::exchange(changesShared_, shared) && !shared) i->d->timer = i->heartbeatInterval;
-  i->d->timer += float(step);
-  if (i->d->timer >= i->heartbeatInterval && i->r->globalStatus()) heartbeat();
+  if (std::exchange(changesShared_, shared) && !shared) sinceLast_ = i->heartbeatInterval;
+  sinceLast_ += step;
+  if (sinceLast_ >= i->heartbeatInterval && i->r->globalStatus()) heartbeat();
 }
 
 void Sync::endFrame() {

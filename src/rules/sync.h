@@ -67,10 +67,10 @@ class Sync : public GameModule {
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 
-  // A machine whose clock runs fast, again and again, would let everything in the city finish early: the game
-  // stops there. The setting "checkTime" switches this off.
-  void compareClocks(int64_t serverTime);
-
+  // The game goes by the server's clock, and counts on between its answers. Where the machine's own runs
+  // fast, again and again, everything in the city would finish early: the game stops there. The setting
+  // "checkTime" switches this off.
+  void setClock(int64_t serverTime);
   void advanceClock();  // each frame
   void periodUpdate();  // each fixed step
   void endFrame();      // saves what was marked
@@ -98,6 +98,7 @@ class Sync : public GameModule {
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
   double waited_ = 0, reportAt_ = reportPeriod;  // seconds for the answer
+  double sinceLast_ = 0;                         // seconds since the last heartbeat ended
 };
 
 }  // namespace game

@@ -81,9 +81,7 @@ void Updates::updatePlayer(const BSONObject& update) {
   for (const auto& needed : {battles, newBattles}) needed.Count();  // throws for one that is missing
 
   auto db = i->d->db;
-  db["playerInfo"]["serverTime"].SetNumber(serverTime);
-  if (i->sync->isAnswered()) i->sync->compareClocks(serverTime);
-  i->d->serverTime = serverTime;
+  i->sync->setClock(serverTime);
   takeBattles(battles);
   if (!i->sync->isAnswered()) i->repair->addMissing();
   if (const auto medals = update["gloryMedals"]; medals.exists())

@@ -42,7 +42,7 @@ ThingLook InventoryTexts::ofInventory(const InventoryKind& kind, std::string_vie
                             : isCompound      ? compoundScrollKind.table
                                               : scrollKind.table][id];
   if (!row.exists()) {
-    engine::log().error("there is no " + std::string(kind.name) + " \"" + std::string(id) + "\"");
+    engine::log().error("inventory: there is no " + std::string(kind.name) + " \"" + std::string(id) + "\"");
     return {};
   }
   auto picture = row[kind.hasLevels() ? "scrollName" : "itemName"].str();

@@ -4,11 +4,11 @@
 #include <sstream>
 
 #include "data/database.h"
-#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
+#include "engine/log.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
@@ -36,7 +36,7 @@ constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold", "GoldDeta
 std::string_view lookOf(std::string_view resName, std::string_view Look::*part) {
   const auto* look = std::ranges::find(looks, resName, &Look::resName);
   if (look != std::end(looks) && !(look->*part).empty()) return look->*part;
-  xDebug::logError("Unknown resource type ", resName);
+  engine::log().error("resources: none is called " + std::string(resName));
   return {};
 }
 

@@ -14,7 +14,7 @@ std::string getSprite(std::string_view name) {
   if (auto plain = RemoveDiacritics(name); engine::hasSprite(plain)) return plain;
   static std::set<std::string, std::less<>> reported;
   if (reported.emplace(name).second)
-    engine::log().error("no picture is called \"" + std::string(name) + "\"");
+    engine::log().error("pictures: none is called \"" + std::string(name) + "\"");
   return "none";
 }
 

@@ -50,7 +50,7 @@ void Sound::checkMusicList() {
     if (!engine::isPlainName(file)) continue;
     if (engine::files().exists(keptAs(file))) {
       const auto kept = engine::readSound(keptAs(file));
-      if (!kept) engine::log().error(keptAs(file) + " is no sound that can be read");
+      if (!kept) engine::log().error("music: " + keptAs(file) + " cannot be read");
       add(name, kept);
     } else if (const auto packaged = engine::findSound("Audio/" + name)) {
       add(name, packaged);

@@ -27,13 +27,11 @@ struct Known : testing::Test {
 
 TEST_F(Known, PlayersComeBackToTheirData) {
   Session run(folder.path);
-  run.data.timer = 5;
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   EXPECT_EQ(run.asked.ToString(), R"({"uuid":"mei","password":"lotus pond"})");
   EXPECT_EQ(run.data.db.Count(), 28);
   for (int k = 0; k < 28; ++k) EXPECT_EQ(run.data.db.keyAt(k), sections[size_t(k)].name);
   EXPECT_EQ(run.data.serverTime, 1500000000000);
-  EXPECT_EQ(run.data.timer, 0);
   EXPECT_EQ(run.data.username, "Mei");
   EXPECT_EQ(run.data.get("playerInfo.count").n(), 0);
   EXPECT_FALSE(run.data.get("playerInfo.money").exists());

@@ -91,7 +91,7 @@ class Played : public testing::Test {
   // One of the ready accounts: settler, captain, emperor.
   void playAs(const std::string& name, std::optional<Vec2> window = {}) {
     startGame(window);
-    i()->accounts->activeServerName = i()->accounts->serverList()[0]["serverName"].str();
+    i()->accounts->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->login(name, "secret");
     untilPlaying();
     heartbeat();

@@ -89,7 +89,7 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
 TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
   const auto answered = [&](int64_t ahead) {
     i->d->serverTime += 33'000 + ahead;
-    i->sync->compareClocks(i->d->serverTime - ahead);
+    i->sync->setClock(i->d->serverTime - ahead);
     return i->r->globalStatus();
   };
   for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));

@@ -70,6 +70,8 @@ TEST_F(ShieldsOfCities, CostSandAndRunDown) {
   sand.SetNumber(8 * 3600 - 1);
   i->shields->addShieldTime(8);
   EXPECT_EQ(sand.n(), 8 * 3600 - 1);
+  i->shields->addShieldTime(-8);
+  EXPECT_EQ(sand.n(), 8 * 3600 - 1);
   sand.SetNumber(2 * 8 * 3600);
   for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the first has not left yet
   EXPECT_EQ(sand.n(), 8 * 3600);
@@ -83,6 +85,10 @@ TEST_F(ShieldsOfCities, CostSandAndRunDown) {
   i->r->answers.update();
   EXPECT_EQ(i->shields->getShieldCountdown(), 500);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 500);
+
+  i->r->leave(false);  // what never left is given back
+  EXPECT_EQ(sand.n(), 2 * 8 * 3600);
+  EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 0);
 }
 
 }  // namespace

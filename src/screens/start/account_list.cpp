@@ -36,7 +36,7 @@ class CtlAccountUI : public GameComponent {
 
   void shown() override { read(); }
   void eachFrame() override { showRows<CtlAccountChoose>(accountsList, "Objects/AccountItem", accounts_); }
-  void read() { accounts_ = i->accounts->getAccountListForServer(i->accounts->activeServerName); }
+  void read() { accounts_ = i->accounts->getAccountListForServer(i->accounts->activeServerName()); }
 
  private:
   std::vector<Account> accounts_;  // as the disk has them
