@@ -24,7 +24,7 @@ namespace {
 
 // The game of a late player, against a server of its own.
 struct Late {
-  explicit Late(engine::Vec2 window = {960, 640}) {
+  explicit Late(engine::Vec2 window = engine::smallestScreen) {
     server.start();
     engine::setAssetFolder(PROJECT_FOLDER "/assets");
     engine::setDataFolder(folder.path / "machine");
@@ -138,8 +138,10 @@ FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
 FIGURE("city/the same under 100 rows", "ms", AtMost{1}) { return 1e3 * frameWithRows(100); }
 
 // A fifth of a core at 30 frames a second; a phone's large screen may take more.
-FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) { return drawn({960, 640}, false); }
-FIGURE("city/behind a screen", "ms", AtMost{6.6}) { return drawn({960, 640}, true); }
+FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) {
+  return drawn(engine::smallestScreen, false);
+}
+FIGURE("city/behind a screen", "ms", AtMost{6.6}) { return drawn(engine::smallestScreen, true); }
 FIGURE("city/on 2400 x 1080", "ms", AtMost{20}) { return drawn({2400, 1080}, false); }
 FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn({2400, 1080}, true); }
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {

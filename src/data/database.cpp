@@ -9,7 +9,7 @@
 #include "data/worker_pool.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "engine/trimmed.h"
+#include "engine/words.h"
 
 namespace game {
 namespace {

@@ -7,12 +7,9 @@
 #include <string>
 #include <string_view>
 
-#include "data/xson_object.h"
+#include "data/xson_printer.h"
 
 namespace game {
-
-// A tree as text for the log: what is secret in it is masked, at any depth.
-std::string forLog(const XSONObject& tree);
 
 // What the game's developers want to read while it runs. One switch is for the game, the other for the server
 // link; with its switch off a call builds no text. Trees among the parts are masked. Any thread.

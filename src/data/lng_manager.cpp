@@ -5,7 +5,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/settings.h"
-#include "engine/trimmed.h"
+#include "engine/words.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 // The text form of value trees. Texts and names are printed as they stand in memory, where they keep their
 // escapes.
+#include "data/xson_printer.h"
+
 #include <charconv>
 #include <chrono>
 
-#include "data/debug_log.h"
 #include "data/node.h"
 #include "data/secrets.h"
-#include "data/spread_print.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@ COMPONENT(Layer);
 
 namespace {
 
-constexpr Vec2 smallest{960, 640}, largest{1440, 720};
+constexpr Vec2 smallest = smallestScreen, largest{1440, 720};
 Vec2 screen = smallest;
 
 }  // namespace

@@ -6,8 +6,9 @@
 
 namespace engine {
 
-// In the screen's own units, origin bottom left. It has the window's shape: at least 960 x 640, up to 1440
+// In the screen's own units, origin bottom left. It has the window's shape: at least the smallest, up to 1440
 // wide or 720 high.
+constexpr Vec2 smallestScreen{960, 640};
 Vec2 screenSize();
 void fitScreen(Vec2 window);  // the engine's own call, with any measure of that shape
 
@@ -16,9 +17,8 @@ class Camera : public Control {
  public:
   static constexpr float oneToOne = 320;
 
-  float halfHeight() const {
-    return halfHeight_;
-  }  // of a low screen's picture; at 320 a unit is one of the screen
+  // Of a low screen's picture; at 320 a unit is one of the screen.
+  float halfHeight() const { return halfHeight_; }
   void setHalfHeight(float height) { halfHeight_ = std::max(0.001f, height); }
 
   // These carry the depth: a screen point of depth 0 is at the camera's own z.

@@ -7,6 +7,7 @@
 #include "engine/inside/asset_xml.h"
 #include "engine/inside/picture.h"
 #include "engine/log.h"
+#include "engine/words.h"
 
 namespace engine {
 namespace {
@@ -14,10 +15,10 @@ namespace {
 constexpr const char* listFile = "sprites.xml";
 constexpr size_t mostNames = 10'000;  // of one line
 
-std::vector<std::string> split(std::string_view text, char at) {
+std::vector<std::string> splitChoices(std::string_view text) {
   std::vector<std::string> parts(1);
   for (char c : text) {
-    if (c == at)
+    if (c == '|')
       parts.emplace_back();
     else
       parts.back() += c;
@@ -47,7 +48,7 @@ std::vector<std::string> choicesOf(const std::string& inside) {
       return choices;
     }
   }
-  return split(inside, '|');
+  return splitChoices(inside);
 }
 
 // An attribute with its families: fixed texts, and between them groups of which one choice each is taken.
@@ -134,7 +135,7 @@ class Line {
       } else if (key == "svg") {
         picture.svg = value;
       } else if (key == "back") {
-        for (const auto& word : split(value, ' ')) {
+        for (const auto word : wordsOf(value)) {
           if (auto colour = readColour(word))
             picture.backTint = *colour;
           else

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <sstream>
 
+#include "engine/words.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -25,10 +25,9 @@ constexpr std::array flags{FLAG(newTaskDone),      FLAG(newMsgReceieved),    FLA
 
 Badges::Flags Badges::named(std::string_view names) {
   Flags wanted;
-  std::istringstream words{std::string(names)};
-  for (std::string name; words >> name;) {
+  for (const auto name : engine::wordsOf(names)) {
     const auto found = std::ranges::find(flags, name, &Named::name);
-    if (found == flags.end()) throw std::invalid_argument("there is no badge " + name);
+    if (found == flags.end()) throw std::invalid_argument("there is no badge " + std::string(name));
     wanted.push_back(found->flag);
   }
   return wanted;

@@ -17,6 +17,7 @@ void ItemTile::fill(const ItemShown& item) {
   frame->setSprite(item.quality.empty() ? "tile" : getSprite("item" + item.quality + "BG"));
   frame->setTint(item.quality.empty() ? plain_ : Colour{1, 1, 1, 1});
   picture->setSprite(getSprite(item.picture));
+  for (const auto& image : {frame, picture}) image->setAvailable(!item.isGrey);
   count->setText(item.count == 0 ? "" : getNumberText(item.count));
   level->setText(item.level == 0 ? "" : std::to_string(item.level));
 }

@@ -9,10 +9,10 @@ namespace game {
 
 struct ItemShown {
   std::string picture = "none";
-  std::string quality =
-      "";             // "White", "Green", "Blue", "Purple", "Orange" or "Yellow"; empty for a thing without
-  int64_t count = 0;  // 0 says nothing
-  int64_t level = 0;  // the same
+  std::string quality = "";  // "White" to "Orange", or "Yellow"; empty for a thing without
+  int64_t count = 0;         // 0 says nothing
+  int64_t level = 0;         // the same
+  bool isGrey = false;       // there is none of it, or not yet
 };
 
 // A thing on a framed tile in the colour of its quality.

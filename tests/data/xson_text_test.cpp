@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "data/debug_log.h"
-#include "data/spread_print.h"
 #include "data/xson_object.h"
+#include "data/xson_printer.h"
 
 using game::XSONObject;
 

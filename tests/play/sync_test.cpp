@@ -4,9 +4,11 @@
 
 #include "data/lng_manager.h"
 #include "rules/resources.h"
+#include "rules/shields.h"
 #include "rules/training.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
+#include "ui/toasts.h"
 
 namespace game {
 namespace {
@@ -225,6 +227,20 @@ TEST_F(TwoSides, AnAbsenceIsPaidAndItsAttacksAreSettledOnce) {
   EXPECT_LT(money(), 1000);
   EXPECT_EQ(reports().Count(), attacks);
   expectAgreement();
+}
+
+TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {
+  playAs("captain");
+  constexpr int64_t tooLong = 24 * 365, price = tooLong * 3600;
+  auto sand = db()["playerInfo"]["timeSand"]["curPoints"];
+  sand.SetNumber(price + 7);
+  i()->shields->addShieldTime(tooLong);
+  EXPECT_EQ(sand.n(), 7);
+  EXPECT_GT(i()->shields->getShieldAvaiableCountdown(), 0);
+  until([&] { return !i()->r->isAwaited("protectStart"); });
+  EXPECT_GE(sand.n(), price + 7);  // and what the palace yields meanwhile
+  EXPECT_EQ(i()->shields->getShieldAvaiableCountdown(), 0);
+  until([&] { return u()->toasts->shown(); }, 5);
 }
 
 TEST_F(TwoSides, AgreeAboutAnEmperor) {

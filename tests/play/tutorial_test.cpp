@@ -12,7 +12,7 @@ namespace {
 // A guest who finds an empty ground.
 class Newcomer : public Played {
  protected:
-  Newcomer() : Played({.readyCity = false}) {}
+  Newcomer() : Played(false) {}
   void begin() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());

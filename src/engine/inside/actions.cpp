@@ -5,12 +5,10 @@
 #include "engine/log.h"
 #include "engine/mixer.h"
 #include "engine/scene.h"
-#include "engine/trimmed.h"
+#include "engine/words.h"
 
 namespace engine {
 namespace {
-
-constexpr std::string_view blanks = " \t\r\n";
 
 // The piece before the next `mark`, which is taken off the text.
 std::string_view cutAt(std::string_view& text, char mark) {

@@ -27,6 +27,4 @@ std::string checkAction(Object& from, const Action& action);
 // Throws when nobody knows the operation; what the operation itself throws is reported.
 void runAction(Object& from, const Action& action, const Pointer& pointer);
 
-std::vector<std::string_view> wordsOf(std::string_view text);
-
 }  // namespace engine

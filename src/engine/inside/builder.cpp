@@ -4,6 +4,7 @@
 #include "engine/inside/plan.h"
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/words.h"
 
 namespace engine {
 Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {

@@ -123,19 +123,6 @@ Input& input() {
   return input;
 }
 
-const Pointer& pointer() { return input().pointer(); }
-const std::vector<Touch>& touches() { return input().touches(); }
-const Keys& keys() {
-  static const Keys keys;
-  return keys;
-}
-
-bool Keys::held(std::string_view name) const { return !input().edited() && input().held().contains(name); }
-float Keys::axis(std::string_view name) const {
-  const bool across = name == "Horizontal";
-  return float(held(across ? "right" : "up")) - float(held(across ? "left" : "down"));
-}
-
 std::vector<Object*> Input::hitAt(Vec2 screen) {
   const auto all = seenObjects();
   std::vector<Object*> hit;

@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/inside/asset_xml.h"
+#include "engine/words.h"
 
 namespace engine {
 namespace {
@@ -129,16 +130,6 @@ bool isEvent(std::string_view name) {
 }
 
 }  // namespace
-
-std::vector<std::string_view> wordsOf(std::string_view text) {
-  std::vector<std::string_view> words;
-  for (size_t from = 0; (from = text.find_first_not_of(" \t\r\n", from)) != std::string_view::npos;) {
-    const auto to = std::min(text.find_first_of(" \t\r\n", from), text.size());
-    words.push_back(text.substr(from, to - from));
-    from = to;
-  }
-  return words;
-}
 
 std::string ScenePlace::read(pugi::xml_attribute attribute) const {
   std::string_view rest = attribute.value();

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/maths.h"
+#include "engine/camera.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -16,7 +16,7 @@ class Painter;
 // that goes.
 class Window {
  public:
-  explicit Window(const std::string& title, bool visible = true, Vec2 size = {960, 640});
+  explicit Window(const std::string& title, bool visible = true, Vec2 size = smallestScreen);
   ~Window();
 
   void takeEvents();               // hands them to `input()` and the scene

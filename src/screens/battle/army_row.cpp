@@ -20,8 +20,7 @@ void CtlBattleIntelItem::fill(const Opponents::Defenders& units) {
   const auto& texts = *u->unitTexts;
   const auto kind = units.isBroArmy ? text("Brotherhood") : texts.getUnitTypeShowName(units.type);
   const bool isAny = units.count > 0;
-  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase)});
-  for (const auto& image : {tile->picture, tile->get<Image>()}) image->setAvailable(isAny);
+  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = !isAny});
   unitName->setText(kind + " - " + texts.getUnitShowNameByTypePhase(units.type, units.phase));
   stars->setCount(units.stars);
   count->setText(getNumberText(units.count));

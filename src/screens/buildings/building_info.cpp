@@ -50,8 +50,7 @@ class UnitLine : public engine::Component {
   SCENE(CtlStars, stars);
 
   void fill(const UnitLineShown& shown) {
-    tile->fill({.picture = shown.picture});
-    tile->picture->setAvailable(shown.known);
+    tile->fill({.picture = shown.picture, .isGrey = !shown.known});
     kind->setText(shown.kind);
     unit->setText(shown.name);
     count->setText(getNumberText(shown.count));

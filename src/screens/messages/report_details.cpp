@@ -41,8 +41,7 @@ COMPONENT(CtlReportUnit);
 
 void CtlReportUnit::fill(const Fought& units) {
   const auto& texts = *u->unitTexts;
-  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase)});
-  for (const auto& image : {tile->picture, tile->get<Image>()}) image->setAvailable(units.own > 0);
+  tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = units.own == 0});
   stars->setCount(units.stars);
   const auto name = texts.getUnitShowNameByTypePhase(units.type, units.phase);
   unitName->setText(units.isBroArmy ? text("Brotherhood") + " - " + name : name);

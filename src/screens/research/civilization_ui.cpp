@@ -67,9 +67,8 @@ void CtlCivilizationItem::fill(int64_t civilization) {
              .quality = state == evolved    ? "Green"
                         : state == evolving ? "Purple"
                         : state == open     ? "Orange"
-                                            : ""});
-  civ->picture->setAvailable(known);
-  civ->get<Image>()->setAvailable(known);
+                                            : "",
+             .isGrey = !known});
   get<engine::Animation>()->play(state == evolving ? "runs" : "rest");
   civName->setText(u->researchTexts->getCivilizationNameByID(civilization));
   civName->setBold(civilization == civilizationUI->activeIndex);

@@ -7,6 +7,9 @@
 
 namespace game {
 
+// A tree as text for the log: what is secret in it is masked, at any depth.
+std::string forLog(const XSONObject& tree);
+
 // The text of a large tree, printed over several frames: while (!print.step()) co_await nextFrame().
 class SpreadPrint {
  public:
