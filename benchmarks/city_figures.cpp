@@ -163,3 +163,20 @@ FIGURE("city/each further frame with 100 ranks", "ms", AtMost{0.5}) { return cos
 
 FIGURE("city/the first frame of a screen", "ms", AtMost{33}) { return dearestScreen().first; }
 FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return dearestScreen().further; }
+
+// With 83 scrolls and 20 materials; what the city does meanwhile is no part of it.
+FIGURE("inventory/opens", "ms", AtMost{33}) {
+  Late late;
+  return 1e3 * bench::secondsOf([&] {
+    hubs().u->open("inventoryUI");
+    late.stage->step();
+    hubs().u->popups->closeAll();
+  });
+}
+FIGURE("inventory/a frame without drawing", "ms", AtMost{0.5}) {
+  Late late;
+  const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };
+  const double without = frame();
+  hubs().u->open("inventoryUI");
+  return 1e3 * (frame() - without);
+}

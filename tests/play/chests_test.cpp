@@ -1,6 +1,8 @@
 #include "rules/chests.h"
 
 #include "engine/animation.h"
+#include "engine/button.h"
+#include "rules/resources.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
@@ -96,9 +98,59 @@ TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   EXPECT_EQ(stage->text("timeIndicator"), "0");
   tap(1);
   EXPECT_EQ(left(), all - 8);
+  const auto won = [&] {
+    return db()["playerInfo"]["king"].ToString() + db()["scrolls"].ToString() + db()["items"].ToString();
+  };
+  const auto kept = won();
   stage->step(100);
   EXPECT_FALSE(stage->find("specialChestClaimUI")->isVisible());
   EXPECT_TRUE(u()->popups->isFree());
+  playAgain();
+  EXPECT_EQ(won(), kept);
+}
+
+TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
+  playAs("captain");
+  auto& chests = *i()->chests;
+  ASSERT_EQ(chests.getOccupiedChestCount(), 1);  // for his VIP level
+  chests.addChest("matchChest");
+  const auto open = [&](size_t chest) {
+    stage->tap("BtnKingChest");
+    stage->step(10);
+    stage->tapRow("slotList", chest);
+    stage->step(2);
+  };
+  const auto placeText = [&](size_t place, const char* part) {
+    return stage->find("slotList")->children()[place]->find(part)->get<Text>()->text();
+  };
+  open(0);
+  EXPECT_TRUE(chests.isChestOpening(0));
+  EXPECT_EQ(placeText(0, "countdown"), placeText(1, "countdown"));
+
+  // The question for gems stands open until the chest is ready by itself.
+  const auto gems = db()["playerInfo"]["gem"].n();
+  stage->tapRow("slotList", 0);
+  stage->step(5);
+  EXPECT_TRUE(stage->find("gemUsageUI")->isVisible());
+  pass(chests.getChestPrepareTime(0));
+  stage->step(40);
+  EXPECT_FALSE(stage->find("gemUsageUI")->isVisible());
+  EXPECT_EQ(chests.getOccupiedChestCount(), 2);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+
+  stage->tapRow("slotList", 0);
+  stage->step();
+  EXPECT_EQ(i()->rewards->onShow().size(), 10u);
+  const auto king = db()["playerInfo"]["king"].ToString();
+  playAgain();  // the game was killed right behind the list
+  EXPECT_EQ(db()["playerInfo"]["king"].ToString(), king);
+
+  // With too few gems the others still wait for their time.
+  i()->resources->incGem(-db()["playerInfo"]["gem"].n());
+  open(0);
+  stage->tapRow("slotList", 0);
+  stage->step(5);
+  EXPECT_FALSE(stage->find("buttonUseGem")->get<Button>()->usable());
 }
 
 }  // namespace

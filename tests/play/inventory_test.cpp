@@ -3,6 +3,7 @@
 #include "data/scroll_power.h"
 #include "engine/button.h"
 #include "engine/slider.h"
+#include "rules/buildings.h"
 #include "rules/player_items.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
@@ -236,6 +237,27 @@ TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
   u()->open("broInventoryUI");  // has nothing to show, and does no harm
   stage->step(5);
   EXPECT_TRUE(stage->find(cells)->children().empty());
+}
+
+TEST_F(InventoryPlayed, StarsOpenTheWayToTheNextBarrack) {
+  playAs("captain");
+  std::string barrack;
+  for (const auto& [id, building] : i()->buildings->all())
+    if (building["type"].str() == "Barrack") barrack = id;
+  const auto next = [&] { return *i()->buildings->getUpgrade(barrack); };
+  ASSERT_FALSE(next().starsCheck) << next().unit << next().stars;
+  for (const auto* kind : {&scrollKind, &compoundScrollKind})
+    for (const auto& [id, row] : db()[kind->table]) {
+      if (row["unlockUnit"].str() != next().unit) continue;
+      for (int k = 0; k < 12 && !next().starsCheck; ++k) {
+        for (const auto& need : i()->scrolls->getActivateNeeds(*kind, id))
+          if (!need.id.empty()) setCount(*inventoryKind(need.type), need.id, need.needed);
+        ASSERT_TRUE(i()->scrolls->useScroll(*kind, id));
+        pass(i()->scrolls->getScrollActivateCountdown(*kind, id) / 1000 + 1);
+      }
+    }
+  EXPECT_TRUE(next().starsCheck);
+  EXPECT_TRUE(i()->buildings->upgrade(barrack));
 }
 
 TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {

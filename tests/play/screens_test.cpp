@@ -3,6 +3,8 @@
 #include "engine/camera.h"
 #include "rules/buildings.h"
 #include "rules/opponents.h"
+#include "rules/rewards.h"
+#include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
@@ -41,6 +43,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
+    if (screen == "inventoryUI") return {{"", ""}, {"-chosen", "compoundScroll1"}};
     if (!screen.starts_with("building")) return {{"", ""}};
     std::map<std::string, std::string> ids;  // one of each kind
     for (const auto& [id, record] : i()->buildings->all())
@@ -52,6 +55,8 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
     if (screen == "battleUI") return i()->opponents->getCampaignMatch();
     u()->popups->open(screen, choice);
+    if (screen == "inventoryUI" && !choice.empty())
+      stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
   }
 
   void lookAtAll(const std::string& words) {
@@ -69,19 +74,28 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
         u()->popups->closeAll();
       }
     }
+    i()->rewards->claimRewards({{RewardKind::policyItem, 5, "wood", "Green"},
+                                {RewardKind::obsidian, 5, "obsidian"},
+                                {RewardKind::scroll, 1, "scroll48"},
+                                {RewardKind::item, 1, "item1"},
+                                {RewardKind::timeSand, 123'456}});
+    stage->step(40);  // until all have turned over
+    look(words + "-rewards");
+    i()->rewards->close();
     u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), [] {});
     look(words + "-question");
     u()->popups->answer(false);
   }
 
+  // A panel inside a screen first: it belongs to the page that is open.
   void lookAtPages(const Object& object, const std::string& words) {
+    for (const auto& child : object.below()) lookAtPages(*child, words);
     if (const auto tabs = object.maybe<Tabs>())
       for (const auto& page : tabs->pages->object().children()) {
         const auto name = page->name().substr(0, page->name().rfind("Page"));
         tabs->openPage(name);
         look(words + "-" + name);
       }
-    for (const auto& child : object.below()) lookAtPages(*child, words);
   }
 
   void look(const std::string& words) {

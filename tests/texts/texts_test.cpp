@@ -1,9 +1,12 @@
+#include "data/typed_text.h"
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
 #include "texts/council_texts.h"
+#include "texts/inventory_texts.h"
 #include "texts/player_texts.h"
 #include "texts/research_texts.h"
 #include "texts/resource_texts.h"
+#include "texts/unit_texts.h"
 
 namespace game {
 namespace {
@@ -151,6 +154,30 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
   EXPECT_EQ(council.getHonorSection(i->arena->getHonorStages().back()), "5800+");
   EXPECT_EQ(council.getHonorSection(i->arena->getHonorGroups().front()), "0 - 599");
+}
+
+TEST_F(Reads, WhatThePlayerOwns) {
+  InventoryTexts inventory;
+  u->resourceTexts.make<ResourceTexts>();
+  u->unitTexts.make<UnitTexts>();
+  const auto reads = [&](auto... what) {
+    const auto look = inventory.getLook(what...);
+    return look.picture + ", " + look.quality + ", " + look.name;
+  };
+  EXPECT_EQ(reads("policyItem", "wood", "Green"), "woodK, Green, Wood");
+  EXPECT_EQ(reads(Reward{RewardKind::pearl, 1, "pearl"}), "pearlK, Yellow, Pearl");
+  EXPECT_EQ(reads("arenaCoin"), "arenaCoin, , Arena coins");
+  EXPECT_EQ(reads("item", "item1"), "Parchment, , Parchment (Item)");
+  db()["CompoundScrolls"]["compoundScroll3"].SetField("scrollName", "Old Guard");
+  EXPECT_EQ(reads("scroll", "compoundScroll3"), "Old Guard2, , Chariot's legacy (Scroll)");
+
+  db()["Scrolls"]["scroll18"].SetField("atk", 600);
+  EXPECT_EQ(inventory.getScrollAttrBonus(scrollKind, "scroll18", 2, "atk"), "+1,200");
+  EXPECT_EQ(inventory.getScrollAttrBonus(scrollKind, "scroll18", 2, "miss"), "");
+  EXPECT_EQ(inventory.getPlayerItemTitle("allHealth7Day"), "All units Bonus");
+  EXPECT_EQ(inventory.getPlayerItemDesc("cavalryAtk1Day"),
+            "Cavalry " + getRedText("Attack") + " + " + getGreenText("20") + "%, 1 d");
+  EXPECT_NE(inventory.getKingAdvantageAttachAttrDesc("policy", "cnCiv").find("locked"), std::string::npos);
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ class CtlInventorySell : public GameComponent {
   SCENE(Button, sellButton);
   ACTIONS(sell);
 
+  void shown() override { sliderItem->setValue(0); }
   void eachFrame() override;
   void sell();
 
