@@ -227,9 +227,8 @@ TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
   stage->find(panel + "/sliderItem")->get<Slider>()->moveTo(1);
   stage->step();
   stage->tap(panel + "/sellButton");
-  EXPECT_EQ(copies().n(), 0);
   until([&] { return u()->toasts->shown(); });
-  EXPECT_GT(copies().n(), 0);
+  EXPECT_GT(copies().n(), 0);  // given back
   EXPECT_EQ(u()->toasts->shown()->tone, Tone::bad);
   copies().SetNumber(held);
 

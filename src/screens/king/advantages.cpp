@@ -88,7 +88,7 @@ struct KingAdvantage {
 class CtlKingAdvantageItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
-  SCENE(Image, mainAttrFrame, chooseCover);
+  SCENE(Image, mainAttrFrame);
   SCENE(Text, itemName, mainAttrDesc, attachAttrDesc);
   SCENE(CtlStars, mainAttrStars, attachAttrGems);
   SCENE(Button, upgradeButton, chooseButton);
@@ -133,7 +133,7 @@ void CtlKingAdvantageItem::showWork() {
     if (i->king->isUpgrading(attr, tab->type, id)) left = i->king->getUpgradeCountdown(attr, tab->type);
   const bool isOffered = tab->isChanging() && i->king->getSlotID(tab->type, tab->changingSlotIndex) != id;
   running->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
-  chooseCover->show(isOffered);
+  get<Image>()->setTint(isOffered ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
   chooseButton->show(isOffered);
   upgradeButton->show(!isOffered && left <= 0);
   setUsable(*upgradeButton, !i->king->isUpgrading(tab->type) ||
