@@ -1,5 +1,6 @@
 #include "server/battles.h"
 
+#include "data/elements.h"
 #include "engine/log.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
@@ -25,12 +26,21 @@ XSONObject unlockPlayers(Request& r) {
   return success();
 }
 
+// For each attack there is one revenge; the client knows the same.
+void useRevenge(const Account& account, const std::string& urid) {
+  for (const auto& reports : {account.record["newBattles"], account.battles()["defenseReports"]})
+    if (auto report = elementWith(reports, "urid", urid); report.exists())
+      report.SetField("canRevenge", false);
+}
+
 XSONObject targetMatch(Request& r) {
   const auto id = r.text("targetUUID"), urid = r.text("urid");
   auto target = r.world.opponents.target(id);
   if (!target.exists() || id == r.account().uuid()) throw Refused();
+  const bool isShielded = r.world.opponents.isShielded(id);
+  if (!isShielded && !r.body["isBroRevenge"].exists()) useRevenge(r.account(), urid);
   add(target, {{"targetUUID", id},
-               {"isPlayerAttackable", !r.world.opponents.isShielded(id)},
+               {"isPlayerAttackable", !isShielded},
                {"validUntil", r.world.now() + Opponents::reservedFor}});
   if (r.body["isBroRevenge"].exists())
     add(target, {{"isBroRevenge", r.body["isBroRevenge"].b()}, {"broURID", urid}});

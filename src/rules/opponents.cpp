@@ -133,7 +133,7 @@ void Opponents::randomMatch(bool wait) {
   const auto refused = [this](const BSONObject&) { searched(); };
   const bool taken = wait ? u->wait->send("getRandomMatch", request, refused)
                           : i->r->queue("getRandomMatch", request, refused);
-  if (taken) playerUnlockList_.Clear();
+  if (taken) playerUnlockList_ = XSONObject::arr();
 }
 
 void Opponents::randomMatchCallback(BSONObject answer) {
@@ -168,7 +168,7 @@ void Opponents::unlockUnusedPlayers() {
   for (const auto& id : offer.players.keys()) playerUnlockList_.Add(id);
   offer = {};
   if (playerUnlockList_.Count() > 0 && i->r->queue("unlockPlayers", playerUnlockList_))
-    playerUnlockList_.Clear();
+    playerUnlockList_ = XSONObject::arr();
 }
 
 void Opponents::getTargetMatch(std::string_view id, std::string_view urid, bool forBrotherhood) {

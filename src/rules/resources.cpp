@@ -8,6 +8,7 @@
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "rules/player_items.h"
 #include "rules/tasks.h"
 
 namespace game {
@@ -44,12 +45,8 @@ void Resources::incBroCoin(int64_t inc) {
 
 void Resources::incChest(int64_t inc) {
   constexpr int64_t most = 10'000;  // each box is drawn for itself
-  auto items = i->d->db["playerInfo"]["items"];
-  for (inc = std::min(inc, most); inc > 0; --inc) {
-    const auto box = engine::chance().fraction() > 0.5 ? "box1" : "box2";
-    items.AddField(box, 0);
-    items[box].IncNumber(1);
-  }
+  for (inc = std::min(inc, most); inc > 0; --inc)
+    i->playerItems->incCount(engine::chance().fraction() > 0.5 ? "box1" : "box2", 1);
 }
 
 void Resources::incExp(int64_t inc) {

@@ -1,60 +1,298 @@
+#include "data/durations.h"
+#include "engine/button.h"
+#include "engine/text.h"
 #include "rules/attack.h"
+#include "rules/messages.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
+#include "rules/resources.h"
+#include "rules/rewards.h"
+#include "rules/stamina.h"
+#include "rules/training.h"
 #include "tests/play/played.h"
+#include "ui/badges.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
 #include "ui/wait.h"
 
 namespace game {
 namespace {
 
+// The player looks for opponents, attacks, is raided and takes revenge.
 class Fights : public Played {
  protected:
-  void search() {
-    stage->tap("BtnBattle/button");
-    stage->step(8);
-    stage->tap("match");
+  int64_t has(const char* store) { return db()["playerInfo"][store]["curPoints"].n(); }
+  int64_t stamina() { return db()["playerInfo"]["pvpData"]["currentStamina"].n(); }
+  int64_t honour() { return db()["battles"]["gloryMedals"].n(); }
+  bool isOn(const char* name) { return stage->find(name)->isVisible(); }
+  // The next messages, as far as this one.
+  void expectTold(const std::string& text) {
+    const auto isShown = [&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; };
+    for (int k = 0; k < 600 && !isShown(); ++k) stage->step();
+    EXPECT_TRUE(isShown()) << text;
+  }
+  XSONObject reports() { return i()->reports->all(Reports::Side::attack); }
+  XSONObject lastReport() { return reports()[reports().Count() - 1]; }
+
+  void untilServed() {
     until([&] { return !u()->wait->isWaiting(); });
-    stage->step(10);
+    stage->step(12);
+  }
+  void openBattle() {
+    u()->popups->closeAll();
+    stage->step(2);
+    stage->tap("BtnBattle/button");
+    stage->step(12);
+  }
+  void search() {
+    openBattle();
+    stage->tap("match");
+    untilServed();
+  }
+  // The battle on the screen is fought, and its report counts.
+  void attack() {
+    stage->tap("attackButton");
+    stage->step(2);
+    until([&] { return i()->attack->canBattle(); });
+    pass(11);
+    untilAnswered();
+    until([&] { return !db()["battles"]["matchBattling"].b(); });
+    stage->step(5);
   }
 };
 
-TEST_F(Fights, Look) {
-  playAs("captain");
-  stage->step(5);
-  picture("hud");
+TEST_F(Fights, TheFirstBattleIsWonAndKept) {
+  playAsGuest();
+  stage->step(12);
   stage->tap("BtnBattle/button");
-  stage->step(10);
-  picture("entrance");
-  stage->tap("match");
-  until([&] { return !u()->wait->isWaiting(); });
-  stage->step(10);
-  picture("opponent");
-  u()->close();
-  i()->opponents->getCampaignMatch();
-  stage->step(10);
-  picture("campaign");
-  u()->close();
+  stage->step(2);
+  expectTold("You have no soldiers. Train some in your barrack.");
+
+  Training::Amounts swordsmen{};
+  swordsmen[UnitType::heavyInfantry] = 10;
+  ASSERT_TRUE(i()->training->train(swordsmen));
+  const auto sand = has("timeSand"), before = honour();
+  search();
+  ASSERT_TRUE(isOn("battleUI"));
+  EXPECT_NEAR(double(has("timeSand")), double(sand - i()->opponents->getMatchTS()), 5);
+  const auto money = has("money");
+  stage->tap("attackButton");
+  stage->step(5);
+  EXPECT_FALSE(isOn("battleUI"));
+  ASSERT_EQ(reports().Count(), 1);
+  EXPECT_EQ(lastReport()["stars"].n(), 3);
+  EXPECT_TRUE(lastReport()["handled"].b());
+  EXPECT_GE(has("money"), money + lastReport()["oppLootMoneyWithReward"].n());
+  EXPECT_TRUE(u()->badges->newAttackReport);
+  heartbeat();
+  EXPECT_EQ(honour(), before + 30);
+  i()->d->finishSaves();
+  playAgain();
+  EXPECT_EQ(reports().Count(), 1);
 }
 
-TEST_F(Fights, AreRead) {
-  playAs("emperor");
-  u()->open("messageUI");
-  stage->step(10);
-  picture("mail");
-  stage->tap("attackTab");
-  stage->step(4);
-  picture("attacks");
+TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
+  playAs("captain");
+  search();
+  const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
+  const auto counted = reports().Count();
+  stage->tap("attackButton");
+  EXPECT_EQ(stamina(), strength - 10);
+  EXPECT_FALSE(i()->attack->canBattle());
+  // While it is on its way, no door opens and nothing is paid.
+  i()->opponents->getCampaignMatch();
+  i()->opponents->getTargetMatch("somebody", "r1");
+  EXPECT_FALSE(isOn("battleUI"));
+  EXPECT_EQ(stamina(), strength - 10);
+  expectTold("Your last battle is still being fought.");
+  until([&] { return i()->attack->canBattle(); });
+  stage->step(3);
+  EXPECT_TRUE(isOn("matchBattle"));
+  ASSERT_EQ(reports().Count(), counted + 1);
+  EXPECT_FALSE(lastReport()["handled"].b());
+  pass(11);
+  EXPECT_FALSE(isOn("matchBattle"));
+  const auto report = lastReport();
+  EXPECT_TRUE(report["handled"].b());
+  EXPECT_GE(has("money"), money + report["oppLootMoneyWithReward"].n());
+  EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), cavalry - report["unitsLost"]["cavalry"].n(0));
+
+  const auto after = db()["units"]["cavalry"]["own"].n();
+  heartbeat();
+  playAgain();
+  stage->step(5);
+  EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), after);
+}
+
+TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
+  playAs("captain");
+  search();
+  for (int k = 0; k < 8; ++k) {
+    const auto sand = has("timeSand");
+    const auto last = i()->opponents->oppID();
+    stage->tap("matchButton");
+    stage->step(2);
+    untilServed();
+    EXPECT_NEAR(double(sand - has("timeSand")), double(i()->opponents->getMatchTS()), 10);
+    EXPECT_NE(i()->opponents->oppID(), last);
+    EXPECT_TRUE(isOn("battleUI"));
+  }
+
+  // An offer that is too old: nothing is paid, and the next search finds others.
+  const auto strength = stamina();
+  pass(11 * 60);
+  stage->tap("attackButton");
+  expectTold("This opponent has moved on. Look for another one.");
+  EXPECT_EQ(stamina(), strength);
+  stage->step(30 * 5);
+  stage->tap("matchButton");
+  untilServed();
+  EXPECT_TRUE(i()->opponents->isOppCacheValid("normal"));
+
+  // Nobody is found: no time sand is taken, and the screen closes.
+  const auto sand = has("timeSand");
+  i()->opponents->forget();
+  i()->opponents->findMatch();
+  i()->r->clearCommands();
+  stage->step(5);
+  EXPECT_FALSE(u()->wait->isWaiting());
+  EXPECT_FALSE(isOn("battleUI"));
+  EXPECT_GE(has("timeSand"), sand);
+}
+
+TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
+  playAs("captain");
+  for (int k = 0; k < 3; ++k) {
+    search();
+    attack();
+  }
+  ASSERT_TRUE(i()->stamina->isPvPRewardReady());
+  search();
+  const auto first = i()->opponents->oppID();
+  stage->tap("staminaReward");
+  stage->step(12);
+  EXPECT_FALSE(isOn("battleUI"));
+  EXPECT_EQ(i()->opponents->oppID(), "");
+  EXPECT_FALSE(i()->stamina->isPvPRewardReady());
+  i()->rewards->close();
+
+  db()["playerInfo"]["pvpData"]["currentStamina"].SetNumber(9);
+  i()->opponents->getCampaignMatch();
+  stage->step(3);
+  EXPECT_TRUE(isOn("attackButton"));  // campaigns take none
+  search();
+  EXPECT_FALSE(isOn("attackButton"));
+  EXPECT_FALSE(i()->attack->attack());
+  stage->tap("refillButton");
+  stage->step(3);
+  EXPECT_TRUE(isOn("gemUsageUI"));
+  stage->tap("buttonUseGem");
+  stage->step(3);
+  EXPECT_TRUE(isOn("attackButton"));
+}
+
+TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
+  playAs("captain");
+  const auto counted = reports().Count();
+  for (int left = 2; left > 0; --left) {  // battles bring VIP levels, and these more campaigns
+    db()["battles"].SetField("aiBattleCount", i()->opponents->getCampaignsADay() - left);
+    openBattle();
+    stage->tap("campaign");
+    stage->step(12);
+    attack();
+  }
+  EXPECT_EQ(reports().Count(), counted + 2);
+  openBattle();
+  EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
+  playAgain();
+  heartbeat();
+  i()->opponents->getCampaignMatch();
+  EXPECT_FALSE(isOn("battleUI"));
+  pass(24 * 3600);
+  heartbeat();
+  i()->opponents->getCampaignMatch();
+  stage->step(3);
+  EXPECT_TRUE(isOn("battleUI"));
+}
+
+TEST_F(Fights, ARaidIsPaidBackOnce) {
+  playAs("captain");
+  i()->opponents->getTargetMatch(server.player("emperor")["playerInfo"]["uuid"].str(), "r1");
+  untilServed();
+  EXPECT_FALSE(isOn("battleUI"));
+  expectTold("This player has a shield, or is away.");
+
+  const auto defences = [&] { return i()->reports->all(Reports::Side::defence); };
+  const auto before = defences().Count();
+  for (int hour = 0; hour < 60 && defences().Count() == before; hour += 6) {
+    pass(6 * 3600);
+    heartbeat();
+  }
+  ASSERT_GT(defences().Count(), before);
+  EXPECT_TRUE(u()->badges->newDefenseReport);
+  stage->tap("BtnMessages/button");
+  stage->step(12);
   stage->tap("defenseTab");
-  stage->step(4);
-  picture("defences");
-  for (const auto side : {Reports::Side::attack, Reports::Side::defence})
-    for (const auto& [none, report] : i()->reports->all(side)) {
-      i()->reports->read(side, report["urid"].str());
-      stage->step(10);
-      expectTextsFit("a report");
-      picture("report-" + report["mode"].str() + (side == Reports::Side::attack ? "-atk" : "-def"));
-      u()->close();
-    }
+  stage->step(5);
+  EXPECT_FALSE(u()->badges->newDefenseReport);
+  const auto report = defences()[defences().Count() - 1];
+  ASSERT_TRUE(report["canRevenge"].b());
+  stage->tapRow("defensePage/reportList", 0, "revengeButton");
+  untilServed();
+  ASSERT_TRUE(isOn("battleUI"));
+  EXPECT_EQ(stage->text("battleTitle"), "Revenge");
+  EXPECT_EQ(stage->text("oppPlayerName"), report["attackerName"].str());
+  EXPECT_FALSE(isOn("matchButton"));
+  EXPECT_FALSE(i()->reports->byURID(Reports::Side::defence, report["urid"].str())["canRevenge"].b());
+  attack();
+  EXPECT_EQ(lastReport()["mode"].str(), "target");
+}
+
+TEST_F(Fights, ARefusedBattleCostsNothing) {
+  playAs("captain");
+  search();
+  auto nobody = i()->opponents->opponent().clone();  // whom the server does not know
+  u()->close();
+  nobody.SetField("targetUUID", "nobody");
+  nobody.SetField("isPlayerAttackable", true);
+  nobody.SetField("validUntil", i()->d->serverTime + hourMs);
+  i()->r->answers.add("getTargetMatchCallback",
+                      BSONObject::obj({{"request", "success"}, {"urid", ""}, {"targetPlayer", nobody}}));
+  stage->step(15);
+  const int64_t strength = stamina(), counted = reports().Count();
+  stage->tap("attackButton");
+  EXPECT_EQ(stamina(), strength - 10);
+  until([&] { return i()->attack->canBattle(); });
+  stage->step(3);
+  EXPECT_EQ(stamina(), strength);
+  EXPECT_EQ(reports().Count(), counted);
+  EXPECT_FALSE(isOn("matchBattle"));
+  expectTold("This battle could not be fought. You have everything back.");
+
+  // The same for campaigns: today's count is as before.
+  db()["battles"].SetField("aiBattleCount", i()->opponents->getCampaignsADay() - 1);
+  i()->opponents->getCampaignMatch();
+  i()->opponents->opponent().RemoveField("units");
+  i()->attack->attack();
+  EXPECT_FALSE(i()->opponents->isAICampaignAvaiable());
+  until([&] { return i()->attack->canBattle(); });
+  stage->step(3);
+  EXPECT_TRUE(i()->opponents->isAICampaignAvaiable());
+  EXPECT_EQ(db()["battles"]["aiBattleCount"].n(), i()->opponents->getCampaignsADay() - 1);
+}
+
+TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
+  playAs("captain");
+  const auto sand = has("timeSand");
+  i()->opponents->findMatch();
+  server.stop();
+  stage->step(30);
+  EXPECT_TRUE(u()->wait->isWaiting());
+  EXPECT_GE(has("timeSand"), sand);
+  server.start();
+  untilServed();  // the new server knows nobody: it refuses
+  EXPECT_FALSE(isOn("battleUI"));
+  EXPECT_GE(has("timeSand"), sand);
 }
 
 }  // namespace

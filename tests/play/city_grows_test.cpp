@@ -52,13 +52,6 @@ class CityGrows : public Played {
     stage->tap("buttonUpgrade");
     stage->step(12);
   }
-  void startAgain() {
-    const auto uuid = i()->d->uuid;
-    startGame();
-    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
-    untilPlaying();
-    EXPECT_EQ(i()->d->uuid, uuid);
-  }
 };
 
 TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
@@ -89,7 +82,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["money"]["maxPoints"].n(), more);
-  startAgain();
+  playAgain();
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
 }
 
@@ -140,7 +133,7 @@ TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
   stage->tap("buttonUseGem");
   stage->step();
   i()->d->finishSaves();
-  startAgain();
+  playAgain();
   stage->step(60);
   EXPECT_EQ(building("Bank")["lv"].n(), lv + 1);
   EXPECT_EQ(gems(), before - price);
@@ -197,7 +190,7 @@ TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
 
   server.advance(5 * hourMs);
   for (int start = 0; start < 2; ++start) {
-    startAgain();
+    playAgain();
     stage->step(3);
     EXPECT_EQ(db()["battles"]["attackReports"].Count(), reports + 1);
     EXPECT_FALSE(i()->spies->isMarching());

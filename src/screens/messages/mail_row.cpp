@@ -44,12 +44,12 @@ class CtlMessageItem : public GameComponent {
   SCENE(Text, msgTitle, msgContent, msgTime);
   SCENE(List<Amount>, msgRewards);
   SCENE(Object, claimButton, checkButton);
-  ACTIONS(claimRewards, jumpToShop, remove);
+  ACTIONS(claimRewards, jumpToShop, discard);
 
   void fill(const XSONObject& message);
   void claimRewards() { i->messages->claimRewards(umid_); }
   void jumpToShop() { u->open("inventoryUI"); }
-  void remove() { i->messages->deleteMessageByUMID(umid_); }
+  void discard() { i->messages->deleteMessageByUMID(umid_); }
 
  private:
   std::string valueOf(Place place, const XSONObject& message) const;

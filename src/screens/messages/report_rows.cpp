@@ -21,11 +21,11 @@ class CtlReportItem : public ReportView {
   SCENE(Image, oppNation);
   SCENE(Text, msgTime);
   SCENE(Object, infoButton, revengeButton);
-  ACTIONS(read, remove, revenge);
+  ACTIONS(read, discard, revenge);
 
   void fill(const XSONObject& report);
   void read() { i->reports->read(side(), urid_); }
-  void remove() { i->reports->remove(side(), urid_); }
+  void discard() { i->reports->remove(side(), urid_); }
   void revenge() { i->opponents->getTargetMatch(opponent_, urid_); }
 
  private:

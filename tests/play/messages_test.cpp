@@ -1,0 +1,72 @@
+#include "rules/messages.h"
+
+#include "rules/reports.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+// The emperor reads what has happened.
+class Letters : public Played {
+ protected:
+  using Side = Reports::Side;
+  void open(const char* page) {
+    u()->open("messageUI");
+    stage->step(12);
+    stage->tap((std::string(page) + "Tab").c_str());
+    stage->step(5);
+  }
+};
+
+TEST_F(Letters, TheirGoodsComeOnce) {
+  playAs("emperor");
+  open("mail");
+  picture("letters");
+  expectTextsFit("the letters");
+  EXPECT_EQ(stage->find("messageList")->below().size(), 12u);
+  const auto gems = db()["playerInfo"]["gem"].n();
+  stage->tapRow("messageList", 4, "claimButton");  // the newest ones have none
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
+  i()->d->finishSaves();
+  playAgain();
+  heartbeat();
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
+  for (const auto& [none, letter] : i()->messages->getAllMessages().clone())
+    i()->messages->claimRewards(letter["umid"].str());
+  const auto all = db()["playerInfo"]["gem"].n();
+  EXPECT_GT(all, gems + 50);
+  for (const auto& [none, letter] : i()->messages->getAllMessages().clone()) {
+    i()->messages->claimRewards(letter["umid"].str());
+    i()->messages->deleteMessageByUMID(letter["umid"].str());
+  }
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), all);
+  EXPECT_EQ(i()->messages->getAllMessages().Count(), 0);
+}
+
+TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
+  playAs("emperor");
+  for (const auto side : {Side::attack, Side::defence})
+    for (const auto& [none, report] : i()->reports->all(side).clone()) {
+      open(side == Side::attack ? "attack" : "defense");
+      i()->reports->read(side, report["urid"].str());
+      stage->step(10);
+      const auto name = report["mode"].str() + (side == Side::attack ? " attack" : " defence");
+      picture("report of a " + name);
+      expectTextsFit(name);
+      EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
+      EXPECT_EQ(stage->text("reportUI/attackerName"), report["attackerName"].str());
+      stage->tap("reportUI/BtnClose");
+      EXPECT_TRUE(stage->find("messageUI")->isVisible());
+    }
+  open("attack");
+  const auto count = i()->reports->all(Side::attack).Count();
+  stage->tapRow("attackPage/reportList", 1, "deleteButton");
+  stage->step(3);
+  EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 1));
+  i()->d->finishSaves();
+  playAgain();
+  EXPECT_EQ(i()->reports->all(Side::attack).Count(), count - 1);
+}
+
+}  // namespace
+}  // namespace game
