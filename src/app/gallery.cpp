@@ -52,6 +52,19 @@ class GalleryList : public Component {
 };
 COMPONENT(GalleryList);
 
+// Moves along itself with the arrow keys: up is forward.
+class AxisMover : public Component {
+ public:
+  SCENE(int, speed) = 10;  // units a second
+
+  void eachFrame() override {
+    const float way = float(speed) * float(gameClock().frameTime());
+    object().move(object().forward() * (keys().axis("Vertical") * way));
+    object().move(object().right() * (keys().axis("Horizontal") * way));
+  }
+};
+COMPONENT(AxisMover);
+
 // The city of the gallery: its camera follows the finger and the wheel.
 class GalleryCity : public Component {
  public:

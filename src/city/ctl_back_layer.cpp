@@ -2,6 +2,7 @@
 
 #include "city/placement.h"
 #include "engine/camera.h"
+#include "engine/clock.h"
 #include "rules/guide.h"
 #include "ui/popups.h"
 
@@ -14,6 +15,10 @@ constexpr float smallMove = 10;  // of a finger that holds still
 void CtlBackLayer::eachFrame() {
   zoom(1, {});  // the window may have another shape now
   if (u->popups->isOpen()) return;
+  constexpr double keySpeed = 400;  // units a second
+  const auto& keys = engine::keys();
+  if (const Vec3 way{keys.axis("Horizontal"), keys.axis("Vertical"), 0}; way.length() > 0)
+    look(way * float(keySpeed * engine::gameClock().realFrameTime()));
   if (const int wheel = engine::pointer().wheel) zoom(wheel > 0 ? 0.9f : 1 / 0.9f, engine::pointer().at);
   if (const auto& fingers = engine::touches(); fingers.size() == 2) {
     const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;

@@ -17,14 +17,16 @@
 #include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/stamina.h"
+#include "rules/sync.h"
 #include "rules/tasks.h"
+#include "rules/units.h"
 #include "ui/popups.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view command = "normalBattle";
-constexpr int64_t battleMs = 10 * secondMs;
+constexpr int64_t battleSeconds = 10;
 
 }  // namespace
 
@@ -33,14 +35,16 @@ struct Attack::Mode {
   std::string_view name, dailyTask, counter;
   bool takesStamina = false;
   std::string_view mission = {};  // what it is to the missions of the council
+  std::string_view told = {};     // the command that tells the server of one that was fought here
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
-  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", true, "pvp"},
-                                   {"target", "task19", "", true},
-                                   {"arena", "task5", ""},
-                                   {"campaign", "task4", "campaignBattleCount", false, "pve"},
-                                   {"broWar", "", "broBattleCount"}};
+  static constexpr Mode modes[] = {
+      {"normal", "task3", "matchBattleCount", true, "pvp", "updateBattleResult"},
+      {"target", "task19", "", true},
+      {"arena", "task5", "", false, "", "updateArenaBattleResult"},
+      {"campaign", "task4", "campaignBattleCount", false, "pve"},
+      {"broWar", "", "broBattleCount", false, "", "updateBrotherhoodBattleResult"}};
   const auto* mode = std::ranges::find(modes, name, &Mode::name);
   if (mode == std::end(modes)) throw std::invalid_argument("nobody is attacked in mode " + std::string(name));
   return *mode;
@@ -120,6 +124,31 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
           .seconds = xDebug::allowDebug ? 1 : seconds};
 }
 
+void Attack::startWait(int64_t milliseconds) {
+  auto battles = i->d->db["battles"];
+  battles.SetField("matchBattling", true);
+  battles.SetField("matchBattlingTime", milliseconds);
+  battles.SetField("matchBattlingUntil", i->d->serverTime + milliseconds);
+}
+
+void Attack::finishBattle(const Battle& battle, std::string_view id) {
+  const auto& terms = battle.terms();
+  const auto stakes = stakesOf(terms.mode, id, terms.defender, battleSeconds);
+  const auto report = buildBattleResult(battle, stakes, engine::chance());
+  i->reports->addAttackReport(report);
+  i->d->db["battles"]["battleCount"].IncNumber(1);
+  startWait(stakes.seconds * secondMs);
+  const bool counts = terms.mode != "arena" || report["stars"].n() > 0;
+  if (const auto told = modeNamed(terms.mode).told; !told.empty() && counts) i->r->queue(told, report);
+}
+
+void Attack::applyLossesToUnits(const Army& army) {
+  for (const Legion& legion : army.legions())
+    if (!legion.borrowed) i->d->db["units"][nameOf(legion.unitType)]["own"].IncNumber(-legion.totalLost);
+  i->units->updateCurrentPopulation();
+  i->sync->setUnits();
+}
+
 // Everything is looked at before anything is paid.
 bool Attack::attack() {
   const auto& mode = modeNamed(i->opponents->mode());
@@ -189,9 +218,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   const auto refused = [this, paid](const BSONObject& answer) { giveBack(paid, answer); };
   if (!i->r->queue(command, challengeTo(mode.name, id, opponent), refused)) return false;
 
-  battles.SetField("matchBattling", true);
-  battles.SetField("matchBattlingTime", battleMs);
-  battles.SetField("matchBattlingUntil", i->d->serverTime + battleMs);
+  startWait(battleSeconds * secondMs);
   if (mode.name == "campaign") countCampaign();
   if (mode.name == "arena") i->arena->decArenaAttackCost();
   if (mode.name == "target")

@@ -37,6 +37,10 @@ class Attack : public GameModule {
   BattleTerms termsOf(std::string_view mode, const XSONObject& opponent) const;
   BattleStakes stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
                         int64_t seconds);
+  // Its report counts like that of any other battle; the server hears of it, but for campaigns. The losses
+  // are taken by the report, or at once from the army alone.
+  void finishBattle(const Battle& battle, std::string_view id);
+  void applyLossesToUnits(const Army& army);
   float getFTKValid() const;  // how hard a strike counts by the player's barrack
 
   LootControl loot;
@@ -55,6 +59,7 @@ class Attack : public GameModule {
   void fightFirst(const std::string& id, const XSONObject& opponent);
   BSONObject challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent);
   bool send(const Mode& mode, const std::string& id, const XSONObject& opponent);
+  void startWait(int64_t milliseconds);
   void countCampaign();
   void giveBack(const Paid& paid, const BSONObject& answer);
   void uploadSample();

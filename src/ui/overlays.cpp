@@ -136,5 +136,28 @@ class CtlWaitUI : public GameComponent {
 };
 COMPONENT(CtlWaitUI);
 
+// Two rings make one: one of them fills as the other empties.
+class AnimWait : public engine::Component {
+ public:
+  SCENE(Image, redCircle, blueCircle);
+  void fixedStep() override;
+
+ private:
+  double fillSeed_ = 1;  // radians
+};
+COMPONENT(AnimWait);
+
+void AnimWait::fixedStep() {
+  constexpr double fillStep = 0.026;
+  const double before = std::abs(std::sin(fillSeed_));
+  fillSeed_ += fillStep;
+  const double fill = std::abs(std::sin(fillSeed_));
+  const bool grows = fill > before;
+  redCircle->setFillWay(grows ? engine::FillWay::clockwise : engine::FillWay::counterclockwise);
+  blueCircle->setFillWay(grows ? engine::FillWay::counterclockwise : engine::FillWay::clockwise);
+  redCircle->setFill(fill);
+  blueCircle->setFill(1 - fill);
+}
+
 }  // namespace
 }  // namespace game

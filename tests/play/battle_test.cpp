@@ -196,13 +196,15 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   const auto counted = reports().Count();
   for (int left = 2; left > 0; --left) {  // battles bring VIP levels, and these more campaigns
     db()["battles"].SetField("aiBattleCount", i()->opponents->getCampaignsADay() - left);
-    openBattle();
+    u()->open("battleEntranceUI");  // his army may be gone
+    stage->step(12);
     stage->tap("campaign");
     stage->step(12);
     attack();
   }
   EXPECT_EQ(reports().Count(), counted + 2);
-  openBattle();
+  u()->open("battleEntranceUI");
+  stage->step(3);
   EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
   playAgain();
   heartbeat();

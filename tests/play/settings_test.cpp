@@ -101,5 +101,38 @@ TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
   EXPECT_EQ(engine::device().quality(), 0);
 }
 
+TEST_F(SettingsScreen, TheWorkshopHasABenchForBattles) {
+  tampered = true;
+  engine::settings().set("allowDebug", 1);
+  open("workshopTab");
+  stage->step(2);
+  const auto press = [&](const char* action) {
+    stage->find("workshopPage")->call(action);
+    stage->step(3);
+  };
+  const auto reports = db()["battles"]["attackReports"];
+  auto swordsmen = db()["units"]["heavyInfantry"]["own"];
+  swordsmen.SetNumber(500);
+  press("testSelfAttack");
+  EXPECT_EQ(reports.Count(), 0);
+  for (const char* mode : {"normal", "arena", "broWar", "campaign"}) {
+    stage->find("workshopPage")->call("finish", mode);
+    stage->step(40);
+  }
+  EXPECT_EQ(reports.Count(), 4);
+  const auto left = swordsmen.n();
+  EXPECT_LT(left, 500);
+  press("takeLosses");
+  EXPECT_LT(swordsmen.n(), left);
+
+  auto gems = db()["playerInfo"]["gem"];
+  gems.SetNumber(7);
+  const auto bubble = stage->find("AnimGemBubble");
+  for (int k = 0; k < 11; ++k) bubble->call("add1Gem");
+  EXPECT_EQ(gems.n(), 50);
+  for (int k = 0; k < 11; ++k) bubble->call("add1Gem");
+  EXPECT_EQ(gems.n(), 61);
+}
+
 }  // namespace
 }  // namespace game
