@@ -1,8 +1,8 @@
 #include "data/durations.h"
 #include "engine/button.h"
-#include "engine/text.h"
+#include "engine/markup.h"
 #include "rules/attack.h"
-#include "rules/messages.h"
+#include "rules/chests.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -99,6 +99,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   stage->tap("attackButton");
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
+  i()->r->commandFailed();  // an answer is lost: the same battle is asked for again
   // While it is on its way, no door opens and nothing is paid.
   i()->opponents->getCampaignMatch();
   i()->opponents->getTargetMatch("somebody", "r1");
@@ -256,11 +257,13 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   auto nobody = i()->opponents->opponent().clone();  // whom the server does not know
   u()->close();
   nobody.SetField("targetUUID", "nobody");
+  nobody["playerInfo"]["username"].SetString("<color=#FF0000>x</color>");
   nobody.SetField("isPlayerAttackable", true);
   nobody.SetField("validUntil", i()->d->serverTime + hourMs);
   i()->r->answers.add("getTargetMatchCallback",
                       BSONObject::obj({{"request", "success"}, {"urid", ""}, {"targetPlayer", nobody}}));
   stage->step(15);
+  EXPECT_EQ(engine::readMarks(stage->text("oppPlayerName")).text, "<color=#FF0000>x</color>");
   const int64_t strength = stamina(), counted = reports().Count();
   stage->tap("attackButton");
   EXPECT_EQ(stamina(), strength - 10);
@@ -295,6 +298,73 @@ TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
   untilServed();  // the new server knows nobody: it refuses
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_GE(has("timeSand"), sand);
+}
+
+TEST_F(Fights, WhoLootsMuchADayGetsLess) {
+  playAs("captain");
+  auto today = db()["playerInfo"]["dailyResourceControl"];
+  i()->attack->loot.getMoneyReduce();  // the day has begun
+  today = db()["playerInfo"]["dailyResourceControl"];
+  search();
+  const auto opponent = i()->opponents->opponent();
+  const auto preview = [&] { return i()->attack->getBattleLootInfo("normal", opponent)->money; };
+  const auto full = preview();
+  today["moneyLoot"].SetNumber(today["moneyMax"].n());
+  const auto less = preview();
+  EXPECT_NEAR(double(less), double(full * today["moneyMaxRatio"].n()) / 100, 2);
+  attack();
+  if (lastReport()["stars"].n() == 3) {
+    EXPECT_NEAR(double(lastReport()["oppLootMoney"].n()), double(less), 2);
+  }
+  pass(24 * 3600);
+  EXPECT_EQ(preview(), full);
+}
+
+TEST_F(Fights, EachWayToFightBringsAChestADay) {
+  playAs("captain");
+  tampered = true;
+  auto chest = db()["playerInfo"]["king"]["chest"];
+  const auto held = [&] { return i()->chests->getOccupiedChestCount(); };
+  const auto fight = [&] {
+    const auto urid = std::to_string(i()->d->serverTime);
+    i()->reports->addAttackReport(XSONObject::obj(
+        {{"urid", urid}, {"mode", "campaign"}, {"stars", 1}, {"handled", false}, {"validTimestamp", 0}}));
+    stage->step(3);
+  };
+  chest.SetField("unlockedSlot", held());
+  fight();
+  EXPECT_EQ(held(), chest["unlockedSlot"].n());
+  chest.SetField("unlockedSlot", held() + 5);
+  const auto before = held();
+  fight();
+  EXPECT_EQ(held(), before + 1);
+  fight();
+  EXPECT_EQ(held(), before + 1);
+  pass(24 * 3600);  // the VIP level's own chest comes too
+  chest.SetField("unlockedSlot", held() + 5);
+  const auto nextDay = held();
+  fight();
+  EXPECT_EQ(held(), nextDay + 1);
+}
+
+// A scroll that nobody knows stays away alone, also when the game is killed right behind.
+TEST_F(Fights, WhatIsFoundIsBookedOnce) {
+  playAs("captain");
+  const auto copies = [&] {
+    int64_t all = 0;
+    for (const char* id : {"scroll18", "scroll20", "scroll22"}) all += db()["scrolls"][id]["lv1Count"].n();
+    return all;
+  };
+  const auto before = copies();
+  i()->reports->addAttackReport(XSONObject::Parse(
+      R"({"urid":"r1","mode":"target","stars":3,"handled":false,"validTimestamp":0,"lootItems":[],
+          "lootScrolls":["scroll18","scroll20","scroll999","scroll22"]})"));
+  stage->step(2);
+  EXPECT_EQ(copies(), before + 3);
+  i()->d->finishSaves();
+  playAgain();
+  stage->step(3);
+  EXPECT_EQ(copies(), before + 3);
 }
 
 }  // namespace

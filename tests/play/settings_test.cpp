@@ -120,10 +120,10 @@ TEST_F(SettingsScreen, TheWorkshopHasABenchForBattles) {
     stage->step(40);
   }
   EXPECT_EQ(reports.Count(), 4);
-  const auto left = swordsmen.n();
-  EXPECT_LT(left, 500);
+  EXPECT_LT(swordsmen.n(), 500);
+  swordsmen.SetNumber(500);
   press("takeLosses");
-  EXPECT_LT(swordsmen.n(), left);
+  EXPECT_LT(swordsmen.n(), 500);
 
   auto gems = db()["playerInfo"]["gem"];
   gems.SetNumber(7);
