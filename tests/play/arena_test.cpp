@@ -1,6 +1,6 @@
 #include "rules/arena.h"
 
-#include "rules/attack.h"
+#include "rules/expedition.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
@@ -99,6 +99,41 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   stage->step(5);
   EXPECT_FALSE(stage->find("battleUI")->isVisible());
   EXPECT_EQ(info()["gem"].n(), gems);
+}
+
+TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
+  playAs("captain");
+  enter();
+  const auto old = match().clone();
+  lead(5000);
+  attackNext();
+  enter();
+  i()->opponents->takeArena(old);  // the last of them has lost his place already
+  stage->step(2);
+  const auto had = sand(), price = i()->arena->getArenaAttackCost().amount;
+  attackNext();
+  EXPECT_LT(sand(), had - price / 2);
+  untilMatched();
+  EXPECT_GE(sand(), had);
+  EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price);
+}
+
+TEST_F(ArenaPlayed, OpponentsAreCalledAsTheyTypedIt) {
+  playAs("captain");
+  enter();
+  i()->expedition->getExpeditionMatch();
+  until([&] { return i()->expedition->isUnderWay(); });
+  tampered = true;
+  const std::string name = "<color=#FF0000>x</color>";
+  for (const auto& opponents : {match()["matchData"], info()["expedition"]["run"]["opponents"]})
+    for (const auto& [id, record] : opponents) record["playerInfo"].SetField("username", name);
+  for (const auto& [screen, list, part] : {std::tuple("arenaMatchUI", "targetList", "PlayerName"),
+                                           {"expeditionUI", "enemyList", "playerName"}}) {
+    u()->open(screen);
+    stage->step(10);
+    picture(screen + std::string(" names"));
+    EXPECT_GT(stage->find(list)->below()[0]->find(part)->get<Text>()->wantedWidth(), 100) << screen;
+  }
 }
 
 TEST_F(ArenaPlayed, WhatIsNeverAnsweredCostsNothingAndIsAskedAgain) {

@@ -1,9 +1,12 @@
 #include <sstream>
 
 #include "engine/camera.h"
+#include "rules/arena.h"
 #include "rules/buildings.h"
+#include "rules/expedition.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
+#include "rules/training.h"
 #include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
@@ -59,6 +62,16 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
       stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
   }
 
+  // The arena has opponents, and the first of an expedition has won.
+  void findOpponents() {
+    i()->arena->getFirstMatch();
+    i()->expedition->getExpeditionMatch();
+    until([&] { return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists(); });
+    i()->training->expeditionTrain({1});
+    i()->expedition->startBattle();
+    pass(11);
+  }
+
   void lookAtAll(const std::string& words) {
     speak(words.substr(0, 2));
     look(words + "-city");
@@ -108,6 +121,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 TEST_P(Screens, HaveRoomForAllWords) {
   const auto& [player, width, height] = GetParam();
   playAs(player, Vec2{width, height});
+  findOpponents();
   for (const auto language : languages) lookAtAll(std::string(language));
   stretchEnglish();
   lookAtAll("EN-stretched");

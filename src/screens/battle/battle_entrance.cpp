@@ -36,6 +36,7 @@ void CtlBattleEntranceUI::eachFrame() {
 
   if (unlock(*arena, "arenaUnlockPalaceLv")) arena->open();
   if (!unlock(*expedition, "expeditionUnlockPalaceLv")) return;
+  expedition->line->setText(i->expedition->isUnderWay() ? text("ExpeditionUnderWay") : "");
   const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
   mayEnter ? expedition->open()
            : expedition->rest(i->expedition->getExpeditionCountdown(), i->expedition->getResetPrice());

@@ -24,7 +24,7 @@ namespace {
 // What is known of one army on the way.
 class CtlExpeditionArmyUI : public GameComponent {
  public:
-  SCENE(Text, armyTitle);
+  SCENE(Text, armyTitle, nationName);
   SCENE(Object, enemyUnits);
 
   void open(const std::string& id) {
@@ -41,7 +41,10 @@ COMPONENT(CtlExpeditionArmyUI);
 void CtlExpeditionArmyUI::eachFrame() {
   for (const auto& opponent : i->expedition->opponents()) {
     if (opponent.id != id_) continue;
-    armyTitle->setText(engine::literal(opponent.record["playerInfo"]["username"].str("")));
+    const auto info = opponent.record["playerInfo"];
+    const auto country = info["nation"].str("");
+    armyTitle->setText(engine::literal(info["username"].str("")));
+    nationName->setText(country.empty() ? "- -" : text(country));
     auto units = Opponents::defendersOf(opponent.record);
     std::erase_if(units, [](const auto& kind) { return kind.count < 1; });
     showRows<CtlBattleIntelItem>(enemyUnits, "ArmyRow", units);
@@ -52,7 +55,7 @@ void CtlExpeditionArmyUI::eachFrame() {
 class CtlExpeditionEnemyUI : public GameComponent {
  public:
   SCENE(Image, nation, arrow);
-  SCENE(Text, playerName, nationName);
+  SCENE(Text, playerName);
   SCENE(Object, enemyArmy, battlingCover, battleResultCover, resetUI, expeditionResetBtn);
   SCENE(TextBar, battleProcess);
   SCENE(CtlStars, stars);
@@ -76,10 +79,8 @@ COMPONENT(CtlExpeditionEnemyUI);
 void CtlExpeditionEnemyUI::fill(const Expedition::Opponent& opponent) {
   id_ = opponent.id;
   const auto info = opponent.record["playerInfo"];
-  const auto country = info["nation"].str("");
   playerName->setText(engine::literal(info["username"].str("")));
-  nation->setSprite(getSprite(country));
-  nationName->setText(country.empty() ? "- -" : text(country));
+  nation->setSprite(getSprite(info["nation"].str("")));
   std::vector<UnitShown> units;
   for (const auto& kind : Opponents::defendersOf(opponent.record))
     if (kind.count > 0)
