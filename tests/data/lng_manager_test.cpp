@@ -21,7 +21,8 @@ struct Texts : testing::Test {
   Texts() {
     std::filesystem::create_directories(assets.path / "texts");
     write("EN",
-          "# Times\nD = d\nH = h\nM = m\nS = s\nHourAgo = hours ago\nMinAgo = min ago\nTwo = one\\ntwo = "
+          "# Times\nD = d\nH = h\nM = m\nS = s\nHr = Hr\nMin = Min\nSec = Sec\nHourAgo = hours ago\nMinAgo = "
+          "min ago\nTwo = one\\ntwo = "
           "2\nFight = [1] beat [2] [3]\n");
     write("DE", "H = Std\n");
     engine::setAssetFolder(assets.path);
@@ -95,6 +96,8 @@ TEST_F(Texts, TimesReadWell) {
     EXPECT_EQ(game::getReadableCountdownText(lng, span), readable);
     EXPECT_EQ(game::getTimeStampText(lng, span), ago);
   }
+  EXPECT_EQ(game::getReadableTime(lng, 0), "0Min 0Sec ");
+  EXPECT_EQ(game::getReadableTime(lng, 3725), "1Hr 2Min ");
   EXPECT_EQ(game::getDateKey(86'399'999), "19700101");
   EXPECT_EQ(game::getDateKey(1'489'536'000'000), "20170315");
 }

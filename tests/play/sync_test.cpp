@@ -2,7 +2,9 @@
 
 #include <ranges>
 
+#include "data/debug_log.h"
 #include "data/lng_manager.h"
+#include "engine/log.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
 #include "rules/training.h"
@@ -241,6 +243,33 @@ TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {
   EXPECT_GE(sand.n(), price + 7);  // and what the palace yields meanwhile
   EXPECT_EQ(i()->shields->getShieldAvaiableCountdown(), 0);
   until([&] { return u()->toasts->shown(); }, 5);
+}
+
+// Our server goes by commands there; others may want it.
+TEST_F(TwoSides, APresidentsHeartbeatTellsOfHisBrotherhood) {
+  playAs("emperor");
+  tampered = true;
+  for (const char* part : {"strategy", "buff"}) db()["brotherhood"].AddField(part, XSONObject::obj());
+  const auto log = folder.path / "log.txt";
+  engine::log().setFile(log.string());
+  xDebug::allowRLog = xDebug::allowDebug = true;
+  auto& sync = *i()->sync;
+  for (int copies : {2, 3}) sync.setBrotherhoodScroll(20, 1, copies);
+  sync.setBrotherhoodCompoundScroll(2, 3, 1);
+  sync.setBrotherhoodItem(7, 4);
+  sync.setBrotherhoodUnits();
+  sync.setBrotherhoodStrategy();
+  sync.setBrotherhoodBuff();
+  heartbeat();
+  xDebug::allowRLog = xDebug::allowDebug = false;
+  engine::log().setFile("");
+
+  const auto told = engine::Files(folder.path).read("log.txt").value_or("");
+  for (const char* part :
+       {R"("mode":"upload")", R"("scrolls":{"scroll20":{"lv1Count":5}})",
+        R"("compoundScrolls":{"compoundScroll2":{"lv3Count":1}})", R"("items":{"item7":{"count":4}})",
+        R"("withUnits":true)", R"("withStrategy":true)", R"("withBuff":true)"})
+    EXPECT_NE(told.find(part), told.npos) << part;
 }
 
 TEST_F(TwoSides, AgreeAboutAnEmperor) {

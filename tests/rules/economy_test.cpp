@@ -177,11 +177,15 @@ TEST_F(Bonuses, OfTheBrotherhoodNeedAMinistry) {
 TEST_F(Bonuses, OfThronesLastAsLongAsThePosition) {
   info().SetField("thronePositions", XSONObject::Parse(R"({"World":"traitor","US":"king","CN":"nobody"})"));
   db()["gameSettings"].SetField(
-      "RTSPositions", XSONObject::Parse(R"({"traitor":{"atk":110,"hp":100},"king":{"money":20,"hp":15}})"));
+      "RTSPositions",
+      XSONObject::Parse(
+          R"({"traitor":{"atk":110,"hp":100},"king":{"money":20,"material":10,"civilizationRes":5,"hp":15}})"));
   i->bm->refresh();
   EXPECT_FLOAT_EQ(i->bm->getThroneAtkBuff(), -0.1f);
   EXPECT_FLOAT_EQ(i->bm->getThroneHealthBuff(), 0.15f);
   EXPECT_FLOAT_EQ(i->bm->getBankBuffTotal(), 0.2f);
+  EXPECT_FLOAT_EQ(i->bm->getFactoryBuffTotal(), 0.1f);
+  EXPECT_FLOAT_EQ(i->bm->getEvolutionLabBuffTotal(), 0.05f);
   info()["thronePositions"].RemoveField("US");
   i->bm->refresh();
   EXPECT_FLOAT_EQ(i->bm->getBankBuffTotal(), 0);
@@ -232,6 +236,16 @@ TEST_F(Armies, TakeRoomByTheirPhase) {
   db()["units"].SetField("broArmy",
                          XSONObject::obj({{"own", 100}, {"unitType", "cavalry"}, {"unitPhase", 1}}));
   EXPECT_EQ(i->units->getMaxBorrowPopulation(), 52);
+}
+
+TEST_F(Armies, OneOfThoseThatThereAreIsDrawn) {
+  for (UnitType type : unitTypes) own(std::string(nameOf(type)).c_str(), 0, 0);
+  EXPECT_EQ(i->units->getRandomUnlockedUnitType(), UnitType::heavyInfantry);
+  own("cavalry", 1, 0);
+  own("navy", 3, 0);
+  std::set<UnitType> drawn;
+  for (int k = 0; k < 60; ++k) drawn.insert(i->units->getRandomUnlockedUnitType());
+  EXPECT_EQ(drawn, (std::set{UnitType::cavalry, UnitType::navy}));
 }
 
 TEST_F(Armies, AreWorthWhatFitsIntoTheCamp) {

@@ -111,6 +111,10 @@ TEST_F(ScrollsAtWork, RunShorterWithTheLastPackage) {
   EXPECT_FLOAT_EQ(i->bm->getScrollActTimeBuff(), 0.8f);
   info()["advancedBuff"].SetField("ReduceScrollTime2", now);
   EXPECT_FLOAT_EQ(i->bm->getScrollActTimeBuff(), 0.7f);
+  EXPECT_FLOAT_EQ(i->bm->getWWTSBuff(), 1);
+  db()["gameSettings"]["itemControlV2"]["ReduceWWTS"].SetField("effect", 40);
+  info()["advancedBuff"].SetField("ReduceWWTS", now);
+  EXPECT_FLOAT_EQ(i->bm->getWWTSBuff(), 0.6f);
 }
 
 TEST_F(ScrollsAtWork, RiseByThrees) {
