@@ -147,6 +147,15 @@ TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
   }
 }
 
+TEST_F(Picture, AnEmptyFrameLetsThroughWhatItStandsOn) {
+  open(1920, 1280);
+  painter->picture(sprite("white"), {400, 400}, {.x = 480, .y = 320}, {});
+  painter->picture(sprite("hollow"), {200, 200}, {.x = 480, .y = 320}, {});
+  finish();
+  EXPECT_EQ(at(382, 320), 0xff0000u);
+  EXPECT_EQ(at(480, 320), 0xffffffu);
+}
+
 // While the camera moves it is drawn from the size before, then sharp.
 TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   open();

@@ -10,6 +10,7 @@
 #include "rules/scrolls.h"
 #include "tests/play/played.h"
 #include "texts/inventory_texts.h"
+#include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
 
@@ -62,8 +63,11 @@ class InventoryPlayed : public Played {
 TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   playAs("emperor");
   const std::string scroll = "scroll52";  // of his tanks
+  i()->inventory->addScroll(XSONObject::arr({scroll}));
+  EXPECT_TRUE(u()->badges->newInventoryAdded);
   stage->tap("BtnInventory");
   stage->step(10);
+  EXPECT_FALSE(u()->badges->newInventoryAdded);
   stage->tap(window + "cavalry");
   stage->step(2);
   const auto power = std::stoll(stage->text(window + "unitPowerNumber"));

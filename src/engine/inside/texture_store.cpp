@@ -10,7 +10,8 @@ constexpr int mostRemade = 20'000;  // pixels, until the next frame has to go on
 constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 
-// Takes away sides until none has a pixel that shines through.
+// Takes away sides until none has a pixel that shines through. An empty frame has no such part: its middle
+// does.
 Rect solidPart(const Pixels& pixels) {
   int left = 0, top = 0, right = widthOf(pixels), bottom = heightOf(pixels);
   const auto shines = [&](int x, int y) { return rowOf(pixels, y)[x] >> 24 < 252; };
@@ -31,6 +32,8 @@ Rect solidPart(const Pixels& pixels) {
     if (anyUp(left)) ++left, smaller = true;
     if (left < right && anyUp(right - 1)) --right, smaller = true;
   }
+  for (int y = top; y < bottom; ++y)
+    if (anyAcross(y)) return {};
   return {float(left), float(top), float(right), float(bottom)};
 }
 

@@ -13,6 +13,7 @@
 #include "ui/running_work.h"
 
 namespace game {
+namespace {
 
 // What the next activation of the chosen scroll takes.
 class CtlInventoryActivate : public GameComponent {
@@ -67,4 +68,5 @@ RequirementShown CtlInventoryActivate::lookOf(const Scrolls::Need& need) const {
           getNumberText(need.needed), need.missing() == 0};
 }
 
+}  // namespace
 }  // namespace game

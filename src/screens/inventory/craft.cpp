@@ -10,6 +10,7 @@
 #include "ui/requirement.h"
 
 namespace game {
+namespace {
 
 // Two scrolls become the chosen compound one.
 class CtlInventoryCraft : public GameComponent {
@@ -54,4 +55,5 @@ void CtlInventoryCraft::craft() {
   if (done) i->d->syncLocalDB();
 }
 
+}  // namespace
 }  // namespace game

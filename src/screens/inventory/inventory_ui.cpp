@@ -16,6 +16,7 @@
 #include "ui/text_bar.h"
 
 namespace game {
+namespace {
 
 // A kind of units, whose scrolls a touch brings up.
 class CtlInventoryCategory : public GameComponent {
@@ -46,6 +47,20 @@ void CtlInventoryCategory::eachFrame() {
   unitName->setText(isKnown ? u->unitTexts->getUnitShowNameByTypePhase(type(), phase) : "?");
   stars->setCount(isKnown ? store->owner()["units"][unitType]["star"].n(0) : 0);
 }
+
+// The button of the brotherhood's store is grey until there is one.
+class CtlInventoryVersionCheck : public GameComponent {
+ public:
+  SCENE(Button, button);
+
+  void eachFrame() override {
+    setUsable(*button,
+              i->brotherhood->isPlayerInBrotherhood() && i->d->db["brotherhood"].HasField("inventoryV2"));
+  }
+};
+COMPONENT(CtlInventoryVersionCheck);
+
+}  // namespace
 
 COMPONENT(CtlInventoryUI);
 
@@ -141,17 +156,5 @@ std::vector<StoredThing> CtlInventoryUI::items() const {
       all.push_back(std::move(item));
   return all;
 }
-
-// The button of the brotherhood's store is grey until there is one.
-class CtlInventoryVersionCheck : public GameComponent {
- public:
-  SCENE(Button, button);
-
-  void eachFrame() override {
-    setUsable(*button,
-              i->brotherhood->isPlayerInBrotherhood() && i->d->db["brotherhood"].HasField("inventoryV2"));
-  }
-};
-COMPONENT(CtlInventoryVersionCheck);
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "ui/stars.h"
 
 namespace game {
+namespace {
 
 // Something to be used: strength for some days, a box, or a card for the battle.
 class CtlPlayerItem : public GameComponent {
@@ -142,4 +143,5 @@ void CtlUnitBuffItem::eachFrame() {
   healthCountdown->setText(left("Health"));
 }
 
+}  // namespace
 }  // namespace game

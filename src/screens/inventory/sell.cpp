@@ -9,6 +9,7 @@
 #include "ui/marks.h"
 
 namespace game {
+namespace {
 
 // Sells a share of the chosen copies.
 class CtlInventorySell : public GameComponent {
@@ -53,4 +54,5 @@ void CtlInventorySell::sell() {
   if (((*i->inventory).*sell)(*kind, id, lv, chosenAmount())) i->d->syncLocalDB();
 }
 
+}  // namespace
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "ui/stars.h"
 
 namespace game {
+namespace {
 
 // Three copies of the chosen scroll may become one of the next level; only one upgrade runs at a time.
 class CtlInventoryUpgrade : public GameComponent {
@@ -92,4 +93,5 @@ StoredThing CtlInventoryUpgrade::running() const {
   return {kind ? kind : &scrollKind, slot["harvestScrollID"].str(), int(slot["fallbackScrollLv"].n())};
 }
 
+}  // namespace
 }  // namespace game

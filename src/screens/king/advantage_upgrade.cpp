@@ -14,6 +14,7 @@
 #include "ui/stars.h"
 
 namespace game {
+namespace {
 
 struct AdvantageNeed {
   ThingLook look;
@@ -35,6 +36,8 @@ class CtlKingAdvantageUpgradeItem : public engine::Component {
   }
 };
 COMPONENT(CtlKingAdvantageUpgradeItem);
+
+}  // namespace
 
 COMPONENT(CtlKingAdvantageUpgradeUI);
 

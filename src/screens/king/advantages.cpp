@@ -19,6 +19,7 @@
 #include "ui/stars.h"
 
 namespace game {
+namespace {
 
 using Condition = King::UnlockCondition;
 
@@ -146,6 +147,8 @@ void CtlKingAdvantageItem::finishUpgradingNow() {
     if (i->king->isUpgrading(attr, tab->type, id))
       i->king->gemRequestFinishAdvantageUpgrading(attr, tab->type, id);
 }
+
+}  // namespace
 
 COMPONENT(CtlKingAdvantageUI);
 

@@ -15,6 +15,7 @@
 #include "ui/rows.h"
 
 namespace game {
+namespace {
 
 // Goods of the king of one quality. Stones have none.
 struct KingGood {
@@ -170,4 +171,5 @@ void CtlKingItemUI::eachFrame() {
   noGoods->show(owned.empty());
 }
 
+}  // namespace
 }  // namespace game

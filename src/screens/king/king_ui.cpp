@@ -3,6 +3,7 @@
 #include "game/hubs.h"
 
 namespace game {
+namespace {
 
 // The king's window, with his policies, his equipment and his treasury.
 class CtlKingAdvantageUI2 : public GameComponent {
@@ -16,4 +17,5 @@ class CtlKingAdvantageUI2 : public GameComponent {
 };
 COMPONENT(CtlKingAdvantageUI2);
 
+}  // namespace
 }  // namespace game
