@@ -1,7 +1,6 @@
 #include "texts/inventory_texts.h"
 
 #include "data/database.h"
-#include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
 #include "engine/log.h"

@@ -128,9 +128,10 @@ TEST_P(Screens, HaveRoomForAllWords) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Look, Screens,
-                         testing::Values(Seen{"settler", 960, 640}, Seen{"emperor", 960, 640},
-                                         Seen{"settler", 2400, 1080}, Seen{"emperor", 2400, 1080},
-                                         Seen{"settler", 1280, 960}, Seen{"emperor", 1280, 960}),
+                         testing::Values(Seen{"settler", 960, 640}, Seen{"captain", 960, 640},
+                                         Seen{"emperor", 960, 640}, Seen{"settler", 2400, 1080},
+                                         Seen{"emperor", 2400, 1080}, Seen{"settler", 1280, 960},
+                                         Seen{"emperor", 1280, 960}),
                          testing::PrintToStringParamName());
 
 }  // namespace

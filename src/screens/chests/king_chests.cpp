@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/database.h"
 #include "data/times.h"
 #include "engine/animation.h"

@@ -1,7 +1,6 @@
 #include "screens/king/advantage_upgrade.h"
 
 #include "data/database.h"
-#include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "texts/building_texts.h"

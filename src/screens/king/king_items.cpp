@@ -2,7 +2,6 @@
 
 #include "data/database.h"
 #include "data/name_lists.h"
-#include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/log.h"
 #include "engine/text.h"
