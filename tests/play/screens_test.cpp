@@ -5,12 +5,14 @@
 #include "rules/buildings.h"
 #include "rules/expedition.h"
 #include "rules/opponents.h"
+#include "rules/reports.h"
 #include "rules/rewards.h"
 #include "rules/training.h"
 #include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
+#include "ui/wait.h"
 
 namespace game {
 namespace {
@@ -46,6 +48,8 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
+    if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "raid"}};
+    if (screen == "reportUI") return {{"-attack", "attackReports"}, {"-defence", "defenseReports"}};
     if (screen == "inventoryUI") return {{"", ""}, {"-chosen", "compoundScroll1"}};
     if (!screen.starts_with("building")) return {{"", ""}};
     std::map<std::string, std::string> ids;  // one of each kind
@@ -56,7 +60,17 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   void open(const std::string& screen, const std::string& choice) {
     if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
-    if (screen == "battleUI") return i()->opponents->getCampaignMatch();
+    if (screen == "battleUI" && choice.empty()) return i()->opponents->getCampaignMatch();
+    if (screen == "battleUI") {
+      i()->opponents->findMatch();
+      return until([&] { return !u()->wait->isWaiting(); });
+    }
+    if (screen == "reportUI") {
+      const auto side = choice == "attackReports" ? Reports::Side::attack : Reports::Side::defence;
+      if (const auto reports = i()->reports->all(side); reports.Count() > 0)
+        i()->reports->read(side, reports[0]["urid"].str());
+      return;
+    }
     u()->popups->open(screen, choice);
     if (screen == "inventoryUI" && !choice.empty())
       stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
