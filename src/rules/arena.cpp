@@ -95,7 +95,11 @@ void Arena::getHonorRewards() {
 int64_t Arena::getHonorRankGemNumber(int64_t rank) const {
   return ofRank(i->d->db["gameSettings"]["honorRewardControl"], rank, "Gem");
 }
+
 XSONObject Arena::period() const { return i->d->db["playerInfo"]["arena"]; }
+XSONObject Arena::control(std::string_view part) const {
+  return i->d->db["gameSettings"]["arenaControl"][part];
+}
 
 void Arena::checkArenaReset() {
   constexpr int64_t length = 20 * hourMs;
@@ -124,7 +128,7 @@ void Arena::getArenaRewards() {
   const auto& match = i->opponents->arenaMatchData();
   const auto rank = match["arenaRank"].n();
   const auto percent = rounded(float(rank) / float(match["arenaSize"].n()));
-  const auto rules = i->d->db["gameSettings"]["arenaControl"]["rewardControl"];
+  const auto rules = control("rewardControl");
   auto prizes =
       i->rewards->getKingAdvantageItem("star" + std::to_string(levelOf(rules, "star", 5, 1, percent)));
   prizes[0] = {RewardKind::arenaCoin, getArenaRankCoinNumber(rank)};
@@ -136,27 +140,27 @@ void Arena::getArenaRewards() {
 }
 
 int64_t Arena::getAttacksLeft() const {
-  const auto control = i->d->db["gameSettings"]["arenaControl"]["attackControl"];
-  return std::max<int64_t>(0, control["maxTSTimes"].n() - period()["attackTimes"].n() + 1);
+  const auto rules = control("attackControl");
+  return std::max<int64_t>(0, rules["maxTSTimes"].n() - period()["attackTimes"].n() + 1);
 }
 
 int64_t Arena::getArenaSearchCost() const {
-  const auto control = i->d->db["gameSettings"]["arenaControl"]["attackControl"];
+  const auto rules = control("attackControl");
   const auto palace = std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n());
-  return control["baseTS"].n() * control["palaceRatio"].n() * palace;
+  return rules["baseTS"].n() * rules["palaceRatio"].n() * palace;
 }
 
 Arena::Cost Arena::getArenaAttackCost() const {
-  const auto control = i->d->db["gameSettings"]["arenaControl"]["attackControl"];
+  const auto rules = control("attackControl");
   const auto info = i->d->db["playerInfo"];
   const auto times = period()["attackTimes"].n();
   if (getAttacksLeft() > 0) {
-    const auto sand = times * getArenaSearchCost() * control["timeRatio"].n();
+    const auto sand = times * getArenaSearchCost() * rules["timeRatio"].n();
     return {"timeSand", sand, info["timeSand"]["curPoints"].n() > sand};
   }
   const auto gems =
-      rounded(float(control["gemRatio"].n()) * std::pow(float(control["gemBase"].n()), float(times)));
-  const auto price = std::min(gems, control["gemMax"].n());
+      rounded(float(rules["gemRatio"].n()) * std::pow(float(rules["gemBase"].n()), float(times)));
+  const auto price = std::min(gems, rules["gemMax"].n());
   return {"gem", price, info["gem"].n() > price};
 }
 
@@ -203,10 +207,10 @@ void Arena::reMatch() {
 }
 
 int64_t Arena::getArenaRankCoinNumber(int64_t rank) const {
-  return ofRank(i->d->db["gameSettings"]["arenaControl"]["rewardControl"], rank, "Coin");
+  return ofRank(control("rewardControl"), rank, "Coin");
 }
 int64_t Arena::getArenaRankGemNumber(int64_t rank) const {
-  return ofRank(i->d->db["gameSettings"]["arenaControl"]["rewardControl"], rank, "Gem");
+  return ofRank(control("rewardControl"), rank, "Gem");
 }
 
 void Arena::getRankCallback(BSONObject answer) {

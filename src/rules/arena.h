@@ -81,7 +81,8 @@ class Arena : public GameModule {
   };
   int find(Range& range);
   std::vector<HonorStage> read(const Range& range) const;
-  XSONObject period() const;
+  XSONObject period() const;  // of the arena, with what the player has there
+  XSONObject control(std::string_view part) const;
   void getRankCallback(BSONObject answer);
 
   Range stage_{"", 30}, group_{"group", 10};

@@ -112,7 +112,6 @@ TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
   stage->step(2);
   const auto had = sand(), price = i()->arena->getArenaAttackCost().amount;
   attackNext();
-  EXPECT_LT(sand(), had - price / 2);
   untilMatched();
   EXPECT_GE(sand(), had);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price);

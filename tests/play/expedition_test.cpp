@@ -57,6 +57,7 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   EXPECT_EQ(state(0), State::fighting);
   EXPECT_EQ(state(1), State::ahead);
   EXPECT_EQ(expedition().army(), army);  // nobody knows yet how it ends
+  EXPECT_EQ(db()["playerInfo"]["dailyTask"]["task7"]["current"].n(), 1);
   pass(9);
   picture("expedition fighting");
   EXPECT_EQ(state(1), State::ahead);
@@ -151,6 +152,16 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   pass(23 * 3600);
   EXPECT_TRUE(expedition().isExpeditionAvailable());
   EXPECT_EQ(db()["playerInfo"]["expedition"]["gemResetTimes"].n(), 0);
+}
+
+TEST_F(ExpeditionPlayed, TwoQuickPressesArePaidTwiceOrTrainOnce) {
+  playAs("captain");
+  const Training::Amounts dear{1200};
+  EXPECT_TRUE(i()->training->expeditionTrain(dear));
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  EXPECT_FALSE(i()->training->expeditionTrain(dear));
+  EXPECT_EQ(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  EXPECT_EQ(expedition().army(), dear);
 }
 
 TEST_F(ExpeditionPlayed, NobodySetsOutAgainstNobody) {

@@ -36,7 +36,8 @@ void CtlBattleEntranceUI::eachFrame() {
 
   if (unlock(*arena, "arenaUnlockPalaceLv")) arena->open();
   if (!unlock(*expedition, "expeditionUnlockPalaceLv")) return;
-  expedition->line->setText(i->expedition->isUnderWay() ? text("ExpeditionUnderWay") : "");
+  const bool hasBegun = i->expedition->status() != Expedition::Status::preparing;
+  expedition->line->setText(hasBegun ? text("ExpeditionUnderWay") : "");
   const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
   mayEnter ? expedition->open()
            : expedition->rest(i->expedition->getExpeditionCountdown(), i->expedition->getResetPrice());
