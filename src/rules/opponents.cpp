@@ -80,7 +80,8 @@ void Opponents::challenge(std::string_view mode, std::string_view id) {
   const bool isOpen = !oppID_.empty();
   mode_ = mode;
   oppID_ = id;
-  if (!isOpen) u->open("battleUI");
+  if (isOpen) return;
+  mode == "arena" ? u->openOver("battleUI") : u->open("battleUI");  // the arena waits for what comes of it
 }
 
 void Opponents::getNextMatch() {

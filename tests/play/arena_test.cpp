@@ -39,6 +39,7 @@ class ArenaPlayed : public Played {
     stage->tap("attackButton");
     stage->step(2);
     EXPECT_FALSE(stage->find("battleUI")->isVisible());
+    EXPECT_TRUE(stage->find("arenaMatchUI")->isVisible());
   }
 };
 
@@ -77,8 +78,9 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   had = sand();
   const auto price = i()->arena->getArenaAttackCost();
   attackNext();
+  picture("arena waits");
   EXPECT_NEAR(double(had - sand()), double(price.amount), 50);
-  enter();
+  untilMatched();
   EXPECT_EQ(match()["arenaRank"].n(), next);
 
   lead(1);
