@@ -55,7 +55,7 @@ void CtlInventoryActivate::eachFrame() {
 
   const bool isRunning = i->scrolls->isScrollActivating(kind(), id());
   const auto left = isRunning ? i->scrolls->getScrollActivateCountdown(kind(), id()) : 0;
-  running->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  running->set(left, i->gemOffers->calcTimeToGem(left));
   activateButton->show(!isRunning);
   setUsable(*activateButton, isAllThere);
   buyButton->show(!isRunning && !isAllThere);

@@ -38,7 +38,7 @@ void CtlInventoryItem::fill(const InventoryCell& cell) {
       !cell.store->brotherhood && kind->hasLevels() && i->scrolls->isScrollActivating(*kind, id);
   const auto left = isRunning ? i->scrolls->getScrollActivateCountdown(*kind, id) : 0;
   itemName->show(left <= 0);
-  finishNow->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  finishNow->set(left, i->gemOffers->calcTimeToGem(left));
 }
 
 void CtlInventoryItem::finishActivate() {

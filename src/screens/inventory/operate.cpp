@@ -31,11 +31,13 @@ void CtlInventoryOperate::eachFrame() {
   mainInventoryItem->fill({&*store, store->active});
   levels->show(kind->hasLevels());
   levels->setCount(lv);
-  unitName->show(kind->hasLevels());
-  if (kind->hasLevels())
-    unitName->setText(u->unitTexts->getUnitShowNameByName(i->d->db[kind->table][id]["unlockUnit"].str()));
+  unitName->setText(kind->hasLevels() ? getUnitKind(i->d->db[kind->table][id]["unlockUnit"].str()) : "");
   itemDesc->setText(u->inventoryTexts->getInventoryItemDesc(*kind, id));
   showGains();
+}
+
+std::string CtlInventoryOperate::getUnitKind(std::string_view unit) const {
+  return u->unitTexts->getUnitTypeShowName(*unitTypeNamed(i->d->db["Units"][unit]["unitType"].str()));
 }
 
 void CtlInventoryOperate::showGains() {

@@ -22,6 +22,7 @@ class CtlInventoryOperate : public GameComponent {
 
  private:
   void showGains();
+  std::string getUnitKind(std::string_view unit) const;
 };
 
 }  // namespace game

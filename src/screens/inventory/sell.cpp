@@ -42,8 +42,8 @@ void CtlInventorySell::eachFrame() {
   last_ = thing;
   const auto amount = chosenAmount();
   const auto price = store->brotherhood ? &Inventory::getBroSellPrice : &Inventory::getSellPrice;
-  sellAmount->setText(getNumberText(amount));
-  sellPrice->setText(getNumberText(((*i->inventory).*price)(*thing.kind, thing.id, thing.lv, amount)));
+  sellAmount->setText(std::to_string(amount));
+  sellPrice->setText(std::to_string(((*i->inventory).*price)(*thing.kind, thing.id, thing.lv, amount)));
   setUsable(*sliderItem, store->getCount(thing) > 0);
   setUsable(*sellButton, amount > 0 && (store->brotherhood || i->resources->resourceVacancy("money") > 0));
 }

@@ -59,7 +59,7 @@ void CtlInventoryUpgrade::eachFrame() {
     showNeeds();
   }
   const auto left = isRunning ? i->scrollUpgrades->getUpgradeCountdown() : 0;
-  upgradingUI->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  upgradingUI->set(left, i->gemOffers->calcTimeToGem(left));
   upgradeButton->show(!isRunning);
 }
 

@@ -26,7 +26,7 @@ using Condition = King::UnlockCondition;
 struct KingSlot {
   CtlKingAdvantageUI* tab;
   int index;
-  const Condition* condition = nullptr;  // of a locked one
+  std::optional<Condition> condition = {};  // of a locked one
 };
 
 // A pedestal for one advantage: filled, empty, or still locked.
@@ -43,13 +43,11 @@ class CtlKingSlotItem : public GameComponent {
   void showLocked(const Condition& condition);
 
   KingSlot slot_{};
-  bool buysSlot_ = false;
 };
 COMPONENT(CtlKingSlotItem);
 
 void CtlKingSlotItem::fill(const KingSlot& slot) {
   slot_ = slot;
-  buysSlot_ = slot.condition && slot.condition->unlockType == Condition::Type::gem;
   slotBG->setAvailable(!slot.condition);
   changeCancelIcon->show(!slot.condition && slot.tab->changingSlotIndex == slot.index);
   if (slot.condition) return showLocked(*slot.condition);
@@ -74,8 +72,10 @@ void CtlKingSlotItem::showLocked(const Condition& condition) {
 
 // A second touch leaves the slot as it is.
 void CtlKingSlotItem::changeSlotItem() {
-  if (buysSlot_) return slot_.tab->tryGemUnlock();
-  if (slot_.condition) return;
+  if (const auto& condition = slot_.condition) {
+    if (condition->unlockType == Condition::Type::gem) slot_.tab->tryGemUnlock();
+    return;
+  }
   auto& changing = slot_.tab->changingSlotIndex;
   changing = changing == slot_.index ? -1 : slot_.index;
 }
@@ -133,7 +133,7 @@ void CtlKingAdvantageItem::showWork() {
   for (const auto attr : {King::Attr::main, King::Attr::attach})
     if (i->king->isUpgrading(attr, tab->type, id)) left = i->king->getUpgradeCountdown(attr, tab->type);
   const bool isOffered = tab->isChanging() && i->king->getSlotID(tab->type, tab->changingSlotIndex) != id;
-  running->set(left, left > 0 ? i->gemOffers->calcTimeToGem(left) : 0);
+  running->set(isOffered ? 0 : left, i->gemOffers->calcTimeToGem(left));
   get<Image>()->setTint(isOffered ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
   chooseButton->show(isOffered);
   upgradeButton->show(!isOffered && left <= 0);
@@ -160,7 +160,7 @@ void CtlKingAdvantageUI::eachFrame() {
   std::vector<KingSlot> slots;
   for (int k = 0; k < unlocked; ++k) slots.push_back({this, k});
   for (const auto& condition : conditions)
-    if (slots.size() < ids.size()) slots.push_back({this, int(slots.size()), &condition});
+    if (slots.size() < ids.size()) slots.push_back({this, int(slots.size()), condition});
   showRows<CtlKingSlotItem>(slotList, "KingSlotItem", slots);
 
   std::vector<KingAdvantage> advantages;
