@@ -51,8 +51,6 @@ void CtlBackLayer::PointerBuild(Vec3 place) {
   clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
   u->open("popupShopBuilding");
   i->guide->finishAndStartNotice("n1", "n2");
-  for (const char* notice : {"n6", "n15", "n19"})
-    if (i->guide->active() == notice) i->guide->finishAndStartNotice(notice, std::string(notice) + "a");
 }
 
 bool CtlBackLayer::holds(Vec2 place) const {

@@ -13,13 +13,14 @@ namespace game {
 
 namespace {
 
-// Which notices a newcomer has followed by placing a building, and which one comes next.
+// The notices that ask a newcomer for a building: one for the ground, a for the shop, b for its place, and c
+// leads on.
 struct Lesson {
-  std::string_view building, learnt, next = {};
+  std::string_view building;
+  const char* notice;
 };
-constexpr Lesson lessons[] = {{"EvolutionLab", "n19"}, {"Bank", "n15"},       {"Treasury", "n16"},
-                              {"Factory", "n17"},      {"Warehouse", "n18"},  {"Barrack", "", "n5"},
-                              {"Camp", "n6"},          {"Camp", "n6b", "n6c"}};
+constexpr Lesson lessons[] = {{"Camp", "n6"},     {"Bank", "n15"},      {"Treasury", "n16"},
+                              {"Factory", "n17"}, {"Warehouse", "n18"}, {"EvolutionLab", "n19"}};
 
 }  // namespace
 
@@ -39,6 +40,7 @@ bool Placement::build(std::string_view buildType, Vec3 at) {
   building->object().setPosition(at);
   begin(*building);
   building->show();
+  i->guide->finishAndStartNotice("n2", "n3");
   return true;
 }
 
@@ -56,13 +58,16 @@ void Placement::eachFrame() {
   const auto& eye = *background->buildingCamera;
   const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
   object().setPosition({at.x, std::max(at.y - 1.2f * target_->reach(), edge + object().size().y), 0});
-  TempYes->get<Image>()->setAvailable(!target_->checkCollision());
+  const bool hasRoom = !target_->checkCollision();
+  TempYes->get<Image>()->setAvailable(hasRoom);
+  if (i->guide->active() == (hasRoom ? "n3a" : "n3")) i->guide->startNotice(hasRoom ? "n3" : "n3a");
   TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere
 }
 
 void Placement::confirm() {
   if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
+  for (const char* notice : {"n3a", "n3"}) i->guide->finishNotice(notice);
   if (!target_->buildingID().empty())
     i->buildings->savePosition(target_->buildingID(), at);
   else if (!i->buildings->build(at).empty())
@@ -71,10 +76,12 @@ void Placement::confirm() {
 }
 
 void Placement::teach(std::string_view buildType) {
-  for (const auto& [building, learnt, next] : lessons) {
+  if (buildType == "Barrack") i->guide->startNotice("n5");
+  for (const auto& [building, notice] : lessons) {
     if (building != buildType) continue;
-    if (!learnt.empty()) i->guide->finishNotice(learnt);
-    if (!next.empty()) i->guide->startNotice(next);
+    const std::string name = notice;
+    for (const char* step : {"", "a"}) i->guide->finishNotice(name + step);
+    i->guide->finishAndStartNotice(name + "b", name + "c");
   }
 }
 

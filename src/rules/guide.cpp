@@ -1,11 +1,15 @@
 #include "rules/guide.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "engine/log.h"
+#include "rules/buildings.h"
+#include "rules/tasks.h"
+#include "rules/training.h"
 
 namespace game {
 namespace {
@@ -23,6 +27,16 @@ int numberOf(std::string_view notice) {
   engine::log().error("guide: no notice is called " + std::string(notice));
   return 0;
 }
+
+// The notices that teach a task, by their numbers, and with which of them it begins.
+struct Lesson {
+  std::string_view task;
+  int first, last, begin = first;
+};
+constexpr Lesson lessons[] = {{"barrack", 1, 4, 4}, {"task1", 6, 6},   {"task2", 7, 7},    {"task3", 8, 10},
+                              {"task4", 11, 12},    {"task5", 13, 14}, {"task6", 15, 15},  {"task7", 16, 16},
+                              {"task8", 17, 17},    {"task9", 18, 18}, {"task10", 19, 19}, {"task11", 20, 20},
+                              {"task12", 21, 24}};
 
 }  // namespace
 
@@ -55,33 +69,83 @@ bool Guide::isFirstDay() const { return i->d->serverTime - i->d->db["playerInfo"
 
 bool Guide::isIntroduced() const {
   const auto playerInfo = i->d->db["playerInfo"];
-  return playerInfo["tutorialFinished"].b(false) &&
-         (!isFirstDay() || playerInfo["notice"]["n24Finished"].b(false));
+  return playerInfo["tutorialFinished"].b(false) && (!isFirstDay() || isFinished("n24"));
+}
+
+bool Guide::isFinished(std::string_view notice) const {
+  return i->d->db["playerInfo"]["notice"][std::string(notice) + "Finished"].b(false);
 }
 
 void Guide::startNotice(std::string_view notice) {
   if (numberOf(notice) <= lastOfFirstDay && !isFirstDay()) return;
   if (const auto finished = mark(notice); !finished.exists() || finished.b()) return;
+  lesson_ = {};
+  show(notice);
+}
+
+void Guide::show(std::string_view notice) {
   active_ = notice;
+  ++changes_;
   i->analysis->analysisEvent("Notice" + active_, "Start", active_, 0);
 }
 
 void Guide::finishNotice(std::string_view notice) {
   const std::string name(notice);  // perhaps the active one, which is forgotten here
   auto finished = mark(name);
-  if (!finished.exists() || finished.b()) return;
+  if (!finished.exists()) return;
+  if (active_ == name) {
+    active_.clear();
+    lesson_ = {};
+    ++changes_;
+  }
+  if (finished.b()) return;
   finished.SetBool(true);
-  if (active_ == name) active_.clear();
   i->analysis->analysisEvent("Notice" + name, "Finish", name, 0);
 }
 
 void Guide::finishAndStartNotice(std::string_view finished, std::string_view next) {
+  const auto lesson = active_ == finished ? lesson_ : std::pair<int, int>();
+  const std::string name(next);
   finishNotice(finished);
-  startNotice(next);
+  if (const int number = numberOf(name); number < lesson.first || number > lesson.second || number == 0)
+    return startNotice(name);
+  lesson_ = lesson;
+  show(name);
 }
 
 void Guide::finishActiveNotice() {
   if (!active_.empty()) finishNotice(active_);
+}
+
+void Guide::openGuideDetails() {
+  finishNotice("n5");
+  if (active_ == "n6c") finishNotice("n6c");
+  i->tasks->checkGuideTasks();
+  teach(i->tasks->getAvaiableGuideTask());
+}
+
+void Guide::teach(std::string_view task) {
+  if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
+  if (task == "task2" && isCampFull()) {  // there is nobody to train any more
+    i->tasks->finish(task);
+    return teach("task3");
+  }
+  const auto* lesson = std::ranges::find(lessons, task, &Lesson::task);
+  if (lesson == std::end(lessons)) return u->open("dailyTaskUI");
+  if (task == "task11") finishFirstConstruction("EvolutionLab");
+  lesson_ = {lesson->first, lesson->last};
+  show("n" + std::to_string(lesson->begin));
+}
+
+bool Guide::isCampFull() const {
+  return i->d->db["playerInfo"]["maxPopulation"].n() > 0 &&
+         i->training->getFreePopulation(Training::Army::city) <= 0;
+}
+
+// The builders hurry when the player needs it for his lesson.
+void Guide::finishFirstConstruction(std::string_view type) {
+  for (const auto& [id, record] : i->buildings->all())
+    if (record["type"].str() == type && record["lv"].n() == 0) i->buildings->finishNow(id);
 }
 
 }  // namespace game

@@ -24,13 +24,24 @@ class Guide : public GameModule {
   void finishAndStartNotice(std::string_view finished, std::string_view next);
   void finishActiveNotice();
 
+  // The player asks what to do next: the lesson of his open task begins, also one that he has had before.
+  void openGuideDetails();
+
   const std::string& active() const { return active_; }  // empty for none
+  int changes() const { return changes_; }               // how often one began or ended
+  bool isFinished(std::string_view notice) const;
 
  private:
   bool isFirstDay() const;
   XSONObject mark(std::string_view notice);
+  void show(std::string_view notice);
+  void teach(std::string_view task);
+  bool isCampFull() const;
+  void finishFirstConstruction(std::string_view type);
 
   std::string active_;
+  int changes_ = 0;
+  std::pair<int, int> lesson_;  // the numbers of its notices, which show again; none in between
 };
 
 }  // namespace game

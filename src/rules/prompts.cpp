@@ -53,10 +53,6 @@ Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) 
 
 XSONObject Prompts::playerInfo() const { return i->d->db["playerInfo"]; }
 
-bool Prompts::hasFinished(std::string_view notice) const {
-  return playerInfo()["notice"][std::string(notice) + "Finished"].b(false);
-}
-
 void Prompts::checkAnnouncement() {
   if (!i->guide->isIntroduced()) return;
   auto playerInfo = i->d->db["playerInfo"];
@@ -76,7 +72,7 @@ void Prompts::checkUpgradeNotice() {
   const auto& version = i->r->settings.clientVersion;
   const auto noticed = version + "UpgradeNoticed";
   auto playerInfo = i->d->db["playerInfo"];
-  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) || !hasFinished("n33b") ||
+  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) || !i->guide->isFinished("n33b") ||
       playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
@@ -89,7 +85,8 @@ bool Prompts::nextShareAvailable() {
   const auto now = i->d->serverTime;
   const bool isOffered = offer.exists() && offer["validUntil"].n() >= now &&
                          offer.HasField(i->lng->lngName()) && i->r->globalStatus();
-  const bool isDue = xDebug::allowDebug || (now >= playerInfo()["nextShareNotice"].n() && hasFinished("n31"));
+  const bool isDue =
+      xDebug::allowDebug || (now >= playerInfo()["nextShareNotice"].n() && i->guide->isFinished("n31"));
   if (!isOffered || !isDue) return false;
   i->analysis->analysisEvent("ShareNotified", "", "", 1);
   return true;
@@ -150,7 +147,7 @@ int Prompts::isReviewAllowed() {
   const auto build = i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
   const auto next = info["storeReviewNextNotice"], declined = info["storeReviewDeclined"];
   const bool isDue = xDebug::allowDebug || (next.exists() && i->d->serverTime >= next.n() &&
-                                            hasFinished("n24") && hasFinished("n33b"));
+                                            i->guide->isFinished("n24") && i->guide->isFinished("n33b"));
   const bool isWilling = declined.exists() && declined.n() <= mostDeclined && !info["storeReviewed"].b(false);
   if (!isDue || !isWilling || !i->r->globalStatus() || !build.exists() ||
       !contains(build["versions"], i->r->settings.clientVersion))
@@ -198,7 +195,7 @@ void Prompts::declineToReview() {
 
 bool Prompts::isTranslationReady() const {
   constexpr std::string_view wanted[] = {"JP", "DE", "FR", "ES", "RU", "AR"};
-  return hasFinished("n31") && !playerInfo()["translationHelped"].b(false) &&
+  return i->guide->isFinished("n31") && !playerInfo()["translationHelped"].b(false) &&
          std::ranges::find(wanted, i->lng->lngName()) != std::end(wanted);
 }
 

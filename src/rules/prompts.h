@@ -41,7 +41,6 @@ class Prompts : public GameModule {
 
  private:
   XSONObject playerInfo() const;
-  bool hasFinished(std::string_view notice) const;
   std::string chooseContent(std::string_view platform);
   void getReviewReward();
 

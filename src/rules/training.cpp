@@ -63,7 +63,9 @@ bool Training::train(const Amounts& amounts) {
   int64_t trained = 0;
   for (UnitType type : unitTypes) trained += amountOf(amounts, type);
   i->tasks->incDailyTaskNumber("task1", trained);
-  i->guide->finishAndStartNotice("n7", "n8");
+  i->tasks->finish("task2");
+  for (const char* step : {"n7", "n7a"}) i->guide->finishNotice(step);
+  i->guide->finishAndStartNotice("n7b", "n8");
   i->sync->setBuilding();
   i->sync->setUnits();
   // The heartbeat brings the price and the units together; alone, the units would be there for nothing.

@@ -39,6 +39,32 @@ TEST_F(Notices, AreForTheFirstDayAfterTheTutorial) {
   EXPECT_EQ(i->guide->active(), "n34");
 }
 
+// The lesson of the open task, whatever its mark and the account's age; no other notice comes with it.
+TEST_F(Notices, AreToldAgainWhenThePlayerAsks) {
+  i->d->serverTime += 25 * 3600 * 1000;
+  info()["notice"].SetField("n3Finished", true);
+  for (const char* notice : {"n6", "n6a"}) i->guide->finishNotice(notice);
+  db()["buildings"].SetField("campNr", 0);
+  i->guide->openGuideDetails();
+  EXPECT_EQ(i->guide->active(), "n6");
+  i->guide->finishAndStartNotice("n1", "n2");
+  EXPECT_EQ(i->guide->active(), "n6");
+  i->guide->finishAndStartNotice("n6", "n6a");
+  EXPECT_EQ(i->guide->active(), "n6a");
+  i->guide->finishNotice("n6a");
+  i->guide->finishAndStartNotice("n6", "n6a");
+  EXPECT_EQ(i->guide->active(), "");
+
+  db()["buildings"].SetField("campNr", 1);
+  db()["buildings"].SetField("barrackNr", 0);
+  i->guide->openGuideDetails();
+  EXPECT_EQ(i->guide->active(), "n4");  // no soldiers without a barrack
+  db()["buildings"].SetField("barrackNr", 1);
+  info()["currentPopulation"].SetNumber(info()["maxPopulation"].n());
+  i->guide->openGuideDetails();
+  EXPECT_EQ(i->guide->active(), "n8");  // the camp is full: there is nobody to train
+}
+
 TEST_F(Notices, EndWithWhatTheyAskFor) {
   i->production.make<Production>();
   i->guide->startNotice("n7");

@@ -2,6 +2,8 @@
 
 #include "engine/button.h"
 #include "engine/scene.h"
+#include "engine/slider.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -9,51 +11,67 @@ namespace {
 constexpr float handSize = 56;
 constexpr float roomForHand = handSize + 6;  // below the middle of the target
 
-Ref<Object> firstOnShow(const Object& list) {
-  for (const auto& child : list.below())
-    if (child->isVisible()) return *child;
-  return {};
+bool isUsable(const Object& object) {
+  const auto button = object.maybe<Button>();
+  const auto slider = object.maybe<Slider>();
+  return object.isVisible() && (!button || button->usable()) && (!slider || slider->usable());
 }
 
-// Buildings are made while the game runs: they are known by their name below their parent only.
-Ref<Object> step(const Object& from, std::string_view name) {
-  if (name == "*") return firstOnShow(from);
+// Buildings and rows are made while the game runs: they are known by their name below their parent only.
+Ref<Object> follow(const Object& from, std::string_view path) {
+  const auto end = path.find('/');
+  const auto name = path.substr(0, end);
+  const auto goOn = [&](const Object& found) -> Ref<Object> {
+    if (end != path.npos) return follow(found, path.substr(end + 1));
+    return isUsable(found) ? Ref<Object>(const_cast<Object&>(found)) : nullptr;
+  };
   for (const auto& child : from.below())
-    if (child->name() == name && child->isVisible()) return *child;
-  return from.find(name);
+    if ((name == "*" || child->name() == name) && child->isVisible())
+      if (const auto found = goOn(*child)) return found;
+  const auto named = name == "*" ? nullptr : from.find(name);
+  return named ? goOn(*named) : nullptr;
 }
 
-Ref<Object> follow(std::string_view path) {
-  Ref<Object> found = engine::scene().root();
-  while (found && !path.empty()) {
-    const auto end = path.find('/');
-    found = step(*found, path.substr(0, end));
-    path = end == path.npos ? "" : path.substr(end + 1);
-  }
-  return found;
+const Object& layerOf(const Object& object) {
+  const auto* top = &object;
+  while (top->parent() && top->parent()->parent()) top = top->parent().orNull();
+  return *top;
 }
 
 }  // namespace
 
 COMPONENT(Pointing);
 
+// Behind an open screen nothing can be touched.
+Ref<Object> Pointing::find(std::string_view targets) const {
+  const int screens = engine::scene().find("screens")->order();
+  while (!targets.empty()) {
+    const auto end = targets.find(' ');
+    const auto found = follow(engine::scene().root(), targets.substr(0, end));
+    targets = end == targets.npos ? "" : targets.substr(end + 1);
+    if (!found) continue;
+    const auto place = engine::placeOnScreen(*found);
+    const Vec2 screen = engine::screenSize();
+    const bool isInSight = place && place->middle.x > 0 && place->middle.y > 0 &&
+                           place->middle.x < screen.x && place->middle.y < screen.y;
+    if (isInSight && (!u->popups->isOpen() || layerOf(*found).order() >= screens)) return found;
+  }
+  return {};
+}
+
+bool Pointing::sees(std::string_view thing) const { return bool(find(thing)); }
+
 std::optional<engine::ScreenPlace> Pointing::look() const {
-  if (target.empty()) return {};
-  const auto found = follow(target);
-  if (!found || !found->isVisible()) return {};
-  auto place = engine::placeOnScreen(*found);
-  const Vec2 screen = engine::screenSize();
-  if (!place || place->middle.x < 0 || place->middle.y < 0 || place->middle.x > screen.x ||
-      place->middle.y > screen.y)
-    return {};
+  const auto found = find(target);
+  if (!found) return {};
   frame->show(bool(found->maybe<Button>()));
-  return place;
+  return engine::placeOnScreen(*found);
 }
 
 void Pointing::eachFrame() {
   aim_ = look();
-  marks->show(aim_.has_value());
-  if (!aim_) return;
+  marks->show(aim_ && isPointing_);
+  if (!marks->isOn()) return;
   const Vec2 at = aim_->middle - engine::screenSize() * 0.5f;
   constexpr float wider = 12, softer = 90;
   for (const auto& [part, more] : {std::pair{frame, wider}, {sheer, softer}}) {
@@ -79,7 +97,8 @@ void Pointing::putBeside(Object& note) const {
     return std::clamp(place, edge + length / 2, std::max(edge + length / 2, whole - edge - length / 2));
   };
   Vec2 place = at;
-  if (at.y + up + size.y / 2 <= screen.y - edge)
+  const float top = u->popups->isOpen() ? edge : 96;  // over the city the player's values stand there
+  if (at.y + up + size.y / 2 <= screen.y - top)
     place.y += up;
   else if (at.x + aside + size.x / 2 <= screen.x - edge)
     place.x += aside;

@@ -14,24 +14,33 @@ namespace game {
 //
 //   <use template="Pointing" target="popupShopBuilding/shopCamp/btnBuild"/>
 //
-// A star in the target stands for the first on show: "quests/*/claim" is the button of the first row.
+// A star in the target stands for the first on show: "quests/*/claim" is the button of the first row. Of
+// several targets it takes the first that can be used.
 class Pointing : public GameComponent {
  public:
   SCENE(std::string, target);
   SCENE(Object, marks, sheer, frame, circle, hand);
 
   void eachFrame() override;
-  void point(std::string_view at) { target = at; }  // nowhere when it is empty
+  // Nowhere when it is empty; without the hand it only knows where that is.
+  void point(std::string_view at, bool withHand = true) {
+    target = at;
+    isPointing_ = withHand;
+  }
 
   // Where it points; nothing while there is nothing to see.
   const std::optional<engine::ScreenPlace>& aim() const { return aim_; }
+
+  bool sees(std::string_view thing) const;  // it could point there now
 
   // Puts a note beside the target, where it covers neither that nor the hand.
   void putBeside(Object& note) const;
 
  private:
   std::optional<engine::ScreenPlace> look() const;
+  Ref<Object> find(std::string_view targets) const;
   std::optional<engine::ScreenPlace> aim_;
+  bool isPointing_ = true;
 };
 
 }  // namespace game

@@ -68,7 +68,6 @@ void CtlInventoryUI::shown() {
   category = UnitType::heavyInfantry;
   operateUI->hide();
   object().call("openPage", "scroll");
-  if (!brotherhood) i->guide->startNotice("n31");
 }
 
 void CtlInventoryUI::eachFrame() {

@@ -1,0 +1,145 @@
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/pointer.h"
+#include "engine/text.h"
+#include "rules/guide.h"
+#include "screens/guide/pointing.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+// One of the guide's notices, as the scene files tell it. Its object has its name.
+class Notice : public engine::Component {
+ public:
+  SCENE(std::string, words);   // the key of its sentence; empty for a hand alone
+  SCENE(std::string, target);  // what the hand points at; empty for a notice in the middle
+  SCENE(std::string, button);  // the key of what its button says; empty for none: the deed itself ends it
+  SCENE(std::string, opens);   // the screen that the button opens
+  SCENE(std::string, then);    // the notice that follows the button
+  SCENE(std::string, next);    // the notice that follows as soon as there is something that it can point at
+  SCENE(bool, byItself) = false;  // it begins when its target is on show and nothing else is told
+};
+COMPONENT(Notice);
+
+// While it is on show, a tap hides no notice.
+class CtlSwitchInputHook : public GameComponent {
+ public:
+  inline static int onShow = 0;
+  void shown() override { ++onShow; }
+  void hidden() override { --onShow; }
+};
+COMPONENT(CtlSwitchInputHook);
+
+// Shows what the guide tells at the moment: a hand at the thing to touch, a sentence beside it, perhaps a
+// button. A tap anywhere puts it away, until it begins again.
+class CtlNoticeUI : public GameComponent {
+ public:
+  SCENE(Object, notices, note, noteContent, freeGround, buildingUIRoot);
+  SCENE(Text, noteWords, noteButton);
+  SCENE(Pointing, pointing);
+  ACTIONS(gotIt);
+
+  void eachFrame() override;
+  void clicked(Pointer) override { isTapped_ = true; }
+  void gotIt();
+
+ private:
+  Ref<Notice> notice(std::string_view name) const;
+  void follow();
+  void beginByItself();
+  void show(const Notice* notice);
+  void placeFreeGround();
+
+  engine::Every look_{0.3};
+  int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
+  bool isTapped_ = false, isAway_ = false;
+};
+COMPONENT(CtlNoticeUI);
+
+Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
+  const auto found = name.empty() ? nullptr : notices->find(name);
+  return found ? found->get<Notice>() : nullptr;
+}
+
+void CtlNoticeUI::eachFrame() {
+  if (i->phase != Phase::playing) return show(nullptr);
+  placeFreeGround();
+  if (i->guide->active().empty() && look_.due()) beginByItself();
+  follow();
+  if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {
+    frames_ = 0;
+    isAway_ = false;
+  }
+  // The tap that opened a notice does not close it.
+  constexpr int captured = 5;
+  if (++frames_ > captured && isTapped_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
+  isTapped_ = false;
+  show(isAway_ ? nullptr : notice(i->guide->active()).orNull());
+}
+
+// What the player did shows the next step.
+void CtlNoticeUI::follow() {
+  const auto now = notice(i->guide->active());
+  if (!now || now->next.empty()) return;
+  if (pointing->sees(notice(now->next)->target))
+    i->guide->finishAndStartNotice(now->object().name(), now->next);
+}
+
+void CtlNoticeUI::beginByItself() {
+  for (const auto& one : notices->below())
+    if (const auto notice = one->maybe<Notice>();
+        notice && notice->byItself && !i->guide->isFinished(one->name()) && pointing->sees(notice->target))
+      return i->guide->startNotice(one->name());
+}
+
+void CtlNoticeUI::show(const Notice* notice) {
+  if (notice)
+    pointing->point(notice->target, notice->button.empty());
+  else
+    pointing->point("");
+  const bool isSeen = notice && (notice->target.empty() || pointing->sees(notice->target));
+  note->show(isSeen && !notice->words.empty());
+  if (!note->isOn()) return;
+  noteWords->setText(text(notice->words, {text("KingPolicy"), text("Equipment")}));
+  constexpr float widest = 270;
+  auto box = noteWords->object().box();
+  box.width = {engine::Measure::Kind::set, 0, std::min(widest, std::ceil(noteWords->wantedWidth()))};
+  noteWords->object().setBox(box);
+  noteButton->show(!notice->button.empty());
+  if (noteButton->isOn()) noteButton->setText(text(notice->button));
+  note->setSize(noteContent->size());
+  pointing->putBeside(*note);
+}
+
+void CtlNoticeUI::gotIt() {
+  const auto now = notice(i->guide->active());
+  if (!now) return;
+  if (now->then.empty())
+    i->guide->finishActiveNotice();
+  else
+    i->guide->finishAndStartNotice(now->object().name(), now->then);
+  if (!now->opens.empty()) u->open(now->opens);
+}
+
+// A place in sight where no building stands.
+void CtlNoticeUI::placeFreeGround() {
+  const bool isFree = u->popups->isFree();
+  freeGround->show(isFree);
+  if (!isFree || frames_ > 1) return;
+  constexpr Vec2 places[] = {{0, -150},    {170, 40}, {-170, 40}, {0, 120},   {200, -110},
+                             {-200, -110}, {300, 0},  {-300, 0},  {260, 110}, {-100, -60}};
+  const auto isTaken = [&](Vec2 at) {
+    return std::ranges::any_of(buildingUIRoot->below(), [&](const auto& building) {
+      const auto stands = engine::placeOnScreen(*building);
+      const Vec2 apart = stands->middle - engine::screenSize() * 0.5f - at;
+      return std::abs(apart.x) < stands->size.x && std::abs(apart.y) < stands->size.y + 20;
+    });
+  };
+  const auto* place = std::ranges::find_if_not(places, isTaken);
+  if (place != std::end(places)) freeGround->setPlace(*place);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "engine/animation.h"
+#include "engine/clock.h"
+#include "engine/text.h"
+#include "rules/guide.h"
+#include "rules/tasks.h"
+
+namespace game {
+namespace {
+
+// What the player may do next, and the way to its lesson.
+class GuideBar : public GameComponent {
+ public:
+  SCENE(Text, guideTitle);
+  ACTIONS(openGuideDetails);
+
+  void eachFrame() override {
+    const auto task = i->tasks->getAvaiableGuideTask();
+    if (std::exchange(task_, task) == task) return;
+    guideTitle->setText(text(task + "Name"));
+    get<engine::Animation>()->restart("nudge");
+  }
+  void openGuideDetails() { i->guide->openGuideDetails(); }
+
+ private:
+  std::string task_;
+};
+COMPONENT(GuideBar);
+
+// A light that runs around the border of what it stands in, while the guide tells of that.
+class AnimTrail : public GameComponent {
+ public:
+  SCENE(std::string, targetNotice);
+  SCENE(float, totalTime) = 3;  // seconds for once around
+
+  void eachFrame() override;
+
+ private:
+  double way_ = 0;  // 0..1 around
+};
+COMPONENT(AnimTrail);
+
+void AnimTrail::eachFrame() {
+  if (i->guide->active() != targetNotice) return;
+  way_ = std::fmod(way_ + engine::gameClock().frameTime() / totalTime, 1);
+  const Vec2 size = object().parent()->size();
+  float left = float(way_) * 2 * (size.x + size.y);
+  Vec2 at{-size.x / 2, size.y / 2};  // from the upper left along each side in turn
+  for (const Vec2 side : {Vec2{1, 0}, {0, -1}, {-1, 0}, {0, 1}}) {
+    const float length = side.x != 0 ? size.x : size.y, step = std::min(left, length);
+    at = at + side * step;
+    left -= step;
+  }
+  object().setLocal({at.x, at.y, 0});
+}
+
+}  // namespace
+}  // namespace game

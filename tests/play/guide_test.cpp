@@ -1,0 +1,114 @@
+#include "rules/guide.h"
+
+#include "engine/camera.h"
+#include "rules/buildings.h"
+#include "rules/tasks.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+// A newcomer after the tutorial: a palace stands, and the guide takes him by the hand.
+class Guided : public Played {
+ protected:
+  Guided() : Played({.shortTimes = 10, .readyCity = false}) {
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    i()->accounts->autoRegister();
+    until([&] { return i()->cityStands(); });
+    i()->buildings->finishNow(i()->buildings->initSetting("Palace", {0, 0, 0}));
+    i()->guide->finishTutorial();
+    stage->step(130);
+  }
+  // Taps where the hand points.
+  void follow(const std::string& notice) {
+    stage->step(10);
+    EXPECT_EQ(i()->guide->active(), notice);
+    expectTextsFit(notice);
+    picture("notice-" + notice);
+    const auto hand = stage->find("pointing")->find("circle");
+    ASSERT_TRUE(hand && hand->isVisible()) << notice;
+    const auto at = hand->position();
+    stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
+    stage->step(3);
+  }
+  void agree(const std::string& notice) {
+    stage->step(10);
+    EXPECT_EQ(i()->guide->active(), notice);
+    picture("notice-" + notice);
+    stage->tap("noteButton");
+    stage->step(3);
+  }
+};
+
+TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
+  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) follow(notice);
+  stage->step(40);
+  for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) follow(notice);
+  agree("n9");
+  agree("n10");
+  follow("n10a");
+  until([&] { return i()->guide->active() == "n25"; });
+  for (const char* notice : {"n25", "n26", "n27"}) agree(notice);
+  stage->tap("attackButton");
+  until([&] { return i()->guide->active() == "n28"; });
+  u()->popups->closeAll();
+  for (const char* notice : {"n28", "n29"}) follow(notice);
+  until([&] { return !stage->find("attackPage")->find("reportList")->children().empty(); });
+  follow("n29");
+  agree("n30");
+  EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
+}
+
+// The other lessons of the first day, one after the other from the guide's bar.
+TEST_F(Guided, LearnsAllThatACityNeeds) {
+  tampered = true;
+  for (const char* kind : {"Barrack", "Camp"})
+    i()->buildings->finishNow(i()->buildings->initSetting(kind, {kind[0] == 'C' ? 150.0f : -150.0f, 30, 0}));
+  db()["playerInfo"].SetField("prestige", 5000);
+  db()["playerInfo"]["notice"].SetField("n3Finished", true);
+  for (const char* notice : {"n1", "n2", "n5", "n6", "n31"}) i()->guide->finishNotice(notice);
+  for (const char* task : {"task2", "task3"}) i()->tasks->finish(task);
+  const auto ask = [&] {
+    u()->popups->closeAll();
+    stage->step(40);
+    stage->tap("guideBar");
+  };
+  ask();
+  follow("n11");
+  agree("n12");
+  ask();
+  follow("n13");
+  agree("n14");
+  follow("n14a");
+  for (const char* lesson : {"n15", "n16", "n17", "n18", "n19"}) {
+    ask();
+    for (const char* step : {"", "a", "b"}) follow(lesson + std::string(step));
+    stage->step(5);
+    EXPECT_EQ(i()->guide->active(), lesson + std::string("c"));
+  }
+  ask();
+  for (const char* step : {"n20", "n20a", "n20b"}) follow(step);
+  until([&] { return db()["buildings"]["palaceLv"].n() == 2; });
+  ask();
+  follow("n21");
+  for (const char* words : {"n22", "n23", "n24"}) agree(words);
+  EXPECT_TRUE(i()->guide->isIntroduced());
+  EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task13");
+}
+
+// From the first scroll to the last word, whether it can be activated or not.
+TEST_F(Guided, LearnsWhatScrollsAreFor) {
+  tampered = true;
+  i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
+  for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
+  u()->open("inventoryUI");
+  stage->step(20);
+  follow("n31");
+  for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
+  EXPECT_EQ(i()->guide->active(), "");
+}
+
+}  // namespace
+}  // namespace game
