@@ -10,7 +10,7 @@
 namespace game {
 
 struct ServerOptions {
-  std::filesystem::path state;  // the folder that holds the world; a new one gets a new world
+  std::filesystem::path state{};  // the folder that holds the world; a new one gets a new world
   std::string bind = "127.0.0.1";
   uint16_t port = 0;  // commands; 0 takes any free one
   uint16_t chatPort = 0;

@@ -1,39 +1,18 @@
 #include "engine/services.h"
 
-#include <openssl/evp.h>
-#include <openssl/pem.h>
-#include <spawn.h>
-#include <sys/wait.h>
-
 #include <charconv>
 #include <cstring>
 
 #include "engine/files.h"
+#include "engine/inside/other_programs.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
-#include "engine/owned.h"
 #include "engine/settings.h"
-
-extern char** environ;
 
 namespace engine {
 namespace {
 
 constexpr size_t longestAddress = 4096;
-
-// Hands an address or a file to the program that the system has for it. No shell sees it.
-bool openWithSystem(const std::string& what) {
-  char opener[] = "xdg-open";
-  std::string argument = what;
-  char* arguments[] = {opener, argument.data(), nullptr};
-  pid_t child = 0;
-  if (const int fault = posix_spawnp(&child, opener, nullptr, nullptr, arguments, environ); fault != 0) {
-    log().error("cannot start xdg-open (package xdg-utils): " + std::string(std::strerror(fault)));
-    return false;
-  }
-  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-  return true;
-}
 
 // Answers "failed", once, and not before the call that asked has returned.
 template <class... Values>
@@ -168,55 +147,6 @@ class NoDownload : public Download {
   };
 };
 
-// A package is a Debian one followed by the 64 bytes of its Ed25519 signature.
-class SignedPackages : public Packages {
- public:
-  SignedPackages(Files* files, const std::string& publicKey) : files_(files) {
-    const Owned<BIO, BIO_free> text(BIO_new_mem_buf(publicKey.data(), int(publicKey.size())));
-    if (!publicKey.empty()) key_.reset(PEM_read_bio_PUBKEY(text.get(), nullptr, nullptr, nullptr));
-  }
-
-  bool check(std::string_view file) override { return checked(file).has_value(); }
-
-  // What is handed over is a copy of the very bytes that were checked.
-  bool install(std::string_view file) override {
-    const auto package = checked(file);
-    if (!package) return false;
-    constexpr const char* name = "checked-update.deb";
-    folder().write(name, *package);
-    return openWithSystem((folder().folder() / name).string());
-  }
-
- private:
-  static constexpr size_t signatureSize = 64;
-
-  Files& folder() const { return files_ ? *files_ : files(); }
-
-  std::optional<std::string> checked(std::string_view file) const {
-    if (!key_) {
-      log().error("no key for packages is set up: none is accepted");
-      return std::nullopt;
-    }
-    auto bytes = folder().read(file);
-    if (!bytes || bytes->size() <= signatureSize) return std::nullopt;
-    const auto signature = bytes->substr(bytes->size() - signatureSize);
-    bytes->resize(bytes->size() - signatureSize);
-    const Owned<EVP_MD_CTX, EVP_MD_CTX_free> check(EVP_MD_CTX_new());
-    const auto raw = [](const std::string& text) {
-      return reinterpret_cast<const unsigned char*>(text.data());
-    };
-    const bool good =
-        EVP_PKEY_get_id(key_.get()) == EVP_PKEY_ED25519 &&
-        EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, key_.get()) == 1 &&
-        EVP_DigestVerify(check.get(), raw(signature), signature.size(), raw(*bytes), bytes->size()) == 1;
-    if (!good) log().error("a package without a valid signature was refused");
-    return good ? std::move(bytes) : std::nullopt;
-  }
-
-  Files* files_;
-  Owned<EVP_PKEY, EVP_PKEY_free> key_;
-};
-
 // Follows the data folder, as that may be chosen after the first use.
 class OwnKeyStore : public KeyStore {
  public:
@@ -225,20 +155,12 @@ class OwnKeyStore : public KeyStore {
 
 }  // namespace
 
-std::unique_ptr<Packages> signedPackages(Files& files, const std::string& publicKey) {
-  return std::make_unique<SignedPackages>(&files, publicKey);
-}
-
 Services& services() {
   static Services services = {
-      std::make_unique<SetLocation>(),
-      std::make_unique<SystemBrowser>(),
-      std::make_unique<NoTranslation>(),
-      std::make_unique<NoSharing>(),
-      std::make_unique<LoggedAnalytics>(),
-      std::make_unique<NoPurchases>(),
-      std::make_unique<NoDownload>(),
-      std::make_unique<SignedPackages>(nullptr, assetText("package_key.pem")),
+      std::make_unique<SetLocation>(),     std::make_unique<SystemBrowser>(),
+      std::make_unique<NoTranslation>(),   std::make_unique<NoSharing>(),
+      std::make_unique<LoggedAnalytics>(), std::make_unique<NoPurchases>(),
+      std::make_unique<NoDownload>(),      ownPackages(),
       std::make_unique<OwnKeyStore>(),
   };
   return services;

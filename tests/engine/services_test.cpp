@@ -1,77 +1,15 @@
 #include "engine/services.h"
 
 #include <gtest/gtest.h>
-#include <openssl/evp.h>
-#include <openssl/pem.h>
-
-#include <fstream>
 
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/main_thread.h"
 #include "engine/settings.h"
 #include "tests/folder.h"
+#include "tests/signed_package.h"
 
 using namespace engine;
-
-namespace {
-
-// An opener that only writes down what it is given.
-class Opener {
- public:
-  Opener() {
-    std::filesystem::create_directories(folder_.path);
-    const auto program = folder_.path / "xdg-open";
-    std::ofstream(program) << "#!/bin/sh\nprintf '%s|' \"$#\" \"$@\" > '" << said().string() << ".new'\nmv '"
-                           << said().string() << ".new' '" << said().string() << "'\n";
-    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-    setenv("PATH", (folder_.path.string() + ":" + path_).c_str(), 1);
-  }
-  ~Opener() { setenv("PATH", path_.c_str(), 1); }
-
-  std::string heard() const {
-    for (int k = 0; k < 500 && !std::filesystem::exists(said()); ++k)
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    std::ifstream in(said());
-    std::string text;
-    std::getline(in, text, '\0');
-    std::filesystem::remove(said());
-    return text;
-  }
-
- private:
-  std::filesystem::path said() const { return folder_.path / "said"; }
-  Folder folder_;
-  const std::string path_ = getenv("PATH");
-};
-
-struct Signer {
-  EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519");
-  ~Signer() { EVP_PKEY_free(key); }
-
-  std::string publicKey() const {
-    BIO* text = BIO_new(BIO_s_mem());
-    PEM_write_bio_PUBKEY(text, key);
-    char* bytes = nullptr;
-    const auto size = BIO_get_mem_data(text, &bytes);
-    std::string pem(bytes, size_t(size));
-    BIO_free(text);
-    return pem;
-  }
-
-  std::string signedBytes(const std::string& content) const {
-    std::string signature(64, '\0');
-    size_t size = signature.size();
-    EVP_MD_CTX* sign = EVP_MD_CTX_new();
-    EVP_DigestSignInit(sign, nullptr, nullptr, nullptr, key);
-    EVP_DigestSign(sign, reinterpret_cast<unsigned char*>(signature.data()), &size,
-                   reinterpret_cast<const unsigned char*>(content.data()), content.size());
-    EVP_MD_CTX_free(sign);
-    return content + signature;
-  }
-};
-
-}  // namespace
 
 TEST(Services, WhatIsNotSetUpFailsOnceAndLater) {
   becomeMainThread();
@@ -125,13 +63,16 @@ TEST(Services, OnlySignedPackagesAreInstalled) {
   Files files(folder.path);
   const Signer ours, other;
   const auto packages = signedPackages(files, ours.publicKey());
-  auto changed = ours.signedBytes("package");
-  changed[0] = 'P';
-  files.write("good", ours.signedBytes("package"));
-  files.write("other", other.signedBytes("package"));
+  const auto package = packageOf("war-city");
+  auto changed = ours.signedBytes(package);
+  changed[0] = '?';
+  files.write("good", ours.signedBytes(package));
+  files.write("other", other.signedBytes(package));
   files.write("changed", changed);
   files.write("short", "package");
-  for (const char* name : {"other", "changed", "short", "absent"}) {
+  files.write("stranger", ours.signedBytes(packageOf("some-editor")));
+  files.write("none", ours.signedBytes("no package"));
+  for (const char* name : {"other", "changed", "short", "absent", "stranger", "none"}) {
     EXPECT_FALSE(packages->check(name)) << name;
     EXPECT_FALSE(packages->install(name)) << name;
   }
@@ -139,7 +80,7 @@ TEST(Services, OnlySignedPackagesAreInstalled) {
   EXPECT_TRUE(packages->check("good"));
   EXPECT_TRUE(packages->install("good"));
   EXPECT_EQ(opener.heard(), "1|" + (folder.path / "checked-update.deb").string() + "|");
-  EXPECT_EQ(files.read("checked-update.deb"), "package");
+  EXPECT_EQ(files.read("checked-update.deb"), package);
 }
 
 TEST(Device, KnowsThePersonsLanguage) {

@@ -1,87 +1,13 @@
 #include "net/https_download.h"
 
 #include <gtest/gtest.h>
-#include <openssl/pem.h>
-#include <openssl/x509v3.h>
-
-#define ASIO_STANDALONE
-#include <asio.hpp>
-#include <asio/ssl.hpp>
-#include <thread>
 
 #include "engine/files.h"
 #include "tests/folder.h"
+#include "tests/net/https_host.h"
 
 namespace game {
 namespace {
-
-// Key and certificate of a host that has signed for itself.
-std::string certificateFor(const char* host) {
-  EVP_PKEY* key = EVP_RSA_gen(2048);
-  X509* certificate = X509_new();
-  X509_set_version(certificate, 2);
-  ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-  X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
-  X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-  X509_set_pubkey(certificate, key);
-  auto* name = X509_get_subject_name(certificate);
-  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(host), -1, -1,
-                             0);
-  X509_set_issuer_name(certificate, name);
-  X509_sign(certificate, key, EVP_sha256());
-  BIO* out = BIO_new(BIO_s_mem());
-  PEM_write_bio_PrivateKey(out, key, nullptr, nullptr, 0, nullptr, nullptr);
-  PEM_write_bio_X509(out, certificate);
-  char* text = nullptr;
-  const auto size = BIO_get_mem_data(out, &text);
-  const std::string pem(text, size_t(size));
-  BIO_free(out);
-  X509_free(certificate);
-  EVP_PKEY_free(key);
-  return pem;
-}
-
-// Gives each caller the same answer.
-class Host {
- public:
-  Host(const std::string& pem, std::string answer) : answer_(std::move(answer)) {
-    context_.use_certificate(asio::buffer(pem), asio::ssl::context::pem);
-    context_.use_private_key(asio::buffer(pem), asio::ssl::context::pem);
-    thread_ = std::thread([this] { serve(); });
-  }
-  ~Host() {
-    open_ = false;
-    asio::io_context io;
-    std::error_code error;
-    asio::ip::tcp::socket(io).connect(acceptor_.local_endpoint(), error);
-    thread_.join();
-  }
-  std::string address() const {
-    return "https://localhost:" + std::to_string(acceptor_.local_endpoint().port()) + "/file";
-  }
-
- private:
-  void serve() {
-    while (true) {
-      asio::ssl::stream<asio::ip::tcp::socket> stream(io_, context_);
-      acceptor_.accept(stream.next_layer());
-      if (!open_) return;
-      std::error_code error;
-      std::string request;
-      stream.handshake(asio::ssl::stream_base::server, error);
-      if (!error) asio::read_until(stream, asio::dynamic_buffer(request), "\r\n\r\n", error);
-      if (!error) asio::write(stream, asio::buffer(answer_), error);
-      if (!error) stream.shutdown(error);
-    }
-  }
-
-  std::string answer_;
-  std::atomic<bool> open_ = true;
-  asio::io_context io_;
-  asio::ssl::context context_{asio::ssl::context::tls_server};
-  asio::ip::tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
-  std::thread thread_;
-};
 
 std::string fetched(const std::string& address) {
   HttpsDownload downloads(1000);

@@ -115,8 +115,7 @@ TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
   EXPECT_EQ(stage->text("exitTitle"), "Update");
   for (const auto& [url, expected] : {std::pair{"", "store war.city"},
                                       {"Store", "store war.city"},
-                                      {"redirect:new.city", "store new.city"},
-                                      {"https://war-city.example/new", "https://war-city.example/new"}}) {
+                                      {"redirect:new.city", "store new.city"}}) {
     i()->r->lastestURL = url;
     stage->tap("exitTitle");
     EXPECT_EQ(place, expected);

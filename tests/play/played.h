@@ -41,8 +41,7 @@ class Uncounted : public engine::Analytics {
 // what is new, and both must hold the same: so a rule that forgot to mark its change fails at once.
 class Played : public testing::Test {
  protected:
-  // Newcomers find a small city, or an empty ground and the tutorial.
-  explicit Played(bool readyCity = true) : server({.state = folder.path / "world", .readyCity = readyCity}) {
+  explicit Played(ServerOptions options = {.readyCity = true}) : server(inFolder(std::move(options))) {
     engine::services().analytics = std::unique_ptr<Uncounted>(analytics);
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
@@ -163,6 +162,11 @@ class Played : public testing::Test {
   UIEngine* u() const { return hubs().u; }
   XSONObject db() const { return i()->d->db; }
   XSONObject onServer() { return server.player(i()->d->username); }
+
+  ServerOptions inFolder(ServerOptions options) const {
+    options.state = folder.path / "world";
+    return options;
+  }
 
   const Folder folder;
   Uncounted* const analytics = new Uncounted;

@@ -12,7 +12,7 @@ namespace {
 // A guest who finds an empty ground.
 class Newcomer : public Played {
  protected:
-  Newcomer() : Played(false) {}
+  Newcomer() : Played({.readyCity = false}) {}
   void begin() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());

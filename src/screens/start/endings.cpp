@@ -3,12 +3,16 @@
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/device.h"
+#include "engine/image.h"
 #include "engine/services.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "rules/leaving.h"
+#include "screens/start/package_update.h"
+#include "ui/marks.h"
 #include "ui/popups.h"
+#include "ui/text_bar.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -18,8 +22,10 @@ namespace {
 // while.
 class CtlMaintenanceUI : public GameComponent {
  public:
-  SCENE(Text, info);
-  SCENE(Text, exitTitle);
+  SCENE(Text, info, exitTitle);
+  SCENE(Image, sign);
+  SCENE(UpgradeManager, upgradeManager);
+  SCENE(TextBar, processBar);
   ACTIONS(leave);
 
   void shown() override;
@@ -27,6 +33,8 @@ class CtlMaintenanceUI : public GameComponent {
   void leave();
 
  private:
+  bool getUpgrade();
+
   double left_ = 0;  // seconds
 };
 COMPONENT(CtlMaintenanceUI);
@@ -38,28 +46,39 @@ void CtlMaintenanceUI::shown() {
   const auto& why = i->r->maintenanceMsg();
   info->setText(why.empty() ? text("MaintenanceHint") : unescaped(why));
   exitTitle->setText(text(i->r->needUpgrade ? "BtnUpdate" : "Exit"));
+  sign->setSprite(i->r->needUpgrade ? "castle" : "tools");
 }
 
 void CtlMaintenanceUI::eachFrame() {
+  const auto state = upgradeManager->state();
+  const bool isRunning = state == UpgradeManager::State::running;
+  processBar->show(isRunning);
+  setUsable(*exitTitle->get<Button>(), !isRunning);
+  if (state == UpgradeManager::State::failed) info->setText(text("unknownError"));
   left_ -= engine::gameClock().frameTime();
   if (left_ <= 0) i->leaving->quitGame();
 }
 
-// A new version comes from the store, or from where the server says.
 void CtlMaintenanceUI::leave() {
   if (!i->r->needUpgrade) return i->leaving->quitGame();
   constexpr double untilInstalled = 10'000;
-  constexpr std::string_view redirect = "redirect:";
-  const auto& url = i->r->lastestURL;
-  auto& browser = *engine::services().browser;
-  const bool opened = url.empty() || url == "store" || url == "Store"
-                          ? browser.openStore(i->r->settings.activeGoogleID)
-                      : url.starts_with(redirect) ? browser.openStore(url.substr(redirect.size()))
-                                                  : browser.open(url);
-  if (opened)
+  if (getUpgrade())
     left_ = untilInstalled;
   else
     info->setText(text("unknownError"));
+}
+
+// A new version comes from the store, or from where the server says.
+bool CtlMaintenanceUI::getUpgrade() {
+  constexpr std::string_view redirect = "redirect:";
+  const auto& url = i->r->lastestURL;
+  auto& browser = *engine::services().browser;
+  if (url.empty() || url == "store" || url == "Store")
+    return browser.openStore(i->r->settings.activeGoogleID);
+  if (url.starts_with(redirect)) return browser.openStore(url.substr(redirect.size()));
+  info->setText(text("ClientVersionError"));
+  upgradeManager->apkUpgrade(url);
+  return true;
 }
 
 // This game has given way to another one of the store.
