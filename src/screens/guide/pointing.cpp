@@ -86,7 +86,8 @@ void Pointing::eachFrame() {
 
 void Pointing::putBeside(Object& note) const {
   const Vec2 size = note.size(), screen = engine::screenSize();
-  if (!aim_) return note.setPosition({0, screen.y * 0.15f, 0});
+  const bool isWindow = aim_ && aim_->size.y > 0.7f * screen.y;
+  if (!aim_ || isWindow) return note.setPosition({0, screen.y * 0.15f, 0});
   constexpr float apart = 16, edge = 8;
   const Vec2 at = aim_->middle, half = aim_->size * 0.5f;
   const bool fromAbove = at.y < roomForHand;
