@@ -13,8 +13,8 @@ class Thrones {
  public:
   explicit Thrones(World& world);
 
-  XSONObject throne(
-      const std::string& key) const;  // with those who may be chosen; refused when there is none
+  // With those who may be chosen; refused when there is none.
+  XSONObject throne(const std::string& key) const;
   void place(const std::string& key, const std::string& position, const std::string& uuid);
 
  private:

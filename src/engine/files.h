@@ -32,8 +32,8 @@ class Files {
   void replaceWithBeside(const std::vector<std::string>& names) const;
 
   std::vector<std::string> list(std::string_view folder = "") const;  // names in it, sorted
-  std::vector<std::string> listAll(
-      std::string_view folder = "") const;  // files in it and below, relative to it
+  // Files in it and below, relative to it.
+  std::vector<std::string> listAll(std::string_view folder = "") const;
 
   void move(std::string_view from, std::string_view to) const;
   void remove(std::string_view name) const;  // a file, or a folder with all in it

@@ -24,8 +24,8 @@ class UIEngine : public engine::Component {
   void say(std::string_view key, Tone tone = Tone::plain, double delay = 0);  // seconds
   void say(std::string_view key, std::initializer_list<std::string> values, Tone tone = Tone::plain,
            double delay = 0);
-  void toast(std::string_view text, Tone tone = Tone::plain,
-             double delay = 0);           // words that are made already
+  // Words that are made already.
+  void toast(std::string_view text, Tone tone = Tone::plain, double delay = 0);
   void open(std::string_view screen);     // in place of whatever is open
   void openOver(std::string_view panel);  // over what is open
   void close();                           // the topmost

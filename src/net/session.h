@@ -59,8 +59,7 @@ class Session {
   std::string lastestURL;
 
   BSONObject globalSettings;
-  int64_t announcementVersion = 0,
-          announcementValid = 0;  // its number, and when it ends on the server's clock
+  int64_t announcementVersion = 0, announcementValid = 0;  // its number, and its end by the server's clock
   std::string announcementMsg;
   int refreshHourLeft = 0, refreshMinuteLeft = 0;
 

@@ -40,8 +40,8 @@ class Buildings : public GameModule {
   bool buy(std::string_view type);
   bool hasOpenPurchase() const;
   void giveBack();
-  std::string build(
-      Vec3 at);  // its number; nothing, and the price is back, when no more of its kind may stand
+  // Its number; nothing, and the price is back, when no more of its kind may stand.
+  std::string build(Vec3 at);
 
   // A new building, whose first level is under way from now on. Gives its number, or nothing when no more of
   // its kind may stand.

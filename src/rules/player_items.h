@@ -25,8 +25,8 @@ class PlayerItems : public GameModule {
   int64_t getPlayerItemPrice(std::string_view item) const;  // 0: not for sale
   int64_t getPlayerItemV2OrigionalPrice(std::string_view package) const;
   int64_t getPlayerItemV2SalePrice(std::string_view package) const;
-  int64_t getPlayerItemV2Countdown(
-      std::string_view package) const;  // milliseconds, below 0 once it has ended
+  // Milliseconds, below 0 once it has ended.
+  int64_t getPlayerItemV2Countdown(std::string_view package) const;
   int64_t getShadowCardPrice() const { return settings("ShadowCard")["gemPriceMax"].n(); }
   // Of an army that returns to the expedition, and of one that only seems to be there.
   int64_t getExpeditionResurrectPrice(int64_t armyValue) const;

@@ -19,16 +19,16 @@ class Research : public GameModule {
   int64_t getStrategyRawStrength(std::string_view strategy) const;
   int64_t getStrategyMaxStrength(std::string_view strategy) const;
   bool isStrategyMaxStrength(std::string_view strategy) const;
-  int64_t getStrategyLv(
-      std::string_view strategy) const;  // of the intelligence building, from which it is open
+  // The level of the intelligence building from which on it is open.
+  int64_t getStrategyLv(std::string_view strategy) const;
 
   struct Step {
     int64_t material = 0, civilizationRes = 0, seconds = 0;
     bool materialCheck = false, civilizationResCheck = false;
     bool isPossible() const { return materialCheck && civilizationResCheck; }
   };
-  std::optional<Step> getStrategyUpgrade(
-      std::string_view strategy) const;  // nothing when there is no further
+  // Nothing when there is no further.
+  std::optional<Step> getStrategyUpgrade(std::string_view strategy) const;
 
   bool upgradeStrategy(std::string_view strategy);  // false when the player cannot, or another one grows
   bool finishStrategyUpgrading(std::string_view strategy);  // now; false when it does not grow

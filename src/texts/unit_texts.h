@@ -19,8 +19,8 @@ class UnitTexts : public GameModule {
 
   // The unit's own name in the tables, which is also that of its picture.
   std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;
-  std::string getUnitImageByTypePhase(UnitType type,
-                                      int64_t phase) const;  // of the first phase for one that is not there
+  // Of the first phase for one that is not there.
+  std::string getUnitImageByTypePhase(UnitType type, int64_t phase) const;
   std::string getCurrentUnitImageByType(UnitType type) const;
   std::string getUnitTypeByUnitName(std::string_view unitName) const;  // empty for a name that no unit has
 

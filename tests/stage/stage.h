@@ -42,8 +42,8 @@ class Stage : public Receiver {
   void type(std::string_view name, std::string_view text, Where where = Where::current());
   void wheel(Vec2 screen, int steps, Where where = Where::current());
 
-  std::string text(std::string_view name,
-                   Where where = Where::current());  // of a text, button or input field
+  // Of a text, button or input field.
+  std::string text(std::string_view name, Where where = Where::current());
 
   void save(const std::string& path);  // the picture as PNG
   // The same into the folder that PICTURES names, for whoever wants to look; without it nothing.

@@ -21,9 +21,9 @@ struct Sprite::Picture {
   std::array<float, 4> border{};  // left, right, top, bottom: edges that keep their size
   bool missing = false;
 
-  bool isPlain() const {
+  bool isPlain() const {  // one colour
     return emoji.empty() && svg.empty() && back.empty() && badge.empty() && words.empty() && !missing;
-  }  // one colour
+  }
   bool stretches() const { return border != std::array<float, 4>{}; }
 };
 
