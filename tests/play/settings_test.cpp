@@ -85,6 +85,24 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   EXPECT_EQ(db()["interact"]["invitationCode"].str(), "settler");
 }
 
+// Other screens lead to an article, also while the settings are open.
+TEST_F(SettingsScreen, HoldsTheGuideToRead) {
+  open("guideTab");
+  for (const char* heading : {"honor", "battles"}) {
+    stage->find("guideUI")->call("openPage", "guide");
+    stage->find("articles")->call("openPage", heading);
+    u()->open("guideUI");
+    stage->step(8);
+    expectTextsFit(heading);
+    picture(std::string("articles-") + heading);
+    EXPECT_TRUE(stage->find(std::string(heading) + "Page")->isVisible());
+  }
+  stage->tap("councilTab");
+  stage->step();
+  EXPECT_FALSE(stage->find("battlesPage")->isVisible());
+  EXPECT_NE(stage->text("battles3Content2").find("\n"), std::string::npos);
+}
+
 TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
   tampered = true;  // developers get the numbers of scrolls in their tables
   engine::settings().set("allowDebug", 1);

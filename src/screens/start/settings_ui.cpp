@@ -28,7 +28,7 @@ constexpr int finest = 6;  // the levels of picture quality go from 0 to this
 // What the player sets for himself and for this machine.
 class CtlGuideUI : public GameComponent {
  public:
-  SCENE(Text, qualityTitle, yourPwd, emailSupport);
+  SCENE(Text, qualityTitle, yourPwd, emailSupport, battles3Content2);
   SCENE(Slider, slider);
   SCENE(Button, bindButton);
   SCENE(InputField, invitationCode);
@@ -62,6 +62,8 @@ void CtlGuideUI::shown() {
   slider->setValue(double(level) / finest);
   hidePassword();
   showSupport();
+  battles3Content2->setText(text("Notice38", {text("KingPolicy"), text("Equipment")}) + "\n" +
+                            text("Notice39"));
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
   setUsable(*bindButton, isGuest);
   workshopTab->show(xDebug::allowDebug);
