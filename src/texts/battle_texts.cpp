@@ -28,8 +28,10 @@ std::string BattleTexts::getOppHonorEstimateText(const XSONObject& opponent) con
   return text("HonorEstimate", {std::to_string(honor.attackWin), std::to_string(honor.attackLose)});
 }
 
-std::string BattleTexts::getLootText(int64_t taken, int64_t reward) {
-  return getNumberText(taken) + (reward == 0 ? "" : " + " + getGreenText(getNumberText(reward)));
+std::string BattleTexts::getLootText(int64_t taken, int64_t reward, bool isAtWar) {
+  const auto number = getNumberText(taken);
+  return (isAtWar ? getRedText(number) : number) +
+         (reward == 0 ? "" : " + " + getGreenText(getNumberText(reward)));
 }
 
 std::string BattleTexts::ofCampaign(const XSONObject& campaign, std::string_view what) const {

@@ -19,8 +19,9 @@ class BattleTexts : public GameModule {
 
   // What a victory and a defeat would change.
   std::string getOppHonorEstimateText(const XSONObject& opponent) const;
-  // Taken from the opponent, and what the player's honour adds: 1,200 + 50.
-  static std::string getLootText(int64_t taken, int64_t reward);
+  // Taken from the opponent, and what the player's honour adds: 1,200 + 50. From a nation at war it is more,
+  // and red.
+  static std::string getLootText(int64_t taken, int64_t reward, bool isAtWar = false);
 
   // A computer player's army.
   std::string getCampaignTitle(const XSONObject& campaign) const { return ofCampaign(campaign, "Name"); }

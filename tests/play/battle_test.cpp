@@ -96,7 +96,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   search();
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
   const auto counted = reports().Count();
-  stage->tap("attackButton");
+  ASSERT_TRUE(i()->attack->attack());  // a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
   i()->r->commandFailed();  // an answer is lost: the same battle is asked for again
@@ -265,7 +265,7 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   stage->step(15);
   EXPECT_EQ(engine::readMarks(stage->text("oppPlayerName")).text, "<color=#FF0000>x</color>");
   const int64_t strength = stamina(), counted = reports().Count();
-  stage->tap("attackButton");
+  ASSERT_TRUE(i()->attack->attack());
   EXPECT_EQ(stamina(), strength - 10);
   until([&] { return i()->attack->canBattle(); });
   stage->step(3);
@@ -365,6 +365,54 @@ TEST_F(Fights, WhatIsFoundIsBookedOnce) {
   playAgain();
   stage->step(3);
   EXPECT_EQ(copies(), before + 3);
+}
+
+TEST_F(Fights, CampaignsFitTheBarrack) {
+  playAs("captain");
+  tampered = true;
+  auto table = db()["Campaigns"];
+  for (const auto& [id, battle] : table.clone())
+    if (battle["unlockBarrackLv"].n() == 7) table.RemoveField(id);
+  for (const auto& [barrack, level] : {std::pair(25, 20), {8, 8}, {7, 6}}) {
+    db()["buildings"].SetField("barrackLv", barrack);
+    i()->opponents->getCampaignMatch();
+    const auto army = i()->opponents->opponent();
+    EXPECT_EQ(table[army["battleID"].str()]["unlockBarrackLv"].n(), level) << barrack;
+    u()->close();
+  }
+
+  // Whoever was beaten a short while ago leads fewer, but never less than a tenth.
+  i()->opponents->getCampaignMatch();
+  const auto count = [&] { return i()->opponents->getBattleUnitsInfo("campaign", "ai")[1].count; };
+  const auto all = count();
+  for (const auto& [reduce, left] : {std::pair(50, 0.5), {95, 0.1}}) {
+    i()->opponents->opponent()["playerInfo"].SetField("militaryReduce", reduce);
+    EXPECT_NEAR(double(count()), double(all) * left, 1) << reduce;
+  }
+}
+
+TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
+  playAs("captain");
+  search();
+  while (!i()->r->isAwaited("getRandomMatch")) i()->opponents->getNextMatch();
+  u()->close();
+  i()->opponents->getCampaignMatch();
+  const auto sand = has("timeSand");
+  until([&] { return !i()->r->isAwaited("getRandomMatch"); });
+  stage->step(3);
+  EXPECT_EQ(i()->opponents->mode(), "campaign");
+  EXPECT_TRUE(i()->opponents->opponent().exists());
+  u()->close();
+  stage->step(3);
+  EXPECT_FALSE(isOn("battleUI"));
+  EXPECT_NEAR(double(has("timeSand")), double(sand), 10);
+
+  // Where there is war, both flags stand on the screen.
+  for (const auto nation : {"CN", "DE", "EG", "ES", "FR", "GR", "IN", "JP", "MN", "RU", "TR", "UK", "US"})
+    i()->opponents->nationWarStatus.insert(nation);
+  search();
+  picture("war");
+  EXPECT_EQ(isOn("nationWarStatus"), i()->opponents->isNationWarTarget(i()->opponents->opponent()));
 }
 
 }  // namespace

@@ -136,9 +136,10 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
 
 void CtlBattleUI::showStakes(const XSONObject& opponent) {
   const auto loot = i->attack->getBattleLootInfo(mode_.name, opponent).value_or(BattleLoot{});
-  lootMoney->set(loot.money, loot.honorReward);
-  lootMaterial->set(loot.material, loot.honorReward);
-  lootCivRes->set(loot.civRes);
+  const bool isAtWar = mode_.name == "normal" && i->opponents->isNationWarTarget(opponent);
+  lootMoney->set(loot.money, loot.honorReward, isAtWar);
+  lootMaterial->set(loot.material, loot.honorReward, isAtWar);
+  lootCivRes->set(loot.civRes, 0, isAtWar);
   lootExp->set(i->attack->getBattleExpInfo(mode_.name));
 
   const auto& db = i->d->db;

@@ -9,9 +9,9 @@ namespace game {
 
 COMPONENT(LootLine);
 
-void LootLine::set(int64_t taken, int64_t reward) {
+void LootLine::set(int64_t taken, int64_t reward, bool isAtWar) {
   show(taken != 0 || reward != 0);
-  number->setText(BattleTexts::getLootText(taken, reward));
+  number->setText(BattleTexts::getLootText(taken, reward, isAtWar));
 }
 
 void LootLine::lose(int64_t taken) {

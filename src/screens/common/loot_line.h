@@ -15,7 +15,7 @@ class LootLine : public GameComponent {
  public:
   SCENE(Text, number);
 
-  void set(int64_t taken, int64_t reward = 0);
+  void set(int64_t taken, int64_t reward = 0, bool isAtWar = false);
   void lose(int64_t taken);  // by the player
 };
 
