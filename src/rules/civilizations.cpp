@@ -53,6 +53,16 @@ XSONObject Civilizations::row(int64_t civilization) const {
   return i->d->db["Civilizations"][keyOf(civilization)];
 }
 
+std::vector<int64_t> Civilizations::all() const {
+  std::vector<int64_t> numbers;
+  for (const auto& [key, record] : i->d->db["civilizations"])
+    if (key.starts_with(keyWord))
+      if (const auto number = numberIn(key.substr(keyWord.size())); getState(number) != State::unknown)
+        numbers.push_back(number);
+  std::ranges::sort(numbers);
+  return numbers;
+}
+
 Civilizations::State Civilizations::getState(int64_t civilization) const {
   const auto record = own(civilization);
   if (!record.exists() || !row(civilization).exists()) return State::unknown;
@@ -120,12 +130,9 @@ void Civilizations::getEvolutionBonus(int64_t civilization) {
 }
 
 int64_t Civilizations::getUpgradingCivilizationID() const {
-  int64_t first = 0;
-  for (const auto& [key, record] : i->d->db["civilizations"])
-    if (const auto number = numberIn(key.substr(std::min(keyWord.size(), key.size())));
-        number > 0 && record["upgrading"].b() && (first == 0 || number < first))
-      first = number;
-  return first;
+  const auto numbers = all();
+  const auto first = std::ranges::find(numbers, State::evolving, [&](auto number) { return getState(number); });
+  return first == numbers.end() ? 0 : *first;
 }
 
 int64_t Civilizations::getCountdown(int64_t civilization) const {
@@ -153,13 +160,11 @@ bool Civilizations::hasForerunners(int64_t civilization) const {
 void Civilizations::eachSecond() {
   const auto lv = i->d->db["buildings"]["evolutionLabLv"].n();
   if (lv < 1) return;
-  for (const auto& [key, record] : i->d->db["civilizations"]) {
-    const auto number = numberIn(key.substr(std::min(keyWord.size(), key.size())));
-    const auto state = getState(number);
-    if (state == State::evolving && record["upgradeUntil"].n() <= i->d->serverTime) finishNow(number);
-    if (state != State::locked || row(number)["evolutionLabLv"].n() > lv || !hasForerunners(number)) continue;
-    auto opened = record;
-    opened.SetField("unlocked", 1);
+  for (const auto civilization : all()) {
+    const auto state = getState(civilization);
+    if (state == State::evolving && getCountdown(civilization) == 0) finishNow(civilization);
+    if (state != State::locked || getLaboratoryLv(civilization) > lv || !hasForerunners(civilization)) continue;
+    own(civilization).SetField("unlocked", 1);
     i->sync->setCivilizations();
   }
 }

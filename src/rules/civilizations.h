@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -14,6 +14,8 @@ namespace game {
 // good.
 class Civilizations : public GameModule {
  public:
+  std::vector<int64_t> all() const;  // the player's, in order
+
   enum class State { unknown, locked, open, evolving, evolved };
   State getState(int64_t civilization) const;
 

@@ -1,5 +1,6 @@
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/device.h"
 #include "rules/buildings.h"
 #include "rules/gem_offers.h"
 #include "rules/research.h"
@@ -108,6 +109,15 @@ TEST_F(CityGrows, FourNewBuildingsMakeThePalaceRise) {
   for (int k = 0; k < 2; ++k) heartbeat();
   EXPECT_EQ(db()["battles"]["maxAtkTimes"].n(), 7);
   EXPECT_EQ(onServer()["playerInfo"]["palaceLv"].n(), 2);
+
+  const auto name = i()->d->username, password = i()->d->password;
+  useMachine("another");
+  startGame();
+  i()->accounts->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  i()->accounts->login(name, password);
+  untilPlaying();
+  EXPECT_EQ(building("Palace")["lv"].n(), 2);
+  EXPECT_EQ(db()["battles"]["maxAtkTimes"].n(), 7);
 }
 
 TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
@@ -172,13 +182,19 @@ TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
   choose("BlackSuite");
   stage->tap("buttonTrainSpy");
   stage->step(12);
-  stage->type("trainSpyUI/count/number", "99");
-  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");  // all places
-  stage->type("trainSpyUI/count/number", "5");
-  stage->step();
+  const auto want = [&](const char* spies) {
+    stage->type("trainSpyUI/count/number", spies);
+    stage->step();
+    return stage->find("BtnDoTrainSpy")->get<Button>()->usable();
+  };
+  EXPECT_TRUE(want("5"));
   stage->tap("BtnDoTrainSpy");
   stage->step();
   EXPECT_EQ(i()->spies->getCurrentSpyNumber(), 5);
+  EXPECT_FALSE(want("99"));
+  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");  // as many as there are places, taken ones too
+  EXPECT_EQ(stage->text("places/amount"), "25/20");
+  EXPECT_TRUE(want("20"));
   stage->tap("trainSpyUI/button");
   stage->step(12);
   stage->tap("BtnDoMarchSpy");
@@ -225,6 +241,34 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   EXPECT_EQ(db()["buff"]["EarthShake"]["valid"].n(), 0);
 }
 
+TEST_F(CityGrows, MagicHasItsHourAndItsPrice) {
+  playAs("captain");
+  u()->open("researchUI");
+  stage->step(12);
+  stage->tap("magicTab");
+  stage->step(150);  // until the welcome's toasts are gone
+  constexpr size_t darkPower = 0, powerOfApollo = 1;
+  const auto use = [&](size_t magic) {  // what it cost
+    const auto before = gems();
+    stage->tapRow("magics", magic, "activateButton");
+    stage->step(2);
+    return before - gems();
+  };
+  engine::device().setHour(12);
+  EXPECT_EQ(use(darkPower), 0);
+  EXPECT_EQ(stage->text("toasterText"), "This magic does not answer now.");
+  EXPECT_EQ(use(powerOfApollo), Research::magicGemCost);
+  engine::device().setHour(23);
+  EXPECT_EQ(use(powerOfApollo), 0);
+  EXPECT_EQ(use(darkPower), Research::magicGemCost);
+  engine::device().setHour({});
+
+  i()->resources->decGem(gems() - Research::magicGemCost + 1);
+  stage->step();
+  for (const auto& magic : stage->find("magics")->children())
+    EXPECT_FALSE(magic->find("activateButton")->get<Button>()->usable());
+}
+
 TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   playAs("captain");
   u()->open("civilizationUI");
@@ -254,6 +298,12 @@ TEST_F(CityGrows, AHeldGaugeTellsMore) {
   };
   EXPECT_EQ(gauge("money"), "Money");
   EXPECT_EQ(gauge("material"), "Material");
+
+  const auto at = stage->find("money")->position();
+  u()->open("researchUI");
+  stage->step(12);
+  stage->tapAt({at.x, at.y});
+  EXPECT_EQ(stage->text("resourceDetail/detailTitle"), "Material");  // nothing new was shown
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ class CtlShopBuildingItem : public GameComponent {
  public:
   SCENE(std::string, buildType);
   SCENE(Text, buildingName, buildingLimit, info, resourceCost, palaceLv);
-  SCENE(Image, buildingIcon, resourceIcon, resourceCheckSign, palaceIcon, palaceCheckSign);
+  SCENE(Image, card, buildingIcon, resourceIcon, resourceCheckSign, palaceIcon, palaceCheckSign);
   SCENE(Object, requirePalace, glow);
   SCENE(Button, btnBuild);
   SCENE(Placement, temp);
@@ -45,7 +45,7 @@ void CtlShopBuildingItem::eachFrame() {
   setCheck(*palaceCheckSign, price.palaceCheck);
 
   // With all that may stand everything is grey; else only the button of what cannot be built yet.
-  for (const auto& image : {buildingIcon, resourceIcon, resourceCheckSign, palaceIcon, palaceCheckSign})
+  for (const auto& image : {card, buildingIcon, resourceIcon, resourceCheckSign, palaceIcon, palaceCheckSign})
     image->setAvailable(!price.isFull());
   setUsable(*btnBuild, price.isPossible());
   glow->show(price.isPossible());

@@ -1,5 +1,6 @@
 #include "screens/common/unit_info.h"
 
+#include "engine/image.h"
 #include "engine/text.h"
 #include "texts/unit_texts.h"
 #include "ui/item_tile.h"
@@ -11,6 +12,7 @@ namespace game {
 COMPONENT(UnitAttributeLine);
 
 void UnitAttributeLine::fill(const AttributeShown& attribute) {
+  icon->setSprite(attribute.titleKey);
   title->setTextKey(attribute.titleKey);
   value->setText(attribute.value);
 }

@@ -34,6 +34,7 @@ struct AttributeShown {
 };
 class UnitAttributeLine : public engine::Component {
  public:
+  SCENE(Image, icon);
   SCENE(Text, title, value);
   void fill(const AttributeShown& attribute);
 };

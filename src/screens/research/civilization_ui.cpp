@@ -71,14 +71,14 @@ void CtlCivilizationItem::fill(int64_t civilization) {
              .isGrey = !known});
   get<engine::Animation>()->play(state == evolving ? "runs" : "rest");
   civName->setText(u->researchTexts->getCivilizationNameByID(civilization));
-  civName->setBold(civilization == civilizationUI->activeIndex);
+  const bool chosen = civilization == civilizationUI->activeIndex;
+  civName->setBold(chosen);
+  get<Image>()->setSprite(chosen ? "card" : "none");
 }
 
 void CtlCivilizationUI::eachFrame() {
   using enum Civilizations::State;
-  std::vector<int64_t> all;
-  for (int64_t number = 1; i->civilizations->getState(number) != unknown; ++number) all.push_back(number);
-  showRows<CtlCivilizationItem>(civilizations, "CivilizationItem", all);
+  showRows<CtlCivilizationItem>(civilizations, "CivilizationItem", i->civilizations->all());
 
   const auto state = i->civilizations->getState(activeIndex);
   const auto& texts = *u->researchTexts;

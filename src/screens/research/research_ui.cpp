@@ -22,10 +22,11 @@ namespace {
 // One strategy: how strong it is, and what its next step takes.
 class CtlStrategyItem : public GameComponent {
  public:
+  SCENE(Image, card);
   SCENE(ItemTile, strategyIcon);
   SCENE(Text, strategyName, strategyDesc);
   SCENE(TextBar, strategyPower);
-  SCENE(Object, upgradePanel);
+  SCENE(Object, progress, upgradePanel);
   SCENE(CtlRequirement, material, civilizationRes);
   SCENE(Button, upgradeButton);
   SCENE(RunningWork, upgradingPanel);
@@ -45,17 +46,17 @@ COMPONENT(CtlStrategyItem);
 void CtlStrategyItem::fill(std::string_view strategy) {
   strategy_ = strategy;
   const auto& texts = *u->researchTexts;
+  card->setSprite(strategy_ + "Card");
   strategyIcon->fill({.picture = strategy_});
   strategyName->setText(texts.getStrategyShowName(strategy_));
   strategyDesc->setText(texts.getStrategyDesc(strategy_));
   strategyPower->set(texts.getStrategyStrengthProcess(strategy_),
                      text("StrategyPower") + " : " + texts.getStrategyStrength(strategy_));
-  const auto needed = i->research->getStrategyLv(strategy_);
-  if (i->d->db["buildings"]["intelligenceLv"].n() < needed)
-    coverUI->lock("Lv. " + std::to_string(needed));
-  else
-    coverUI->lift();
   showUpgrade();
+  const auto needed = i->research->getStrategyLv(strategy_);
+  const bool open = i->d->db["buildings"]["intelligenceLv"].n() >= needed;
+  progress->show(open);
+  open ? coverUI->lift() : coverUI->lock("Lv. " + std::to_string(needed));
 }
 
 void CtlStrategyItem::showUpgrade() {
@@ -85,6 +86,7 @@ COMPONENT(CtlStrategyUI);
 class CtlMagicItem : public GameComponent {
  public:
   SCENE(ItemTile, magicIcon);
+  SCENE(Image, ring);  // runs with the time that is left
   SCENE(Text, magicName, magicDesc);
   SCENE(TextBar, magicCountdown);
   SCENE(Object, activateButton);
@@ -103,11 +105,13 @@ void CtlMagicItem::fill(const std::string& scroll) {
   scroll_ = scroll;
   const auto& texts = *u->researchTexts;
   const auto left = i->research->getMagicCountdown(scroll);
-  const bool runs = left > 0;
-  magicIcon->fill({.picture = texts.getMagicShowName(scroll), .quality = runs ? "Purple" : ""});
+  const auto part = float(left) / float(Research::magicLasts);
+  magicIcon->fill({.picture = texts.getMagicShowName(scroll)});
+  ring->show(left > 0);
+  ring->setFill(part);
   magicName->setText(texts.getMagicShowName(scroll));
   magicDesc->setText(texts.getMagicDesc(scroll));
-  magicCountdown->set(double(left) / double(Research::magicLasts), texts.getMagicCountdown(scroll));
+  magicCountdown->set(part, texts.getMagicCountdown(scroll));
   activatePrice->set(Research::magicGemCost);
   setUsable(*activateButton->get<Button>(), i->research->checkMagicGemCost());
 }

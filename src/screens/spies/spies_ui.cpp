@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "rules/spies.h"
+#include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/amount_chooser.h"
 #include "ui/marks.h"
@@ -53,10 +54,18 @@ class CtlTrainSpyUI : public GameComponent {
   ACTIONS(train);
 
   void created() override { count->reset(); }
+  void shown() override;
   void eachFrame() override;
   void train();
 };
 COMPONENT(CtlTrainSpyUI);
+
+void CtlTrainSpyUI::shown() {
+  const auto& texts = *u->resourceTexts;
+  material->setThing("material", texts.getResourceShowName("material"));
+  timeSand->setThing("timeSand", texts.getResourceShowName("timeSand"));
+  places->setThing("spy", texts.getResourceShowName("population"));
+}
 
 void CtlTrainSpyUI::eachFrame() {
   count->setMost(i->spies->getMaxSpyNumber());
