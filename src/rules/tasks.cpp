@@ -26,6 +26,7 @@ std::string taskNamed(int number) { return "task" + std::to_string(number); }
 bool isAssigned(const XSONObject& task) { return task["assigned"].n() == 1; }
 bool isDone(const XSONObject& task) { return task["done"].n() == 1; }
 bool isRewarded(const XSONObject& task) { return task["rewarded"].n() != 0; }
+bool isClaimable(const XSONObject& task) { return isAssigned(task) && isDone(task) && !isRewarded(task); }
 
 }  // namespace
 
@@ -35,6 +36,12 @@ XSONObject Tasks::getQuestInfo(std::string_view id) const { return i->d->db["Tas
 bool Tasks::isQuestFinished(std::string_view id) const {
   const auto task = getQuest(id);
   return task.exists() && isDone(task);
+}
+
+// A server may leave the id of its own record among the tasks.
+void Tasks::begin() {
+  for (const char* list : {"tasks", "Tasks"}) i->d->db[list].RemoveField("_id");
+  checkTasks();
 }
 
 void Tasks::tick() {
@@ -59,10 +66,10 @@ void Tasks::checkQuest(const std::string& id, const XSONObject& row) {
   const auto task = getQuest(id);
   if (!isAssigned(task)) {
     if (!rules_.isDue(row)) return;
-    assign(id);
+    set(id, "assigned");
     if (row["category"].str() != "council") i->analysis->analysisEvent("TaskAssign" + id, "Assign", id, 1);
   } else if (!isDone(task) && rules_.isReached(row)) {
-    setDone(id);
+    set(id, "done");
     i->analysis->analysisEvent("TaskFinish" + id, "Finish", id, 1);
   }
 }
@@ -89,19 +96,16 @@ void Tasks::checkGuideTask(int number) {
     const auto before = getQuest(taskNamed(number - 1));
     return isAssigned(before) && isDone(before);
   };
-  if (!isAssigned(task) && mayBegin()) assign(id);
-  if (isAssigned(task) && !isDone(task) && rules_.isLearnt(row)) setDone(id);
+  if (!isAssigned(task) && mayBegin()) set(id, "assigned");
+  if (isAssigned(task) && !isDone(task) && rules_.isLearnt(row)) set(id, "done");
 }
 
-void Tasks::assign(std::string_view id) {
-  getQuest(id).SetField("assigned", 1);
+// A button may be pressed before its lesson is given; there is something to claim once both have happened.
+void Tasks::set(std::string_view id, std::string_view step) {
+  auto task = getQuest(id);
+  task.SetField(step, 1);
   i->sync->setTask(id);
-}
-
-void Tasks::setDone(std::string_view id) {
-  getQuest(id).SetField("done", 1);
-  i->sync->setTask(id);
-  u->badges->newTaskDone = true;
+  if (isClaimable(task)) u->badges->newTaskDone = true;
 }
 
 // The day of a player begins when he has been away long enough, not at midnight.
@@ -113,7 +117,7 @@ void Tasks::checkDailyReset() {
     i->d->db["playerInfo"]["dailyTask"].SetField(taskNamed(number),
                                                  XSONObject::obj({{"current", 0}, {"rewarded", false}}));
   i->sync->setDailyTaskData();
-  assign(dailyReward);
+  set(dailyReward, "assigned");
   i->vip->incVIPPoints(1);
 }
 
@@ -125,7 +129,7 @@ void Tasks::finish(std::string_view id) {
   const auto task = getQuest(id);
   if (!task.exists()) return engine::reportFault("a finished task", std::string(id) + " is none");
   if (isDone(task)) return;
-  setDone(id);
+  set(id, "done");
   needUpdate();
 }
 
@@ -136,7 +140,7 @@ void Tasks::finishAll(std::string_view category) {
 
 bool Tasks::claim(std::string_view id) {
   auto task = getQuest(id);
-  if (!isAssigned(task) || !isDone(task) || isRewarded(task)) return false;
+  if (!isClaimable(task)) return false;
   const auto row = getQuestInfo(id);
   const auto exp = row["expGained"].n(), gem = row["gem"].n(), timeSand = row["timeSand"].n();
   task.SetField("rewarded", 1);
@@ -160,13 +164,22 @@ void Tasks::getAllRewards() {
   checkTasks();
 }
 
+// What he was given and has not been paid for yet, by its numbers.
+std::vector<std::string> Tasks::unpaid() const {
+  std::vector<std::string> ids;
+  for (const auto& [id, task] : i->d->db["tasks"])
+    if (isAssigned(task) && !isRewarded(task)) ids.push_back(id);
+  std::ranges::sort(ids, {}, [](const auto& id) { return std::pair(id.size(), std::string_view(id)); });
+  return ids;
+}
+
 std::vector<std::string> Tasks::quests() const {
   const auto most = [](const std::string& category) { return category.ends_with("crolls") ? 1 : 2; };
   std::vector<std::string> done, open;
   std::map<std::string, int> listed;
-  for (const auto& [id, task] : i->d->db["tasks"]) {
-    if (id == dailyReward || !isAssigned(task) || isRewarded(task)) continue;
-    if (isDone(task)) {
+  for (const auto& id : unpaid()) {
+    if (id == dailyReward) continue;
+    if (isQuestFinished(id)) {
       done.push_back(id);
       continue;
     }
@@ -179,9 +192,8 @@ std::vector<std::string> Tasks::quests() const {
 
 std::string Tasks::getAvaiableQuestsNotice() const {
   std::map<std::string, std::string> open;  // the first of each category
-  for (const auto& [id, task] : i->d->db["tasks"])
-    if (isAssigned(task) && !isDone(task) && !isRewarded(task))
-      open.emplace(getQuestInfo(id)["category"].str(), id);
+  for (const auto& id : unpaid())
+    if (!isQuestFinished(id)) open.emplace(getQuestInfo(id)["category"].str(), id);
   if (open.empty()) return "";
   return std::next(open.begin(), engine::chance().whole(0, int64_t(open.size())))->second;
 }

@@ -22,6 +22,7 @@ class Tasks : public GameModule {
   // Something happened that may end a quest: they are looked through within some seconds, else twice a
   // minute.
   void needUpdate() { nextCheck_ = 0; }
+  void begin();  // once the player's data is complete
   void tick();
   void checkTasks();       // all of them, now
   void checkGuideTasks();  // more often, while a newcomer waits for the next one
@@ -68,8 +69,8 @@ class Tasks : public GameModule {
  private:
   void checkQuest(const std::string& id, const XSONObject& row);
   void checkGuideTask(int number);
-  void assign(std::string_view id);
-  void setDone(std::string_view id);
+  void set(std::string_view id, std::string_view step);
+  std::vector<std::string> unpaid() const;
   XSONObject dailyCounter(std::string_view id);
   bool lock(DailyTask& task, const XSONObject& rule) const;
 

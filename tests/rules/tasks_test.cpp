@@ -43,7 +43,9 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   EXPECT_EQ(state("task6"), "11");  // a bank stands
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
   db()["buildings"]["treasuryLv"].SetNumber(9);  // how many stand counts, not how high they are
-  i->tasks->finish("task12");                    // before its turn
+  u->badges->newTaskDone = false;
+  i->tasks->finish("task12");  // before its turn
+  EXPECT_FALSE(u->badges->newTaskDone);
   i->tasks->checkGuideTasks();
   EXPECT_EQ(state("task7"), "10");
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
@@ -119,10 +121,20 @@ TEST_F(TasksOfPlayer, GoOnBesideAnOddOne) {
 }
 
 TEST_F(TasksOfPlayer, AreListedDoneOnesFirst) {
+  const auto moved = task("task14");
+  db()["tasks"].RemoveField("task14");
+  db()["tasks"].SetField("task14", moved);  // they are listed by their numbers wherever they stand
   for (const char* id : {"task14", "task22", "task30"}) task(id).SetField("assigned", 1);  // level 2, 3, 4
   for (const char* id : {"task13", "task38"}) task(id).SetField("assigned", 1);
   task("task38").SetField("done", 1);
   EXPECT_EQ(i->tasks->quests(), (std::vector<std::string>{"task38", "task14", "task22"}));
+}
+
+TEST_F(TasksOfPlayer, AreNotMixedUpWithAServersOwnMember) {
+  for (const char* list : {"tasks", "Tasks"}) db()[list].SetField("_id", "507f191e");
+  i->tasks->begin();
+  EXPECT_FALSE(db()["tasks"].HasField("_id") || db()["Tasks"].HasField("_id"));
+  EXPECT_FALSE(i->tasks->quests().empty());
 }
 
 TEST_F(TasksOfPlayer, PayOnce) {

@@ -146,7 +146,7 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
   db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":12,"policies":{"activeBuffPolicy":"",
     "policy4":{"status":1,"funcNum":9},"policy8":{"status":1,"funcNum":2},"policy14":{"status":0,"funcNum":0}}}})"));
   const CouncilTexts council;
-  EXPECT_EQ(council.getMissionTitle(4), "Legend Solo mission");
+  EXPECT_EQ(council.getMissionTitle(4), "Legend Solo Mission");
   EXPECT_EQ(council.getMissionTitle(8), "Silver Brotherhood mission");
   EXPECT_EQ(council.getMissionTitle(14), "Nation mission");
   EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");

@@ -16,7 +16,7 @@ class CtlArenaStanding : public GameComponent {
   void shown() override { i->arena->getFirstMatch(); }  // which tells the place, too
   void eachFrame() override {
     const auto& match = i->opponents->arenaMatchData();
-    place->setText(match.exists() ? std::to_string(match["arenaRank"].n()) : "- -");
+    place->setText(match.exists() ? getNumberText(match["arenaRank"].n()) : "- -");
     arenaCoinCount->setText(getNumberText(i->d->db["playerInfo"]["arena"]["arenaCoin"].n()));
   }
 };

@@ -54,7 +54,7 @@ void CtlExpeditionArmyUI::eachFrame() {
 // One army on the way, its battle, and what that brought.
 class CtlExpeditionEnemyUI : public GameComponent {
  public:
-  SCENE(Image, nation, arrow);
+  SCENE(Image, nation, camp, arrow);
   SCENE(Text, playerName);
   SCENE(Object, enemyArmy, battlingCover, battleResultCover, resetUI, expeditionResetBtn);
   SCENE(TextBar, battleProcess);
@@ -93,6 +93,7 @@ void CtlExpeditionEnemyUI::showBattle(const Expedition::Opponent& opponent) {
   using enum Expedition::Opponent::State;
   constexpr double whole = 10'000;
   const bool isOver = opponent.state == won || opponent.state == lost;
+  camp->show(opponent.state == ahead);
   battlingCover->show(opponent.state == fighting);
   battleProcess->set(1 - double(opponent.left) / whole, getCountdownText(opponent.left));
   battleResultCover->show(isOver);

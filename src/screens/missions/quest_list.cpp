@@ -88,7 +88,8 @@ std::string CtlQuestItem::words(const XSONObject& row, std::string_view part) co
   const auto forAim = row["targetObj"].str() + ending;
   const auto key = hasText(own) ? own : hasText(forAim) ? forAim : category_ + ending;
   const auto [what, where] = aim(row);
-  return text(key, {getGreenText(what), where.empty() ? "" : getGreenText(where),
+  const auto number = category_ == "battles" ? getRedText(what) : getGreenText(what);
+  return text(key, {number, where.empty() ? "" : getGreenText(where),
                     getGreenText(std::to_string(row["targetLv"].n()))});
 }
 

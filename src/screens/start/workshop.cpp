@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "game/hubs.h"
+#include "rules/tasks.h"
 #include "ui/banners.h"
 
 namespace game {
@@ -30,6 +31,16 @@ class BtnTestHack : public GameComponent {
   }
 };
 COMPONENT(BtnTestHack);
+
+// Looks at once what a newcomer has learnt, and whether a new day has begun for him.
+class BtnTaskRefreshGuide : public GameComponent {
+ public:
+  void pressed(Pointer) override {
+    i->tasks->checkGuideTasks();
+    i->tasks->checkDailyReset();
+  }
+};
+COMPONENT(BtnTaskRefreshGuide);
 
 // Puts 900 things into the city at once: how does that feel?
 class OOInstantiate : public engine::Component {
