@@ -229,7 +229,7 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   auto odd = far.clone();
   odd.SetField("type", "../Volcano");
   section.SetField("6", odd);
-  section.SetField("buildingCount", 9);
+  section.SetField("buildingCount", 9'000'000'000'000);
   stage->step(4);
   EXPECT_EQ(standing(), 5u);
   EXPECT_EQ(section["5"]["x"].n(), 0);

@@ -28,6 +28,8 @@ TEST_F(Balances, StayWithinTheirStores) {
   EXPECT_EQ(info()["gem"].n(), 0);
   money.SetNumber(1200);
   EXPECT_EQ(i->resources->resourceVacancy("money"), -200);
+  i->resources->incChest(9'000'000'000'000);  // boxes are drawn one by one
+  EXPECT_EQ(info()["items"]["box1"].n() + info()["items"]["box2"].n(), 10'000);
 }
 
 TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
