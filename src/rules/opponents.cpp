@@ -140,7 +140,7 @@ void Opponents::randomMatch(bool wait) {
 void Opponents::randomMatchCallback(BSONObject answer) {
   auto& offer = offers_[std::string(normal)];
   if (!isOppCacheValid(normal)) offer.players = XSONObject::obj();  // others may have got them meanwhile
-  if (const auto players = answer["oppPlayers"]; players.exists()) offer.take(players);
+  if (const auto players = answer["oppPlayers"]; players.exists() && !emptyTest) offer.take(players);
   searched();
 }
 

@@ -44,6 +44,7 @@ class Opponents : public GameModule {
   int64_t getMatchTS() const;
   bool isMatchTSEnough() const;
   void findMatch();
+  bool emptyTest = false;  // it finds nobody
 
   // One certain player, if he has no shield: who attacked the player, or a member of his brotherhood. `urid`
   // is that attack's report.

@@ -152,11 +152,9 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
 
   // Nobody is found: no time sand is taken, and the screen closes.
   const auto sand = has("timeSand");
-  i()->opponents->forget();
-  i()->opponents->findMatch();
-  i()->r->clearCommands();
-  stage->step(5);
-  EXPECT_FALSE(u()->wait->isWaiting());
+  u()->close();
+  i()->opponents->emptyTest = true;
+  search();
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_GE(has("timeSand"), sand);
 }

@@ -39,7 +39,8 @@ constexpr Mode modes[] = {{"normal", "MatchBattle", true, true, true},
 class CtlBattleUI : public GameComponent {
  public:
   SCENE(Text, battleTitle);
-  SCENE(Object, contents, staminaUI, staminaReward);
+  SCENE(Object, contents, staminaUI, staminaReward, broWarNotice);
+  SCENE(bool, emptyTest);  // for developers: every search finds nobody
   SCENE(TextBar, stamina);
 
   SCENE(Object, oppPlayerInfoUI, oppPlayerBroUI, oppPlayerHonorUI, nationWarStatus);
@@ -58,6 +59,7 @@ class CtlBattleUI : public GameComponent {
   SCENE(Colour, plainTitle, revengeTitle);
   ACTIONS(attack, nextOpponent, refillStamina, claimPvPReward);
 
+  void created() override { i->opponents->emptyTest = emptyTest; }
   void shown() override { shownOpponent_ = {}; }
   void hidden() override;
   void eachFrame() override;
@@ -100,6 +102,7 @@ void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   battleTitle->setText(text(mode_.titleKey));
   battleTitle->setColour(mode_.name == "target" ? revengeTitle : plainTitle);
   oppPlayerInfoUI->show(!isCampaign);
+  broWarNotice->show(mode_.name == "broWar" || mode_.name == "arena");
   campaignInfoUI->show(isCampaign);
   if (isCampaign) {
     campaignName->setText(u->battleTexts->getCampaignTitle(opponent));
