@@ -1,5 +1,6 @@
 #include "data/numbers.h"
 
+#include <charconv>
 #include <stdexcept>
 
 namespace game {
@@ -8,6 +9,14 @@ int64_t roundedOrThrow(double value) {
   const double whole = std::nearbyint(value);
   if (!(whole >= -0x1p63 && whole < 0x1p63)) throw std::out_of_range("a number beyond 64 bits");
   return int64_t(whole);
+}
+
+int64_t numberAfter(std::string_view word, std::string_view name) {
+  if (!name.starts_with(word)) return 0;
+  int64_t number = 0;
+  const auto* last = name.data() + name.size();
+  const auto [end, fault] = std::from_chars(name.data() + word.size(), last, number);
+  return fault == std::errc() && end == last ? number : 0;
 }
 
 std::string getNumberText(int64_t number) {

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <limits>
 #include <string>
+#include <string_view>
 
 namespace game {
 
@@ -45,6 +46,9 @@ constexpr int64_t multiplied(int64_t a, int64_t b) {
 
 // Throws `std::out_of_range` beyond 64 bits.
 int64_t roundedOrThrow(double value);
+
+// The 12 of "scroll12", after the word "scroll"; 0 for a name of any other form.
+int64_t numberAfter(std::string_view word, std::string_view name);
 
 std::string getNumberText(int64_t number);           // 1,234,567
 std::string getAmbiguousNumberText(int64_t number);  // only its size: 1?,???

@@ -1,7 +1,6 @@
 #include "rules/buildings.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "data/building_kinds.h"
 #include "data/database.h"
@@ -30,11 +29,8 @@ std::vector<Buildings::Standing> Buildings::all() const {
   const auto count = section["buildingCount"].n();
   std::vector<std::pair<int64_t, Standing>> found;
   for (const auto& [name, record] : section) {
-    int64_t number = 0;
-    const auto end = name.data() + name.size();
-    if (std::from_chars(name.data(), end, number).ptr == end && number >= 1 && number <= count &&
-        record.exists())
-      found.push_back({number, {name, record}});
+    const auto number = numberAfter("", name);
+    if (number >= 1 && number <= count && record.exists()) found.push_back({number, {name, record}});
   }
   std::ranges::sort(found, {}, &std::pair<int64_t, Standing>::first);
   std::vector<Standing> standing;

@@ -1,7 +1,6 @@
 #include "rules/civilizations.h"
 
 #include <algorithm>
-#include <charconv>
 #include <span>
 
 #include "data/database.h"
@@ -19,13 +18,6 @@ namespace {
 constexpr std::string_view keyWord = "civilization";
 
 std::string keyOf(int64_t civilization) { return std::string(keyWord) + std::to_string(civilization); }
-
-// 0 for a text that is no number.
-int64_t numberIn(std::string_view text) {
-  int64_t number = 0;
-  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return fault == std::errc() && end == text.data() + text.size() ? number : 0;
-}
 
 // What an evolved civilization adds to each unit of some kinds.
 using enum UnitType;
@@ -56,9 +48,8 @@ XSONObject Civilizations::row(int64_t civilization) const {
 std::vector<int64_t> Civilizations::all() const {
   std::vector<int64_t> numbers;
   for (const auto& [key, record] : i->d->db["civilizations"])
-    if (key.starts_with(keyWord))
-      if (const auto number = numberIn(key.substr(keyWord.size())); getState(number) != State::unknown)
-        numbers.push_back(number);
+    if (const auto number = numberAfter(keyWord, key); getState(number) != State::unknown)
+      numbers.push_back(number);
   std::ranges::sort(numbers);
   return numbers;
 }
@@ -131,7 +122,8 @@ void Civilizations::getEvolutionBonus(int64_t civilization) {
 
 int64_t Civilizations::getUpgradingCivilizationID() const {
   const auto numbers = all();
-  const auto first = std::ranges::find(numbers, State::evolving, [&](auto number) { return getState(number); });
+  const auto first =
+      std::ranges::find(numbers, State::evolving, [&](auto number) { return getState(number); });
   return first == numbers.end() ? 0 : *first;
 }
 
@@ -150,7 +142,7 @@ bool Civilizations::hasForerunners(int64_t civilization) const {
   const auto names = row(civilization)["preID"].str("");
   for (size_t from = 0; from < names.size();) {
     const auto to = std::min(names.find('$', from), names.size());
-    const auto forerunner = own(numberIn(std::string_view(names).substr(from, to - from)));
+    const auto forerunner = own(numberAfter("", std::string_view(names).substr(from, to - from)));
     if (!forerunner.exists() || forerunner["curStat"].n() != 1) return false;
     from = to + 1;
   }
@@ -163,7 +155,8 @@ void Civilizations::eachSecond() {
   for (const auto civilization : all()) {
     const auto state = getState(civilization);
     if (state == State::evolving && getCountdown(civilization) == 0) finishNow(civilization);
-    if (state != State::locked || getLaboratoryLv(civilization) > lv || !hasForerunners(civilization)) continue;
+    if (state != State::locked || getLaboratoryLv(civilization) > lv || !hasForerunners(civilization))
+      continue;
     own(civilization).SetField("unlocked", 1);
     i->sync->setCivilizations();
   }

@@ -1,7 +1,6 @@
 #include "rules/research.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "data/analysis.h"
 #include "data/database.h"
@@ -20,18 +19,18 @@ namespace {
 
 // The first three scrolls help the city, the others each teach a skill.
 constexpr int64_t byNight = 1, byDay = 2, firstSkill = 4;
+constexpr std::string_view cityMagic[] = {"DarkPower", "ApolloPower", "GoldenEra"};
 static_assert(firstSkill + skillNames.size() == Research::lastMagic + 1);
 
 // 0 for a scroll that is no magic.
 int64_t magicNumber(std::string_view scroll) {
-  constexpr std::string_view word = "scroll";
-  if (!scroll.starts_with(word)) return 0;
-  scroll.remove_prefix(word.size());
-  int64_t number = 0;
-  const auto [end, fault] = std::from_chars(scroll.data(), scroll.data() + scroll.size(), number);
-  const bool known = fault == std::errc() && end == scroll.data() + scroll.size() && number > 0 &&
-                     number <= Research::lastMagic;
-  return known ? number : 0;
+  const auto number = numberAfter("scroll", scroll);
+  return number > 0 && number <= Research::lastMagic ? number : 0;
+}
+
+std::string magicName(int64_t number) {
+  return std::string(number < firstSkill ? cityMagic[number - 1]
+                                         : skillNames.at(size_t(number - firstSkill)));
 }
 
 }  // namespace
@@ -131,45 +130,39 @@ std::string Research::getStrategyUpgradingIndex() const {
   return last;
 }
 
-int64_t Research::getMagicCountdown(std::string_view scroll) const {
+Research::Help Research::helpOf(int64_t magic) const {
   const auto db = i->d->db, playerInfo = db["playerInfo"];
+  if (magic <= byDay) return {playerInfo["timeSand"], "doubleUntil"};
+  if (magic == goldenEra) return {playerInfo["goldenEra"], "timeUntil"};
+  return {db["buff"][magicName(magic)], "until"};
+}
+
+int64_t Research::getMagicCountdown(std::string_view scroll) const {
   const auto number = magicNumber(scroll);
-  const auto until = number == 0       ? 0
-                     : number <= byDay ? playerInfo["timeSand"]["doubleUntil"].n(0)
-                     : number == goldenEra
-                         ? playerInfo["goldenEra"]["timeUntil"].n(0)
-                         : db["buff"][skillNames.at(size_t(number - firstSkill))]["until"].n();
-  return std::max<int64_t>(0, until - i->d->serverTime);
+  if (number == 0) return 0;
+  const auto [record, end] = helpOf(number);
+  return std::max<int64_t>(0, record[end].n(0) - i->d->serverTime);
 }
 
 bool Research::checkMagicGemCost() const { return i->d->db["playerInfo"]["gem"].n() >= magicGemCost; }
 
+// It is paid first. What runs already gets longer.
 Research::Spell Research::useMagic(std::string_view scroll) {
   const auto number = magicNumber(scroll);
   if (number == 0) return {};
   if (number == byNight && dayOrNight()) return {false, text("MagicOnlyByNight")};
   if (number == byDay && !dayOrNight()) return {false, text("MagicOnlyByDay")};
-  const auto playerInfo = i->d->db["playerInfo"];
-  if (number == byNight) return prolong(playerInfo["timeSand"], "doubleUntil", text("DarkPowerWorks"));
-  if (number == byDay) return prolong(playerInfo["timeSand"], "doubleUntil", text("ApolloPowerWorks"));
-  if (number == goldenEra) return prolong(playerInfo["goldenEra"], "timeUntil", text("GoldenEraWorks"));
-
-  const auto& skill = skillNames.at(size_t(number - firstSkill));
-  auto record = i->d->db["buff"][skill];
-  const bool runs = record["valid"].n() == 1 && record["until"].n() > i->d->serverTime;
-  auto spell = prolong(record, "until", text(std::string(skill) + (runs ? "Longer" : "Works")));
-  if (!spell.worked) return spell;
-  record.SetField("valid", 1);
-  i->sync->setBuff();
-  return spell;
-}
-
-// It is paid first. What runs already gets longer.
-Research::Spell Research::prolong(XSONObject record, std::string_view end, std::string words) {
+  const bool isSkill = number >= firstSkill, isLonger = isSkill && getMagicCountdown(scroll) > 0;
+  auto [record, end] = helpOf(number);
+  const auto until = std::max(i->d->serverTime, record[end].n(0)) + magicLasts;
   if (!i->resources->decGem(magicGemCost)) return {};
-  record.SetField(end, std::max(i->d->serverTime, record[end].n(0)) + magicLasts);
+  record.SetField(end, until);
+  if (isSkill) {
+    record.SetField("valid", 1);
+    i->sync->setBuff();
+  }
   i->d->syncLocalDB();
-  return {true, std::move(words)};
+  return {true, text(magicName(number) + (isLonger ? "Longer" : "Works"))};
 }
 
 bool Research::dayOrNight() const {

@@ -58,7 +58,12 @@ class Research : public GameModule {
 
  private:
   XSONObject own(std::string_view strategy) const;
-  Spell prolong(XSONObject record, std::string_view end, std::string words);
+  // Which record tells how long a magic helps, and in which member.
+  struct Help {
+    XSONObject record;
+    std::string_view end;
+  };
+  Help helpOf(int64_t magic) const;
 };
 
 }  // namespace game

@@ -246,7 +246,7 @@ TEST_F(CityStands, BuildingsReadAsTheyStand) {
 
   auto barrack = building("Barrack");
   EXPECT_EQ(texts.getBuildingUpgradeNoticeByBID("2"),
-            "New in your army: Light infantry learns to fight as Archer.");
+            "New in your army: Archer (Light infantry)");
   const auto total = i()->buildings->row("Barrack", 2)["buildTime"].n() * 1000;
   barrack.SetField("upgrading", true);
   barrack.SetField("upgradeUntil", i()->d->serverTime + total / 4);

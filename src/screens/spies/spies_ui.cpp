@@ -4,7 +4,6 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "rules/spies.h"
-#include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/amount_chooser.h"
 #include "ui/marks.h"
@@ -54,18 +53,10 @@ class CtlTrainSpyUI : public GameComponent {
   ACTIONS(train);
 
   void created() override { count->reset(); }
-  void shown() override;
   void eachFrame() override;
   void train();
 };
 COMPONENT(CtlTrainSpyUI);
-
-void CtlTrainSpyUI::shown() {
-  const auto& texts = *u->resourceTexts;
-  material->setThing("material", texts.getResourceShowName("material"));
-  timeSand->setThing("timeSand", texts.getResourceShowName("timeSand"));
-  places->setThing("spy", texts.getResourceShowName("population"));
-}
 
 void CtlTrainSpyUI::eachFrame() {
   count->setMost(i->spies->getMaxSpyNumber());
