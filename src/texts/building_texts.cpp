@@ -109,8 +109,8 @@ float BuildingTexts::getBuildingUpgradeProcessByBID(std::string_view buildingID)
   const auto building = (*i->buildings)[buildingID];
   if (!building["upgrading"].b()) return 1;
   const auto left = building["upgradeUntil"].n() - i->d->serverTime;
-  const auto total =
-      i->buildings->row(building["type"].str(), building["lv"].n() + 1)["buildTime"].n() * 1000;
+  const auto next = i->buildings->row(building["type"].str(), building["lv"].n() + 1);
+  const auto total = next.exists() ? next["buildTime"].n() * secondMs : 0;
   return total == 0 ? 0 : 1 - float(left) / float(total);
 }
 

@@ -35,6 +35,14 @@ std::string UnitTexts::getCurrentUnitShowNameByType(UnitType type) const {
 
 std::string UnitTexts::getUnitShowNameByName(std::string_view unitName) const { return text(unitName); }
 
+std::string UnitTexts::getFullName(UnitType type, int64_t phase) const {
+  return getUnitTypeShowName(type) + " - " + getUnitShowNameByTypePhase(type, phase);
+}
+
+std::string UnitTexts::getCurrentFullName(UnitType type) const {
+  return getFullName(type, i->units->getCurrentUnitPhaseByType(type));
+}
+
 std::string UnitTexts::getUnitNameByTypePhase(UnitType type, int64_t phase) const {
   auto name = unitName(i->d->db["Units"], nameOf(type), phase);
   return name.empty() && type == UnitType::heavyInfantry ? firstSoldier : name;

@@ -16,6 +16,8 @@ class UnitTexts : public GameModule {
   std::string getUnitShowNameByTypePhase(UnitType type, int64_t phase) const;
   std::string getCurrentUnitShowNameByType(UnitType type) const;
   std::string getUnitShowNameByName(std::string_view unitName) const;
+  std::string getFullName(UnitType type, int64_t phase) const;  // Cavalry - Horseman
+  std::string getCurrentFullName(UnitType type) const;
 
   // The unit's own name in the tables, which is also that of its picture.
   std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;

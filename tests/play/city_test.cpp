@@ -245,8 +245,7 @@ TEST_F(CityStands, BuildingsReadAsTheyStand) {
   EXPECT_EQ(texts.getBuildingSprite("palace", 1), "none");
 
   auto barrack = building("Barrack");
-  EXPECT_EQ(texts.getBuildingUpgradeNoticeByBID("2"),
-            "New in your army: Archer (Light infantry)");
+  EXPECT_EQ(texts.getBuildingUpgradeNoticeByBID("2"), "New in your army: Archer (Light infantry)");
   const auto total = i()->buildings->row("Barrack", 2)["buildTime"].n() * 1000;
   barrack.SetField("upgrading", true);
   barrack.SetField("upgradeUntil", i()->d->serverTime + total / 4);
@@ -254,6 +253,8 @@ TEST_F(CityStands, BuildingsReadAsTheyStand) {
   barrack.SetField("upgrading", false);
   barrack.SetField("lv", 22);
   EXPECT_EQ(texts.getBuildingUpgradeTimeByBID("2"), "-:-:-");
+  barrack.SetField("upgrading", true);  // to a level that the tables no longer have
+  EXPECT_EQ(texts.getBuildingUpgradeProcessByBID("2"), 0);
 }
 
 TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {

@@ -43,8 +43,9 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
 void CtlUnitInfo::showName(const ArmyEntry& entry, int64_t phase) {
   const auto kind = unitTypeNamed(entry.key);
   if (!kind) return unitName->setText(text(entry.key));
-  const auto name = u->unitTexts->getUnitShowNameByTypePhase(*kind, phase);
-  unitName->setText(namesKind ? u->unitTexts->getUnitTypeShowName(*kind) + " - " + name : name);
+  const auto& texts = *u->unitTexts;
+  unitName->setText(namesKind ? texts.getFullName(*kind, phase)
+                              : texts.getUnitShowNameByTypePhase(*kind, phase));
 }
 
 }  // namespace game

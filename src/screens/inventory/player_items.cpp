@@ -124,23 +124,16 @@ void CtlUnitBuffItem::shown() {
   const auto& texts = *u->unitTexts;
   unitIcon->fill({.picture = texts.getCurrentUnitImageByType(type)});
   unitIcon->picture->setAvailable(isKnown);
-  unitName->setText(isKnown
-                        ? texts.getUnitTypeShowName(type) + " - " + texts.getCurrentUnitShowNameByType(type)
-                        : texts.getUnlockNotice(type));
+  unitName->setText(isKnown ? texts.getCurrentFullName(type) : texts.getUnlockNotice(type));
   stars->setCount(isKnown ? texts.getUnitTypeStar(type) : 0);
-  const auto percent = [&](const char* what) {
-    return "+ " + std::to_string(i->playerItems->getUnitItemBuff(type, what)) + "%";
-  };
-  atkBuffNr->setText(percent("Atk"));
-  healthBuffNr->setText(percent("Health"));
+  atkBuffNr->setText(texts.getUnitItemBuff(type, "Atk"));
+  healthBuffNr->setText(texts.getUnitItemBuff(type, "Health"));
 }
 
 void CtlUnitBuffItem::eachFrame() {
-  const auto left = [this](const char* what) {
-    return getCountdownText(i->playerItems->getUnitItemBuffCountdown(*unitTypeNamed(unitType), what));
-  };
-  atkCountdown->setText(left("Atk"));
-  healthCountdown->setText(left("Health"));
+  const auto type = *unitTypeNamed(unitType);
+  atkCountdown->setText(u->unitTexts->getUnitItemBuffCountdown(type, "Atk"));
+  healthCountdown->setText(u->unitTexts->getUnitItemBuffCountdown(type, "Health"));
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ void CtlTrainItem::eachFrame() {
 void CtlTrainItem::showUnit() {
   const auto& texts = *u->unitTexts;
   unitIcon->setSprite(texts.getCurrentUnitImageByType(type_));
-  unitName->setText(texts.getUnitTypeShowName(type_) + " - " + texts.getCurrentUnitShowNameByType(type_));
+  unitName->setText(texts.getCurrentFullName(type_));
   resNumber->setText(texts.getCurrentUnitPriceByType(type_));
   timeSandNumber->setText(texts.getCurrentUnitTimeSandByType(type_));
   populationNumber->setText(texts.getCurrentUnitPopulationByType(type_));
