@@ -92,6 +92,11 @@ TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   stage->tap(window + "cavalry");
   stage->step(2);
   EXPECT_EQ(stage->text(window + "unitPowerNumber"), now);
+  for (const char* tab : {"itemTab", "scrollTab"}) {
+    stage->tap(window + tab);
+    stage->step(2);
+  }
+  EXPECT_NE(stage->text(window + "unitPowerNumber"), now);  // the scrolls begin with heavy infantry again
 }
 
 TEST_F(InventoryPlayed, OnePurchaseFillsEveryGapAndNobodyPaysForWhatCameByItself) {
@@ -200,6 +205,15 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   tap("sellButton");
   EXPECT_GE(money(), had + price);
   EXPECT_EQ(cells(), before - 1);
+
+  heartbeat();
+  expectAgreement();
+  tampered = true;
+  db()["gameSettings"]["itemSellBase"].SetNumber(0);
+  touch(itemKind, "item5");
+  stage->find(panel + "sliderItem")->get<Slider>()->moveTo(1);
+  stage->step();
+  EXPECT_FALSE(isUsable("sellButton"));  // nobody gives something away for nothing
 }
 
 TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {

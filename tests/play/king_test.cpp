@@ -152,7 +152,7 @@ TEST_F(KingPlayed, GoodsAreExchangedInWholeGroups) {
   setStock("woodWhite", 12);
   const auto green = king().getStock("policy", "wood", "Green");
   tap("kingUI/goodsTab");
-  tapRow("goodsPage/itemList", 5);
+  tapRow("goodsPage/policy/itemList", 0);
   stage->step(5);
   const auto choose = [&](const char* count) {
     stage->type("kingItemExchangeUI/count/number", count);
@@ -170,10 +170,10 @@ TEST_F(KingPlayed, GoodsAreExchangedInWholeGroups) {
   EXPECT_EQ(u()->popups->top()->name(), "kingUI");
 
   stage->pass(10);
-  const auto goods = stage->find("goodsPage/itemList")->children();
+  const auto goods = stage->find("goodsPage/policy/itemList")->children();
   for (size_t k = 0; k < goods.size(); ++k)
     if (goods[k]->find("itemName")->get<Text>()->text() == "Pearl") {
-      tapRow("goodsPage/itemList", k);
+      tapRow("goodsPage/policy/itemList", k);
       break;
     }
   ASSERT_TRUE(u()->toasts->shown());

@@ -43,6 +43,19 @@ TEST_F(Letters, TheirGoodsComeOnce) {
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 0);
 }
 
+TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
+  playAs("emperor");
+  for (const auto& [none, letter] : i()->messages->getAllMessages().clone())
+    i()->messages->claimRewards(letter["umid"].str());
+  open("mail");
+  const auto letters = stage->find("messageList")->children();
+  size_t row = 0;
+  while (row < letters.size() && !letters[row]->find("checkButton")->isOn()) ++row;
+  stage->tapRow("messageList", row, "checkButton");
+  stage->step(5);
+  EXPECT_TRUE(stage->find("inventoryUI/playerItemList")->isVisible());
+}
+
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   playAs("emperor");
   for (const auto side : {Side::attack, Side::defence})

@@ -22,7 +22,7 @@ struct ChestPlace {
   std::string time = {}, hint = {}, deed = {};  // above it; below it; or what a press does
   int64_t gems = 0;                             // for which it opens now
   const char* mood = "closed";                  // of its animation
-  bool isLocked = false;
+  bool isLocked = false, isWaiting = false;     // for a higher level; for another chest
 };
 
 class CtlKingChestSlot : public GameComponent {
@@ -44,7 +44,8 @@ COMPONENT(CtlKingChestSlot);
 void CtlKingChestSlot::fill(const ChestPlace& place) {
   number_ = place.number;
   icon->setSprite(place.picture);
-  icon->setAvailable(!place.isLocked);
+  for (const auto& image : {slotBG, icon}) image->setAvailable(!place.isLocked);
+  icon->setTint({1, 1, 1, place.isWaiting ? 0.45f : 1.0f});
   icon->get<engine::Animation>()->play(place.mood);
   vipIcon->show(place.picture == "vipChest");
   slotBG->setSprite(place.picture == "specialChest" ? "itemOrangeBG" : "itemPurpleBG");
@@ -110,7 +111,8 @@ ChestPlace CtlKingChestUI::held(int number) const {
   }
   const auto left = chests.getChestOpenCountdown();
   place.time = getCountdownText(left);
-  if (!chests.isChestOpening(number)) return place;
+  place.isWaiting = !chests.isChestOpening(number);
+  if (place.isWaiting) return place;
   place.gems = i->gemOffers->calcTimeToGem(left);
   place.mood = "preparing";
   return place;

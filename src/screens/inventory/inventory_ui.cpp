@@ -64,7 +64,7 @@ COMPONENT(CtlInventoryVersionCheck);
 
 COMPONENT(CtlInventoryUI);
 
-void CtlInventoryUI::shown() {
+void CtlInventoryUI::openScrolls() {
   category = UnitType::heavyInfantry;
   operateUI->hide();
   object().call("openPage", "scroll");

@@ -15,7 +15,7 @@ struct StoredThing {
   std::string id = {};
   int lv = 1;
 
-  bool isSame(const StoredThing& other) const { return kind == other.kind && id == other.id; }
+  bool operator==(const StoredThing& other) const = default;
 };
 
 // What the player owns, or his brotherhood: scrolls, always of one kind of units, and materials. A touch on
@@ -30,8 +30,9 @@ class CtlInventoryUI : public GameComponent {
   SCENE(class CtlStars, currentPowerStars);
   SCENE(Text, unitPowerNumber);
   SCENE(class CtlInventoryOperate, operateUI);
+  ACTIONS(openScrolls);
 
-  void shown() override;
+  void shown() override { openScrolls(); }
   void eachFrame() override;
 
   bool isThere() const;      // who has no brotherhood has none of its things
@@ -43,6 +44,7 @@ class CtlInventoryUI : public GameComponent {
   UnitType category = UnitType::heavyInfantry;
   StoredThing active;
   void choose(const StoredThing& thing);
+  void openScrolls();  // always of the same kind of units
 
  private:
   void showPower();

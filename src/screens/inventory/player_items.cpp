@@ -34,10 +34,10 @@ class CtlPlayerItem : public GameComponent {
 
  private:
   void showBuff(const XSONObject& rules);
-  // Some languages write their words without one.
-  std::string blank() const {
-    return std::string_view("CN TW JP").find(i->lng->lngName()) != std::string_view::npos ? "" : " ";
-  }
+  void showBox(const XSONObject& rules);
+  void showCard();
+  void describe(const std::string& picture, const std::string& name, const std::string& description);
+  void showTime(int64_t left);
 
   std::string item_;
 };
@@ -47,39 +47,49 @@ void CtlPlayerItem::fill(const std::string& item) {
   item_ = item;
   const auto rules = i->d->db["gameSettings"]["itemControl"][item];
   const auto type = rules["type"].str();
-  const auto count = i->playerItems->getCount(item);
   const bool isBuff = type == "unitBuff", isBox = type == "treasureBox";
   buff->show(isBuff);
-  running->hide();
-  countdown->hide();
-  if (isBuff) {
+  showTime(isBuff ? i->d->db["buff"][item].n(0) - i->d->serverTime : 0);
+  if (isBuff)
     showBuff(rules);
-  } else if (isBox) {
-    const bool isOfTheKing = rules["subType"].str() == "kingship";
-    itemName->setText(text("KingChest") + " - " +
-                      (isOfTheKing ? text("BtnMajesty") : text("Scroll") + blank() + text("Item")));
-  } else {
-    itemName->setText(text("ShadowCard"));
-  }
-  itemDesc->show(!isBox);
-  if (!isBox) itemDesc->setText(isBuff ? u->inventoryTexts->getPlayerItemDesc(item) : text("ShadowCardDesc"));
-  const auto unit = isBuff ? unitTypeNamed(rules["scope"].str()) : std::nullopt;
-  tile->fill({.picture = isBox     ? "TreasureChest"
-                         : !isBuff ? "illusion"
-                         : unit    ? u->unitTexts->getCurrentUnitImageByType(*unit)
-                                   : "unitAll",
-              .count = count});
+  else if (isBox)
+    showBox(rules);
+  else
+    showCard();
   activateButton->show(isBuff || isBox);
-  setUsable(*activateButton, count > 0);
+  setUsable(*activateButton, i->playerItems->getCount(item) > 0);
 }
 
 void CtlPlayerItem::showBuff(const XSONObject& rules) {
+  const auto unit = unitTypeNamed(rules["scope"].str());
+  describe(unit ? u->unitTexts->getCurrentUnitImageByType(*unit) : "unitAll",
+           u->inventoryTexts->getPlayerItemTitle(item_), u->inventoryTexts->getPlayerItemDesc(item_));
   const bool isHealth = rules["subType"].str() == "health";
   buffIcon->setSprite(isHealth ? "IconHitpoint" : "IconDamage");
   buffNr->setText(std::to_string(rules["buffEffect"].n()) + "%");
   buffNr->setColour(engine::colourNamed(isHealth ? "toastGood" : "toastBad"));
-  itemName->setText(u->inventoryTexts->getPlayerItemTitle(item_));
-  const auto left = i->d->db["buff"][item_].n(0) - i->d->serverTime;
+}
+
+void CtlPlayerItem::showBox(const XSONObject& rules) {
+  // Some languages write their words without one.
+  const bool hasBlanks = std::string_view("CN TW JP").find(i->lng->lngName()) == std::string_view::npos;
+  const auto content = rules["subType"].str() == "kingship"
+                           ? text("BtnMajesty")
+                           : text("Scroll") + (hasBlanks ? " " : "") + text("Item");
+  describe("TreasureChest", text("KingChest") + " - " + content, "");
+}
+
+void CtlPlayerItem::showCard() { describe("illusion", text("ShadowCard"), text("ShadowCardDesc")); }
+
+void CtlPlayerItem::describe(const std::string& picture, const std::string& name,
+                             const std::string& description) {
+  tile->fill({.picture = picture, .count = i->playerItems->getCount(item_)});
+  itemName->setText(name);
+  itemDesc->setText(description);
+  itemDesc->show(!description.empty());
+}
+
+void CtlPlayerItem::showTime(int64_t left) {
   running->show(left > 0);
   countdown->show(left > 0);
   countdown->setText(getCountdownText(left));

@@ -38,20 +38,25 @@ int64_t CtlInventorySell::chosenAmount() const {
 
 void CtlInventorySell::eachFrame() {
   const auto& thing = store->active;
-  if (!last_.isSame(thing) || last_.lv != thing.lv) sliderItem->setValue(0);
+  if (thing != last_) sliderItem->setValue(0);
   last_ = thing;
+  const auto& [kind, id, lv] = thing;
   const auto amount = chosenAmount();
-  const auto price = store->brotherhood ? &Inventory::getBroSellPrice : &Inventory::getSellPrice;
+  const auto price = store->brotherhood ? i->inventory->getBroSellPrice(*kind, id, lv, amount)
+                                        : i->inventory->getSellPrice(*kind, id, lv, amount);
   sellAmount->setText(std::to_string(amount));
-  sellPrice->setText(std::to_string(((*i->inventory).*price)(*thing.kind, thing.id, thing.lv, amount)));
+  sellPrice->setText(std::to_string(price));
   setUsable(*sliderItem, store->getCount(thing) > 0);
-  setUsable(*sellButton, amount > 0 && (store->brotherhood || i->resources->resourceVacancy("money") > 0));
+  const bool brings = price > 0 && i->resources->resourceVacancy("money") > 0;
+  setUsable(*sellButton, amount > 0 && (brings || store->brotherhood));
 }
 
 void CtlInventorySell::sell() {
   const auto& [kind, id, lv] = store->active;
-  const auto sell = store->brotherhood ? &Inventory::sellBroInventoryItem : &Inventory::sellInventoryItem;
-  if (((*i->inventory).*sell)(*kind, id, lv, chosenAmount())) i->d->syncLocalDB();
+  const auto amount = chosenAmount();
+  const bool isSold = store->brotherhood ? i->inventory->sellBroInventoryItem(*kind, id, lv, amount)
+                                         : i->inventory->sellInventoryItem(*kind, id, lv, amount);
+  if (isSold) i->d->syncLocalDB();
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ void CtlInventoryUpgrade::eachFrame() {
   if (!chosen.kind->hasLevels()) return;
   const bool isRunning = i->scrollUpgrades->isUpgrading();
   const auto other = isRunning ? running() : chosen;
-  const bool isOccupied = !other.isSame(chosen) || other.lv != chosen.lv;
+  const bool isOccupied = other != chosen;
   const bool isHighest = !isRunning && chosen.lv >= ScrollUpgrades::highestLv;
   occupiedUI->show(isOccupied);
   maxUI->show(isHighest);

@@ -49,14 +49,15 @@ COMPONENT(CtlKingSlotItem);
 void CtlKingSlotItem::fill(const KingSlot& slot) {
   slot_ = slot;
   slotBG->setAvailable(!slot.condition);
-  changeCancelIcon->show(!slot.condition && slot.tab->changingSlotIndex == slot.index);
+  const bool isChanging = !slot.condition && slot.tab->changingSlotIndex == slot.index;
+  changeCancelIcon->show(isChanging);
   if (slot.condition) return showLocked(*slot.condition);
   const auto& type = slot.tab->type;
   const auto id = i->king->getSlotID(type, slot.index);
   slotBG->setSprite("pedestal" + (id.empty() ? "White" : i->king->getQuality(type, id)));
   icon->setSprite(id.empty() ? "plus" : getSprite(id));
   icon->setTint({1, 1, 1, id.empty() ? 0.5f : 1.0f});
-  hint->setText(id.empty() ? text("ClickChangeHint") : "");
+  hint->setText(id.empty() && !isChanging ? text("ClickChangeHint") : "");
 }
 
 void CtlKingSlotItem::showLocked(const Condition& condition) {

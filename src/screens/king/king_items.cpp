@@ -122,7 +122,8 @@ COMPONENT(CtlKingItem);
 // The king's treasury: sceptres, what policies are made with, what equipment is.
 class CtlKingItemUI : public GameComponent {
  public:
-  SCENE(Object, itemList, noGoods);
+  SCENE(List<Object>, kinds);  // named like the type of their goods
+  SCENE(Object, noGoods);
   SCENE(CtlKingItemExchangeUI, kingItemExchangeUI);
 
   void shown() override;
@@ -162,12 +163,17 @@ void CtlKingItemUI::list(const std::string& type, const Names& ids, const std::s
 }
 
 void CtlKingItemUI::eachFrame() {
-  std::vector<KingItemShown> owned;
-  for (const auto& good : goods_)
-    if (i->king->getStock(good.type, good.id, good.quality) > 0)
-      owned.push_back({good, &*kingItemExchangeUI});
-  showRows<CtlKingItem>(itemList, "KingItem", owned);
-  noGoods->show(owned.empty());
+  bool isEmpty = true;
+  for (const auto& kind : kinds) {
+    std::vector<KingItemShown> owned;
+    for (const auto& good : goods_)
+      if (good.type == kind->name() && i->king->getStock(good.type, good.id, good.quality) > 0)
+        owned.push_back({good, &*kingItemExchangeUI});
+    kind->show(!owned.empty());
+    showRows<CtlKingItem>(kind->find("itemList"), "KingItem", owned);
+    isEmpty &= owned.empty();
+  }
+  noGoods->show(isEmpty);
 }
 
 }  // namespace

@@ -44,11 +44,10 @@ class CtlMessageItem : public GameComponent {
   SCENE(Text, msgTitle, msgContent, msgTime);
   SCENE(List<Amount>, msgRewards);
   SCENE(Object, claimButton, checkButton);
-  ACTIONS(claimRewards, jumpToShop, discard);
+  ACTIONS(claimRewards, discard);
 
   void fill(const XSONObject& message);
   void claimRewards() { i->messages->claimRewards(umid_); }
-  void jumpToShop() { u->open("inventoryUI"); }
   void discard() { i->messages->deleteMessageByUMID(umid_); }
 
  private:
