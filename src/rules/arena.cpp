@@ -214,7 +214,7 @@ int64_t Arena::getArenaRankGemNumber(int64_t rank) const {
 }
 
 void Arena::getRankCallback(BSONObject answer) {
-  if (answer["request"].str() != "success") return;
+  if (!Answers::isSuccess(answer)) return;  // it is asked for again by itself
   playerHonorRank_ = answer["playerHonorRank"].n();
   rankData_ = answer;
   ++revision_;

@@ -27,6 +27,8 @@ struct LinkClient {
     r.provide("vipLevel", [] { return 3; });
     r.provide("clientLng", [] { return "EN"; });
     r.provide("preferLng", [] { return ""; });
+    for (const char* ofEachSession : {"buildtrustSucceeded", "getServerListSucceeded"})
+      r.answers.on(ofEachSession, [](const BSONObject&) {});
   }
   static LinkSettings at(int port) {
     LinkSettings settings;
