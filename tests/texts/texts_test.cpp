@@ -77,7 +77,7 @@ TEST_F(Reads, WhatIsLearnt) {
     EXPECT_EQ(research.getStrategyStrength("WaterBait"), strength);
     EXPECT_EQ(research.getStrategyStrengthEffect("WaterBait"), effect);
   }
-  EXPECT_EQ(research.getStrategyUpgradeCountdownWithName(), "No strategy in training");
+  EXPECT_EQ(research.getStrategyUpgradeCountdownWithName(), "No new strategy");
   strategy.SetField("upgrading", true);
   strategy.SetField("upgradeUntil", now + 3'600'000);
   EXPECT_EQ(research.getStrategyUpgradeCountdownWithName(), "River bait 1:0:0");
@@ -147,8 +147,8 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
     "policy4":{"status":1,"funcNum":9},"policy8":{"status":1,"funcNum":2},"policy14":{"status":0,"funcNum":0}}}})"));
   const CouncilTexts council;
   EXPECT_EQ(council.getMissionTitle(4), "Legend Solo Mission");
-  EXPECT_EQ(council.getMissionTitle(8), "Silver Brotherhood mission");
-  EXPECT_EQ(council.getMissionTitle(14), "Nation mission");
+  EXPECT_EQ(council.getMissionTitle(8), "Silver Brotherhood Mission");
+  EXPECT_EQ(council.getMissionTitle(14), "Nation Mission");
   EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");
   EXPECT_EQ(council.getCouncilTotalWWBuff(), "0%");
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
