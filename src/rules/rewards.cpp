@@ -48,6 +48,7 @@ Prizes Rewards::claimRewards(const Prizes& rewards) {
     engine::guarded("reward", [&] {
       if (book(reward)) booked.push_back(reward);
     });
+  if (booked.empty()) return booked;
   if (onShow().empty()) onShow_.pop_front();
   onShow_.push_back(booked);
   u->sound->chestOpen();

@@ -41,7 +41,8 @@ ThingLook InventoryTexts::ofInventory(const InventoryKind& kind, std::string_vie
                             : isCompound      ? compoundScrollKind.table
                                               : scrollKind.table][id];
   if (!row.exists()) {
-    engine::log().error("inventory: there is no " + std::string(kind.name) + " \"" + std::string(id) + "\"");
+    const auto missing = std::string(kind.name) + " \"" + std::string(id) + "\"";
+    if (missing_.insert(missing).second) engine::log().error("inventory: there is no " + missing);
     return {};
   }
   auto picture = row[kind.hasLevels() ? "scrollName" : "itemName"].str();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -48,6 +49,8 @@ class InventoryTexts : public GameModule {
  private:
   ThingLook ofInventory(const InventoryKind& kind, std::string_view id) const;
   std::string getScope(std::string_view item) const;
+
+  mutable std::set<std::string> missing_;  // screens ask in each frame, and it is told once
 };
 
 }  // namespace game

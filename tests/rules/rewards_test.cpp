@@ -39,6 +39,10 @@ TEST_F(Wins, AreBookedWhereTheyBelong) {
   ASSERT_EQ(booked.size(), 1u);
   EXPECT_EQ(i->rewards->onShow().size(), 1u);
   EXPECT_EQ(info()["gem"].n(), gems + 8);
+  i->rewards->claimRewards({{RewardKind::scroll, 1, "scroll999"}});
+  i->rewards->claimRewards({{RewardKind::gem, 2}});
+  i->rewards->close();
+  EXPECT_EQ(i->rewards->onShow().size(), 1u);  // nothing empty stands before it
 }
 
 TEST_F(Wins, TapsAreToldOfInShortLines) {
