@@ -70,7 +70,7 @@ std::string CouncilTexts::getMissionTitle(int index) const {
   constexpr std::string_view tiers[] = {"MissionBronze", "MissionSilver", "MissionGold", "MissionDiamond",
                                         "MissionLegend"};
   const auto* kind = std::ranges::find(Missions::kinds, index, &Missions::Kind::policy);
-  const auto name = text(kind->name);
+  const auto name = kind == Missions::kinds.end() ? std::string() : text(kind->name);
   const auto runs = i->council->getCouncilPolicyFuncNum(index);
   if (runs < 1) return name;
   const auto& language = i->lng->lngName();
