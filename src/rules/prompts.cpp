@@ -21,7 +21,6 @@
 #include "rules/sync.h"
 #include "rules/vip.h"
 #include "ui/popups.h"
-#include "ui/sound.h"
 
 namespace game {
 namespace {
@@ -182,7 +181,6 @@ void Prompts::getReviewReward() {
   playerInfo().SetField("storeReviewed", true);
   playerInfo().SetField("reviewRewarded", true);
   i->rewards->claimRewards(prizes);
-  u->sound->chestOpen();
   i->sync->setKingData();
   u->say("ReviewRewardNotice", {std::to_string(gem)}, Tone::good);
 }
