@@ -13,6 +13,7 @@
 #include "rules/buildings.h"
 #include "rules/startup.h"
 #include "rules/sync.h"
+#include "ui/look.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -105,7 +106,7 @@ engine::Routine Leaving::leave() {
   if (quit_)
     engine::device().quit();
   else
-    engine::loadScene("Loading").letIn();
+    engine::loadScene(loadingScene()).letIn();
 }
 
 }  // namespace game

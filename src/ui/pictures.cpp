@@ -3,10 +3,24 @@
 #include <set>
 
 #include "data/typed_text.h"
+#include "data/xson_object.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/sprites.h"
+#include "ui/look.h"
 
 namespace game {
+
+namespace {
+
+// Under the other theme a picture may be called otherwise; "none" stands for all that it lacks.
+std::string themed(std::string_view name) {
+  if (!isLook("isThemeAOK")) return "none";
+  static const auto imageMap = XSONObject::ParseWellFormed(engine::assetText("imageMap.json"));
+  return imageMap[imageMap.HasField(name) ? name : "none"].str("none");
+}
+
+}  // namespace
 
 std::string getSprite(std::string_view name) {
   if (name.empty() || name == "none") return "none";
@@ -15,7 +29,7 @@ std::string getSprite(std::string_view name) {
   static std::set<std::string, std::less<>> reported;
   if (reported.emplace(name).second)
     engine::log().error("pictures: none is called \"" + std::string(name) + "\"");
-  return "none";
+  return themed(name);
 }
 
 }  // namespace game

@@ -1,0 +1,76 @@
+#include "ui/look.h"
+
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "game/hubs.h"
+
+namespace game {
+
+bool isLook(std::string_view setting) { return engine::settings().number(setting) != 0; }
+
+std::string_view loadingScene() { return isLook("isThemeAOK") ? "LoadingWhite" : "Loading"; }
+
+namespace {
+
+// What shows only in one of these looks.
+class OnlyInLook : public engine::Component {
+ public:
+  SCENE(std::string, look);
+  void created() override { show(isLook(look)); }
+};
+COMPONENT(OnlyInLook);
+
+// Gives the values of the player the colour of the other theme, once. It stands in what is hidden until the
+// game runs, so that all of them are there by then.
+class ThemeMgmt : public engine::Component {
+ public:
+  SCENE(List<Object>, bars);
+  SCENE(Object, figure, positionedPanel);
+
+  void lateFrame() override {
+    if (std::exchange(isConfigured_, true) || !isLook("isThemeAOK")) return;
+    for (const auto& bar : bars) {
+      auto filled = bar->find("process");
+      if (!filled) filled = bar->find("filled");
+      if (bar->isVisible()) (filled ? filled : bar)->get<Image>()->setTint({0, 0.71f, 1, 1});
+    }
+    figure->hide();
+    positionedPanel->setPlace({0, 260});
+  }
+
+ private:
+  bool isConfigured_ = false;
+};
+COMPONENT(ThemeMgmt);
+
+// How many frames a second are shown, as the mean of each half second.
+class CtlFPS : public engine::Component {
+ public:
+  SCENE(float, fpsUpdateInterval) = 0.5;
+  void eachFrame() override;
+
+ private:
+  double accum_ = 0, fpsTimeleft_ = fpsUpdateInterval;
+  int frames_ = 0;
+};
+COMPONENT(CtlFPS);
+
+void CtlFPS::eachFrame() {
+  const double passed = engine::gameClock().realFrameTime();
+  if (passed <= 0) return;
+  fpsTimeleft_ -= passed;
+  accum_ += engine::gameClock().scale() / passed;
+  ++frames_;
+  if (fpsTimeleft_ > 0) return;
+  char rate[32];
+  std::snprintf(rate, sizeof rate, "FPS %.2f", accum_ / frames_);
+  get<Text>()->setText(rate);
+  fpsTimeleft_ = fpsUpdateInterval;
+  accum_ = 0;
+  frames_ = 0;
+}
+
+}  // namespace
+}  // namespace game
