@@ -72,7 +72,7 @@ void CtlArenaTarget::openAttackUI() {
 class CtlArenaMatchUI : public GameComponent {
  public:
   SCENE(Object, targetList, waitAnimationUI, top1Cover, chestBtn);
-  SCENE(Text, chanceLeft);
+  SCENE(Text, chanceTitle, chanceLeft);
   SCENE(Button, matchBtn);
   SCENE(Amount, matchCost);
   ACTIONS(reMatch);
@@ -93,6 +93,7 @@ void CtlArenaMatchUI::eachFrame() {
   matchCost->set(arena.getArenaSearchCost());
   setUsable(*matchBtn, arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
   const auto left = arena.getAttacksLeft();
+  chanceTitle->setText(text(left > 0 ? "BroWarChanceLeft" : "ArenaCheaperIn"));
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
   const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
   top1Cover->show(isFirst);

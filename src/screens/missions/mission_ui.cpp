@@ -34,12 +34,12 @@ class CtlMissionStage : public GameComponent {
  public:
   SCENE(ItemTile, prize);
   SCENE(Image, claimed);
-  SCENE(Text, neededPoints);
+  SCENE(Text, reward, neededPoints);
 
   void fill(const Missions::Stage& stage) {
     prize->fill({.picture = u->resourceTexts->getResourceIcon(stage.resource),
-                 .quality = stage.isClaimable() ? "Green" : "",
-                 .count = stage.reward});
+                 .quality = stage.isClaimable() ? "Green" : ""});
+    reward->setText(getNumberText(stage.reward));
     prize->picture->setAvailable(stage.isReached);
     claimed->show(stage.isClaimed);
     neededPoints->setText(std::to_string(stage.neededPoints));
