@@ -168,10 +168,10 @@ FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return deares
 FIGURE("inventory/opens", "ms", AtMost{33}) {
   Late late;
   return 1e3 * bench::secondsOf([&] {
-    hubs().u->open("inventoryUI");
-    late.stage->step();
-    hubs().u->popups->closeAll();
-  });
+           hubs().u->open("inventoryUI");
+           late.stage->step();
+           hubs().u->popups->closeAll();
+         });
 }
 FIGURE("inventory/a frame without drawing", "ms", AtMost{0.5}) {
   Late late;

@@ -5,7 +5,8 @@
 #include <functional>
 #include <string>
 
-// One line of ./bench: what is measured, in which unit, and what it must reach. Each file of this folder adds its own:
+// One line of ./bench: what is measured, in which unit, and what it must reach. Each file of this folder adds
+// its own:
 //
 //   FIGURE("data/parse", "x RapidJSON", AtMost{2}) { return ours / theirs; }
 namespace bench {
@@ -31,7 +32,7 @@ double secondsOf(const std::function<void()>& call);
 
 #define FIGURE_JOIN2(a, b) a##b
 #define FIGURE_JOIN(a, b) FIGURE_JOIN2(a, b)
-#define FIGURE(...)                                                                       \
-  static double FIGURE_JOIN(measure, __LINE__)();                                         \
+#define FIGURE(...)                                                                                      \
+  static double FIGURE_JOIN(measure, __LINE__)();                                                        \
   static const bench::Figure FIGURE_JOIN(figure, __LINE__)(__VA_ARGS__, FIGURE_JOIN(measure, __LINE__)); \
   static double FIGURE_JOIN(measure, __LINE__)()

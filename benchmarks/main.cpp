@@ -61,8 +61,8 @@ int main(int count, char** arguments) {
     const double value = line.measure();
     const bool ok = line.most ? value <= line.limit : value >= line.limit;
     reached &= ok;
-    std::printf("%-36s %10.3f %-14s %s %-8g %s\n", line.name.c_str(), value, line.unit.c_str(), line.most ? "<=" : ">=",
-                line.limit, ok ? "ok" : "SHORT");
+    std::printf("%-36s %10.3f %-14s %s %-8g %s\n", line.name.c_str(), value, line.unit.c_str(),
+                line.most ? "<=" : ">=", line.limit, ok ? "ok" : "SHORT");
     std::fflush(stdout);
   }
   if (!any) std::fputs("no figure has such a name\n", stderr);

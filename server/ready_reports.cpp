@@ -27,7 +27,10 @@ void remember(World& world, Account& account) {
                          .defender = defender,
                          .stakes = {.oppID = attacks ? id : account.uuid(),
                                     .barrackLv = barrackLevels,
-                                    .scrolls = [](int) { return arr({"scroll18", "scroll20"}); },
+                                    .scrolls =
+                                        [](int) {
+                                          return arr({"scroll18", "scroll20"});
+                                        },
                                     .items = [](int) { return arr({"item3"}); },
                                     .ubid = world.brotherhoods->ubidOf(attacks ? account.uuid() : id),
                                     .broURID = broURID}},

@@ -82,7 +82,8 @@ Files::Files(fs::path folder) : folder_(std::move(folder)) { fs::create_director
 
 fs::path Files::at(std::string_view name) const {
   const fs::path relative(name);
-  if (relative.is_absolute() || name.find('\0') != name.npos) throw std::invalid_argument("not a name below the folder");
+  if (relative.is_absolute() || name.find('\0') != name.npos)
+    throw std::invalid_argument("not a name below the folder");
   for (const auto& step : relative)
     if (step == "..") throw std::invalid_argument("not a name below the folder");
   return folder_ / relative;
@@ -129,7 +130,8 @@ void Files::replaceWithBeside(const std::vector<std::string>& names) const {
 std::vector<std::string> Files::list(std::string_view folder) const {
   std::vector<std::string> names;
   std::error_code fault;
-  for (const auto& entry : fs::directory_iterator(at(folder), fault)) names.push_back(entry.path().filename());
+  for (const auto& entry : fs::directory_iterator(at(folder), fault))
+    names.push_back(entry.path().filename());
   std::sort(names.begin(), names.end());
   return names;
 }
@@ -164,7 +166,8 @@ Files& files() {
 void setDataFolder(const fs::path& folder) { dataFiles() = std::make_unique<Files>(folder); }
 
 bool isPlainName(std::string_view name) {
-  if (name.empty() || name.size() > 100 || name.front() == '.' || name.front() == ' ' || name.back() == ' ') return false;
+  if (name.empty() || name.size() > 100 || name.front() == '.' || name.front() == ' ' || name.back() == ' ')
+    return false;
   return std::all_of(name.begin(), name.end(), [](unsigned char c) {
     return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == ' ' || c >= 0x80;
   });

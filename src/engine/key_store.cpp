@@ -1,9 +1,9 @@
+#include <mutex>
+#include <stdexcept>
+
 #include "engine/files.h"
 #include "engine/random.h"
 #include "engine/services.h"
-
-#include <mutex>
-#include <stdexcept>
 
 namespace engine {
 namespace {

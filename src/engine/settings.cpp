@@ -15,9 +15,12 @@ constexpr const char* fileName = "settings.txt";
 std::string escaped(std::string_view text) {
   std::string out;
   for (char c : text) {
-    if (c == '\\') out += "\\\\";
-    else if (c == '\n') out += "\\n";
-    else out += c;
+    if (c == '\\')
+      out += "\\\\";
+    else if (c == '\n')
+      out += "\\n";
+    else
+      out += c;
   }
   return out;
 }
@@ -25,8 +28,10 @@ std::string escaped(std::string_view text) {
 std::string unescaped(std::string_view text) {
   std::string out;
   for (size_t k = 0; k < text.size(); ++k) {
-    if (text[k] != '\\' || k + 1 == text.size()) out += text[k];
-    else out += text[++k] == 'n' ? '\n' : text[k];
+    if (text[k] != '\\' || k + 1 == text.size())
+      out += text[k];
+    else
+      out += text[++k] == 'n' ? '\n' : text[k];
   }
   return out;
 }

@@ -45,8 +45,7 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
       keysIn(top / "src",
              std::regex(R"rx((?:[^.>\w]text|\bsay|get(?:Localized|English)Text)\(\s*"([^"]+)"\s*[,)])rx"));
   for (const char* folder : {"assets/scenes", "assets/templates"})
-    for (auto& key : keysIn(top / folder, std::regex(R"rx(\b\w*Key="([^"{]+)")rx")))
-      keys.push_back(key);
+    for (auto& key : keysIn(top / folder, std::regex(R"rx(\b\w*Key="([^"{]+)")rx"))) keys.push_back(key);
   EXPECT_GT(keys.size(), 3u);
   for (const auto& [key, file] : keys)
     EXPECT_TRUE(lng.hasText(key)) << file << " uses a key without a line in assets/texts/EN: " << key;

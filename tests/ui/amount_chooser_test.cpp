@@ -38,7 +38,7 @@ TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
     const char *typed, *shown;
     int64_t amount;
   } cases[] = {{"3", "3", 3},  {"many", "many", 3}, {"7", "6", 6}, {"99999999999999999999", "6", 6},
-               {"-2", "0", 0}, {"5", "5", 5}, {"", "0", 0}};
+               {"-2", "0", 0}, {"5", "5", 5},       {"", "0", 0}};
   for (const auto& [typed, shown, amount] : cases) {
     count->number->type(typed);
     EXPECT_EQ(count->number->text(), shown) << typed;

@@ -4,6 +4,7 @@
 #include "texts/player_texts.h"
 
 namespace game {
+namespace {
 
 // The sign of a new VIP level. It goes by itself.
 class CtlVipLvUp : public GameComponent {
@@ -28,4 +29,5 @@ void CtlVipLvUp::eachFrame() {
   seen_ = level;
 }
 
+}  // namespace
 }  // namespace game

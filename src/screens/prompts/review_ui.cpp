@@ -10,6 +10,7 @@
 #include "ui/qualities.h"
 
 namespace game {
+namespace {
 
 // Asks whether the player likes the game, and whether he would say so in the store. In one mode he is asked
 // only once, and told what he gets for it.
@@ -81,4 +82,5 @@ void CtlReviewUI::cancel() {
   i->analysis->analysisEvent("declineReview", "", "", 1);
 }
 
+}  // namespace
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "rules/prompts.h"
 
 namespace game {
+namespace {
 
 // Asks the player to tell others about the game, and where.
 class CtlShareUI : public GameComponent {
@@ -69,4 +70,5 @@ void CtlProtraitMask::eachFrame() {
   ProtraitMask->hide();
 }
 
+}  // namespace
 }  // namespace game
