@@ -5,6 +5,7 @@
 #include "data/numbers.h"
 #include "data/times.h"
 #include "data/typed_text.h"
+#include "engine/settings.h"
 #include "rules/arena.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -59,6 +60,14 @@ float PlayerTexts::getStaminaPercent() const {
   const auto most = i->stamina->getStaminaMax();
   const auto current = i->d->db["playerInfo"]["pvpData"]["currentStamina"].n();
   return most == 0 ? 0 : float(current) / float(most);
+}
+
+std::string PlayerTexts::getSupport() const {
+  constexpr int important = 3;
+  const bool isVip = i->vip->getVIPLevel() >= important;
+  const auto address = engine::settings().text(isVip ? "vipSupport" : "support",
+                                               isVip ? "vip@war-city.example" : "help@war-city.example");
+  return text(isVip ? "VIPSupportMail" : "SupportMail", {address});
 }
 
 std::string PlayerTexts::getVIPTitle() const { return "VIP Lv. " + std::to_string(i->vip->getVIPLevel()); }

@@ -27,6 +27,8 @@ class PlayerTexts : public GameModule {
   std::string getStaminaInfo() const;
   float getStaminaPercent() const;
 
+  std::string getSupport() const;  // where the makers of the game help; important players have their own
+
   std::string getVIPTitle() const;
   std::string getVIPDescAfterCurrentLv(int targetLv) const;  // and how many points it still takes
   // What a level brings in the shop, in campaigns, of shields, in the casino and for victories in a row;

@@ -61,6 +61,44 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }
 
+// He builds a bank on his own, closes the shop in the middle of a lesson, and comes back a day later.
+TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
+  const auto build = [&](const char* card) {
+    stage->tapAt({620, 470});
+    stage->step(3);
+    stage->tap(card);
+    stage->step(2);
+    stage->tap("TempYes");
+    stage->step(40);
+  };
+  build("popupShopBuilding/shopBank/btnBuild");
+  EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task1");
+  stage->tap("guideBar");
+  follow("n6");
+  u()->close();
+  stage->step(10);
+  stage->tap("guideBar");  // the lesson begins anew
+  stage->step(2);
+  EXPECT_EQ(i()->guide->active(), "n6");
+  stage->tapAt({700, 250});  // a tap beside the ground's spot serves as well
+  stage->step(10);
+  EXPECT_EQ(i()->guide->active(), "n6a");
+  u()->close();
+
+  pass(25 * 3600);
+  heartbeat();
+  i()->guide->finishActiveNotice();
+  stage->step(40);
+  EXPECT_EQ(i()->guide->active(), "");  // nothing comes by itself any more
+  stage->tap("guideBar");
+  for (const char* notice : {"n6", "n6a", "n6b"}) follow(notice);
+  stage->step(40);
+  stage->tap("guideBar");
+  agree("n4");  // before the troops, the barrack
+  for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
+  EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
+}
+
 // The other lessons of the first day, one after the other from the guide's bar.
 TEST_F(Guided, LearnsAllThatACityNeeds) {
   tampered = true;

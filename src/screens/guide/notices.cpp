@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "rules/guide.h"
 #include "screens/guide/pointing.h"
+#include "texts/player_texts.h"
 #include "ui/popups.h"
 
 namespace game {
@@ -102,7 +103,10 @@ void CtlNoticeUI::show(const Notice* notice) {
   const bool isSeen = notice && (notice->target.empty() || pointing->sees(notice->target));
   note->show(isSeen && !notice->words.empty());
   if (!note->isOn()) return;
-  noteWords->setText(text(notice->words, {text("KingPolicy"), text("Equipment")}));
+  auto words = text(notice->words, {text("KingPolicy"), text("Equipment")});
+  if (notice->object().name() == "n24" && u->playerTexts->getPlayerNation() == "CN")
+    words += "\n" + u->playerTexts->getSupport();  // there the guide names those who go on helping
+  noteWords->setText(words);
   constexpr float widest = 270;
   auto box = noteWords->object().box();
   box.width = {engine::Measure::Kind::set, 0, std::min(widest, std::ceil(noteWords->wantedWidth()))};

@@ -17,7 +17,7 @@
 #include "net/remote_database_x.h"
 #include "rules/accounts.h"
 #include "rules/leaving.h"
-#include "rules/vip.h"
+#include "texts/player_texts.h"
 #include "ui/marks.h"
 
 namespace game {
@@ -50,7 +50,6 @@ class CtlGuideUI : public GameComponent {
     yourPwd->setText(text("PwdTitle") + " : " + engine::literal(password));
   }
   void showQuality(int level) { qualityTitle->setText(text("GameQuality") + " " + std::to_string(level)); }
-  void showSupport();
 };
 COMPONENT(CtlGuideUI);
 
@@ -61,7 +60,7 @@ void CtlGuideUI::shown() {
   showQuality(level);
   slider->setValue(double(level) / finest);
   hidePassword();
-  showSupport();
+  emailSupport->setText(u->playerTexts->getSupport());
   battles3Content2->setText(text("Notice38", {text("KingPolicy"), text("Equipment")}) + "\n" +
                             text("Notice39"));
   const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
@@ -75,14 +74,6 @@ void CtlGuideUI::OnSliderChange() {
   showQuality(level);
   engine::settings().set("QualityLevel", level);
   engine::device().setQuality(level);
-}
-
-void CtlGuideUI::showSupport() {
-  constexpr int important = 3;
-  const bool isVip = i->vip->getVIPLevel() >= important;
-  const auto address = engine::settings().text(isVip ? "vipSupport" : "support",
-                                               isVip ? "vip@war-city.example" : "help@war-city.example");
-  emailSupport->setText(text(isVip ? "VIPSupportMail" : "SupportMail", {address}));
 }
 
 void CtlGuideUI::openPrivacy() {
