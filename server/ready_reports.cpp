@@ -13,6 +13,7 @@ void remember(World& world, Account& account) {
   auto chance = world.chance(account);
   const auto rivals = world.opponents.computers();
   const auto own = world.brotherhoods->of(account.ubid());
+  int64_t ago = dayMs;  // each was fought two hours after the last
   const auto fightWith = [&](const char* mode, bool attacks, const std::string& broURID = "") {
     const auto id = rivals[size_t(chance.whole(int64_t(rivals.size()) / 2, int64_t(rivals.size())))];
     const auto self = account.player(), other = world.opponents.record(id);
@@ -35,7 +36,7 @@ void remember(World& world, Account& account) {
                                     .ubid = world.brotherhoods->ubidOf(attacks ? account.uuid() : id),
                                     .broURID = broURID}},
                         chance);
-    add(report, {{"handled", true}, {"validTimestamp", world.now() - chance.whole(hourMs, dayMs)}});
+    add(report, {{"handled", true}, {"validTimestamp", world.now() - (ago -= 2 * hourMs)}});
     Opponents::append(account.battles()[attacks ? "attackReports" : "defenseReports"], report);
     return report;
   };

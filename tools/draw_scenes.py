@@ -189,6 +189,18 @@ def road(s):
     s.hills(226, 5, '#5f8f48', 4)
 
 
+def march(s):
+    """An army on its way, above the story of a campaign."""
+    s.back('#e8955a', '#f7cf86', '#fdeec4')
+    s.ellipse(262, 44, 22, 22, '#fff6d8', None, flat=True, opacity=.9)
+    castle(s, 296, 76, .9, '#b98a62')
+    s.hills(72, 6, '#b59a5a', 2)
+    s.hills(92, 5, '#8f8a45', 3)
+    for x, who, size in ((38, 'Archer', .72), (84, 'Spearman', .74), (130, 'Spearman', .74), (202, 'Horseman', .88)):
+        s.place(UNITS[who], x, 112, size)
+    s.hills(115, 2, '#6b6a34', 5)
+
+
 def own_ground(s):
     """Below a building that is shown alone."""
     s.ellipse(140, 92, 134, 58, '#000000', None, flat=True, opacity=.22)
@@ -265,7 +277,8 @@ def figure(draw):
 
 SCENES = {'campaign': (150, 240, framed(campaign)), 'match': (150, 240, framed(match)), 'worldWar': (150, 240, framed(world_war)),
           'arena': (150, 240, framed(arena)), 'expedition': (150, 240, framed(expedition)), 'broWar': (150, 240, framed(bro_war)),
-          'dusk': (880, 200, dusk), 'night': (420, 280, night), 'road': (880, 240, road), 'ownGround': (280, 170, own_ground)}
+          'dusk': (880, 200, dusk), 'night': (420, 280, night), 'road': (880, 240, road), 'march': (368, 122, framed(march)),
+          'ownGround': (280, 170, own_ground)}
 for nation, draw in FIGURES.items():
     SCENES[f'{nation}Figure'] = (220, 240, figure(draw))
 

@@ -5,6 +5,7 @@
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/durations.h"
+#include "data/level_keys.h"
 #include "data/numbers.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
@@ -63,8 +64,7 @@ bool Attack::isAttackStaminaEnough() const {
 
 int64_t Attack::getAttackTS() const {
   constexpr int64_t usual = 800;
-  const auto palace = std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n());
-  return i->d->db["gameSettings"]["battleTS"]["th" + std::to_string(palace)].n(usual);
+  return i->d->db["gameSettings"]["battleTS"][palaceKey(i->d->db["buildings"]["palaceLv"].n())].n(usual);
 }
 
 float Attack::getFTKValid() const {
@@ -131,15 +131,27 @@ void Attack::startWait(int64_t milliseconds) {
   battles.SetField("matchBattlingUntil", i->d->serverTime + milliseconds);
 }
 
-void Attack::finishBattle(const Battle& battle, std::string_view id) {
+XSONObject Attack::resultOf(const Battle& battle, std::string_view id) {
   const auto& terms = battle.terms();
   const auto stakes = stakesOf(terms.mode, id, terms.defender, battleSeconds);
   const auto report = buildBattleResult(battle, stakes, engine::chance());
+  for (const auto& [label, member] : {std::pair("attackerLostPercentage", "attackerLostPercentage"),
+                                      {"expGained", "expGained"},
+                                      {"revenueRatio", "revenueRatio"},
+                                      {"warValue", "warValue"},
+                                      {"netRevenue", "relativeRevenue"}})
+    i->analysis->analysisEvent("FTK", "", label, report[member].n());
+  return report;
+}
+
+void Attack::finishBattle(const Battle& battle, std::string_view id) {
+  const auto report = resultOf(battle, id);
   i->reports->addAttackReport(report);
   i->d->db["battles"]["battleCount"].IncNumber(1);
-  startWait(stakes.seconds * secondMs);
-  const bool counts = terms.mode != "arena" || report["stars"].n() > 0;
-  if (const auto told = modeNamed(terms.mode).told; !told.empty() && counts) i->r->queue(told, report);
+  startWait(report["validTimestamp"].n() - i->d->serverTime);
+  const auto& mode = modeNamed(battle.terms().mode);
+  const bool counts = mode.name != "arena" || report["stars"].n() > 0;
+  if (!mode.told.empty() && counts) i->r->queue(mode.told, report);
 }
 
 void Attack::applyLossesToUnits(const Army& army) {
@@ -183,8 +195,9 @@ bool Attack::attack() {
 
 void Attack::fightFirst(const std::string& id, const XSONObject& opponent) {
   const Battle battle(termsOf("normal", opponent), engine::chance());
-  i->reports->addAttackReport(
-      buildFirstBattleResult(battle, stakesOf("normal", id, opponent, 0), engine::chance()));
+  const auto report = buildFirstBattleResult(battle, stakesOf("normal", id, opponent, 0), engine::chance());
+  i->reports->addAttackReport(report);
+  i->analysis->analysisEvent("FTK", "", "expGained", report["expGained"].n());
 }
 
 // All that the server needs to fight it.

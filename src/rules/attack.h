@@ -33,12 +33,11 @@ class Attack : public GameModule {
   std::optional<BattleLoot> getBattleLootInfo(std::string_view mode, const XSONObject& opponent);
   int64_t getBattleExpInfo(std::string_view mode) const;
 
-  // A battle that is fought here: its stakes, and how long until its report counts.
+  // A battle that is fought here: what it begins with, and its report. Once finished, that counts like the
+  // report of any other battle, and the server hears of it, but for campaigns. The losses are taken by the
+  // report, or at once from the army alone.
   BattleTerms termsOf(std::string_view mode, const XSONObject& opponent) const;
-  BattleStakes stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
-                        int64_t seconds);
-  // Its report counts like that of any other battle; the server hears of it, but for campaigns. The losses
-  // are taken by the report, or at once from the army alone.
+  XSONObject resultOf(const Battle& battle, std::string_view id);
   void finishBattle(const Battle& battle, std::string_view id);
   void applyLossesToUnits(const Army& army);
   float getFTKValid() const;  // how hard a strike counts by the player's barrack
@@ -56,6 +55,9 @@ class Attack : public GameModule {
   };
 
   DailyLoot dailyLoot(std::string_view mode, const XSONObject& opponent);
+  // `seconds`: until the report counts.
+  BattleStakes stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
+                        int64_t seconds);
   void fightFirst(const std::string& id, const XSONObject& opponent);
   BSONObject challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent);
   bool send(const Mode& mode, const std::string& id, const XSONObject& opponent);

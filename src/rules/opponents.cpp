@@ -5,7 +5,7 @@
 #include "data/constants.h"
 #include "data/database.h"
 #include "data/debug_log.h"
-#include "data/durations.h"
+#include "data/level_keys.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
 #include "engine/random.h"
@@ -112,8 +112,8 @@ void Opponents::forget() {
 
 int64_t Opponents::getMatchTS() const {
   constexpr int64_t usual = 150;
-  const auto palace = std::max<int64_t>(1, i->d->db["buildings"]["palaceLv"].n());
-  return i->d->db["gameSettings"]["battleTS"]["th" + std::to_string(palace) + "Match"].n(usual);
+  const auto key = palaceKey(i->d->db["buildings"]["palaceLv"].n()) + "Match";
+  return i->d->db["gameSettings"]["battleTS"][key].n(usual);
 }
 
 bool Opponents::isMatchTSEnough() const {
@@ -208,19 +208,17 @@ void Opponents::checkAICD() {
   auto battles = i->d->db["battles"];
   const auto next = battles["aiNextAvaiable"].n(0);
   const bool isOver = next > 0 && (i->d->serverTime >= next || xDebug::allowDebug);
-  if (!isOver && battles.HasField("aiNextAvaiable")) return;
-  fill(battles, {"aiNextAvaiable", "aiBattleCount"}, 0);
+  if (isOver || !battles.HasField("aiNextAvaiable")) endCampaignRest();
 }
+
+void Opponents::endCampaignRest() { fill(i->d->db["battles"], {"aiNextAvaiable", "aiBattleCount"}, 0); }
 
 void Opponents::gemRequestClearCampaignCD() {
   i->gemOffers->offer({.event = "clearCampaignCD",
                        .text = text("GemRequestGeneral"),
                        .price = i->gemOffers->calcTimeToGem(2 * getAICampaignCountdown()),
                        .isWanted = [this] { return !isAICampaignAvaiable(); },
-                       .grant =
-                           [this] {
-                             fill(i->d->db["battles"], {"aiNextAvaiable", "aiBattleCount"}, 0);
-                           }});
+                       .grant = [this] { endCampaignRest(); }});
 }
 
 void Opponents::getCampaignMatch() {
@@ -232,6 +230,7 @@ void Opponents::getCampaignMatch() {
 
 // One of the battles that belong to the barrack's level, or to the nearest one below that has any.
 void Opponents::generateAIPlayer() {
+  i->analysis->analysisEvent("GenerateAIPlayer", "", "", 1);
   constexpr int64_t highest = 20;
   const auto table = i->d->db["Campaigns"];
   const auto barrack = std::min(i->d->db["buildings"]["barrackLv"].n(), highest);
@@ -262,7 +261,7 @@ void Opponents::generateAIPlayer() {
   offers_[std::string(campaign)] = {XSONObject::obj({{aiID, army}}), INT64_MAX};
 }
 
-std::vector<Opponents::Defenders> Opponents::defendersOf(const XSONObject& player) {
+std::vector<Opponents::Defenders> Opponents::getBattleUnitsInfo(const XSONObject& player) {
   std::vector<Defenders> army;
   if (!player.exists()) return army;
   const auto add = [&, factor = militaryFactor(player)](UnitType type, const XSONObject& unit,

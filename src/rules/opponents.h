@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -68,10 +67,7 @@ class Opponents : public GameModule {
     int64_t phase, count, health, atk, stars;
     bool isBroArmy;  // lent by his brotherhood
   };
-  static std::vector<Defenders> defendersOf(const XSONObject& opponent);
-  std::vector<Defenders> getBattleUnitsInfo(std::string_view mode, std::string_view id) const {
-    return defendersOf(opponent(mode, id));
-  }
+  static std::vector<Defenders> getBattleUnitsInfo(const XSONObject& opponent);
 
   // Nations with which the player's own is at war; there is more to loot there.
   std::set<std::string, std::less<>> nationWarStatus;
@@ -92,6 +88,7 @@ class Opponents : public GameModule {
   void getTargetMatchCallback(BSONObject answer);
   void getArenaMatchCallback(BSONObject answer);
   void generateAIPlayer();
+  void endCampaignRest();
 
   std::map<std::string, Offer, std::less<>> offers_;
   XSONObject playerUnlockList_ = XSONObject::arr();  // passed over; the server may offer them to others

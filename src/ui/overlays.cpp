@@ -136,10 +136,13 @@ class CtlWaitUI : public GameComponent {
 };
 COMPONENT(CtlWaitUI);
 
-// Two rings make one: one of them fills as the other empties.
+// Two rings make one: one of them fills as the other empties. Or a spot runs along a single ring.
 class AnimWait : public engine::Component {
  public:
   SCENE(Image, redCircle, blueCircle);
+  SCENE(bool, isSpotMove);
+  SCENE_MAYBE(Object, redSpot);
+  void created() override;
   void fixedStep() override;
 
  private:
@@ -147,7 +150,14 @@ class AnimWait : public engine::Component {
 };
 COMPONENT(AnimWait);
 
+void AnimWait::created() {
+  redCircle->show(!isSpotMove);
+  if (redSpot) redSpot->show(isSpotMove);
+}
+
 void AnimWait::fixedStep() {
+  constexpr float degrees = 10;
+  if (isSpotMove) return redSpot->setTurn(redSpot->turn() - Vec3{0, 0, degrees});
   constexpr double fillStep = 0.026;
   const double before = std::abs(std::sin(fillSeed_));
   fillSeed_ += fillStep;

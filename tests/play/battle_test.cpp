@@ -381,7 +381,7 @@ TEST_F(Fights, CampaignsFitTheBarrack) {
 
   // Whoever was beaten a short while ago leads fewer, but never less than a tenth.
   i()->opponents->getCampaignMatch();
-  const auto count = [&] { return i()->opponents->getBattleUnitsInfo("campaign", "ai")[1].count; };
+  const auto count = [&] { return Opponents::getBattleUnitsInfo(i()->opponents->opponent())[1].count; };
   const auto all = count();
   for (const auto& [reduce, left] : {std::pair(50, 0.5), {95, 0.1}}) {
     i()->opponents->opponent()["playerInfo"].SetField("militaryReduce", reduce);

@@ -19,9 +19,10 @@ void CtlBattleIntelItem::created() {
 void CtlBattleIntelItem::fill(const Opponents::Defenders& units) {
   const auto& texts = *u->unitTexts;
   const auto kind = units.isBroArmy ? text("Brotherhood") : texts.getUnitTypeShowName(units.type);
+  const auto name = texts.getUnitShowNameByTypePhase(units.type, units.phase);
   const bool isAny = units.count > 0;
   tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = !isAny});
-  unitName->setText(kind + " - " + texts.getUnitShowNameByTypePhase(units.type, units.phase));
+  unitName->setText(kind == name ? name : kind + " - " + name);
   stars->setCount(units.stars);
   count->setText(getNumberText(units.count));
   health->setText(getNumberText(units.health));

@@ -46,9 +46,7 @@ void BtnBattleTest::testSelfAttack() {
   constexpr int battles = 4;
   int64_t lost = 0, value = 0;
   for (int k = 0; k < battles; ++k) {
-    const auto battle = fight("normal");
-    const auto stakes = i->attack->stakesOf("normal", i->d->uuid, battle.terms().defender, 10);
-    const auto report = buildBattleResult(battle, stakes, engine::chance());
+    const auto report = i->attack->resultOf(fight("normal"), i->d->uuid);
     i->r->queue("updateBattleResult", report);
     lost += report["attackerLostPercentage"].n();
     value = report["attackerTotalValue"].n();

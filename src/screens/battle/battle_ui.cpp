@@ -14,6 +14,7 @@
 #include "screens/battle/army_row.h"
 #include "screens/common/loot_line.h"
 #include "texts/battle_texts.h"
+#include "texts/council_texts.h"
 #include "texts/player_texts.h"
 #include "ui/amount.h"
 #include "ui/marks.h"
@@ -112,8 +113,7 @@ void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
     showPlayer(opponent);
   }
   showStakes(opponent);
-  showRows<CtlBattleIntelItem>(army, "ArmyRow",
-                               i->opponents->getBattleUnitsInfo(i->opponents->mode(), i->opponents->oppID()));
+  showRows<CtlBattleIntelItem>(army, "ArmyRow", Opponents::getBattleUnitsInfo(opponent));
 }
 
 void CtlBattleUI::showPlayer(const XSONObject& opponent) {
@@ -150,9 +150,8 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   honorCap->show(mode_.honor);
   honorCap->setText(
       text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
-  const auto buff = rounded(i->bm->getWorldWarMatchBuff() * 100);
-  councilBuff->show(buff > 0 && mode_.name != "campaign");
-  councilBuff->setText("+" + std::to_string(buff) + "% " + text("CouncilWWBuff"));
+  councilBuff->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
+  councilBuff->setText("+" + u->councilTexts->getCouncilWWMatchBuffDesc());
 }
 
 void CtlBattleUI::updateCosts() {

@@ -9,7 +9,7 @@ namespace game {
 // What a battle brings or has brought of one resource, and what the player's honour adds to it. On paper, and
 // gone while it is 0.
 //
-//   <use template="LootLine" name="money" picture="money"/>
+//   <use template="Prize" name="money" picture="money"/>
 //   money->set(report["oppLootMoney"].n(), reward);
 class LootLine : public GameComponent {
  public:

@@ -45,7 +45,7 @@ void CtlExpeditionArmyUI::eachFrame() {
     const auto country = info["nation"].str("");
     armyTitle->setText(engine::literal(info["username"].str("")));
     nationName->setText(country.empty() ? "- -" : text(country));
-    auto units = Opponents::defendersOf(opponent.record);
+    auto units = Opponents::getBattleUnitsInfo(opponent.record);
     std::erase_if(units, [](const auto& kind) { return kind.count < 1; });
     showRows<CtlBattleIntelItem>(enemyUnits, "ArmyRow", units);
   }
@@ -82,7 +82,7 @@ void CtlExpeditionEnemyUI::fill(const Expedition::Opponent& opponent) {
   playerName->setText(engine::literal(info["username"].str("")));
   nation->setSprite(getSprite(info["nation"].str("")));
   std::vector<UnitShown> units;
-  for (const auto& kind : Opponents::defendersOf(opponent.record))
+  for (const auto& kind : Opponents::getBattleUnitsInfo(opponent.record))
     if (kind.count > 0)
       units.push_back({u->unitTexts->getUnitImageByTypePhase(kind.type, kind.phase), kind.count, kind.stars});
   showRows<UnitCell>(enemyArmy, "CampUnit", units);
