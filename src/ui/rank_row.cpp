@@ -1,5 +1,7 @@
 #include "ui/rank_row.h"
 
+#include <algorithm>
+
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
@@ -47,6 +49,9 @@ void RankRow::fill(const RankShown& rank) {
   for (size_t k = 0; k < prizes.size(); ++k)
     k < rank.prizes.size() ? prizes[k]->set(rank.prizes[k].picture, rank.prizes[k].amount)
                            : prizes[k]->set(0);
+  if (std::ranges::any_of(rank.prizes, [](const auto& prize) { return prize.amount != 0; })) return;
+  prizes[0]->set("none", 1);
+  prizes[0]->number->setText("- -");
 }
 
 }  // namespace game

@@ -18,7 +18,8 @@ struct RankShown {
   std::string nation = "";
   std::string icon = "";  // of a brotherhood that has the place itself
   std::string name = "";
-  // Columns that a list has or has not, the same in all of its rows. Up to two prizes; one of 0 is none.
+  // Columns that a list has or has not, the same in all of its rows. Up to two prizes; one of 0 is none, "-
+  // -" stands for no prize at all.
   std::optional<std::string> brotherhood = std::nullopt;
   std::string brotherhoodIcon = "";
   std::optional<int64_t> points = std::nullopt;

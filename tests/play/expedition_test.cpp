@@ -46,6 +46,12 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   picture("expedition");
   expectTextsFit("the way");
   EXPECT_FALSE(stage->find("attackButton")->get<Button>()->usable());
+  stage->tapRow("enemyList", 0);
+  stage->step(10);
+  picture("expedition army");
+  EXPECT_EQ(stage->find("expeditionArmyUI/enemyUnits")->below().size(), 5u);
+  u()->close();
+  stage->step(10);
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   train({{"lightInfantry", "130"}, {"heavyInfantry", "130"}, {"cavalry", "60"}, {"longRange", "40"}});
   EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money - 60'000);

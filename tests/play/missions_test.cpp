@@ -13,8 +13,10 @@
 #include "rules/training.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
+#include "ui/amount.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
+#include "ui/rank_row.h"
 #include "ui/tabs.h"
 
 namespace game {
@@ -178,6 +180,11 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   untilSent("getMissionRanks");
   stage->step(10);
   picture("mission-ranks");
+  stage->tap("nationRankTab");
+  stage->step(5);
+  const auto& fourth = *stage->find("nationRankPage/ranks")->below()[3]->get<RankRow>();
+  EXPECT_EQ(fourth.prizes[0]->number->text(), "- -");
+  picture("nation-ranks");
 
   openPage("rankUI", "player");
   untilSent("getRank");
