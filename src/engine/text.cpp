@@ -5,7 +5,7 @@ namespace engine {
 COMPONENT(Text);
 PROPERTIES(Text, {"text", &Text::setText}, {"textKey", &Text::setTextKey}, {"colour", &Text::setColour},
            {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"align", &Text::setAlign},
-           {"wrap", &Text::setWrap}, {"edge", &Text::setEdge});
+           {"top", &Text::setTop}, {"wrap", &Text::setWrap}, {"edge", &Text::setEdge});
 
 namespace {
 

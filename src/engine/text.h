@@ -23,6 +23,8 @@ class Text : public Control {
   void setBold(bool bold);
   Align align() const { return look_.align; }
   void setAlign(Align align) { look_.align = align; }
+  bool top() const { return look_.top; }  // in higher room it stands at the top, else in the middle
+  void setTop(bool top) { look_.top = top; }
   bool wrap() const { return look_.wrap; }
   void setWrap(bool wrap);
   float edge() const { return look_.edge; }  // a thin dark outline, for texts over pictures

@@ -223,6 +223,17 @@ TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
   EXPECT_TRUE(anyLight(270, 160, 330, 185));
 }
 
+TEST_F(Picture, TextsStandInTheMiddleOrAtTheTopOfTheirRoom) {
+  open();
+  painter->text("MM", {}, {100, 200}, {.x = 200, .y = 300}, {}, 1);
+  painter->text("MM", {.top = true}, {100, 200}, {.x = 400, .y = 300}, {}, 1);
+  finish();
+  EXPECT_TRUE(anyLight(150, 290, 250, 310));
+  EXPECT_FALSE(anyLight(150, 370, 250, 400));
+  EXPECT_FALSE(anyLight(350, 290, 450, 310));
+  EXPECT_TRUE(anyLight(350, 370, 450, 400));
+}
+
 TEST(Sprites, FamiliesTakeTheirChoicesAndExactNamesWin) {
   setAssetFolder(projectFolder() / "tests/engine/assets");
   EXPECT_EQ(sprite("red1").size(), (Vec2{32, 32}));

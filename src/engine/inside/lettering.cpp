@@ -245,7 +245,7 @@ Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Col
   const int width = pango_layout_get_width(layout.get());
   const float free = room.x - (width >= 0 ? float(width) / PANGO_SCALE : size.x);
   const float before = look.align == Align::left ? 0 : look.align == Align::centre ? free / 2 : free;
-  const Vec2 corner = Vec2{before - room.x / 2, -size.y / 2} * pixelsPerUnit;
+  const Vec2 corner = Vec2{before - room.x / 2, -(look.top ? room.y : size.y) / 2} * pixelsPerUnit;
 
   const float rim = look.edge * pixelsPerUnit + 1;
   const auto firstPixel = [&](float place, float ink) {

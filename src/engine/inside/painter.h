@@ -42,7 +42,8 @@ struct TextLook {
   bool bold = false;
   bool wrap = true;
   Align align = Align::left;
-  float edge = 0;  // width of a thin dark outline, in units
+  bool top = false;  // begins at the top of its room, else in the middle
+  float edge = 0;    // width of a thin dark outline, in units
   friend bool operator==(const TextLook&, const TextLook&) = default;
 };
 
