@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "engine/random.h"
 #include "rules/brotherhood.h"
+#include "rules/guide.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
 #include "rules/sync.h"
@@ -149,6 +150,7 @@ bool Tasks::claim(std::string_view id) {
   i->resources->incGem(gem);
   i->resources->incTimeSand(timeSand);
   i->d->syncLocalDB();
+  i->guide->finishNotice("n14a");
   u->say("RewardsClaimed", Tone::good);
 
   constexpr int64_t notable = 10;

@@ -84,6 +84,17 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
   stage->step(10);
   EXPECT_EQ(i()->guide->active(), "n6a");
   u()->close();
+  stage->step(3);
+
+  const auto note = stage->find("note");
+  stage->tap("guideBar");
+  stage->step(10);
+  EXPECT_TRUE(note->isVisible());
+  stage->tap("Palace");  // a tap anywhere puts it away
+  stage->step(10);
+  EXPECT_FALSE(note->isVisible());
+  EXPECT_EQ(i()->guide->active(), "n6");
+  u()->popups->closeAll();
 
   pass(25 * 3600);
   heartbeat();

@@ -42,6 +42,9 @@ class CtlNoticeUI : public GameComponent {
   SCENE(Pointing, pointing);
   ACTIONS(gotIt);
 
+  void created() override {
+    for (const auto& one : notices->below()) one->hide();
+  }
   void eachFrame() override;
   void clicked(Pointer) override { isTapped_ = true; }
   void gotIt();
@@ -50,12 +53,13 @@ class CtlNoticeUI : public GameComponent {
   Ref<Notice> notice(std::string_view name) const;
   void follow();
   void beginByItself();
-  void show(const Notice* notice);
+  void show(const Ref<Notice>& notice);
   void placeFreeGround();
 
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
   bool isTapped_ = false, isAway_ = false;
+  Ref<Notice> shown_;
 };
 COMPONENT(CtlNoticeUI);
 
@@ -65,7 +69,7 @@ Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
 }
 
 void CtlNoticeUI::eachFrame() {
-  if (i->phase != Phase::playing) return show(nullptr);
+  if (i->phase != Phase::playing) return show({});
   placeFreeGround();
   if (i->guide->active().empty() && look_.due()) beginByItself();
   follow();
@@ -77,7 +81,7 @@ void CtlNoticeUI::eachFrame() {
   constexpr int captured = 5;
   if (++frames_ > captured && isTapped_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
   isTapped_ = false;
-  show(isAway_ ? nullptr : notice(i->guide->active()).orNull());
+  show(isAway_ ? Ref<Notice>() : notice(i->guide->active()));
 }
 
 // What the player did shows the next step.
@@ -95,7 +99,10 @@ void CtlNoticeUI::beginByItself() {
       return i->guide->startNotice(one->name());
 }
 
-void CtlNoticeUI::show(const Notice* notice) {
+void CtlNoticeUI::show(const Ref<Notice>& notice) {
+  if (shown_ && shown_ != notice) shown_->hide();
+  shown_ = notice;
+  if (notice) notice->show();
   if (notice)
     pointing->point(notice->target, notice->button.empty());
   else
