@@ -144,7 +144,8 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   // A brotherhood whose list lacks the player stops nothing.
   tampered = true;
   db()["interact"].SetField("ubid", "owls");
-  db().SetField("brotherhood", BSONObject::obj({{"members", BSONObject::obj()}}));
+  db().SetField("brotherhood",
+                BSONObject::obj({{"members", BSONObject::obj()}, {"memberBuff", BSONObject::obj()}}));
   change(places[0], 101);
   places[0].mark(*i()->sync);
   heartbeat();
