@@ -117,6 +117,12 @@ void Guide::finishActiveNotice() {
   if (!active_.empty()) finishNotice(active_);
 }
 
+bool Guide::startWaiting() {
+  const auto notice = std::exchange(later_, {});
+  if (!notice.empty()) startNotice(notice);
+  return !notice.empty();
+}
+
 void Guide::openGuideDetails() {
   finishNotice("n5");
   if (active_ == "n6c") finishNotice("n6c");

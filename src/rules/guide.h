@@ -24,6 +24,10 @@ class Guide : public GameModule {
   void finishAndStartNotice(std::string_view finished, std::string_view next);
   void finishActiveNotice();
 
+  // For what happens by itself, perhaps in the middle of another notice: it waits until nothing is on show.
+  void startLater(std::string_view notice) { later_ = notice; }
+  bool startWaiting();  // false when none waits
+
   // The player asks what to do next: the lesson of his open task begins, also one that he has had before.
   void openGuideDetails();
 
@@ -39,7 +43,7 @@ class Guide : public GameModule {
   bool isCampFull() const;
   void finishFirstConstruction(std::string_view type);
 
-  std::string active_;
+  std::string active_, later_;
   int changes_ = 0;
   std::pair<int, int> lesson_;  // the numbers of its notices, which show again; none in between
 };

@@ -80,7 +80,7 @@ void Reports::checkAttackReports() {
     i->d->syncLocalDB();
     i->sync->heartbeat();
     u->badges->newAttackReport = true;
-    if (i->guide->active().empty()) i->guide->startNotice("n28");  // else after another battle
+    i->guide->startLater("n28");
     return;  // the next one in the next frame
   }
 }

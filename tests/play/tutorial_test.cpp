@@ -82,6 +82,23 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   EXPECT_TRUE(isTaught());
 }
 
+// Between the buttons of the pages he taps all over the screen.
+TEST_F(Newcomer, MayPressAnythingAndGetsThrough) {
+  begin();
+  for (int press = 0; press < 40 && !isTaught(); ++press) {
+    for (int k = 0; k < 6 && !isTaught(); ++k) {
+      stage->tapAt({float((press * 211 + k * 157) % 960), float((press * 97 + k * 113) % 640)});
+      stage->step(2);
+    }
+    if (isTaught()) break;
+    stage->tap("nextButton");
+    stage->step(8);
+  }
+  EXPECT_TRUE(isTaught());
+  EXPECT_EQ(palaces(), 1);
+  EXPECT_FALSE(stage->find("waitUI")->isVisible());
+}
+
 // Whoever owns a palace has seen enough.
 TEST_F(Newcomer, GetsThroughWhenTheGameIsKilledAtAnyPage) {
   for (int page = 1; page <= 8; ++page) {

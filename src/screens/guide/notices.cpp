@@ -58,7 +58,7 @@ class CtlNoticeUI : public GameComponent {
 
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
-  bool isTapped_ = false, isAway_ = false;
+  bool isTapped_ = false, isAway_ = false, isSeen_ = false;
   Ref<Notice> shown_;
 };
 COMPONENT(CtlNoticeUI);
@@ -71,7 +71,6 @@ Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
 void CtlNoticeUI::eachFrame() {
   if (i->phase != Phase::playing) return show({});
   placeFreeGround();
-  if (i->guide->active().empty() && look_.due()) beginByItself();
   follow();
   if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {
     frames_ = 0;
@@ -82,6 +81,7 @@ void CtlNoticeUI::eachFrame() {
   if (++frames_ > captured && isTapped_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
   isTapped_ = false;
   show(isAway_ ? Ref<Notice>() : notice(i->guide->active()));
+  if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
 }
 
 // What the player did shows the next step.
@@ -102,13 +102,14 @@ void CtlNoticeUI::beginByItself() {
 void CtlNoticeUI::show(const Ref<Notice>& notice) {
   if (shown_ && shown_ != notice) shown_->hide();
   shown_ = notice;
-  if (notice) notice->show();
-  if (notice)
+  if (notice) {
+    notice->show();
     pointing->point(notice->target, notice->button.empty());
-  else
+  } else {
     pointing->point("");
-  const bool isSeen = notice && (notice->target.empty() || pointing->sees(notice->target));
-  note->show(isSeen && !notice->words.empty());
+  }
+  isSeen_ = notice && (notice->target.empty() || pointing->sees(notice->target));
+  note->show(isSeen_ && !notice->words.empty());
   if (!note->isOn()) return;
   auto words = text(notice->words, {text("KingPolicy"), text("Equipment")});
   if (notice->object().name() == "n24" && u->playerTexts->getPlayerNation() == "CN")
@@ -138,7 +139,7 @@ void CtlNoticeUI::gotIt() {
 void CtlNoticeUI::placeFreeGround() {
   const bool isFree = u->popups->isFree();
   freeGround->show(isFree);
-  if (!isFree || frames_ > 1) return;
+  if (!isFree) return;
   constexpr Vec2 places[] = {{0, -150},    {170, 40}, {-170, 40}, {0, 120},   {200, -110},
                              {-200, -110}, {300, 0},  {-300, 0},  {260, 110}, {-100, -60}};
   const auto isTaken = [&](Vec2 at) {
@@ -148,6 +149,7 @@ void CtlNoticeUI::placeFreeGround() {
       return std::abs(apart.x) < stands->size.x && std::abs(apart.y) < stands->size.y + 20;
     });
   };
+  if (!isTaken(freeGround->place())) return;
   const auto* place = std::ranges::find_if_not(places, isTaken);
   if (place != std::end(places)) freeGround->setPlace(*place);
 }

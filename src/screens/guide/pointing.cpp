@@ -18,12 +18,12 @@ bool isUsable(const Object& object) {
 }
 
 // Buildings and rows are made while the game runs: they are known by their name below their parent only.
-Ref<Object> follow(const Object& from, std::string_view path) {
+Ref<Object> follow(Object& from, std::string_view path) {
   const auto end = path.find('/');
   const auto name = path.substr(0, end);
-  const auto goOn = [&](const Object& found) -> Ref<Object> {
+  const auto goOn = [&](Object& found) -> Ref<Object> {
     if (end != path.npos) return follow(found, path.substr(end + 1));
-    return isUsable(found) ? Ref<Object>(const_cast<Object&>(found)) : nullptr;
+    return isUsable(found) ? Ref<Object>(found) : nullptr;
   };
   for (const auto& child : from.below())
     if ((name == "*" || child->name() == name) && child->isVisible())
