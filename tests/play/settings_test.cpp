@@ -97,6 +97,12 @@ TEST_F(SettingsScreen, HoldsTheGuideToRead) {
     picture(std::string("articles-") + heading);
     EXPECT_TRUE(stage->find(std::string(heading) + "Page")->isVisible());
   }
+  for (const auto language : languages) {
+    speak(language);
+    stage->step(8);
+    expectTextsFit(std::string(language) + " articles");
+    picture("articles-" + std::string(language));
+  }
   stage->tap("councilTab");
   stage->step();
   EXPECT_FALSE(stage->find("battlesPage")->isVisible());

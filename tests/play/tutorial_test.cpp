@@ -33,6 +33,11 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
   begin();
   for (int page = 1; page <= 8; ++page) {
     look("tutorial" + std::to_string(page));
+    for (const char* language : {"DE", "AR", "EN"}) {
+      speak(language);
+      stage->step(2);
+      expectTextsFit(language + std::to_string(page));
+    }
     EXPECT_FALSE(isTaught());
     EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial" + std::to_string(page)));
     EXPECT_EQ(palaces(), page > 6);
