@@ -190,14 +190,12 @@ def road(s):
 
 
 def march(s):
-    """An army on its way, above the story of a campaign."""
+    """The way to a great battle; the screen lets an army stand on it."""
     s.back('#e8955a', '#f7cf86', '#fdeec4')
     s.ellipse(262, 44, 22, 22, '#fff6d8', None, flat=True, opacity=.9)
     castle(s, 296, 76, .9, '#b98a62')
     s.hills(72, 6, '#b59a5a', 2)
     s.hills(92, 5, '#8f8a45', 3)
-    for x, who, size in ((38, 'Archer', .72), (84, 'Spearman', .74), (130, 'Spearman', .74), (202, 'Horseman', .88)):
-        s.place(UNITS[who], x, 112, size)
     s.hills(115, 2, '#6b6a34', 5)
 
 

@@ -16,6 +16,7 @@
 #include "texts/battle_texts.h"
 #include "texts/council_texts.h"
 #include "texts/player_texts.h"
+#include "texts/unit_texts.h"
 #include "ui/amount.h"
 #include "ui/marks.h"
 #include "ui/pictures.h"
@@ -49,6 +50,7 @@ class CtlBattleUI : public GameComponent {
   SCENE(Text, oppPlayerName, oppPlayerNationName, oppPlayerBroName, oppPlayerHonorEstimate, honorCap);
   SCENE(Object, campaignInfoUI);
   SCENE(Text, campaignName, campaignTime, campaignDesc);
+  SCENE(List<Image>, troops);  // those of his army that go on land
 
   SCENE(LootLine, lootMoney, lootMaterial, lootCivRes, lootExp);
   SCENE(Text, councilBuff);
@@ -73,6 +75,7 @@ class CtlBattleUI : public GameComponent {
  private:
   void updateOppInfo(const XSONObject& opponent);
   void showPlayer(const XSONObject& opponent);
+  void showCampaign(const XSONObject& opponent);
   void showStakes(const XSONObject& opponent);
   void updateCosts();
 
@@ -105,15 +108,20 @@ void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   oppPlayerInfoUI->show(!isCampaign);
   broWarNotice->show(mode_.name == "broWar" || mode_.name == "arena");
   campaignInfoUI->show(isCampaign);
-  if (isCampaign) {
-    campaignName->setText(u->battleTexts->getCampaignTitle(opponent));
-    campaignTime->setText(u->battleTexts->getCampaignTime(opponent));
-    campaignDesc->setText(u->battleTexts->getCampaignDesc(opponent));
-  } else {
-    showPlayer(opponent);
-  }
+  isCampaign ? showCampaign(opponent) : showPlayer(opponent);
   showStakes(opponent);
   showRows<CtlBattleIntelItem>(army, "ArmyRow", Opponents::getBattleUnitsInfo(opponent));
+}
+
+void CtlBattleUI::showCampaign(const XSONObject& opponent) {
+  campaignName->setText(u->battleTexts->getCampaignTitle(opponent));
+  campaignTime->setText(u->battleTexts->getCampaignTime(opponent));
+  campaignDesc->setText(u->battleTexts->getCampaignDesc(opponent));
+  const auto units = Opponents::getBattleUnitsInfo(opponent);
+  for (size_t k = 0; k < troops.size(); ++k) {
+    troops[k]->show(units[k].count > 0);
+    troops[k]->setSprite(u->unitTexts->getUnitImageByTypePhase(units[k].type, units[k].phase));
+  }
 }
 
 void CtlBattleUI::showPlayer(const XSONObject& opponent) {

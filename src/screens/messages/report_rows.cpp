@@ -23,6 +23,9 @@ class CtlReportItem : public ReportView {
   SCENE(Object, infoButton, revengeButton);
   ACTIONS(read, discard, revenge);
 
+  void shown() override {
+    if (!isDefense) i->guide->startNotice("n29");
+  }
   void fill(const XSONObject& report);
   void read() { i->reports->read(side(), urid_); }
   void discard() { i->reports->remove(side(), urid_); }
@@ -55,9 +58,6 @@ class CtlReportPage : public GameComponent {
   SCENE(std::string, row);
   SCENE(Object, reportList, noReports);
 
-  void shown() override {
-    if (!isDefense) i->guide->startNotice("n29");
-  }
   void eachFrame() override;
 };
 COMPONENT(CtlReportPage);
