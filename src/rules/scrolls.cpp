@@ -127,13 +127,13 @@ void Scrolls::checkScrollActivate() {
 
 void Scrolls::finishScrollActivate(const InventoryKind& kind, std::string_view id) {
   auto scroll = entry(kind, id);
+  scroll.SetField("activating", false);  // first, so that it can't end twice, or fail for ever
+  scroll.SetField("activatingUntil", 0);
   const auto power = getScrollPower(kind, id), inc = getScrollPowerInc(power);
   const auto table = row(kind, id);
   const auto unitName = table["unlockUnit"].str();
   auto unit = i->d->db["units"][i->d->db["Units"][unitName]["unitType"].str()];
 
-  scroll.SetField("activating", false);  // first, so that it can't end twice
-  scroll.SetField("activatingUntil", 0);
   scroll.SetField("power", power + inc);
   i->inventory->mark(kind, id);
   for (auto attribute : unitAttributeNames)

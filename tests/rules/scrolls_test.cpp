@@ -69,6 +69,16 @@ TEST_F(ScrollsAtWork, TakeBothPartsOfACompoundOne) {
   EXPECT_EQ(i->inventory->getCount(compoundScrollKind, "compoundScroll1"), 0);
 }
 
+TEST_F(ScrollsAtWork, GoOnBesideAnOddOne) {
+  for (const char* id : {"scroll18", "scroll19"}) ASSERT_TRUE(i->scrolls->useScroll(scrollKind, id));
+  db()["Scrolls"]["scroll18"].SetField("unlockUnit", "Nobody");
+  i->d->serverTime += 1'000'000'000;
+  EXPECT_THROW(i->scrolls->checkScrollActivate(), MissingField);
+  i->scrolls->checkScrollActivate();
+  EXPECT_EQ(i->scrolls->getScrollPower(scrollKind, "scroll18"), 0);
+  EXPECT_EQ(i->scrolls->getScrollPower(scrollKind, "scroll19"), 2);
+}
+
 TEST_F(ScrollsAtWork, RefuseWhatIsCompleteOrNotReached) {
   i->inventory->incCount(scrollKind, "scroll20", 5);
   EXPECT_FALSE(i->scrolls->useScroll(scrollKind, "scroll20"));  // the second unit is locked
