@@ -132,7 +132,11 @@ void Guide::openGuideDetails() {
 
 void Guide::teach(std::string_view task) {
   if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
-  if (task == "task2" && isCampFull()) {  // there is nobody to train any more
+  if (task == "task2" && i->d->db["playerInfo"]["maxPopulation"].n() == 0) {  // the camp is being built
+    lesson_ = {6, 6};
+    return show("n6d");
+  }
+  if (task == "task2" && i->training->getFreePopulation(Training::Army::city) <= 0) {  // nobody can join
     i->tasks->finish(task);
     return teach("task3");
   }
@@ -141,11 +145,6 @@ void Guide::teach(std::string_view task) {
   if (task == "task11") finishFirstConstruction("EvolutionLab");
   lesson_ = {lesson->first, lesson->last};
   show("n" + std::to_string(lesson->begin));
-}
-
-bool Guide::isCampFull() const {
-  return i->d->db["playerInfo"]["maxPopulation"].n() > 0 &&
-         i->training->getFreePopulation(Training::Army::city) <= 0;
 }
 
 // The builders hurry when the player needs it for his lesson.

@@ -40,7 +40,6 @@ class Guide : public GameModule {
   XSONObject mark(std::string_view notice);
   void show(std::string_view notice);
   void teach(std::string_view task);
-  bool isCampFull() const;
   void finishFirstConstruction(std::string_view type);
 
   std::string active_, later_;

@@ -44,7 +44,11 @@ class Guided : public Played {
 
 TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) follow(notice);
-  stage->step(40);
+  if (i()->guide->active() == "n6d") {  // the camp is not ready yet
+    agree("n6d");
+    stage->step(40);
+    stage->tap("guideBar");
+  }
   for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) follow(notice);
   agree("n9");
   agree("n10");
