@@ -62,7 +62,8 @@ class DataEngine : public engine::Component {
   Module<class BuffManager> bm;  // all bonuses
 
   // fighting
-  Module<class Arena> arena;          // its periods and prices, honour stages
+  Module<class Honor> honor;          // its stages, ranks of all players
+  Module<class Arena> arena;          // its periods, prices and chest
   Module<class Opponents> opponents;  // whom the player may attack, in every mode
   Module<class Attack> attack;        // what is at stake, and the attack itself
   Module<class Reports> reports;      // who attacked whom

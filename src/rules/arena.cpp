@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rewards.h"
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/numbers.h"
+#include "data/rank_ranges.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
 #include "rules/opponents.h"
@@ -21,80 +21,7 @@ namespace {
 
 constexpr std::string_view match = "getArenaMatch";
 
-// The settings have ranges of places, "rank1Min" to "rank1Max" and so on: the first that holds this one.
-int levelOf(const XSONObject& control, const std::string& range, int last, int unlessThere, int64_t place) {
-  for (int lv = 1; lv <= last; ++lv) {
-    const auto name = range + std::to_string(lv);
-    if (place >= control[name + "Min"].n() && place <= control[name + "Max"].n()) return lv;
-  }
-  return unlessThere;
-}
-
-// What a place wins; the last range also stands for all beyond.
-int64_t ofRank(const XSONObject& control, int64_t rank, std::string_view what) {
-  constexpr int last = 16;
-  return control["rank" + std::to_string(levelOf(control, "rank", last, last, rank)).append(what)].n();
-}
-
 }  // namespace
-
-Arena::Arena() { i->r->answers.on("getRankCallback", this, &Arena::getRankCallback); }
-
-int64_t Arena::getPlayerHonor() const { return i->d->db["battles"]["gloryMedals"].n(); }
-
-int Arena::find(Range& range) {
-  constexpr int64_t openEnd = 99999;
-  const auto honor = getPlayerHonor();
-  if (honor == range.honor) return range.found;
-  const auto control = i->d->db["gameSettings"]["honorControl"];
-  for (int n = 1; n <= range.last; ++n) {
-    const auto row = control[std::string(range.prefix) + std::to_string(n)];
-    if (!row.exists()) continue;
-    const auto most = row["max"].n();
-    if (honor < row["min"].n() || honor > (most == 0 && !range.prefix.empty() ? openEnd : most)) continue;
-    range.found = n;
-    break;
-  }
-  range.honor = honor;
-  return range.found;
-}
-
-std::string Arena::getHonorStageNr() const {
-  return game::getHonorStageNr(i->d->db["gameSettings"], getPlayerHonor());
-}
-
-std::vector<Arena::HonorStage> Arena::read(const Range& range) const {
-  const auto control = i->d->db["gameSettings"]["honorControl"];
-  const auto row = [&](int n) { return control[std::string(range.prefix) + std::to_string(n)]; };
-  std::vector<HonorStage> stages;
-  for (int n = 1; row(n).exists(); ++n)
-    stages.push_back({row(n)["min"].n(), row(n)["max"].n(), !row(n + 1).exists(), row(n)["reward"].n(0),
-                      row(n)["limit"].n(0)});
-  return stages;
-}
-
-int64_t Arena::getMaxHonor() const {
-  const auto& db = i->d->db;
-  return db["gameSettings"]["pvpControl"]["maxHonor" + std::to_string(db["buildings"]["barrackLv"].n())].n();
-}
-
-int64_t Arena::getHonorRewardsCountdown() const {
-  return i->d->db["playerInfo"]["honorNextReward"].n() - i->d->serverTime;
-}
-
-void Arena::getHonorRewards() {
-  if (getHonorRewardsCountdown() > 0 || !playerHonorRank_) return;
-  const auto hours = i->d->db["gameSettings"]["honorRewardControl"]["rewardPeriod"].n();
-  auto prizes = i->rewards->getScrollItems();
-  prizes[0] = {RewardKind::gem, getHonorRankGemNumber(*playerHonorRank_)};
-  i->d->db["playerInfo"].SetField("honorNextReward", i->d->serverTime + hours * hourMs);
-  i->rewards->claimRewards(prizes);
-  i->d->syncLocalDB();
-}
-
-int64_t Arena::getHonorRankGemNumber(int64_t rank) const {
-  return ofRank(i->d->db["gameSettings"]["honorRewardControl"], rank, "Gem");
-}
 
 XSONObject Arena::period() const { return i->d->db["playerInfo"]["arena"]; }
 XSONObject Arena::control(std::string_view part) const {
@@ -130,7 +57,7 @@ void Arena::getArenaRewards() {
   const auto percent = rounded(float(rank) / float(match["arenaSize"].n()));
   const auto rules = control("rewardControl");
   auto prizes =
-      i->rewards->getKingAdvantageItem("star" + std::to_string(levelOf(rules, "star", 5, 1, percent)));
+      i->rewards->getKingAdvantageItem("star" + std::to_string(findRange(rules, "star", 5, 1, percent)));
   prizes[0] = {RewardKind::arenaCoin, getArenaRankCoinNumber(rank)};
   prizes[1] = {RewardKind::gem, getArenaRankGemNumber(rank)};
   period().SetField("arenaNextReward", i->d->serverTime + pause);
@@ -207,17 +134,10 @@ void Arena::reMatch() {
 }
 
 int64_t Arena::getArenaRankCoinNumber(int64_t rank) const {
-  return ofRank(control("rewardControl"), rank, "Coin");
+  return getRankPrize(control("rewardControl"), rank, "Coin");
 }
 int64_t Arena::getArenaRankGemNumber(int64_t rank) const {
-  return ofRank(control("rewardControl"), rank, "Gem");
-}
-
-void Arena::getRankCallback(BSONObject answer) {
-  if (!Answers::isSuccess(answer)) return;  // it is asked for again by itself
-  playerHonorRank_ = answer["playerHonorRank"].n();
-  rankData_ = answer;
-  ++revision_;
+  return getRankPrize(control("rewardControl"), rank, "Gem");
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
 #include "rules/buff_manager.h"
+#include "rules/honor.h"
 #include "rules/inventory.h"
 #include "rules/leaving.h"
 #include "rules/missions.h"
@@ -77,7 +78,7 @@ float Attack::getFTKValid() const {
 BattleHonor Attack::getBattleHonorInfo(const XSONObject& opponent) const {
   const auto& db = i->d->db;
   return game::getBattleHonorInfo(db["gameSettings"], db["buildings"]["barrackLv"].n(),
-                                  i->arena->getPlayerHonor(), opponent["battles"]["gloryMedals"].n(), 3);
+                                  i->honor->getPlayerHonor(), opponent["battles"]["gloryMedals"].n(), 3);
 }
 
 std::optional<BattleLoot> Attack::getBattleLootInfo(std::string_view mode, const XSONObject& opponent) {
@@ -91,7 +92,7 @@ int64_t Attack::getBattleExpInfo(std::string_view mode) const {
 }
 
 DailyLoot Attack::dailyLoot(std::string_view mode, const XSONObject& opponent) {
-  return {.honorStage = i->arena->getHonorStageNr(),
+  return {.honorStage = i->honor->getHonorStageNr(),
           .moneyReduce = loot.getMoneyReduce(),
           .materialReduce = loot.getMaterialReduce(),
           .isNationWarTarget = mode == "normal" && i->opponents->isNationWarTarget(opponent)};
@@ -286,7 +287,7 @@ void Attack::uploadSample() {
     sample.SetField(section, db[section].clone());
   for (const char* reports : {"attackReports", "defenseReports"}) sample["battles"].RemoveField(reports);
   i->r->queue("uploadSingularSample", sample);
-  i->analysis->analysisEvent("UploadSingularSample", "", "", i->arena->getPlayerHonor());
+  i->analysis->analysisEvent("UploadSingularSample", "", "", i->honor->getPlayerHonor());
 }
 
 }  // namespace game

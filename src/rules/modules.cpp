@@ -13,6 +13,7 @@
 #include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
+#include "rules/honor.h"
 #include "rules/hotfixes.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
@@ -69,6 +70,7 @@ void makeRules() {
   i->spies.make<Spies>();
   i->research.make<Research>();
   i->civilizations.make<Civilizations>();
+  i->honor.make<Honor>();
   i->arena.make<Arena>();
   i->opponents.make<Opponents>();
   i->attack.make<Attack>();

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/hubs.h"
-#include "rules/arena.h"
+#include "rules/honor.h"
 
 namespace game {
 
@@ -34,7 +34,7 @@ class CouncilTexts : public GameModule {
   std::string getMissionCountdown(int index) const;
 
   // Stages and groups of honour.
-  std::string getHonorSection(const Arena::HonorStage& stage) const;  // 1000 - 1499, and 5000+ for the last
+  std::string getHonorSection(const Honor::HonorStage& stage) const;  // 1000 - 1499, and 5000+ for the last
   std::string getHonorStageIcon(int index) const { return "Honor" + std::to_string(index); }
   std::string getHonorGroupTitle(int index) const { return text("HonorGroup" + std::to_string(index)); }
 };

@@ -6,7 +6,7 @@
 #include "data/times.h"
 #include "data/typed_text.h"
 #include "engine/settings.h"
-#include "rules/arena.h"
+#include "rules/honor.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
 #include "rules/stamina.h"
@@ -29,14 +29,14 @@ float PlayerTexts::getCurrentLvPercent() const {
 
 std::string PlayerTexts::getPlayerNation() const { return i->d->db["playerInfo"]["nation"].str(); }
 
-std::string PlayerTexts::getGloryMedals() const { return std::to_string(i->arena->getPlayerHonor()); }
+std::string PlayerTexts::getGloryMedals() const { return std::to_string(i->honor->getPlayerHonor()); }
 
 std::string PlayerTexts::getCurrentHonorStageIcon() const {
-  return "Honor" + std::to_string(i->arena->getCurrentHonorStageNr());
+  return "Honor" + std::to_string(i->honor->getCurrentHonorStageNr());
 }
 
 std::string PlayerTexts::getCurrentHonorGroupTitle() const {
-  return text("HonorGroup" + std::to_string(i->arena->getCurrentHonorGroupNr()));
+  return text("HonorGroup" + std::to_string(i->honor->getCurrentHonorGroupNr()));
 }
 
 std::string PlayerTexts::getShieldCountdown() const {

@@ -1,6 +1,7 @@
 #include "rules/arena.h"
 
 #include "rules/expedition.h"
+#include "rules/honor.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
@@ -46,7 +47,7 @@ class ArenaPlayed : public Played {
 TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   playAs("captain");
   u()->open("arenaUI");
-  until([&] { return i()->arena->rankData().exists() && !i()->arena->isMatchAwaited(); });
+  until([&] { return i()->honor->rankData().exists() && !i()->arena->isMatchAwaited(); });
   stage->step(10);
   picture("arena ranks");
   expectTextsFit("the ranks");

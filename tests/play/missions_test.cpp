@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/scroll.h"
-#include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/buildings.h"
+#include "rules/honor.h"
 #include "rules/messages.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
@@ -195,9 +195,9 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   stage->step();
   const auto place = list->below()[70]->position().y;
   for (int k = 0; k < 2; ++k) {
-    const auto revision = i()->arena->revision();
+    const auto revision = i()->honor->revision();
     stage->pass(31);
-    until([&] { return i()->arena->revision() > revision; });
+    until([&] { return i()->honor->revision() > revision; });
     stage->step(3);
   }
   EXPECT_EQ(list->below()[70]->position().y, place);
@@ -205,12 +205,12 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
 
   const auto before = gems();
   stage->tap("honorChest/chest");
-  EXPECT_EQ(gems(), before + i()->arena->getHonorRankGemNumber(*i()->arena->playerHonorRank()));
-  EXPECT_GT(i()->arena->getHonorRewardsCountdown(), 0);
-  i()->arena->getHonorRewards();
-  EXPECT_EQ(gems(), before + i()->arena->getHonorRankGemNumber(*i()->arena->playerHonorRank()));
+  EXPECT_EQ(gems(), before + i()->honor->getHonorRankGemNumber(*i()->honor->playerHonorRank()));
+  EXPECT_GT(i()->honor->getHonorRewardsCountdown(), 0);
+  i()->honor->getHonorRewards();
+  EXPECT_EQ(gems(), before + i()->honor->getHonorRankGemNumber(*i()->honor->playerHonorRank()));
   pass(day);
-  EXPECT_LE(i()->arena->getHonorRewardsCountdown(), 0);
+  EXPECT_LE(i()->honor->getHonorRewardsCountdown(), 0);
 }
 
 }  // namespace

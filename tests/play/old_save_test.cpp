@@ -1,4 +1,4 @@
-#include "rules/arena.h"
+#include "rules/honor.h"
 #include "rules/sync.h"
 #include "rules/vip.h"
 #include "tests/play/played.h"
@@ -28,7 +28,7 @@ TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 0);
   until([&] { return onServer()["playerInfo"]["vip"]["currentPoints"].n() == 61; });
-  until([&] { return i()->arena->playerHonorRank().has_value(); });
+  until([&] { return i()->honor->playerHonorRank().has_value(); });
 }
 
 }  // namespace

@@ -181,9 +181,9 @@ TEST_F(Honour, HasStagesAndGroupsThatBeginAndEndExactly) {
   } cases[] = {{0, 1, 1}, {199, 1, 1}, {200, 2, 1}, {600, 4, 2}, {5999, 30, 10}, {90'000, 30, 10}};
   for (const auto& [honour, stage, group] : cases) {
     db()["battles"].SetField("gloryMedals", honour);
-    EXPECT_EQ(i->arena->getCurrentHonorStageNr(), stage) << honour;
-    EXPECT_EQ(i->arena->getHonorStageNr(), std::to_string(stage)) << honour;
-    EXPECT_EQ(i->arena->getCurrentHonorGroupNr(), group) << honour;
+    EXPECT_EQ(i->honor->getCurrentHonorStageNr(), stage) << honour;
+    EXPECT_EQ(i->honor->getHonorStageNr(), std::to_string(stage)) << honour;
+    EXPECT_EQ(i->honor->getCurrentHonorGroupNr(), group) << honour;
   }
 }
 

@@ -14,6 +14,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/honor.h"
 #include "rules/hotfixes.h"
 #include "rules/king.h"
 #include "rules/messages.h"

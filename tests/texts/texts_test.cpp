@@ -152,8 +152,8 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
   EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");
   EXPECT_EQ(council.getCouncilTotalWWBuff(), "0%");
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
-  EXPECT_EQ(council.getHonorSection(i->arena->getHonorStages().back()), "5800+");
-  EXPECT_EQ(council.getHonorSection(i->arena->getHonorGroups().front()), "0 - 599");
+  EXPECT_EQ(council.getHonorSection(i->honor->getHonorStages().back()), "5800+");
+  EXPECT_EQ(council.getHonorSection(i->honor->getHonorGroups().front()), "0 - 599");
 }
 
 TEST_F(Reads, WhatThePlayerOwns) {

@@ -3,7 +3,7 @@
 #include "engine/image.h"
 #include "engine/scroll.h"
 #include "engine/text.h"
-#include "rules/arena.h"
+#include "rules/honor.h"
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"
 #include "ui/amount.h"
@@ -14,7 +14,7 @@ namespace {
 
 struct HonorStep {
   int number;
-  Arena::HonorStage stage;
+  Honor::HonorStage stage;
 };
 
 // A stage of honour; the player's own shines.
@@ -25,7 +25,7 @@ class CtlHonorStageItem : public GameComponent {
   SCENE(Amount, reward, limit);
 
   void fill(const HonorStep& step) {
-    own->show(step.number == i->arena->getCurrentHonorStageNr());
+    own->show(step.number == i->honor->getCurrentHonorStageNr());
     icon->setSprite(u->councilTexts->getHonorStageIcon(step.number));
     section->setText(u->councilTexts->getHonorSection(step.stage));
     reward->set(step.stage.reward);
@@ -45,7 +45,7 @@ class CtlHonorGroup : public GameComponent {
     section->setText(u->councilTexts->getHonorSection(step.stage));
     std::vector<HonorStep> own;
     int number = 0;
-    for (const auto& stage : i->arena->getHonorStages()) {
+    for (const auto& stage : i->honor->getHonorStages()) {
       ++number;
       if (stage.min >= step.stage.min && (step.stage.isLast || stage.min <= step.stage.max))
         own.push_back({number, stage});
@@ -72,11 +72,11 @@ COMPONENT(CtlHonorStageUI);
 
 void CtlHonorStageUI::eachFrame() {
   barrackLv->setText(text("Barrack") + " Lv. " + std::to_string(i->d->db["buildings"]["barrackLv"].n()));
-  maxHonor->setText(text("HonorRoom", {getNumberText(i->arena->getMaxHonor())}));
+  maxHonor->setText(text("HonorRoom", {getNumberText(i->honor->getMaxHonor())}));
   std::vector<HonorStep> groups;
-  for (const auto& group : i->arena->getHonorGroups()) groups.push_back({int(groups.size()) + 1, group});
+  for (const auto& group : i->honor->getHonorGroups()) groups.push_back({int(groups.size()) + 1, group});
   showRows<CtlHonorGroup>(honorGroups, "HonorGroupItem", groups);
-  const auto own = size_t(i->arena->getCurrentHonorGroupNr());
+  const auto own = size_t(i->honor->getCurrentHonorGroupNr());
   if (wantsOwn_ && own <= honorGroups->below().size()) {
     honorScroll->scrollTo(*honorGroups->below()[own - 1]);
     wantsOwn_ = false;

@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
+#include "rules/honor.h"
 #include "screens/common/ranked.h"
 #include "ui/amount.h"
 #include "ui/ready_chest.h"
@@ -42,7 +43,7 @@ class CtlRankUI : public GameComponent {
   ACTIONS(getHonorRewards);
 
   void eachFrame() override;
-  void getHonorRewards() { i->arena->getHonorRewards(); }
+  void getHonorRewards() { i->honor->getHonorRewards(); }
 };
 COMPONENT(CtlRankUI);
 
@@ -50,10 +51,10 @@ void CtlRankUI::eachFrame() {
   const auto& db = i->d->db;
   arenaTab->show(db["buildings"]["palaceLv"].n() >=
                  db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n());
-  const auto rank = i->arena->playerHonorRank();
-  honorChest->set(rank ? std::optional(i->arena->getHonorRewardsCountdown()) : std::nullopt);
+  const auto rank = i->honor->playerHonorRank();
+  honorChest->set(rank ? std::optional(i->honor->getHonorRewardsCountdown()) : std::nullopt);
   honorRankTitle->setText(text("Honor") + " " + text("Rank") + " " + (rank ? std::to_string(*rank) : "- -"));
-  honorPrize->set(rank ? i->arena->getHonorRankGemNumber(*rank) : 0);
+  honorPrize->set(rank ? i->honor->getHonorRankGemNumber(*rank) : 0);
 }
 
 // One of the rankings.
@@ -71,7 +72,7 @@ COMPONENT(CtlRankList);
 
 void CtlRankList::eachFrame() {
   std::vector<RankShown> rows;
-  if (const auto& answer = i->arena->rankData(); answer.exists() && answer.HasField(list))
+  if (const auto& answer = i->honor->rankData(); answer.exists() && answer.HasField(list))
     for (const auto& [unused, row] : answer[list]) rows.push_back(ranked(row, int64_t(rows.size()) + 1));
   showRows<RankRow>(ranks, "RankRow", rows);
 }
@@ -81,7 +82,7 @@ RankShown CtlRankList::ranked(const XSONObject& row, int64_t position) const {
   if (list == "playerRank") {
     auto player = rankedPlayer(row, place);
     player.points = row["gloryMedals"].n();
-    player.prizes = {{"gem", i->arena->getHonorRankGemNumber(place)}};
+    player.prizes = {{"gem", i->honor->getHonorRankGemNumber(place)}};
     return player;
   }
   if (list == "arenaRank") {

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// The player's honour, the stage and group that it gives him, and his place among all players with its chest.
+class Honor : public GameModule {
+ public:
+  Honor();
+
+  int64_t getPlayerHonor() const;
+  int getCurrentHonorStageNr() { return find(stage_); }
+  int getCurrentHonorGroupNr() { return find(group_); }
+  std::string getHonorStageNr() const;  // the stage's name in the settings, as battles need it
+
+  // A stage of honour, or a group of three of them.
+  struct HonorStage {
+    int64_t min = 0, max = 0;       // of the honour
+    bool isLast = false;            // it has no upper end
+    int64_t reward = 0, limit = 0;  // of a stage: what a battle brings on top, and the most that it may
+  };
+  std::vector<HonorStage> getHonorStages() const { return read(stage_); }
+  std::vector<HonorStage> getHonorGroups() const { return read(group_); }
+  int64_t getMaxHonor() const;  // at the player's barrack
+
+  // The chest for the player's place among all, some hours after the last one; not before the place is known.
+  int64_t getHonorRewardsCountdown() const;  // milliseconds
+  void getHonorRewards();
+  int64_t getHonorRankGemNumber(int64_t rank) const;
+
+  // Who stands where among all players: the lists playerRank, brotherhoodRank, arenaRank and
+  // worldDominationRank. No node until the server has told them; each time the revision rises.
+  const BSONObject& rankData() const { return rankData_; }
+  std::optional<int64_t> playerHonorRank() const { return playerHonorRank_; }
+  int revision() const { return revision_; }
+
+ private:
+  // Looked up again when the honour has changed; one between two ranges stays where it was.
+  struct Range {
+    std::string_view prefix;
+    int last;
+    int64_t honor = -1;
+    int found = 1;
+  };
+  int find(Range& range);
+  std::vector<HonorStage> read(const Range& range) const;
+  void getRankCallback(BSONObject answer);
+
+  Range stage_{"", 30}, group_{"group", 10};
+  BSONObject rankData_;
+  std::optional<int64_t> playerHonorRank_;
+  int revision_ = 0;
+};
+
+}  // namespace game
