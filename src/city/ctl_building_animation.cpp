@@ -76,9 +76,9 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (isMoving_ && checkCollision()) {
+  if (isMoving_) {  // red says one thing: no room here
     const float opacity = tint.a;
-    tint = engine::colourNamed("noRoom");
+    tint = checkCollision() ? engine::colourNamed("noRoom") : Colour{};
     tint.a = opacity;
   }
   activeChild->setTint(tint);

@@ -104,6 +104,9 @@ void Guide::finishNotice(std::string_view notice) {
 }
 
 void Guide::finishAndStartNotice(std::string_view finished, std::string_view next) {
+  if (finished.empty() || next.empty())
+    return engine::log().error("guide: no notice to finish or to start: " + std::string(finished) + ", " +
+                               std::string(next));
   const auto lesson = active_ == finished ? lesson_ : std::pair<int, int>();
   const std::string name(next);
   finishNotice(finished);
@@ -127,30 +130,46 @@ void Guide::openGuideDetails() {
   finishNotice("n5");
   if (active_ == "n6c") finishNotice("n6c");
   i->tasks->checkGuideTasks();
-  teach(i->tasks->getAvaiableGuideTask());
+  teach(openLesson());
+}
+
+// The tasks begin once the newcomer has placed something himself.
+std::string Guide::openLesson() const {
+  const bool isFirst = !isFinished("n3") && i->d->db["buildings"]["barrackNr"].n() == 0;
+  return isFirst ? "barrack" : i->tasks->getAvaiableGuideTask();
 }
 
 void Guide::teach(std::string_view task) {
   if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
-  if (task == "task2" && i->d->db["playerInfo"]["maxPopulation"].n() == 0) {  // the camp is being built
-    lesson_ = {6, 6};
-    return show("n6d");
+  if (task == "task2" || task == "task11") {
+    const bool isCampNew = i->d->db["playerInfo"]["maxPopulation"].n() == 0;
+    finishFirstConstructions();
+    if (isCampNew) {  // time to tell what it is for
+      lesson_ = {6, 7};
+      return show("n6d");
+    }
   }
   if (task == "task2" && i->training->getFreePopulation(Training::Army::city) <= 0) {  // nobody can join
     i->tasks->finish(task);
     return teach("task3");
   }
+  if (task == "task11" && isPalaceGrowing()) task = "task12";  // meanwhile
   const auto* lesson = std::ranges::find(lessons, task, &Lesson::task);
   if (lesson == std::end(lessons)) return u->open("dailyTaskUI");
-  if (task == "task11") finishFirstConstruction("EvolutionLab");
   lesson_ = {lesson->first, lesson->last};
   show("n" + std::to_string(lesson->begin));
 }
 
-// The builders hurry when the player needs it for his lesson.
-void Guide::finishFirstConstruction(std::string_view type) {
+// The builders hurry when the player needs what they work on, or them, for his lesson.
+void Guide::finishFirstConstructions() {
   for (const auto& [id, record] : i->buildings->all())
-    if (record["type"].str() == type && record["lv"].n() == 0) i->buildings->finishNow(id);
+    if (record["lv"].n() == 0) i->buildings->finishNow(id);
+}
+
+bool Guide::isPalaceGrowing() const {
+  return std::ranges::any_of(i->buildings->all(), [](const auto& building) {
+    return building.record["type"].str() == "Palace" && building.record["upgrading"].b();
+  });
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ class Guide : public GameModule {
 
   // The player asks what to do next: the lesson of his open task begins, also one that he has had before.
   void openGuideDetails();
+  std::string openLesson() const;  // of which task; "barrack" before the first of them
 
   const std::string& active() const { return active_; }  // empty for none
   int changes() const { return changes_; }               // how often one began or ended
@@ -40,7 +41,8 @@ class Guide : public GameModule {
   XSONObject mark(std::string_view notice);
   void show(std::string_view notice);
   void teach(std::string_view task);
-  void finishFirstConstruction(std::string_view type);
+  void finishFirstConstructions();
+  bool isPalaceGrowing() const;
 
   std::string active_, later_;
   int changes_ = 0;

@@ -75,6 +75,7 @@ void Loop::play(double passed) {
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
   step([&] { i->expedition->frame(); });
+  if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
   step([&] { i->missions->checkMissionFuncNum(); });  // first: a prize counts with the new run
   step([&] { i->missions->checkNationMissionReward(); });
   if (fiveSeconds_.due()) {
@@ -86,7 +87,6 @@ void Loop::play(double passed) {
   }
   if (second_.due()) {
     step([&] { i->tasks->checkDailyReset(); });
-    if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
     step([&] { i->civilizations->eachSecond(); });
     step([&] { i->king->checkUpgradeProcess(); });
     step([&] { i->chests->checkChestOpenProcess(); });

@@ -12,7 +12,7 @@ namespace {
 // A newcomer after the tutorial: a palace stands, and the guide takes him by the hand.
 class Guided : public Played {
  protected:
-  Guided() : Played({.shortTimes = 10, .readyCity = false}) {
+  explicit Guided(int shortTimes = 10) : Played({.shortTimes = shortTimes, .readyCity = false}) {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
@@ -44,18 +44,13 @@ class Guided : public Played {
 
 TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) follow(notice);
-  if (i()->guide->active() == "n6d") {  // the camp is not ready yet
-    agree("n6d");
-    stage->step(40);
-    stage->tap("guideBar");
-  }
+  agree("n6d");
   for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) follow(notice);
   agree("n9");
   agree("n10");
   follow("n10a");
   until([&] { return i()->guide->active() == "n25"; });
   for (const char* notice : {"n25", "n26", "n27"}) agree(notice);
-  stage->tap("attackButton");
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
   for (const char* notice : {"n28", "n29"}) follow(notice);
@@ -63,6 +58,24 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   follow("n29");
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
+}
+
+// A tap anywhere puts away what he was told, here before he has built anything.
+TEST_F(Guided, WhoDidNotListenMayAsk) {
+  EXPECT_EQ(i()->guide->active(), "n1");
+  stage->tap("Palace");
+  stage->step(10);
+  EXPECT_FALSE(stage->find("note")->isVisible());
+  u()->popups->closeAll();
+  stage->tap("guideBar");
+  agree("n4");
+  follow("n1");
+  u()->close();  // the shop
+  stage->step(10);
+  stage->tap("guideBar");
+  agree("n4");
+  for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
+  EXPECT_EQ(i()->guide->openLesson(), "task1");
 }
 
 // He builds a bank on his own, closes the shop in the middle of a lesson, and comes back a day later.
@@ -161,6 +174,36 @@ TEST_F(Guided, LearnsWhatScrollsAreFor) {
   follow("n31");
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
   EXPECT_EQ(i()->guide->active(), "");
+}
+
+// At the world's true pace: whoever does nothing but what he is told, and closes what is open when he is told
+// nothing, learns all of it. He never has to ask twice for the same lesson.
+class AtTruePace : public Guided {
+ protected:
+  AtTruePace() : Guided(1) {}
+};
+
+TEST_F(AtTruePace, WhoOnlyFollowsLearnsItAll) {
+  std::string asked;
+  for (int k = 0; k < 120 && !i()->guide->isIntroduced(); ++k) {
+    pass(1.5);
+    stage->step(10);
+    const auto hand = stage->find("pointing")->find("circle");
+    if (stage->find("noteButton")->isVisible()) {
+      stage->tap("noteButton");
+    } else if (hand->isVisible()) {
+      const auto at = hand->position();
+      stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
+    } else if (u()->popups->isOpen()) {
+      if (i()->guide->active() != "n10a") u()->popups->closeAll();  // an opponent is looked for
+    } else {
+      const auto lesson = i()->guide->openLesson();
+      EXPECT_NE(std::exchange(asked, lesson), lesson);
+      stage->tap("guideBar");
+    }
+  }
+  EXPECT_TRUE(i()->guide->isIntroduced());
+  EXPECT_GT(db()["battles"]["gloryMedals"].n(), 100);
 }
 
 }  // namespace

@@ -14,12 +14,13 @@ namespace {
 // One of the guide's notices, as the scene files tell it. Its object has its name.
 class Notice : public engine::Component {
  public:
-  SCENE(std::string, words);   // the key of its sentence; empty for a hand alone
-  SCENE(std::string, target);  // what the hand points at; empty for a notice in the middle
-  SCENE(std::string, button);  // the key of what its button says; empty for none: the deed itself ends it
-  SCENE(std::string, opens);   // the screen that the button opens
-  SCENE(std::string, then);    // the notice that follows the button
-  SCENE(std::string, next);    // the notice that follows as soon as there is something that it can point at
+  SCENE(std::string, words);     // the key of its sentence; empty for a hand alone
+  SCENE(std::string, target);    // what the hand points at; empty for a notice in the middle
+  SCENE(std::string, button);    // the key of what its button says; empty for none: the deed itself ends it
+  SCENE(std::string, opens);     // the screen that the button opens
+  SCENE(bool, presses) = false;  // the button presses its target, too
+  SCENE(std::string, then);      // the notice that follows the button
+  SCENE(std::string, next);      // the notice that follows as soon as there is something that it can point at
   SCENE(bool, byItself) = false;  // it begins when its target is on show and nothing else is told
 };
 COMPONENT(Notice);
@@ -128,6 +129,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
 void CtlNoticeUI::gotIt() {
   const auto now = notice(i->guide->active());
   if (!now) return;
+  if (now->presses) pointing->press();
   if (now->then.empty())
     i->guide->finishActiveNotice();
   else

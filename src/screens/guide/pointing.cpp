@@ -61,6 +61,10 @@ Ref<Object> Pointing::find(std::string_view targets) const {
 
 bool Pointing::sees(std::string_view thing) const { return bool(find(thing)); }
 
+void Pointing::press() const {
+  if (const auto found = find(target)) found->get<Button>()->click();
+}
+
 std::optional<engine::ScreenPlace> Pointing::look() const {
   const auto found = find(target);
   if (!found) return {};

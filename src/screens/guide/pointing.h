@@ -32,6 +32,7 @@ class Pointing : public GameComponent {
   const std::optional<engine::ScreenPlace>& aim() const { return aim_; }
 
   bool sees(std::string_view thing) const;  // it could point there now
+  void press() const;                       // the target, a button, as the player would
 
   // Puts a note beside the target, where it covers neither that nor the hand.
   void putBeside(Object& note) const;

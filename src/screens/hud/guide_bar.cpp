@@ -2,7 +2,6 @@
 #include "engine/clock.h"
 #include "engine/text.h"
 #include "rules/guide.h"
-#include "rules/tasks.h"
 
 namespace game {
 namespace {
@@ -14,7 +13,7 @@ class GuideBar : public GameComponent {
   ACTIONS(openGuideDetails);
 
   void eachFrame() override {
-    const auto task = i->tasks->getAvaiableGuideTask();
+    const auto task = i->guide->openLesson();
     if (std::exchange(task_, task) == task) return;
     guideTitle->setText(text(task + "Name"));
     get<engine::Animation>()->restart("nudge");
