@@ -10,6 +10,7 @@
 #include "rules/buildings.h"
 #include "rules/tasks.h"
 #include "rules/training.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -127,8 +128,13 @@ bool Guide::startWaiting() {
 }
 
 void Guide::openGuideDetails() {
+  u->popups->closeButtons();  // of a building: the next lesson may need the ground
   finishNotice("n5");
   if (active_ == "n6c") finishNotice("n6c");
+  if (i->buildings->hasOpenPurchase()) {  // first the building in his hand
+    lesson_ = {3, 3};
+    return show("n3");
+  }
   i->tasks->checkGuideTasks();
   teach(openLesson());
 }

@@ -61,7 +61,7 @@ void Prompts::checkAnnouncement() {
     return;
   const auto record = i->r->globalSettings["announcement"];
   playerInfo.SetField("announcementVersion", i->r->announcementVersion);
-  if (isFor(record["clientLngs"], i->lng->lngName()) &&
+  if (!i->r->announcementMsg.empty() && isFor(record["clientLngs"], i->lng->lngName()) &&
       isFor(record["clientVersions"], i->r->settings.clientVersion) && isFor(record["system"], "Android"))
     u->popups->popInfo(unescaped(i->r->announcementMsg));
 }

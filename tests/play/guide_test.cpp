@@ -74,8 +74,13 @@ TEST_F(Guided, WhoDidNotListenMayAsk) {
   stage->step(10);
   stage->tap("guideBar");
   agree("n4");
-  for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
+  for (const char* notice : {"n1", "n2"}) follow(notice);
+  stage->tap("guideBar");  // with the barrack in his hand
+  follow("n3");
   EXPECT_EQ(i()->guide->openLesson(), "task1");
+  stage->tap("Palace");
+  stage->tap("guideBar");
+  follow("n6");  // its buttons are in nobody's way
 }
 
 // He builds a bank on his own, closes the shop in the middle of a lesson, and comes back a day later.

@@ -178,10 +178,10 @@ TEST_F(Leavings, AGameThatHasMovedStaysMovedAtItsNextStart) {
 TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
   playAsGuest();
   db()["playerInfo"]["notice"].SetField("n24Finished", true);
-  const auto publish = [&](int version, const char* language) {
+  const auto publish = [&](int version, const char* language, const char* words = "A new age\\nbegins.") {
     auto news = BSONObject::obj({{"announcementVersion", version},
                                  {"announcementValid", server.now() + 3'600'000},
-                                 {"announcementMsgEN", "A new age\\nbegins."},
+                                 {"announcementMsgEN", words},
                                  {"clientLngs", BSONObject::arr({language})}});
     server.setGlobalSettings(BSONObject::obj({{"globalStatus", true}, {"announcement", news}}));
     heartbeat();
@@ -189,6 +189,7 @@ TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
     return u()->popups->info();
   };
   EXPECT_EQ(publish(1, "DE"), "");
+  publish(4, "EN", "");  // no words hold up what comes after
   EXPECT_EQ(publish(2, "EN"), "A new age\nbegins.");
   picture("news");
   u()->popups->closeInfo();

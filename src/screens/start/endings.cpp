@@ -62,10 +62,8 @@ void CtlMaintenanceUI::eachFrame() {
 void CtlMaintenanceUI::leave() {
   if (!i->r->needUpgrade) return i->leaving->quitGame();
   constexpr double untilInstalled = 10'000;
-  if (getUpgrade())
-    left_ = untilInstalled;
-  else
-    info->setText(text("unknownError"));
+  left_ = untilInstalled;
+  if (!getUpgrade()) info->setText(text("unknownError"));
 }
 
 // A new version comes from the store, or from where the server says.
