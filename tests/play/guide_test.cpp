@@ -1,5 +1,6 @@
 #include "rules/guide.h"
 
+#include "city/ctl_back_layer.h"
 #include "engine/camera.h"
 #include "rules/buildings.h"
 #include "rules/tasks.h"
@@ -130,6 +131,22 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
   agree("n4");  // before the troops, the barrack
   for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
+}
+
+// Where he looks at the city from, and from how near, is his own affair.
+TEST_F(Guided, MayLookElsewhere) {
+  const auto ground = stage->find("background")->get<CtlBackLayer>();
+  for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, 1);
+  stage->step(3);
+  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b"}) follow(notice);
+  ground->lookAt({700, 500, 0});
+  follow("n6c");
+  agree("n6d");
+  ground->lookAt({-700, -500, 0});  // in the middle of a lesson
+  stage->step(5);
+  stage->tap("guideBar");
+  follow("n7");
+  EXPECT_TRUE(stage->find("buttonTrain")->isVisible());
 }
 
 // The other lessons of the first day, one after the other from the guide's bar.

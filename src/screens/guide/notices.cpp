@@ -1,3 +1,4 @@
+#include "city/placement.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/image.h"
@@ -41,6 +42,7 @@ class CtlNoticeUI : public GameComponent {
   SCENE(Object, notices, note, noteContent, freeGround, buildingUIRoot);
   SCENE(Text, noteWords, noteButton);
   SCENE(Pointing, pointing);
+  SCENE(CtlBackLayer, background);
   ACTIONS(gotIt);
 
   void created() override {
@@ -56,6 +58,7 @@ class CtlNoticeUI : public GameComponent {
   void beginByItself();
   void show(const Ref<Notice>& notice);
   void placeFreeGround();
+  void bringInSight(std::string_view target);
 
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
@@ -76,6 +79,7 @@ void CtlNoticeUI::eachFrame() {
   if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {
     frames_ = 0;
     isAway_ = false;
+    if (const auto begun = notice(i->guide->active())) bringInSight(begun->target);
   }
   // The tap that opened a notice does not close it.
   constexpr int captured = 5;
@@ -135,6 +139,13 @@ void CtlNoticeUI::gotIt() {
   else
     i->guide->finishAndStartNotice(now->object().name(), now->then);
   if (!now->opens.empty()) u->open(now->opens);
+}
+
+// The player may have moved the city away from the building that he is told of.
+void CtlNoticeUI::bringInSight(std::string_view target) {
+  if (!u->popups->isFree() || pointing->sees(target)) return;
+  for (const auto& building : buildingUIRoot->below())
+    if (target == "buildingUIRoot/" + building->name()) return background->lookAt(building->position());
 }
 
 // A place in sight where no building stands.
