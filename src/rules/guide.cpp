@@ -10,7 +10,6 @@
 #include "rules/buildings.h"
 #include "rules/tasks.h"
 #include "rules/training.h"
-#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -128,7 +127,6 @@ bool Guide::startWaiting() {
 }
 
 void Guide::openGuideDetails() {
-  u->popups->closeButtons();  // of a building: the next lesson may need the ground
   finishNotice("n5");
   if (active_ == "n6c") finishNotice("n6c");
   if (i->buildings->hasOpenPurchase()) {  // first the building in his hand

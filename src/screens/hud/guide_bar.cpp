@@ -2,6 +2,7 @@
 #include "engine/clock.h"
 #include "engine/text.h"
 #include "rules/guide.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -18,7 +19,10 @@ class GuideBar : public GameComponent {
     guideTitle->setText(text(task + "Name"));
     get<engine::Animation>()->restart("nudge");
   }
-  void openGuideDetails() { i->guide->openGuideDetails(); }
+  void openGuideDetails() {
+    u->popups->closeButtons();  // of a building: the lesson may need the ground
+    i->guide->openGuideDetails();
+  }
 
  private:
   std::string task_;
