@@ -127,8 +127,8 @@ class XSONObject {
   std::string ToString(bool pretty = false) const;
   bool Equals(const XSONObject& other) const;  // by their texts
   bool isSame(const XSONObject& other) const { return node_ == other.node_; }
-  size_t GetHashCode() const;                  // equal for equal texts
-  void Bake();                                 // from now on it is its text, which prints at once
+  size_t GetHashCode() const;  // equal for equal texts
+  void Bake();                 // from now on it is its text, which prints at once
   // The texts, numbers and truth values of an object by their names; throws when two have the same.
   std::map<std::string, std::string> ToDictionary() const;
 

@@ -32,7 +32,8 @@ class Banners : public GameModule {
 
   const BSONObject* chatPreview() const { return broadcast() || chat_.empty() ? nullptr : &chat_.front(); }
 
-  // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes back.
+  // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes
+  // back.
   //
   //   u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
   void addHelpMessage(std::string_view text, std::string_view label, int repeatTimes);
