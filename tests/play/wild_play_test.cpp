@@ -1,0 +1,352 @@
+#include <algorithm>
+#include <deque>
+
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/input_field.h"
+#include "engine/inside/input.h"
+#include "engine/inside/plan.h"
+#include "engine/inside/seen.h"
+#include "engine/program.h"
+#include "engine/random.h"
+#include "rules/leaving.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+struct Player {
+  const char* name;  // of a ready account; empty for a new guest
+  int seed;
+};
+
+std::ostream& operator<<(std::ostream& out, const Player& player) {
+  return out << (*player.name ? player.name : "guest") << player.seed;
+}
+
+constexpr std::string_view oddTexts[] = {"",
+                                         "0",
+                                         "-1",
+                                         "7",
+                                         "007",
+                                         "1e9",
+                                         "99999999999999999999",
+                                         "0.5",
+                                         "<color=#ff0000>",
+                                         "</color>",
+                                         "../../etc",
+                                         "[1] %s {0}",
+                                         "\"}],{",
+                                         "a\nb",
+                                         " ",
+                                         "\xf0\x9f\x8f\xb0\xd8\xb9\xd8\xb1\xd8\xa8"};
+
+// Somebody who touches whatever is in sight, types nonsense, has a bad line and no patience. More games than
+// usual, with other seeds: WILD=100-149.
+class WildPlay : public Played, public testing::WithParamInterface<Player> {
+ protected:
+  WildPlay() : Played({.readyCity = *GetParam().name != 0}) {
+    engine::services().browser = std::make_unique<NoBrowser>();
+  }
+  ~WildPlay() override { engine::services().browser = std::move(usual_); }
+
+  void play(uint64_t seed) {
+    dice_ = engine::Random(seed);
+    engine::chance() = engine::Random(seed);
+    done_.clear();
+    touched_.clear();
+    if (!stage) startGame();
+    for (int k = 0; k < 60 && !HasFailure(); ++k) {
+      act();
+      if (!runs() || (!plays() && oneIn(20))) comeBack();
+    }
+    if (!HasFailure()) expectOrder();
+    if (HasFailure()) {
+      std::string story;
+      for (const auto& one : done_) story += "\n  " + one;
+      ADD_FAILURE() << "seed " << seed << ", the last acts:" << story;
+    }
+  }
+
+ private:
+  struct NoBrowser : engine::Browser {
+    bool open(std::string_view) override { return true; }
+    bool openStore(std::string_view) override { return true; }
+  };
+  std::unique_ptr<engine::Browser> usual_ = std::move(engine::services().browser);
+
+  bool oneIn(int64_t count) { return dice_.whole(0, count) == 0; }
+  template <class List>
+  const auto& oneOf(const List& list) {
+    return list[size_t(dice_.whole(0, std::ssize(list)))];
+  }
+  void tell(std::string act) {
+    done_.push_back(std::move(act));
+    if (done_.size() > 40) done_.pop_front();
+  }
+
+  static bool reacts(const Object& object) {
+    if (object.maybe<Button>() || object.maybe<Slider>() || object.maybe<InputField>()) return true;
+    if (object.plan() && !object.plan()->events.empty()) return true;
+    return std::ranges::any_of(object.components(), [](const auto& component) {
+      return component->gets(engine::Call::clicked) || component->gets(engine::Call::pressed) ||
+             component->gets(engine::Call::dragged);
+    });
+  }
+  static bool isReached(const Object& object, Vec2 at) {
+    for (const auto* hit : engine::Input::hitAt(at))
+      for (const auto* up = hit; up; up = up->parent().orNull())
+        if (up == &object) return true;
+    return false;
+  }
+
+  struct Target {
+    Ref<Object> object;
+    Vec2 at;
+  };
+  // What reacts to a finger, the nearest last; something may cover it.
+  std::vector<Target> inSight() {
+    std::vector<Target> found;
+    const Vec2 screen = engine::screenSize();
+    for (const auto& seen : engine::seenObjects())
+      if (reacts(*seen.object) && engine::isUsable(*seen.object))
+        if (const auto at = engine::middleOnScreen(*seen.object);
+            at && at->x > 0 && at->y > 0 && at->x < screen.x && at->y < screen.y)
+          found.push_back({*seen.object, *at});
+    return found;
+  }
+  // Rather what was seldom touched so far.
+  std::optional<Target> choose() {
+    const auto all = inSight();
+    std::optional<Target> chosen;
+    std::string name;
+    for (int k = 0; k < 8 && !all.empty(); ++k) {
+      const auto& one = oneOf(all);
+      const auto its = nameOf(*one.object);
+      if ((!chosen || touched_[its] < touched_[name]) && isReached(*one.object, one.at))
+        chosen = one, name = its;
+    }
+    ++touched_[name];
+    return chosen;
+  }
+  static std::string nameOf(const Object& object) {
+    std::string name = object.name();
+    for (auto up = object.parent(); up && up->parent(); up = up->parent())
+      if (!up->name().empty()) name.insert(0, up->name() + "/");
+    return name;
+  }
+
+  void frame(const std::function<void()>& events) {
+    engine::runFrame(1.0 / 30, events);
+    rest(1);
+  }
+  void rest(int frames) {
+    for (int k = 0; k < frames && runs(); ++k) {
+      stage->step();
+      if (runs() && i()->r->isBusy) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  }
+  static bool runs() { return hubs().i && hubs().i->r->globalStatus() && !engine::device().quitting(); }
+  static bool plays() { return runs() && hubs().i->phase == Phase::playing; }
+
+  void act() {
+    switch (dice_.whole(0, 40)) {
+      case 0:
+        return letTimePass();
+      case 1:
+        return oneIn(4) ? cutTheLine() : rest(30);
+      case 2:
+        if (oneIn(6)) {
+          tell("starts the game anew");
+          return startGame();
+        }
+        if (oneIn(4)) {
+          tell("logs out");
+          i()->leaving->logoutGame();
+        }
+        return;
+      case 3:
+      case 4:
+        return rest(int(dice_.whole(1, 20)));
+      case 5:
+      case 6:
+      case 7:
+        return drag();
+      case 8:
+      case 9:
+        return tapSeveral();
+      case 10:
+        return void(stage->wheel(engine::screenSize() * float(dice_.fraction()), oneIn(2) ? 3 : -3));
+      default:
+        return touch();
+    }
+  }
+
+  void touch() {
+    const auto target = choose();
+    if (!target) return;
+    if (const auto field = target->object->maybe<InputField>()) {
+      const auto text = oneOf(oddTexts);
+      tell("types \"" + std::string(text) + "\" into " + nameOf(*target->object));
+      stage->tapAt(target->at);
+      return frame([&] {
+        if (!field) return;
+        field->selectAll();
+        engine::input().typed(text);
+        if (oneIn(2)) engine::input().edit(nullptr);
+      });
+    }
+    const int frames = oneIn(8) ? int(dice_.whole(5, 60)) : 0;
+    tell((frames ? "holds " : "taps ") + nameOf(*target->object));
+    frame([&] { engine::input().fingerDown(1, target->at); });
+    rest(frames);
+    frame([&] { engine::input().fingerUp(1, target->at); });
+    if (oneIn(3)) rest(5);
+  }
+  void drag() {
+    const auto target = choose();
+    if (!target) return;
+    tell("drags " + nameOf(*target->object));
+    const Vec2 way{float(dice_.between(-400, 400)), float(dice_.between(-300, 300))};
+    frame([&] { engine::input().fingerDown(1, target->at); });
+    for (int k = 1; k < 4; ++k)
+      frame([&] { engine::input().fingerMoved(1, target->at + way * (float(k) / 3)); });
+    frame([&] { engine::input().fingerUp(1, target->at + way); });
+  }
+  // Several taps within one frame, on different things or twice on the same.
+  void tapSeveral() {
+    const auto first = choose(), second = oneIn(2) ? first : choose();
+    if (!first || !second) return;
+    tell("taps at once " + nameOf(*first->object) + " and " + nameOf(*second->object));
+    frame([&] {
+      for (const auto* one : {&*first, &*second}) {
+        engine::input().fingerDown(1, one->at);
+        engine::input().fingerUp(1, one->at);
+      }
+    });
+  }
+  void letTimePass() {
+    constexpr double spans[] = {1, 60, 600, 3600, 8 * 3600, 3 * 86400};
+    const double span = oneOf(spans);
+    tell("lets " + std::to_string(int(span)) + " s pass");
+    pass(span);
+  }
+  void cutTheLine() {
+    tell("loses the line");
+    server.stop();
+    for (int k = 0; k < 5; ++k) touch();
+    until([&] { return serverStarts(); });
+  }
+  // Another program's connection may have taken its port for a moment.
+  bool serverStarts() try {
+    server.start();
+    return true;
+  } catch (const std::exception&) {
+    return false;
+  }
+
+  // Whatever ended the game: the player opens it again, and is taught if he must.
+  void comeBack() {
+    tell("comes back");
+    until([&] {
+      if (hubs().i && !runs()) startGame();
+      if (!hubs().i || plays()) return plays();
+      if (i()->phase == Phase::tutorial) touch();
+      if (i()->phase == Phase::choosing && !u()->wait->isWaiting()) enter();
+      return false;
+    });
+  }
+  void enter() {
+    const std::string server = i()->accounts->serverList()[0]["serverName"].str();
+    switch (i()->startup->panel()) {
+      case Startup::Panel::servers:
+        return i()->startup->chooseServer(server);
+      case Startup::Panel::accounts:
+        return i()->startup->openAccount(i()->accounts->getAccountListForServer(server)[0].uuid);
+      case Startup::Panel::welcome:
+        if (i()->accounts->activeServerName() != server) return i()->startup->backToServers();
+        return *GetParam().name ? i()->accounts->login(GetParam().name, "secret")
+                                : i()->accounts->autoRegister();
+      case Startup::Panel::none:
+        return;
+    }
+  }
+
+  // Every wait ends, every screen can be left, nothing is below 0, and both sides agree.
+  void expectOrder() {
+    if (!plays()) comeBack();
+    until([&] { return !plays() || !u()->wait->isWaiting(); });
+    if (!plays()) comeBack();
+    if (HasFailure()) return;
+    leaveScreens();
+    if (!plays()) comeBack();
+    if (HasFailure()) return;
+    // One that failed while the line was cut is tried again; what fell due meanwhile goes with the next.
+    for (int k = 0; k < 5 && plays() && (k == 0 || !differences(db(), onServer()).empty()); ++k) {
+      i()->sync->heartbeat();
+      until([&] { return !plays() || !i()->r->isAwaited("heartbeat"); });
+    }
+    if (!plays()) return comeBack();
+    expectAgreement();
+    EXPECT_EQ(debts("", db()), "");
+  }
+
+  static bool leads(const Object& object, std::string_view out) {
+    if (!object.plan()) return false;
+    for (const auto& event : object.plan()->events)
+      for (const auto& action : event.actions)
+        if (action.operation == out) return true;
+    return false;
+  }
+  void leaveScreens() {
+    const auto isOpen = [&] { return plays() && u()->popups->isOpen(); };
+    for (int k = 0; k < 60 && isOpen(); ++k) {
+      bool found = false;
+      for (const auto out : {"close", "closeInfo", "leave", "cancel", "quit", "goBack"})
+        for (const auto& target : inSight())
+          if (!found && leads(*target.object, out) && isReached(*target.object, target.at)) {
+            found = true;
+            tell("leaves by " + nameOf(*target.object));
+            stage->tapAt(target.at);
+          }
+      if (!found) touch();
+      rest(10);
+    }
+    EXPECT_FALSE(isOpen()) << u()->popups->top()->name() << " cannot be left";
+  }
+
+  // What there is less than nothing of; only places may be.
+  static std::string debts(const std::string& path, const XSONObject& node) {
+    static const std::set<std::string_view> places = {"x", "y", "longitude", "latitude"};
+    std::string all;
+    for (const auto& name : node.keys()) {
+      const auto below = node[name];
+      if (below.IsObject())
+        all += debts(path + "." + name, below);
+      else if (below.IsNumber() && below.n() < 0 && !places.contains(name))
+        all += path + "." + name + " " + below.ToString() + "\n";
+    }
+    return all;
+  }
+
+  engine::Random dice_{0};
+  std::map<std::string, int> touched_;
+  std::deque<std::string> done_;
+};
+
+TEST_P(WildPlay, BreaksNothing) {
+  int first = GetParam().seed, last = first;
+  if (const char* asked = std::getenv("WILD")) std::sscanf(asked, "%d-%d", &first, &last);
+  for (int one = first; one <= last && !HasFailure(); ++one) play(uint64_t(one));
+}
+
+INSTANTIATE_TEST_SUITE_P(By, WildPlay,
+                         testing::Values(Player{"settler", 1}, Player{"captain", 1}, Player{"emperor", 1},
+                                         Player{"", 1}),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game
