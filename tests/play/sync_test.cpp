@@ -299,7 +299,7 @@ TEST_F(TwoSides, AFirstHeartbeatThatCannotBeMadeIsTriedAgain) {
 // What a start can't do without is looked at before it is taken.
 TEST_F(TwoSides, ABrokenSaveIsFetchedAgainAndABrokenAnswerIsNotKept) {
   playAsGuest();
-  const auto before = money();
+  const auto before = onServer()["playerInfo"]["money"]["curPoints"].n();
   db()["playerInfo"].SetField("money", "much");
   i()->d->syncLocalDB();
   playOn();
