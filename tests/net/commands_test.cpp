@@ -162,10 +162,7 @@ TEST_F(Commands, NoAnswerTimesOutAndALateOneTouchesNothing) {
 TEST_F(Commands, SilentGatewayIsTriedSixTimes) {
   peer.on("mia", silence);
   r.init();
-  for (int k = 0; k < 6 * 601 + 10; ++k) {
-    engine::runHandedOver();
-    r.update();
-  }
+  for (int k = 0; k < 6 * 601 + 10; ++k) r.update();  // nothing is heard, not even that a way is closed
   EXPECT_FALSE(r.globalStatus());
   EXPECT_EQ(r.maintenanceMsg(), "MaintenanceHint");
 }
