@@ -17,8 +17,7 @@ inline std::string differences(std::string_view path, const XSONObject& here, co
                                                  "playerInfo.serverTime",          "playerInfo.password",
                                                  "playerInfo.nextFullHearbeat",    "playerInfo.militaryPower",
                                                  "playerInfo.clientMilitaryPower", "interact.messages",
-                                                 "playerInfo.helpDisable",         "battles.attackReports",
-                                                 "battles.defenseReports"};
+                                                 "playerInfo.helpDisable",         "battles.attackReports"};
   if (own.contains(path) || path.starts_with("playerInfo.syncKeys.")) return "";
   if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000 + here.n(0) / 100) return "";
   if (!here.IsObject() || !there.IsObject()) {

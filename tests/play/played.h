@@ -121,16 +121,25 @@ class Played : public testing::Test {
     stage->step(2, where);  // what is due now and then
   }
 
-  bool tampered = false;  // the test changed the tree behind the rules' back
+  bool tampered = false;        // the test changed the tree behind the rules' back
+  bool deletesReports = false;  // the player threw some of his defences away; the server keeps them
   // All that the player has and did reads the same on the server.
-  void expectAgreement() { EXPECT_EQ(differences(db(), onServer()), ""); }
+  std::string disagreements() {
+    auto there = onServer();
+    if (deletesReports) {
+      there = there.clone();
+      there["battles"].SetField("defenseReports", db()["battles"]["defenseReports"].clone());
+    }
+    return differences(db(), there);
+  }
+  void expectAgreement() { EXPECT_EQ(disagreements(), ""); }
   void TearDown() override {
     if (HasFailure() || tampered || !stage || !hubs().i || i()->phase != Phase::playing ||
         !i()->r->globalStatus())
       return;
     heartbeat();
     // What fell due meanwhile goes with the next ones.
-    for (int k = 0; k < 3 && !differences(db(), onServer()).empty(); ++k) heartbeat();
+    for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();
     expectAgreement();
   }
 

@@ -50,6 +50,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
  protected:
   WildPlay() : Played({.readyCity = *GetParam().name != 0}) {
     engine::services().browser = std::make_unique<NoBrowser>();
+    deletesReports = true;
   }
   ~WildPlay() override { engine::services().browser = std::move(usual_); }
 
@@ -285,7 +286,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     if (!plays()) comeBack();
     if (HasFailure()) return;
     // One that failed while the line was cut is tried again; what fell due meanwhile goes with the next.
-    for (int k = 0; k < 5 && plays() && (k == 0 || !differences(db(), onServer()).empty()); ++k) {
+    for (int k = 0; k < 5 && plays() && (k == 0 || !disagreements().empty()); ++k) {
       i()->sync->heartbeat();
       until([&] { return !plays() || !i()->r->isAwaited("heartbeat"); });
     }
