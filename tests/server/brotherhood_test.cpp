@@ -1,0 +1,108 @@
+#include "engine/random.h"
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using BrotherhoodTest = ServerTest;
+
+TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto badge = [](const char* name) {
+    return obj({{"brotherhoodName", name},
+                {"brotherhoodIcon", "bro3"},
+                {"brotherhoodNation", "US"},
+                {"brotherhoodDesc", "Hi"}});
+  };
+  const auto made = ada.ask("BrotherhoodRegister", badge("Owls"))["brotherhoodData"];
+  EXPECT_EQ(made["president"].str(), "Ada");
+  EXPECT_TRUE(made["BrotherhoodLv"]["lv100"].exists());
+  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Owls"))), "failednameTaken");
+
+  bob.ask("BrotherhoodApply", obj({{"ubid", made["ubid"].str()}}));
+  const auto operate = [&](TestClient& who, const char* mode, const char* member, const std::string& uuid) {
+    return requestOf(
+        who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}, {"ubid", made["ubid"].str()}})));
+  };
+  EXPECT_EQ(operate(bob, "accept", "applicantID", bob.uuid), "failednotInBrotherhood");
+  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
+  const auto news = bob.heartbeat(obj({{"localUBID", ""}}));
+  EXPECT_EQ(news["playerUpdate"]["ubid"].str(), made["ubid"].str());
+  EXPECT_EQ(news["newBrotherhoodData"]["members"].Count(), 2);
+  EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failednotAllowed");
+  EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
+  EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
+}
+
+TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  const auto before = server.player("captain");
+  const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
+  const auto give = [&](const char* kind, const char* name, int64_t amount) {
+    auto gift = obj({{"resource", obj()}, {"syncKey", engine::guid()}});
+    gift.SetField(kind, obj({{name, amount}}));
+    return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
+  };
+  EXPECT_EQ(give("resource", "money", most + 1), "failedinvalidData");
+  EXPECT_EQ(give("resource", "money", -1), "failedinvalidData");
+  EXPECT_EQ(give("item", "item1", 1'000'000), "failedinvalidData");
+  EXPECT_EQ(give("resource", "money", most), "success");
+  EXPECT_EQ(server.player("captain")["brotherhood"]["money"].n(), before["brotherhood"]["money"].n() + most);
+}
+
+// At power 10 a scroll still has its first quality, though the next step is larger already.
+TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto scroll = server.player("emperor")["Scrolls"]["scroll18"];
+  auto gift =
+      obj({{"resource", obj()}, {"scroll", obj({{"scroll18", 100}})}, {"item", obj()}, {"syncKey", "k"}});
+  for (int n = 1; n <= 20; ++n) gift["item"].SetField("item" + std::to_string(n), 100);
+  emperor.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}}));
+  const auto before = server.player("emperor")["brotherhood"];
+  const auto order = obj({{"type", "scroll"}, {"scrollIndex", "scroll18"}});
+  for (int k = 0; k < 6; ++k)
+    EXPECT_EQ(
+        requestOf(emperor.ask("BrotherhoodActivateScroll2", obj({{"scrollActivateData", order.clone()}}))),
+        "success");
+  const auto after = server.player("emperor")["brotherhood"];
+  EXPECT_EQ(after["scrolls"]["scroll18"]["power"].n(), 13);
+  EXPECT_EQ(after["scrolls"]["scroll18"]["lv1Count"].n(),
+            before["scrolls"]["scroll18"]["lv1Count"].n() - 6 * 5);
+  const auto attack = [](const XSONObject& side) { return side["units"]["heavyInfantry"]["atk"].n(); };
+  EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
+}
+
+TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
+  TestClient client(server);
+  client.login("emperor", "secret");
+  const auto war = client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))["brotherhood"];
+  EXPECT_EQ(war["warStatus"].n(), 2);
+  const auto matched =
+      client.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 12}}))["oppPlayers"];
+  const auto opponent = matched.keyAt(0);
+  EXPECT_TRUE(war["oppBro"]["members"].HasField(opponent));
+  const auto attack = [&] {
+    server.advance(2 * minute);
+    return client.ask(
+        "Battle",
+        obj({{"mode", "broWar"}, {"defenderID", opponent}, {"moneyReduce", 100}, {"materialReduce", 100}}));
+  };
+  int64_t stars = 0;
+  for (int k = 0; k < 5; ++k) stars += attack()["battleFinale"]["stars"].n();
+  EXPECT_EQ(requestOf(attack()), "failedrefused");  // no chance left
+  EXPECT_EQ(server.player("emperor")["brotherhood"]["proPoints"].n(), 10 * stars);
+  server.advance(25 * hour);
+  const auto after = server.player("emperor")["brotherhood"];
+  EXPECT_EQ(after["warStatus"].n(), 0);
+  const auto reports = after["warReports"];
+  const auto last = reports[reports.Count() - 1];
+  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // the others fought, too
+  EXPECT_GT(last["oppBro"]["proPoints"].n(), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,89 @@
+#include <cstring>
+
+#include "net/catalogue.h"
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using CommandsTest = ServerTest;
+
+TEST_F(CommandsTest, ACommandWithItsKeyIsCarriedOutOnce) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  const auto shield = [&](const char* key) {
+    return client.ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}}))["protectUntil"]
+        .n();
+  };
+  const auto first = shield("one");
+  EXPECT_EQ(shield("one"), first);
+  EXPECT_EQ(shield("two"), first + 8 * hour);
+  EXPECT_EQ(shield("one"), first) << "also when others came between";
+}
+
+TEST_F(CommandsTest, ARepeatedCommandRunsOnce) {
+  TestClient client(server);
+  const auto body = obj({{"permKey", "ABCDEFGHIJKLMNOP"}, {"memKey", 7}, {"clientLng", "EN"}});
+  const auto first = client.ask("AutoRegister", body.clone()),
+             second = client.ask("AutoRegister", body.clone());
+  EXPECT_EQ(first["player"]["playerInfo"]["uuid"].str(), second["player"]["playerInfo"]["uuid"].str());
+}
+
+// Two equal commands are two, but one that is sent again is the same.
+TEST_F(CommandsTest, WhatCostsSomethingCountsOnceAKey) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto items = [&] { return server.player("emperor")["brotherhood"]["items"]["item1"]["count"].n(); };
+  const auto before = items();
+  for (const char* key : {"k1", "k1", "k2"}) {
+    emperor.ask(
+        "BrotherhoodSellItem",
+        obj({{"sellInventoryItem", obj({{"itemType", "item"}, {"itemIndex", "item1"}, {"sellAmount", 2}})},
+             {"syncKey", key}}));
+    emperor.ask("UploadMissionPoints",
+                obj({{"missionPoints", obj({{"points", 5000}, {"playerMission", true}})},
+                     {"syncKey", std::string("m") + key}}));
+  }
+  EXPECT_EQ(items(), before - 4);
+  const auto best = emperor.ask("GetMissionRanks")["missionPlayerRank"][0]["score"].n();
+  EXPECT_TRUE(best >= 10'000 && best < 15'000) << best;
+}
+
+TEST_F(CommandsTest, StrangersAreRefused) {
+  TestClient ada(server), eve(server);
+  ada.enroll("Ada", "secret1");
+  EXPECT_EQ(requestOf(eve.enroll("Ada", "other")), "failedusernameTaken");
+  for (const char* guess : {"other", ""})
+    EXPECT_EQ(requestOf(eve.login("Ada", guess)), "failedauthenticationFailed");
+  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "guess"}}))),
+            "failedauthenticationFailed");
+  eve.enrollGuest();
+  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "secret1"}}))),
+            "failedauthenticationFailed");
+  EXPECT_EQ(requestOf(eve.ask("Nonsense")), "failedunknownCommand");
+  EXPECT_EQ(requestOf(eve.ask("TrainUnits", obj({{"units", "none"}}))), "failedinvalidData");
+  eve.session = "unknown";
+  EXPECT_FALSE(eve.ask("GetKey").exists());
+}
+
+// Whatever the client may say, somebody listens.
+TEST_F(CommandsTest, EveryCommandOfTheClientHasAnAnswer) {
+  TestClient client(server);
+  client.enrollGuest();
+  for (const auto& command : catalogue()) {
+    if (command.service.empty() || command.name == "getFile") continue;
+    auto body = obj();
+    const std::string fields(command.fields);
+    for (const char* member : {"mode", "cmd"})
+      if (const auto at = fields.find(std::string(member) + "='"); at != fields.npos) {
+        const auto begin = at + std::strlen(member) + 2;
+        body.SetField(member, fields.substr(begin, fields.find('\'', begin) - begin));
+      }
+    if (command.name == "brotherhoodBorrowUnits") body.SetField("mode", "borrowUnits");
+    EXPECT_NE(requestOf(client.ask(std::string(command.service.substr(7)), body)), "failedunknownCommand")
+        << command.name;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using CouncilTest = ServerTest;
+
+TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
+  TestClient emperor(server), guest(server);
+  emperor.login("emperor", "secret");
+  guest.enrollGuest();
+  const auto activate = [](TestClient& who, const char* policy) {
+    return who.ask("CouncilActivatePolicy", obj({{"policyID", policy}}));
+  };
+  EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
+  EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");  // the sixth comes first
+  EXPECT_EQ(activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"]["status"].n(), 1);
+  const auto seat =
+      emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
+  EXPECT_EQ(seat["civPoints"].n(), 300);
+  const auto respect =
+      guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
+  EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
+            respect + 1);
+  server.advance(8 * 24 * hour);  // this one ends, those that the world began with go on
+  const auto policies = server.player("emperor")["councils"]["current"]["policies"];
+  EXPECT_EQ(policies["policy5"]["status"].n(), 0);
+  EXPECT_EQ(policies["policy2"]["status"].n(), 1);
+  EXPECT_EQ(policies["policy2"]["funcNum"].n(), 10);  // percent
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using HeartbeatTest = ServerTest;
+
+// Every member of `playerData` has its place in the tree; what names the player and what the server owns
+// stays.
+TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  const auto before = server.player("Ada");
+  auto data = obj({{"withUnits", true},
+                   {"gem", 77},
+                   {"money", obj({{"curPoints", 5}, {"maxPoints", 9}, {"doubleUntil", 0}})},
+                   {"tasks", obj({{"task3", obj({{"assigned", 1}, {"done", 1}, {"rewarded", 0}})}})},
+                   {"units", before["units"].clone()},
+                   {"scrollHarvestTime", 12},
+                   {"battleCount", 4},
+                   {"rtsItem", obj({{"bomb2", obj({{"unlocked", 1}, {"own", 6}, {"cd", 0}})}})},
+                   {"playerItems", obj({{"box1", 2}})},
+                   {"interact", obj({{"kingCoin", 3}, {"ubid", "stolen"}})},
+                   {"uuid", "other"},
+                   {"username", "Eve"},
+                   {"prestige", "a text"},
+                   {"lastServerTime", server.now()}});
+  data["units"]["navy"].SetField("own", 12);
+  ASSERT_EQ(requestOf(client.heartbeat(data)), "success");
+  const auto after = server.player("Ada");
+  EXPECT_EQ(after["playerInfo"]["gem"].n(), 77);
+  EXPECT_EQ(after["playerInfo"]["money"]["curPoints"].n(), 5);
+  EXPECT_EQ(after["tasks"]["task3"]["done"].n(), 1);
+  EXPECT_EQ(after["tasks"].Count(), before["tasks"].Count());
+  EXPECT_EQ(after["units"]["navy"]["own"].n(), 12);
+  EXPECT_EQ(after["scrolls"]["harvestTime"].n(), 12);
+  EXPECT_EQ(after["battles"]["battleCount"].n(), 4);
+  EXPECT_EQ(after["playerInfo"]["rts"]["items"]["bomb2"]["own"].n(), 6);
+  EXPECT_EQ(after["playerInfo"]["rts"]["items"]["bomb1"]["own"].n(), 3);
+  EXPECT_EQ(after["playerInfo"]["items"]["box1"].n(), 2);
+  EXPECT_EQ(after["interact"]["kingCoin"].n(), 3);
+  EXPECT_EQ(after["interact"]["ubid"].str(), "");
+  EXPECT_EQ(after["playerInfo"]["uuid"].str(), client.uuid);
+  EXPECT_EQ(after["playerInfo"]["prestige"].n(), 0);
+  EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
+}
+
+TEST_F(HeartbeatTest, WhatBuildingsGiveFollowsThem) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  auto buildings = server.player("Ada")["buildings"].clone();
+  for (const auto& [id, building] : buildings)
+    if (building.IsObject()) building["lv"].SetNumber(4);
+  buildings["palaceLv"].SetNumber(4);
+  client.heartbeat(obj({{"buildings", buildings}}));
+  const auto after = server.player("Ada");
+  EXPECT_EQ(after["playerInfo"]["palaceLv"].n(), 4);
+  EXPECT_EQ(after["battles"]["maxAtkTimes"].n(), 9);
+  EXPECT_EQ(after["playerInfo"]["rts"]["maxPopulation"].n(),
+            after["Buildings"]["Camp"]["lv4"]["maxPopulation"].n());
+}
+
+TEST_F(HeartbeatTest, AttacksAreToldUntilTheClientHasHeardOfThem) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  server.advance(40 * hour);  // without a shield since yesterday
+  const auto beat = [&](int number) {
+    return client.ask("Heartbeat", obj({{"playerData", obj({{"gem", number}})},
+                                        {"sessionID", client.session}}))["playerUpdate"]["newBattles"];
+  };
+  const auto told = beat(1);
+  ASSERT_GE(told.Count(), 1);
+  EXPECT_EQ(beat(1).ToString(), told.ToString());  // the same once more: its answer was lost
+  EXPECT_EQ(beat(2).Count(), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "server/newer_texts.h"
+
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using NewerTextsTest = ServerTest;
+
+// People write this file by hand.
+TEST_F(NewerTextsTest, ASlipInTheNewerTextsCostsOneLanguage) {
+  const engine::Files files(folder.path);
+  const std::string german = R"("DE": {"version": 2, "texts": {"Palace": "Burg"}})";
+  const struct {
+    std::string english;
+    const char* languages;
+  } cases[] = {{R"("EN": {"version": 2, "texts": {"Palace": "Castle \"A\": {b}"}},)", "EN DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": "Castle" "Bank": "Vault"}},)", "DE "},
+               {R"("EN": {"version": 2 "texts": {"Palace": "Castle"}},)", "DE "},
+               {R"("EN": {"version": "two", "texts": {"Palace": "Castle"}},)", "DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": Castle}},)", "DE "},
+               {R"("EN": {"version": 2, "texts": {"Palace": "Castle"},)", ""},
+               {"oops", "DE "}};
+  for (const auto& c : cases) {
+    files.write("texts.json", "{" + c.english + "\n" + german + "}\n");
+    std::string languages;
+    for (const auto& name : server::newerTexts(files).keys()) languages += name + " ";
+    EXPECT_EQ(languages, c.languages) << c.english;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using RanksTest = ServerTest;
+
+TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
+  TestClient emperor(server), guest(server);
+  emperor.login("emperor", "secret");
+  emperor.ask("UploadMissionPoints",
+              obj({{"missionPoints",
+                    obj({{"points", 10'000}, {"playerMission", true}, {"brotherhoodMission", true}})}}));
+  const auto letters = [&](const char* type) {
+    std::vector<XSONObject> found;
+    for (const auto& [none, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
+      if (letter["msgType"].str("") == type) found.push_back(letter);
+    return found;
+  };
+  const auto before = letters("SoloMission").size();
+  server.advance(25 * hour);
+  const auto solo = letters("SoloMission");
+  ASSERT_EQ(solo.size(), before + 1);
+  EXPECT_EQ(solo.back()["rank"].str(), "1");
+  EXPECT_EQ(solo.back()["rewards"]["gem"].n(), 200);
+  const auto together = letters("BroMission").back();
+  EXPECT_EQ(together["moneyRewards"].str(), "50000");
+  EXPECT_EQ(together["rewards"]["material"].n(), 50'000);
+
+  // Only computer players have points in the next ones, but they always have.
+  server.advance(72 * hour);
+  EXPECT_EQ(letters("SoloMission").size(), before + 1);
+  EXPECT_GE(emperor.ask("GetMissionRanks")["missionPlayerRank"][19]["score"].n(), 20);
+
+  // Nobody wins what his nation did before he came.
+  const auto newcomer = guest.enrollGuest()["player"];
+  const auto winners = newcomer["councils"]["current"]["policies"]["nationMission"];
+  EXPECT_EQ(newcomer["playerInfo"]["activeNationToken"].str(), winners[winners["1"].str() + "Token"].str());
+  EXPECT_NE(newcomer["playerInfo"]["activeNationToken"].str(), "");
+}
+
+TEST_F(RanksTest, ListsAreFullFromTheStart) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto ranks = client.ask("GetRank", obj({{"v3", true}, {"nation", "US"}}));
+  for (const char* list : {"playerRank", "arenaRank"}) EXPECT_GE(ranks[list].Count(), 20) << list;
+  for (const char* list : {"brotherhoodRank", "worldDominationRank"})
+    EXPECT_EQ(ranks[list].Count(), 12) << list;
+  EXPECT_GT(ranks["playerHonorRank"].n(), 1);
+  const auto missions = client.ask("GetMissionRanks");
+  EXPECT_GE(missions["missionPlayerRank"].Count(), 20);
+  const auto cities = client.ask(
+      "GetCitiesData", obj({{"query", obj({{"NearbyUCIDList", XSONObject::arr()}})}}))["citiesData"];
+  EXPECT_EQ(cities["majorCitiesData"].Count(), 80);
+  const auto arena = client.ask("ArenaMatch")["oppPlayers"];
+  EXPECT_EQ(arena["arenaRank"].n(), 123);
+  EXPECT_EQ(arena["matchData"].Count(), 5);
+  EXPECT_EQ(client.ask("GetExpeditionMatch", obj({{"nation", "US"}}))["oppPlayers"].Count(), 6);
+}
+
+}  // namespace
+}  // namespace game

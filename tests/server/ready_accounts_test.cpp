@@ -1,0 +1,34 @@
+#include "server_test.h"
+
+namespace game {
+namespace {
+
+using ReadyAccountsTest = ServerTest;
+
+TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
+  TestClient client(server);
+  EXPECT_EQ(requestOf(client.login("emperor", "guess")), "failedauthenticationFailed");
+  const auto emperor = client.login("emperor", "secret")["player"];
+  EXPECT_EQ(emperor["playerInfo"]["palaceLv"].n(), 10);
+  EXPECT_EQ(emperor["brotherhood"]["president"].str(), "emperor");
+  EXPECT_TRUE(emperor["Units"]["ModernHeavy"]["unlock"].b());
+  EXPECT_EQ(emperor["battles"]["attackReports"].Count(), 5);
+  for (const auto& [none, report] : emperor["battles"]["attackReports"])
+    EXPECT_EQ(report["defenderPlayerInfo"]["battleID"].exists(), report["mode"].str() == "campaign");
+  int revenges = 0;
+  for (const auto& [none, report] : emperor["battles"]["defenseReports"])
+    if (report["isBroRevenge"].b(false)) revenges += report["attackerPlayerInfo"]["brotherhoodIcon"].exists();
+  EXPECT_EQ(revenges, 1);
+  EXPECT_EQ(emperor["units"]["heavyInfantry"]["currentPowerPercent"].n(), 50);
+  EXPECT_EQ(emperor["brotherhood"]["barrackLv"].n(), 10);
+  EXPECT_GE(emperor["brotherhood"]["lv"].n(), 10);
+  EXPECT_EQ(emperor["brotherhood"]["applicants"].Count(), 2);
+  EXPECT_EQ(client.ask("ArenaMatch")["oppPlayers"]["arenaRank"].n(), 3);
+  EXPECT_GE(client.heartbeat()["playerUpdate"]["messages"].Count(), 12);
+  const auto captain = server.player("captain");
+  EXPECT_EQ(captain["brotherhood"]["members"][captain["playerInfo"]["uuid"].str()]["officer"].n(), 1);
+  EXPECT_EQ(server.player("settler")["buildings"]["palaceLv"].n(), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "test_client.h"
+
+namespace game {
+
+constexpr int64_t minute = 60'000, hour = 60 * minute;
+
+inline XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObject>> members = {}) {
+  return XSONObject::obj(members);
+}
+
+// A fresh world whose clock stands still; each file of tests gives it the name of its subject.
+class ServerTest : public testing::Test {
+ protected:
+  ServerTest() { server.start(); }
+
+  static std::string requestOf(const XSONObject& answer) {
+    return answer["request"].str("") + answer["failReason"].str("");
+  }
+
+  Folder folder;
+  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
+};
+
+}  // namespace game
