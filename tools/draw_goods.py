@@ -106,6 +106,30 @@ def jade(s):
     s.line('M14 32 A18 18 0 0 1 32 14 M50 32 A18 18 0 0 1 32 50', '#b6ecca', 3)
 
 
+def amber(s):
+    """With a fly inside."""
+    s.path('M14 20 Q24 6 40 9 Q57 14 56 33 Q54 53 35 57 Q14 58 9 40 Q7 29 14 20 Z', '#f0a02c', width=3)
+    s.shine('M18 24 Q26 12 38 15 Q25 19 20 32 Z', .55)
+    s.line('M33 30 L41 40 M37 28 L34 42 M30 37 L43 33', '#6e3508', 2.4)
+    s.ellipse(37, 35, 3.4, 5, '#6e3508', None, flat=True)
+
+
+def parchment(s):
+    s.path('M12 6 L47 6 Q53 7 53 14 L50 14 L50 48 Q50 57 42 58 L16 58 Q9 57 10 49 L14 49 L14 15 Q8 12 12 6 Z', '#f1ddaf', width=3)
+    s.path('M10 49 L40 49 Q39 56 44 58 L16 58 Q9 57 10 49 Z', '#d9bd84', width=2.4)
+    s.line('M21 18 L43 18 M21 26 L43 26 M21 34 L36 34', '#8f6f3c', 2.6)
+    s.ellipse(42, 41, 5, 5, '#c8403a', width=1.8)
+
+
+def ink(s):
+    s.path('M58 3 Q40 8 33 30 L38 34 Q56 24 58 3 Z', '#f4f7ff', width=2.4)
+    s.line('M55 8 Q42 20 33 38', '#8fa1bd', 2)
+    s.path('M17 30 L43 30 L43 37 Q54 41 54 51 Q54 61 44 61 L16 61 Q6 61 6 51 Q6 41 17 37 Z', '#3d4f86', width=3)
+    s.path('M12 49 Q30 43 48 49 Q49 56 43 56 L17 56 Q11 56 12 49 Z', '#1c2447', None, flat=True)
+    s.rect(14, 26, 32, 7, '#b98449', r=2.5, width=2.4)
+    s.shine('M11 47 Q13 41 20 40 Q15 44 14 50 Z', .55)
+
+
 # What a king wears, carries and believes in
 def armour(s):
     s.path('M14 8 L24 4 Q32 12 40 4 L50 8 L58 22 L50 28 L50 42 Q50 56 32 60 Q14 56 14 42 L14 28 L6 22 Z', '#b9c6da', width=3)
@@ -168,7 +192,7 @@ def sceptre(s):
 GOODS = {
     'copper': ingots('#c9733c'), 'silver': ingots('#c9d2de'), 'iron': ingots('#7f8896'), 'leather': leather, 'obsidian': obsidian,
     'sulfur': crystals('#e6c52e'), 'niter': crystals('#dfe7f2'), 'cotton': cotton, 'marble': block('#e6e8ee', '#9aa3b5'), 'velvet': cloth('#a82b3c'),
-    'silk': cloth('#e8a9c4'), 'mercury': flask('#b9c4d4'), 'resin': drop('#e08a2c'), 'ivory': tusk, 'jade': jade, 'armour': armour, 'cloak': cloak,
+    'silk': cloth('#e8a9c4'), 'mercury': flask('#b9c4d4'), 'resin': drop('#e08a2c'), 'amber': amber, 'parchment': parchment, 'ink': ink, 'ivory': tusk, 'jade': jade, 'armour': armour, 'cloak': cloak,
     'belt': belt, 'sickle': sickle, 'totem': totem, 'basilica': basilica, 'sceptre': sceptre,
 }
 

@@ -7,6 +7,9 @@ from draw_buildings import light
 
 PIECE = (200, 275)
 
+# Warm in the middle, cool towards the edges; drawn over a whole land, piece by piece.
+SUNLIGHT = """<defs><radialGradient id="sun" gradientUnits="userSpaceOnUse" cx="800" cy="500" r="880"><stop offset="0%" stop-color="#fff2a8" stop-opacity="0.2"/><stop offset="38%" stop-color="#fff2a8" stop-opacity="0.03"/><stop offset="62%" stop-color="#0d3a2a" stop-opacity="0.07"/><stop offset="100%" stop-color="#0a2c30" stop-opacity="0.38"/></radialGradient></defs><rect x="-4" y="-4" width="1608" height="1108" fill="url(#sun)"/>"""
+
 
 class Land:
     """Shapes of a large picture; each piece gets those that reach into it."""
@@ -41,7 +44,7 @@ class Land:
         way = ' '.join(f'{x:.1f},{y:.1f}' for x, y in points)
         self.add(points, f'<polygon points="{way}" fill="{fill}"' + (f' stroke="{line}" stroke-width="{width}" stroke-linejoin="round"' if line else '') + (f' opacity="{opacity}"' if opacity else '') + '/>', width)
 
-    def write(self, folder, name):
+    def write(self, folder, name, light=''):
         number = 0
         for top in range(0, self.height, PIECE[1]):
             for left in range(0, self.width, PIECE[0]):
@@ -50,7 +53,7 @@ class Land:
                 inside = [text for x0, y0, x1, y1, text in self.shapes if x1 >= left and x0 <= right and y1 >= top and y0 <= bottom]
                 (folder / f'{name}{number}.svg').write_text(
                     f'<svg xmlns="http://www.w3.org/2000/svg" width="{PIECE[0] + 1}" height="{PIECE[1] + 1}" viewBox="{left} {top} {PIECE[0] + 1} {PIECE[1] + 1}">\n'
-                    f'<rect x="{left}" y="{top}" width="{PIECE[0] + 1}" height="{PIECE[1] + 1}" fill="{self.colour}"/>\n' + '\n'.join(inside) + '\n</svg>\n')
+                    f'<rect x="{left}" y="{top}" width="{PIECE[0] + 1}" height="{PIECE[1] + 1}" fill="{self.colour}"/>\n' + '\n'.join(inside) + f'\n{light}</svg>\n')
 
 
 def around(dice, x, y, rx, ry, n=9, rough=.22):
@@ -156,45 +159,108 @@ def city(dice):
     return land
 
 
+def soft(land, x, y, rx, ry, colour, opacity):
+    """Colour that fades away from the middle: what makes a land look painted."""
+    name = f's{len(land.shapes)}'
+    land.add([(x - rx, y - ry), (x + rx, y + ry)], f'<defs><radialGradient id="{name}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="{rx}" gradientTransform="translate({x:.0f} {y:.0f}) scale(1 {ry / rx:.2f})">'
+             f'<stop offset="0%" stop-color="{colour}" stop-opacity="{opacity}"/><stop offset="50%" stop-color="{colour}" stop-opacity="{opacity * .6:.2f}"/><stop offset="100%" stop-color="{colour}" stop-opacity="0"/></radialGradient></defs>'
+             f'<ellipse cx="{x:.0f}" cy="{y:.0f}" rx="{rx}" ry="{ry}" fill="url(#{name})"/>')
+
+
+def mountain(land, dice, x, y, s):
+    w, h = 40 * s, 52 * s
+    peak, foot = x + dice.uniform(-5, 5) * s, x + dice.uniform(2, 9) * s
+    land.ellipse(x + 9 * s, y + 1 * s, w * 1.08, 7 * s, '#1d2a1c', opacity=.2)
+    land.flat([(x - w, y), (x - w * .55, y - h * .42), (x - w * .4, y - h * .46), (peak, y - h), (x + w * .42, y - h * .5), (x + w * .6, y - h * .4), (x + w, y), (foot, y + 3 * s)], '#b5ada0', '#6d675f', 1.1)
+    land.flat([(peak, y - h), (x + w * .42, y - h * .5), (x + w * .6, y - h * .4), (x + w, y), (foot, y + 3 * s), (x + 1 * s, y - h * .42)], '#857e78')
+    land.flat([(peak, y - h), (x + w * .3, y - h * .62), (x + w * .16, y - h * .56), (x + 2 * s, y - h * .68), (x - w * .1, y - h * .54), (x - w * .24, y - h * .65)], '#ffffff')
+    land.flat([(peak, y - h), (x + w * .3, y - h * .62), (x + w * .16, y - h * .56), (x + 2 * s, y - h * .68)], '#d3dcea')
+
+
+def fields(land, dice, x, y):
+    """Strips of corn and grass, seen from a corner."""
+    for k in range(dice.randint(4, 6)):
+        px, py = x + dice.uniform(-46, 46), y + dice.uniform(-20, 20)
+        w, h, c = dice.uniform(13, 20), dice.uniform(6, 9), dice.choice(('#cfc16f', '#b9c46a', '#d9b865', '#9dbb5c'))
+        land.flat([(px - w, py), (px, py - h), (px + w, py), (px, py + h)], c, light(c, .8), .8, .85)
+        for t in (.25, .5, .75):
+            land.way([(px - w + w * t, py - h * t), (px - w + w * t, py - h * t), (px + w * t, py + h - h * t)], light(c, .87), .8)
+
+
 def world(dice):
-    land = Land(1600, 1100, '#4a9fc9')
-    for _ in range(90):
+    """Drawn small: the map shows it two and a half times as large. Places stand where it is open."""
+    places = [(74, 362), (249, 597), (413, 304), (519, 503), (659, 773), (800, 480), (929, 269), (1034, 620), (1175, 398), (1269, 784), (1386, 480), (1550, 316), (823, 890)]
+    free = lambda x, y, far=1: all(math.hypot((x - a) / 62, (y - b) / 44) > far for a, b in places)
+    sea, grass = '#3d8dbd', '#92b968'
+    land = Land(1600, 1100, sea)
+    for _ in range(14):
+        soft(land, dice.uniform(0, 1600), dice.choice((dice.uniform(0, 200), dice.uniform(900, 1100))), 260, 90, '#2c74a8', .5)
+    for _ in range(150):
         x, y = dice.uniform(0, 1600), dice.uniform(0, 1100)
-        land.way([(x, y), (x + 8, y - 4), (x + 16, y), (x + 24, y - 4), (x + 32, y)], '#8fd0e6', 2, .55)
-    grass = '#93b964'
-    coast = [(110 + dice.uniform(-24, 24), 560), (100, 300), (220, 150), (420, 90), (640, 130), (850, 70), (1080, 110), (1290, 90), (1470, 210), (1500, 430), (1470, 640), (1520, 820), (1330, 990), (1090, 960), (900, 1030),
-             (700, 960), (480, 1010), (260, 930), (130, 780)]
+        land.way([(x, y), (x + 4, y - 2), (x + 8, y), (x + 12, y - 2), (x + 16, y)], '#8fd0e6', 1.1, .5)
+    coast = [(-60, 250), (60, 232), (170, 262), (250, 205), (330, 196), (430, 214), (560, 178), (650, 232), (740, 214), (850, 172), (1010, 164), (1130, 196), (1210, 262), (1290, 250), (1370, 200), (1500, 196), (1660, 214),
+             (1660, 470), (1560, 560), (1470, 600), (1480, 690), (1410, 800), (1380, 890), (1250, 905), (1120, 880), (1010, 925), (900, 975), (760, 975), (690, 905), (560, 895), (430, 870), (330, 800), (280, 735), (140, 705), (40, 640), (-60, 610)]
     rough = []
     for a, b in zip(coast, coast[1:] + coast[:1]):
-        rough += [a] + [(a[0] + (b[0] - a[0]) * t + dice.uniform(-26, 26), a[1] + (b[1] - a[1]) * t + dice.uniform(-22, 22)) for t in (.33, .66)]
-    coast = rough
-    grown = lambda by: [(800 + (x - 800) * by, 550 + (y - 550) * by) for x, y in coast]
-    for by, colour in ((1.075, '#5fb7d4'), (1.045, '#86d0dc'), (1.02, '#e8d49c')):
-        land.blob(grown(by), colour)
-    land.blob(grown(1), grass, light(grass, .75), 2)
-    for _ in range(46):
-        x, y = dice.uniform(300, 1300), dice.uniform(220, 880)
-        land.blob(around(dice, x, y, dice.uniform(60, 130), dice.uniform(30, 70)), dice.choice((light(grass, 1.07), light(grass, .93), '#b9b870', '#c9bd7a')), opacity=.7)
-    river = [(640, 128), (680, 260), (620, 380), (720, 500), (680, 640), (760, 780), (702, 930), (694, 958)]
-    land.way(river, '#e8d49c', 24)
-    land.way([(637, 110)] + river + [(693, 976)], '#86d0dc', 17)
-    def mountain(x, y, s):
-        land.flat([(x - 34 * s, y), (x, y - 52 * s), (x + 34 * s, y)], '#a39d92', '#5c574f', 1.6)
-        land.flat([(x, y - 52 * s), (x + 34 * s, y), (x + 5 * s, y)], '#7d776d')
-        land.flat([(x - 11 * s, y - 35 * s), (x, y - 52 * s), (x + 11 * s, y - 35 * s), (x + 4 * s, y - 30 * s), (x - 2 * s, y - 36 * s), (x - 7 * s, y - 30 * s)], '#ffffff', '#8b93a0', 1)
-    things = [(dice.uniform(940, 1230), dice.uniform(200, 330), 'm') for _ in range(11)] + [(dice.uniform(250, 480), dice.uniform(640, 790), 'm') for _ in range(8)]
-    for cx, cy, n in ((380, 240, 26), (900, 760, 26), (1300, 620, 22), (520, 500, 14), (1180, 880, 16)):
-        things += [(cx + dice.gauss(0, 60), cy + dice.gauss(0, 30), 't') for _ in range(n)]
-    for x, y, kind in sorted(things, key=lambda s: s[1]):
+        rough += [a] + [(a[0] + (b[0] - a[0]) * t + dice.uniform(-13, 13), a[1] + (b[1] - a[1]) * t + dice.uniform(-11, 11)) for t in (.3, .6)]
+    for wide, colour, opacity in ((96, '#58aed0', .35), (62, '#6cc0d6', .45), (34, '#93d8e0', .7), (19, '#e3f6f4', .75), (14, '#ecdcae', None)):
+        land.blob(rough, 'none', colour, wide, opacity)
+    land.blob(rough, grass, light(grass, .86), 1.2)
+    def ashore(x, y):
+        inside = False
+        for (ax, ay), (bx, by) in zip(rough, rough[1:] + rough[:1]):
+            if (ay > y) != (by > y) and x < ax + (y - ay) / (by - ay) * (bx - ax):
+                inside = not inside
+        return inside
+    # large, soft colours: woods in the west, steppe in the east, snow in the north
+    for x, y, rx, ry, colour, opacity in ((330, 380, 330, 190, '#5f9a55', .62), (150, 520, 200, 130, '#6ba45a', .5), (1280, 430, 360, 190, '#d9c179', .75), (1390, 560, 200, 120, '#d6b56a', .6), (960, 240, 240, 90, '#a9ab98', .8),
+                                          (640, 800, 260, 120, '#a9c766', .7), (800, 500, 260, 150, '#b9cf78', .65), (1180, 800, 240, 110, '#7da85a', .6), (500, 620, 220, 100, '#a4c56c', .5), (1050, 640, 200, 100, '#b3c573', .5)):
+        soft(land, x, y, rx, ry, colour, opacity)
+    for _ in range(150):
+        x, y, wide = dice.uniform(40, 1560), dice.uniform(250, 870), dice.uniform(26, 64)
+        if all(ashore(x + a * wide, y + b * wide) for a, b in ((-1.1, 0), (1.1, 0), (0, -.5), (0, .5))):
+            soft(land, x, y, wide, wide * .42, dice.choice(('#d8e08a', '#6f9e50', '#7fae57', '#e0d58c')), dice.uniform(.22, .4))
+    for _ in range(900):
+        x, y = dice.uniform(20, 1580), dice.uniform(240, 870)
+        if ashore(x, y):
+            land.way([(x - 1.3, y - 2.2), (x, y), (x + 1.3, y - 2.6)], '#5f8743', .7, .5)
+    for _ in range(90):
+        x, y = dice.uniform(40, 1560), dice.uniform(250, 870)
+        colour = dice.choice(('#fff6d8', '#ffe27a', '#f6b7c6'))
+        for _ in range(4 if ashore(x, y) else 0):
+            land.ellipse(x + dice.uniform(-5, 5), y + dice.uniform(-2.5, 2.5), 1, .8, colour)
+    # a river from the snow to the southern sea
+    river = [(860, 236), (700, 300), (655, 380), (640, 460), (720, 580), (800, 660), (760, 760), (745, 850), (735, 980)]
+    for colour, wide in (('#7fa257', 15), ('#e6d7a6', 12), ('#67b9d4', 9), ('#93d6e2', 4)):
+        land.way(river, colour, wide)
+    dry = lambda x, y: all(math.hypot(x - a, y - b) > 15 for a, b in along(river))
+    for x, y in ((249, 597), (659, 773), (1175, 398), (1386, 480)):
+        fields(land, dice, x + dice.choice((-62, 66)), y + dice.uniform(12, 34))
+    things = []
+    for x0, x1, y0, y1, n, most in ((800, 1085, 196, 222, 15, 1.0), (1110, 1300, 300, 318, 6, .7), (300, 460, 640, 700, 9, .75), (1120, 1190, 690, 730, 5, .6)):
+        for _ in range(n):
+            x, y = dice.uniform(x0, x1), dice.uniform(y0, y1)
+            if free(x, y, 1.05) and dry(x, y):
+                things.append((x, y, 'm', dice.uniform(.6, 1.35) * most))
+    for cx, cy, wx, wy, n in ((300, 330, 62, 34, 150), (170, 440, 46, 26, 90), (350, 480, 52, 26, 90), (560, 300, 40, 26, 70), (590, 640, 44, 18, 60), (450, 790, 50, 24, 80), (930, 780, 52, 24, 90), (1110, 500, 34, 16, 30),
+                              (1330, 690, 44, 24, 70), (1120, 820, 40, 18, 60), (920, 400, 36, 14, 34), (1460, 380, 40, 16, 34), (1010, 330, 60, 10, 40), (70, 560, 40, 20, 50)):
+        for _ in range(n):
+            x, y = cx + dice.gauss(0, wx), cy + dice.gauss(0, wy)
+            if free(x, y) and dry(x, y) and ashore(x, y + 5) and ashore(x - 9, y) and ashore(x + 9, y) and all(math.hypot(x - a, (y - b) * 1.6) > 7.5 for a, b, kind, s in things[-n:] if kind == 't'):
+                things.append((x, y, 't', dice.uniform(.36, .5)))
+    for x, y, kind, s in things:
+        if kind == 't':
+            soft(land, x, y - 2, 15, 8, '#3f7340', .5)
+    for x, y, kind, s in sorted(things, key=lambda thing: thing[1]):
         if kind == 'm':
-            mountain(x, y, dice.uniform(.7, 1.25))
-        elif abs(x - 690) > 60:
-            (pine if dice.random() < .5 else tree)(land, x, y, dice.uniform(.6, .85))
+            mountain(land, dice, x, y, s)
+        else:
+            (pine if dice.random() < .55 else tree)(land, x, y, s, dice.choice(('#4f8f45', '#467f48', '#5c9a48', '#3f7a4a')))
     return land
 
 
 if __name__ == '__main__':
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
-    city(random.Random(5)).write(folder, 'city')
-    world(random.Random(9)).write(folder, 'world')
+    city(random.Random(5)).write(folder, 'city', SUNLIGHT)
+    world(random.Random(9)).write(folder, 'world', SUNLIGHT)

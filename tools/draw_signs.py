@@ -185,6 +185,70 @@ def chevron(way):
     return draw
 
 
+# What every list and button tells
+def heart(s):
+    s.path('M32 58 Q4 38 5 21 Q7 7 20 7 Q28 7 32 15 Q36 7 44 7 Q57 7 59 21 Q60 38 32 58 Z', '#e0453f', width=3)
+    s.shine('M11 25 Q10 13 22 12 Q15 17 15.5 28 Z', .6)
+
+
+def stamina(s):
+    s.path('M37 3 L10 36 L27 36 L21 61 L54 25 L35 25 L45 3 Z', '#ffc53a', width=3)
+    s.shine('M36 8 L18 31 L24 31 L40 8 Z', .5)
+
+
+def clock(s):
+    s.rect(27, 2, 10, 9, GOLD, r=3)
+    s.ellipse(32, 35, 26, 26, '#e0a83a', width=3)
+    s.ellipse(32, 35, 18.5, 18.5, '#fffaf0', '#5f4118', 2)
+    s.line('M32 23 L32 35 L41 40', INK, 4)
+
+
+def calendar(s):
+    s.rect(6, 9, 52, 50, '#fdf6e2', r=5, width=3)
+    s.path('M6 23 L6 14 Q6 9 11 9 L53 9 Q58 9 58 14 L58 23 Z', '#d9483a')
+    for x in (19, 45):
+        s.rect(x - 3, 3, 6, 12, STEEL, r=3, width=2)
+    for k in range(9):
+        s.rect(14 + k % 3 * 13, 28 + k // 3 * 10, 9, 6.5, '#f2b836' if k == 4 else '#c9bd9e', None, r=1, flat=True)
+
+
+def lock(open=False):
+    def draw(s):
+        bow = 'M18 31 L18 17 Q18 4 32 4 Q46 4 46 17 L46 20' if open else 'M18 31 L18 20 Q18 6 32 6 Q46 6 46 20 L46 31'
+        s.line(bow, INK, 12)
+        s.line(bow, '#b9c1d0', 6)
+        s.rect(9, 27, 46, 33, '#7fbf5a' if open else '#e0a83a', r=7, width=3)
+        s.shine('M14 32 L50 32 L50 36 L14 36 Z', .3)
+        s.ellipse(32, 40, 5, 5, INK, None, flat=True)
+        s.rect(29.6, 40, 4.8, 12, INK, None, r=2, flat=True)
+    return draw
+
+
+def key(s):
+    s.line('M28 36 L55 9 M50 14 L57 21 M42 22 L48 28', INK, 11)
+    s.line('M28 36 L55 9 M50 14 L57 21 M42 22 L48 28', '#e9b43c', 5.4)
+    s.ellipse(20, 44, 15, 15, '#f0b83c', width=3)
+    s.ellipse(18, 46, 5.4, 5.4, '#2b3650', width=2.4)
+    s.shine('M9 41 Q11 32 21 32 Q14 36 13 44 Z', .6)
+
+
+def trash(s):
+    s.path('M12 20 L52 20 L48 56 Q47.5 61 42 61 L22 61 Q16.5 61 16 56 Z', '#8fa1bd', width=3)
+    s.line('M23 28 L25 53 M32 28 L32 53 M41 28 L39 53', '#4d5d78', 3)
+    s.line('M25 11 Q25 4.5 32 4.5 Q39 4.5 39 11', INK, 7)
+    s.line('M25 11 Q25 4.5 32 4.5 Q39 4.5 39 11', '#b9c6da', 2.6)
+    s.rect(7, 11, 50, 9.5, '#b9c6da', r=4, width=3)
+
+
+def gift(s):
+    s.rect(8, 28, 48, 32, '#d9483a', r=3, width=3)
+    s.rect(4, 18, 56, 13, '#e86a55', r=3, width=3)
+    s.rect(26, 18, 12, 42, GOLD, width=2.2)
+    for way in (-1, 1):
+        s.path(f'M32 18 Q{32 + way * 22} 20 {32 + way * 21} 9 Q{32 + way * 17} -1 32 18 Z', '#ffd766')
+    s.ellipse(32, 17, 5, 4.6, '#ffd766', width=2.2)
+
+
 # Deeds and places
 def sword_at(s, way, c=STEEL):
     x = lambda v: 32 + way * (v - 32)
@@ -351,6 +415,7 @@ SIGNS = {
     'majesty': majesty, 'messages': messages, 'chat': chat, 'shop': shop, 'arena': arena, 'expedition': expedition, 'move': move, 'upgrade': upgrade,
     'refresh': refresh, 'info': info, 'medal1': medal('#f2b836', 1), 'medal2': medal('#c3cbd6', 2), 'medal3': medal('#cd8a4e', 3), 'hand': hand,
     'footprint': footprint, 'medal4': medal('#6fa8d8', 4), 'medal5': medal('#6fb58a', 5), 'trophy': trophies('#f2b836', '#e2503f'),
+    'heart': heart, 'stamina': stamina, 'clock': clock, 'calendar': calendar, 'lock': lock(), 'unlock': lock(open=True), 'key': key, 'trash': trash, 'gift': gift,
 }
 
 if __name__ == '__main__':
