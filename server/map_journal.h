@@ -9,8 +9,8 @@
 namespace game::server {
 
 // What clients must hear of the world map, section by section. A section is a part of the tree with a version
-// of its own: the arena's control record, a city, a player. News come one after the other, each once; the
-// section itself is sent as it stands now.
+// of its own: the battlefield's control record, a city, a player. News come one after the other, each once;
+// the section itself is sent as it stands now.
 class MapJournal {
  public:
   // The section changed; `news` are what `notice` and `income` make, in their order.

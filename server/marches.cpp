@@ -1,7 +1,7 @@
 #include "server/marches.h"
 
 #include "data/durations.h"
-#include "server/arenas.h"
+#include "server/battlefields.h"
 #include "server/battles.h"
 #include "server/commands.h"
 #include "server/field_army.h"
@@ -28,9 +28,9 @@ MarchKey parted(const std::string& key, const std::string& uuid) {
 }  // namespace
 
 Marches::Marches(World& world) : world_(world) {
-  for (const auto& [uaid, arena] : world.arenas->all()) {
-    for (auto [key, city] : arena["cities"]) city.SetField("battleKeys", obj());  // begun anew
-    for (const auto& [uuid, section] : arena["players"])
+  for (const auto& [uaid, battlefield] : world.battlefields->all()) {
+    for (auto [key, city] : battlefield["cities"]) city.SetField("battleKeys", obj());  // begun anew
+    for (const auto& [uuid, section] : battlefield["players"])
       for (const auto& [city, record] : section["cities"])
         for (const auto& [umid, march] : record["marchData"])
           expect({uaid, city, uuid, umid}, march["channelMarchEnd"].n());
@@ -42,11 +42,11 @@ void Marches::expect(const MarchKey& march, int64_t time) {
 }
 
 XSONObject Marches::deploy(Account& account, const XSONObject& order) {
-  auto& arenas = *world_.arenas;
+  auto& battlefields = *world_.battlefields;
   const auto uaid = order["uaid"].str(), from = order["sourceCity"].str(), to = order["targetCity"].str(),
              uuid = account.uuid();
-  const auto section = arenas.member(uaid, uuid), army = order["units"],
-             target = arenas.room(uaid)["cities"][to];
+  const auto section = battlefields.member(uaid, uuid), army = order["units"],
+             target = battlefields.room(uaid)["cities"][to];
   const bool fromCamp = from == "camp";
   if (!target.exists()) throw Refused("invalidData");
   int64_t slowest = std::numeric_limits<int64_t>::max();
@@ -73,7 +73,7 @@ XSONObject Marches::deploy(Account& account, const XSONObject& order) {
     checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
     if (const auto owner = target["ownerID"].str(); !owner.empty() && owner != uuid)
       throw Refused("notAllowed");
-    arenas.enter(uaid, uuid, to, army);
+    battlefields.enter(uaid, uuid, to, army);
     return march;
   }
   const auto places = world_.settings["RTSLocations"];
@@ -87,23 +87,23 @@ XSONObject Marches::deploy(Account& account, const XSONObject& order) {
   mergeArmy(section["cities"][from]["deployData"], army, -1);
   section["cities"][to]["marchData"].SetField(march["umid"].str(), march.clone());
   target["recentMarches"].SetField(march["umid"].str(), march.clone());
-  arenas.playerChanged(uaid, uuid);
-  arenas.cityChanged(uaid, to);
+  battlefields.playerChanged(uaid, uuid);
+  battlefields.cityChanged(uaid, to);
   expect({uaid, to, uuid, march["umid"].str()}, march["channelMarchEnd"].n());
   return march;
 }
 
 void Marches::arrive(const MarchKey& march) {
-  auto& arenas = *world_.arenas;
-  const auto arena = arenas.room(march.uaid), place = arena["cities"][march.city];
-  const auto data = arena["players"][march.uuid]["cities"][march.city]["marchData"][march.umid];
+  auto& battlefields = *world_.battlefields;
+  const auto battlefield = battlefields.room(march.uaid), place = battlefield["cities"][march.city];
+  const auto data = battlefield["players"][march.uuid]["cities"][march.city]["marchData"][march.umid];
   // Gone for a recalled one, and for one that was hurried and is here already.
   if (!data.exists() || data["channelMarchEnd"].n() > world_.now()) return;
   const auto owner = place["ownerID"].str();
   if (owner.empty() || owner == march.uuid) {
     const auto army = data["units"].clone();
     end(march);
-    arenas.enter(march.uaid, march.uuid, march.city, army);
+    battlefields.enter(march.uaid, march.uuid, march.city, army);
   } else if (place["battleKeys"].Count() > 0) {
     expect(march, world_.now() + fightFor);  // one battle at a time
   } else {
@@ -112,17 +112,17 @@ void Marches::arrive(const MarchKey& march) {
 }
 
 void Marches::end(const MarchKey& march) {
-  const auto arena = world_.arenas->room(march.uaid);
-  arena["players"][march.uuid]["cities"][march.city]["marchData"].RemoveField(march.umid);
-  arena["cities"][march.city]["recentMarches"].RemoveField(march.umid);
-  world_.arenas->playerChanged(march.uaid, march.uuid,
-                               {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
+  const auto battlefield = world_.battlefields->room(march.uaid);
+  battlefield["players"][march.uuid]["cities"][march.city]["marchData"].RemoveField(march.umid);
+  battlefield["cities"][march.city]["recentMarches"].RemoveField(march.umid);
+  world_.battlefields->playerChanged(march.uaid, march.uuid,
+                                     {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
 }
 
 void Marches::fight(const MarchKey& march) {
-  const auto place = world_.arenas->room(march.uaid)["cities"][march.city];
+  const auto place = world_.battlefields->room(march.uaid)["cities"][march.city];
   const auto owner = place["ownerID"].str(), key = march.uuid + ":" + owner;
-  const auto players = world_.arenas->room(march.uaid)["players"];
+  const auto players = world_.battlefields->room(march.uaid)["players"];
   const auto garrison = players[owner]["cities"][march.city]["deployData"]["units"];
   const auto armies =
       obj({{"attackerUUID", march.uuid},
@@ -134,7 +134,7 @@ void Marches::fight(const MarchKey& march) {
                            {"p2", world_.opponents.profile(owner)},
                            {"battlingData", armies}});
   place["battleKeys"].SetField(key, battle);
-  world_.arenas->cityChanged(
+  world_.battlefields->cityChanged(
       march.uaid, march.city,
       {notice("newBattleStarted", march.uaid,
               obj({{"cityKey", march.city}, {"unionKey", key}, {"info", battle.clone()}}))});
@@ -142,15 +142,15 @@ void Marches::fight(const MarchKey& march) {
 }
 
 void Marches::settle(const MarchKey& march, const std::string& owner) {
-  auto& arenas = *world_.arenas;
+  auto& battlefields = *world_.battlefields;
   const auto& [uaid, city, uuid, umid] = march;
-  const auto arena = arenas.room(uaid), place = arena["cities"][city];
+  const auto battlefield = battlefields.room(uaid), place = battlefield["cities"][city];
   const auto key = uuid + ":" + owner;
   place["battleKeys"].RemoveField(key);
-  if (!arena["players"].HasField(uuid)) return arenas.cityChanged(uaid, city);  // he has left
-  const auto army = arena["players"][uuid]["cities"][city]["marchData"][umid]["units"].clone();
+  if (!battlefield["players"].HasField(uuid)) return battlefields.cityChanged(uaid, city);  // he has left
+  const auto army = battlefield["players"][uuid]["cities"][city]["marchData"][umid]["units"].clone();
   end(march);
-  auto garrison = arena["players"][owner]["cities"][city]["deployData"];
+  auto garrison = battlefield["players"][owner]["cities"][city]["deployData"];
   const auto defending = garrison["units"].exists() ? garrison["units"].clone() : obj();
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   auto report = server::fight(world_,
@@ -174,7 +174,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
       Opponents::append(account->battles()["arenaReports"], report);
       world_.accounts.changed(*account);
     }
-  auto scores = arena["scores"];
+  auto scores = battlefield["scores"];
   scores.AddField(uuid, filled({"damageScore", "damageValue", "occupyScore"}, 0));
   scores[uuid]["damageValue"].IncNumber(report["defenderWarValue"].n());
   scores[uuid]["damageScore"].IncNumber(report["defenderWarValue"].n() / 100);
@@ -185,44 +185,44 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
     add(all, members);
     return notice(type, uaid, all);
   };
-  arenas.cityChanged(uaid, city,
-                     {told("battleUpdate", obj({{"attackerUUID", uuid},
-                                                {"defenderUUID", owner},
-                                                {"attackerUnitsSnapshot", attackers},
-                                                {"defenderUnitsSnapshot", defenders}})),
-                      told("arenaBattleEnded", obj())});
+  battlefields.cityChanged(uaid, city,
+                           {told("battleUpdate", obj({{"attackerUUID", uuid},
+                                                      {"defenderUUID", owner},
+                                                      {"attackerUnitsSnapshot", attackers},
+                                                      {"defenderUnitsSnapshot", defenders}})),
+                            told("arenaBattleEnded", obj())});
   if (garrison.exists()) {
     garrison.RemoveField("units");
     if (!won && defenders.Count() > 0) garrison.SetField("units", defenders);
-    arenas.playerChanged(uaid, owner);
+    battlefields.playerChanged(uaid, owner);
   }
   if (!won) return;
-  arenas.take(uaid, uuid, city);
-  arenas.enter(uaid, uuid, city, attackers);
+  battlefields.take(uaid, uuid, city);
+  battlefields.enter(uaid, uuid, city, attackers);
 }
 
 MarchKey Marches::hurry(const std::string& key, int64_t milliseconds, const std::string& uuid) {
   const auto march = parted(key, uuid);
-  auto end = world_.arenas->member(march.uaid,
-                                   uuid)["cities"][march.city]["marchData"][march.umid]["channelMarchEnd"];
+  auto end = world_.battlefields->member(
+      march.uaid, uuid)["cities"][march.city]["marchData"][march.umid]["channelMarchEnd"];
   if (milliseconds < 0) throw Refused("invalidData");
   end.SetNumber(std::max(world_.now(), end.n() - milliseconds));
-  world_.arenas->playerChanged(march.uaid, uuid);
+  world_.battlefields->playerChanged(march.uaid, uuid);
   expect(march, end.n());
   return march;
 }
 
 XSONObject Marches::recall(const std::string& key, const std::string& uuid) {
   const auto [uaid, city, owner, umid] = parted(key, uuid);
-  const auto cities = world_.arenas->member(uaid, uuid)["cities"];
+  const auto cities = world_.battlefields->member(uaid, uuid)["cities"];
   auto marches = cities[city]["marchData"];
   const auto march = marches[umid].clone();
   if (march["channelMarchEnd"].n() <= world_.now()) throw Refused("notAllowed");
   marches.RemoveField(umid);
-  world_.arenas->room(uaid)["cities"][city]["recentMarches"].RemoveField(umid);
+  world_.battlefields->room(uaid)["cities"][city]["recentMarches"].RemoveField(umid);
   mergeArmy(cities[march["sourceCity"].str()]["deployData"], march["units"], +1);
-  world_.arenas->playerChanged(uaid, uuid);
-  world_.arenas->cityChanged(uaid, city);
+  world_.battlefields->playerChanged(uaid, uuid);
+  world_.battlefields->cityChanged(uaid, city);
   return march;
 }
 

@@ -14,7 +14,7 @@ struct MarchKey {
   std::string uaid, city, uuid, umid;
 };
 
-// The armies on their way between the places of the arenas, and the battles at their ends.
+// The armies on their way between the places of the battlefields, and the battles at their ends.
 class Marches {
  public:
   explicit Marches(World& world);

@@ -102,7 +102,6 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
 
 void Opponents::create() {
   auto players = obj();
-  std::vector<std::string> strongest;
   for (int k = 0; k < count; ++k) {
     const auto honour = mostHonour * k / (count - 1);
     const auto id = engine::guid();
@@ -113,9 +112,8 @@ void Opponents::create() {
         computerPlayer(id, name, nations()[size_t(k) % nations().size()].code, palace, honour, 70);
     if (k % 4 == 0) player["units"].SetField("broArmy", lentArmy(player["units"], palace));
     players.SetField(id, obj({{"now", player}, {"rested", restedCounts(player)}, {"since", world_.now()}}));
-    strongest.insert(strongest.begin(), id);
   }
-  tree_ = obj({{"players", players}, {"arena", arr(strongest)}});
+  tree_ = obj({{"players", players}});
 }
 
 XSONObject Opponents::computer(const std::string& id) {
@@ -320,33 +318,6 @@ void Opponents::raid(Account& victim) {
   attacker["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
   world_.store.changed(file);
   settle(victim.uuid(), report);
-}
-
-int Opponents::arenaPlace(const std::string& id) {
-  const auto places = arena();
-  for (int k = 0; k < places.Count(); ++k)
-    if (places[k].str() == id) return k;
-  arena().Add(id);
-  world_.store.changed(file);
-  return arena().Count() - 1;
-}
-
-void Opponents::placeInArena(const std::string& id, int place) {
-  auto order = arr();
-  for (const auto& [none, other] : arena()) {
-    if (order.Count() == place) order.Add(id);
-    if (other.str() != id) order.Add(other.str());
-  }
-  tree_.SetField("arena", order);
-  world_.store.changed(file);
-}
-
-void Opponents::swapPlaces(const std::string& winner, const std::string& loser) {
-  const int from = arenaPlace(winner), to = arenaPlace(loser);
-  if (from < to) return;
-  arena().Set(to, winner);
-  arena().Set(from, loser);
-  world_.store.changed(file);
 }
 
 }  // namespace game::server

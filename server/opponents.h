@@ -44,12 +44,6 @@ class Opponents {
   XSONObject news(Account& account, bool lastArrived);
   static void append(XSONObject reports, const XSONObject& report);  // only so many are kept
 
-  // Everybody's place, the best first. A person's first look puts him at the end.
-  XSONObject arena() const { return tree_["arena"]; }
-  int arenaPlace(const std::string& id);  // counted from 0
-  void swapPlaces(const std::string& winner, const std::string& loser);
-  void placeInArena(const std::string& id, int place);
-
   static constexpr int64_t reservedFor = 10 * minuteMs;
 
  private:

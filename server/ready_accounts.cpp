@@ -1,7 +1,7 @@
 #include "server/ready_accounts.h"
 
 #include "data/durations.h"
-#include "server/arenas.h"
+#include "server/battlefields.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/marches.h"
@@ -87,8 +87,8 @@ void campaign(World& world, Account& account, const std::string& uaid) {
     return obj({{"ModernHeavy",
                  obj({{"own", count}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}, {"star", 4}})}});
   };
-  world.arenas->join(account.uuid(), uaid);
-  world.arenas->enter(uaid, account.uuid(), "c12", army(2000));
+  world.battlefields->join(account.uuid(), uaid);
+  world.battlefields->enter(uaid, account.uuid(), "c12", army(2000));
   world.marches->deploy(
       account, obj({{"uaid", uaid}, {"sourceCity", "c12"}, {"targetCity", "c11"}, {"units", army(1000)}}));
 }
@@ -115,9 +115,9 @@ void settleReadyAccounts(World& world) {
 
   world.worldWar->give(capitalOf("CN").id, emperor.uuid());
   world.thrones->place("World", "king", emperor.uuid());
-  campaign(world, emperor, world.arenas->rooms()[0]["uaid"].str());
-  world.opponents.placeInArena(emperor.uuid(), 2);
-  world.opponents.placeInArena(captain.uuid(), 59);
+  campaign(world, emperor, world.battlefields->rooms()[0]["uaid"].str());
+  world.arena.put(emperor.uuid(), 2);
+  world.arena.put(captain.uuid(), 59);
   constexpr int64_t points = 230;  // enough for two stages of each mission
   for (const auto& [policy, mission] : emperor.player()["missions"])
     add(mission, {{"funcNum", world.council->current()["current"]["policies"][policy]["funcNum"].n()},

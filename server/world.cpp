@@ -4,7 +4,7 @@
 
 #include "data/ciphers.h"
 #include "engine/log.h"
-#include "server/arenas.h"
+#include "server/battlefields.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/complete_player.h"
@@ -44,7 +44,8 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       settings(gameSettings(Pace(options.shortTimes))),
       texts(newerTexts(store.files())),
       accounts(store),
-      opponents(*this) {
+      opponents(*this),
+      arena(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
   for (const auto& [uuid, account] : accounts.all())
     engine::guarded("server: " + uuid, [&] { completePlayer(account->player(), tables["Buildings"]); });
@@ -53,7 +54,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   wars = std::make_unique<BrotherhoodWars>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
-  arenas = std::make_unique<Arenas>(*this);
+  battlefields = std::make_unique<Battlefields>(*this);
   marches = std::make_unique<Marches>(*this);
   thrones = std::make_unique<Thrones>(*this);
   settleReadyAccounts(*this);

@@ -6,6 +6,7 @@
 #include "data/xson_object.h"
 #include "engine/random.h"
 #include "server/accounts.h"
+#include "server/arena.h"
 #include "server/opponents.h"
 #include "server/schedule.h"
 #include "server/server.h"
@@ -13,7 +14,7 @@
 
 namespace game::server {
 
-class Arenas;
+class Battlefields;
 class BrotherhoodWars;
 class Brotherhoods;
 class Council;
@@ -50,13 +51,14 @@ class World {
   XSONObject texts;  // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
+  Arena arena;
 
   // In the order in which they are made: each knows those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;
   std::unique_ptr<BrotherhoodWars> wars;
   std::unique_ptr<WorldWar> worldWar;
   std::unique_ptr<Council> council;
-  std::unique_ptr<Arenas> arenas;
+  std::unique_ptr<Battlefields> battlefields;
   std::unique_ptr<Marches> marches;
   std::unique_ptr<Thrones> thrones;
 

@@ -51,8 +51,8 @@ XSONObject targetMatch(Request& r) {
 // so that nobody is kept from the first place.
 XSONObject arenaOffer(const Request& r) {
   constexpr int within = 20;
-  auto& opponents = r.world.opponents;
-  const int own = opponents.arenaPlace(r.account().uuid());
+  auto& arena = r.world.arena;
+  const int own = arena.placeOf(r.account().uuid());
   std::vector<int> places;
   for (int place = std::max(0, own - within); place < own - 1; ++place) places.push_back(place);
   auto chance = r.world.chance(r.account());
@@ -60,13 +60,13 @@ XSONObject arenaOffer(const Request& r) {
   if (own > 0) places.push_back(own - 1);
   auto above = obj();
   for (const int place : places) {
-    const auto id = opponents.arena()[place].str();
-    auto record = opponents.record(id);
+    const auto id = arena.at(place);
+    auto record = r.world.opponents.record(id);
     record.SetField("arenaRank", place + 1);
     above.SetField(id, record);
   }
   return obj({{"arenaRank", own + 1},
-              {"arenaSize", opponents.arena().Count()},
+              {"arenaSize", arena.size()},
               {"validUntil", r.world.now() + Opponents::reservedFor},
               {"matchData", above}});
 }
@@ -131,14 +131,13 @@ XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, 
 }
 
 XSONObject arenaBattle(Request& r, const std::string& id) {
-  auto& opponents = r.world.opponents;
-  const auto defender = opponents.record(id);
-  if (!defender.exists() || opponents.arenaPlace(id) >= opponents.arenaPlace(r.account().uuid()))
-    throw Refused();
+  auto& arena = r.world.arena;
+  const auto defender = r.world.opponents.record(id);
+  if (!defender.exists() || arena.placeOf(id) >= arena.placeOf(r.account().uuid())) throw Refused();
   const auto report = fightFor(r, "arena", id, defender);
   auto answer = success({{"battleFinale", report}});
   if (report["stars"].n() < 1) return answer;
-  opponents.swapPlaces(r.account().uuid(), id);
+  arena.swap(r.account().uuid(), id);
   answer.SetField("oppPlayers", arenaOffer(r));
   return answer;
 }

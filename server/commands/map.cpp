@@ -1,5 +1,5 @@
 #include "data/durations.h"
-#include "server/arenas.h"
+#include "server/battlefields.h"
 #include "server/commands.h"
 #include "server/map_weapons.h"
 #include "server/marches.h"
@@ -20,25 +20,25 @@ XSONObject lobby(Request& r) {
   const auto now = r.world.now();
   const auto soon = obj({{"World", now + hourMs}, {r.account().nation(), now + 2 * hourMs}});
   return success(
-      {{"playerArenas", r.world.arenas->joinedBy(r.account().uuid())},
-       {"availableArenas", obj({{"arenaList", r.world.arenas->rooms()}, {"countdownArenas", soon}})}});
+      {{"playerArenas", r.world.battlefields->joinedBy(r.account().uuid())},
+       {"availableArenas", obj({{"arenaList", r.world.battlefields->rooms()}, {"countdownArenas", soon}})}});
 }
 
-XSONObject arenaData(const Request& r, const std::string& uaid) {
-  return success({{"activeArenaData", r.world.arenas->seenBy(r.account().uuid(), uaid)}});
+XSONObject battlefieldData(const Request& r, const std::string& uaid) {
+  return success({{"activeArenaData", r.world.battlefields->seenBy(r.account().uuid(), uaid)}});
 }
 
-XSONObject enterArena(Request& r) { return arenaData(r, r.text("uaid")); }
+XSONObject enterBattlefield(Request& r) { return battlefieldData(r, r.text("uaid")); }
 
 XSONObject join(Request& r) {
-  r.world.arenas->join(r.account().uuid(), r.text("uaid"));
-  return arenaData(r, r.text("uaid"));
+  r.world.battlefields->join(r.account().uuid(), r.text("uaid"));
+  return battlefieldData(r, r.text("uaid"));
 }
 
 XSONObject rematch(Request& r) {
   const auto before = r.text("currentUAID");
-  auto answer =
-      arenaData(r, r.world.arenas->rematch(r.account().uuid(), before, r.body["searchUUID"].str("")));
+  auto answer = battlefieldData(
+      r, r.world.battlefields->rematch(r.account().uuid(), before, r.body["searchUUID"].str("")));
   add(answer, {{"oldUAID", before}, {"useGem", r.body["useGem"].b(false)}});
   return answer;
 }
@@ -83,13 +83,13 @@ XSONObject setPosition(Request& r) {
 }
 
 XSONObject ranks(Request& r) {
-  return success({{"uaid", r.text("uaid")}, {"rankData", r.world.arenas->ranks(r.text("uaid"))}});
+  return success({{"uaid", r.text("uaid")}, {"rankData", r.world.battlefields->ranks(r.text("uaid"))}});
 }
 
 constexpr Command rows[] = {{"InitRTSSession", "", openLink},
                             {"RTSOperation", "getAvailableArenaList", lobby},
                             {"RTSOperation", "joinArena", join},
-                            {"RTSOperation", "getRTSArenaStandardData", enterArena},
+                            {"RTSOperation", "getRTSArenaStandardData", enterBattlefield},
                             {"RTSOperation", "rtsDeploy", deploy},
                             {"RTSOperation", "rtsAccelerate", accelerate},
                             {"RTSOperation", "rtsRecall", recall},

@@ -25,10 +25,9 @@ XSONObject ranks(Request& r) {
     add(row, {{"rank", brotherhoods.Count() + 1}, {"gloryMedals", medals}});
     brotherhoods.Add(row);
   }
-  for (const auto& [none, uuid] : r.world.opponents.arena()) {
-    if (arena.Count() == shown) break;
-    auto row = people.listed(uuid.str());
-    row.SetField("rank", arena.Count() + 1);
+  for (int place = 0; place < std::min(shown, r.world.arena.size()); ++place) {
+    auto row = people.listed(r.world.arena.at(place));
+    row.SetField("rank", place + 1);
     arena.Add(row);
   }
   return success({{"playerRank", players},

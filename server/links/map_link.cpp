@@ -1,6 +1,6 @@
 #include "server/links/map_link.h"
 
-#include "server/arenas.h"
+#include "server/battlefields.h"
 #include "server/commands.h"
 
 namespace game::server {
@@ -12,8 +12,8 @@ class MapConnection : public Connection {
 
   void say(const XSONObject& message) { send(encodeFrame(obj({{"c", "valor"}}), encodeBody(message, key))); }
 
-  std::string uuid, key;    // known from the first frame on
-  std::string activeArena;  // the one on the screen
+  std::string uuid, key;          // known from the first frame on
+  std::string activeBattlefield;  // the one on the screen
 
  private:
   void received(std::string_view bytes) override {
@@ -27,12 +27,12 @@ class MapConnection : public Connection {
 };
 
 MapDesk::MapDesk(World& world) : world_(world) {
-  world.arenas->push = [this](const auto& uaid, const auto& uuid, const auto& content) {
+  world.battlefields->push = [this](const auto& uaid, const auto& uuid, const auto& content) {
     push(uaid, uuid, content);
   };
 }
 
-MapDesk::~MapDesk() { world_.arenas->push = nullptr; }
+MapDesk::~MapDesk() { world_.battlefields->push = nullptr; }
 
 void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& frame) {
   const auto uuid = frame.header["u"].str("");
@@ -49,9 +49,9 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
   const auto service = (*body)["ServiceName"].str("");
   auto answer = obj({{"ServiceName", service}, {"request", "success"}});
   try {
-    if (service == "Pull") add(answer, world_.arenas->pull(uuid, (*body)["activeArena"]));
-    if (service == "EnterArena") from->activeArena = (*body)["activeUAID"].str();
-    if (service == "QuitArena") from->activeArena.clear();
+    if (service == "Pull") add(answer, world_.battlefields->pull(uuid, (*body)["activeArena"]));
+    if (service == "EnterArena") from->activeBattlefield = (*body)["activeUAID"].str();
+    if (service == "QuitArena") from->activeBattlefield.clear();
   } catch (const std::runtime_error&) {  // refused, or a member is missing
     answer.SetField("request", "failed");
   }
@@ -64,7 +64,7 @@ void MapDesk::push(const std::string& uaid, const std::string& uuid, const XSONO
   const auto connection = found->second.lock();
   if (!connection) {
     open_.erase(found);
-  } else if (connection->activeArena == uaid) {
+  } else if (connection->activeBattlefield == uaid) {
     connection->say(obj({{"ServiceName", "Push"}, {"request", "success"}, {"PushContent", content}}));
   }
 }

@@ -22,7 +22,7 @@ class MapTest : public testing::Test {
     EXPECT_EQ(ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}))["request"].str(), "success");
     for (const auto& [none, room] : operate("getAvailableArenaList")["availableArenas"]["arenaList"])
       if (room["arenaType"].str() == "World") uaid = room["uaid"].str();
-    arena = operate("joinArena")["activeArenaData"];
+    battlefield = operate("joinArena")["activeArenaData"];
   }
 
   XSONObject operate(const char* command, XSONObject body = XSONObject::obj()) {
@@ -50,7 +50,7 @@ class MapTest : public testing::Test {
   Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
   std::optional<TestClient> ada;
   std::string uaid;
-  XSONObject arena;
+  XSONObject battlefield;
 };
 
 TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
@@ -146,9 +146,9 @@ TEST_F(MapTest, APullBringsWhatIsMissing) {
   map.ask("EnterArena", obj({{"activeUAID", uaid}}));
   const auto known =
       obj({{"uaid", uaid},
-           {"arenaVersion", arena["ctl"]["version"].n()},
-           {"playerPrivateVersion", arena["player"]["privateVersion"].n()},
-           {"cityVersions", obj({{uaid + ":c01:Version", arena["cities"]["c01"]["version"].n()}})}});
+           {"arenaVersion", battlefield["ctl"]["version"].n()},
+           {"playerPrivateVersion", battlefield["player"]["privateVersion"].n()},
+           {"cityVersions", obj({{uaid + ":c01:Version", battlefield["cities"]["c01"]["version"].n()}})}});
   EXPECT_FALSE(map.ask("Pull", obj({{"activeArena", known}})).HasField("citiesData"));
 
   march("camp", "c01", 100);

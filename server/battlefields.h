@@ -9,22 +9,24 @@ namespace game::server {
 
 class World;
 
-// The arenas of the world map: in each, players hold the same thirteen places and live on what these give.
-class Arenas {
+// The battlefields of the world map: in each, players hold the same thirteen places and live on what these
+// give.
+class Battlefields {
  public:
-  explicit Arenas(World& world);
+  explicit Battlefields(World& world);
 
-  XSONObject rooms() const;                                                   // as the lobby lists them
-  XSONObject joinedBy(const std::string& uuid) const;                         // {uaid: 1}
-  XSONObject seenBy(const std::string& uuid, const std::string& uaid) const;  // the whole arena, for a member
+  XSONObject rooms() const;                            // as the lobby lists them
+  XSONObject joinedBy(const std::string& uuid) const;  // {uaid: 1}
+  XSONObject seenBy(const std::string& uuid,
+                    const std::string& uaid) const;  // the whole battlefield, for a member
   void join(const std::string& uuid, const std::string& uaid);
-  // Another arena of the same kind, or the one where somebody is.
+  // Another battlefield of the same kind, or the one where somebody is.
   std::string rematch(const std::string& uuid, const std::string& from, const std::string& wanted);
 
   // Refused when there is none.
   XSONObject room(const std::string& uaid) const;
   XSONObject member(const std::string& uaid, const std::string& uuid) const;  // his section of it
-  XSONObject all() const { return arenas_; }
+  XSONObject all() const { return battlefields_; }
 
   // An army stations itself in a place; one that nobody holds becomes its own.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
@@ -55,7 +57,7 @@ class Arenas {
   int64_t armiesIn(const std::string& uaid, const std::string& city) const;
 
   World& world_;
-  XSONObject arenas_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores, broVersions}}
+  XSONObject battlefields_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores, broVersions}}
   MapJournal journal_;
 };
 

@@ -1,4 +1,4 @@
-#include "server/world/new_arenas.h"
+#include "server/world/new_battlefields.h"
 
 #include "server/world/cities.h"
 
@@ -27,7 +27,7 @@ constexpr Place places[] = {{"base", "money", 10, 0, 20000},
 
 }  // namespace
 
-std::vector<XSONObject> arenaRooms(const XSONObject& oneBadge, const XSONObject& otherBadge) {
+std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONObject& otherBadge) {
   std::vector<XSONObject> rooms;
   for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // to change between
   for (const auto& nation : nations())
@@ -41,7 +41,7 @@ std::vector<XSONObject> arenaRooms(const XSONObject& oneBadge, const XSONObject&
   return rooms;
 }
 
-XSONObject newArena(const XSONObject& room, const XSONObject& locations) {
+XSONObject newBattlefield(const XSONObject& room, const XSONObject& locations) {
   const auto nobody =
       obj({{"uuid", ""}, {"username", ""}, {"nation", ""}, {"ubid", ""}, {"occupiedSince", 0}});
   const auto cities = each(locations.keys(), [&](int n) {
@@ -68,7 +68,7 @@ XSONObject newArena(const XSONObject& room, const XSONObject& locations) {
   return obj({{"room", room}, {"ctl", control}, {"cities", cities}, {"players", obj()}, {"scores", obj()}});
 }
 
-XSONObject newArenaPlayer(const XSONObject& locations) {
+XSONObject newBattlefieldPlayer(const XSONObject& locations) {
   auto player = obj({{"publicVersion", 1}, {"privateVersion", 1}});
   fill(player, {"speedBuff", "atkBuff", "hpBuff"}, 0);
   fill(player, joined({"money", "material", "civRes", "gem", "timeSand", "honor"}, {"Total"}), 0);

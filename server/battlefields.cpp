@@ -1,4 +1,4 @@
-#include "server/arenas.h"
+#include "server/battlefields.h"
 
 #include "data/durations.h"
 #include "server/brotherhoods.h"
@@ -7,7 +7,7 @@
 #include "server/map_weapons.h"
 #include "server/thrones.h"
 #include "server/world.h"
-#include "server/world/new_arenas.h"
+#include "server/world/new_battlefields.h"
 
 namespace game::server {
 namespace {
@@ -23,68 +23,68 @@ std::string totalOf(const std::string& resource) {
 
 }  // namespace
 
-Arenas::Arenas(World& world) : world_(world), arenas_(world.store.read(file)) {
-  if (!arenas_.exists()) create();
-  world.store.put(file, arenas_);
+Battlefields::Battlefields(World& world) : world_(world), battlefields_(world.store.read(file)) {
+  if (!battlefields_.exists()) create();
+  world.store.put(file, battlefields_);
   world.schedule.every(minuteMs, [this] { payOwners(); });
 }
 
-void Arenas::create() {
-  arenas_ = obj();
+void Battlefields::create() {
+  battlefields_ = obj();
   const auto brotherhoods = world_.brotherhoods->all(), locations = world_.settings["RTSLocations"];
   const auto people = world_.opponents.computers();
   for (const auto& room :
-       arenaRooms(Brotherhoods::badge(brotherhoods[0]), Brotherhoods::badge(brotherhoods[1]))) {
+       battlefieldRooms(Brotherhoods::badge(brotherhoods[0]), Brotherhoods::badge(brotherhoods[1]))) {
     const auto uaid = room["uaid"].str();
-    arenas_.SetField(uaid, newArena(room, locations));
+    battlefields_.SetField(uaid, newBattlefield(room, locations));
     // Computer players hold every other place with a small garrison.
     for (int k = 2; k < 12; k += 2) {
-      const auto& holder = people[size_t(k * 9 + arenas_.Count()) % people.size()];
+      const auto& holder = people[size_t(k * 9 + battlefields_.Count()) % people.size()];
       join(holder, uaid);
       enter(uaid, holder, locations.keyAt(k),
             obj({{"Spearman",
                   obj({{"own", 20 * k}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}, {"star", 1}})}}));
     }
     for (int k = 0; k < 20; ++k)  // who fought here before
-      arenas_[uaid]["scores"].SetField(people[size_t(k * 5 + arenas_.Count()) % people.size()],
-                                       obj({{"damageScore", 30 * (20 - k)},
-                                            {"damageValue", 3000 * (20 - k)},
-                                            {"occupyScore", 10 * (20 - k)}}));
+      battlefields_[uaid]["scores"].SetField(people[size_t(k * 5 + battlefields_.Count()) % people.size()],
+                                             obj({{"damageScore", 30 * (20 - k)},
+                                                  {"damageValue", 3000 * (20 - k)},
+                                                  {"occupyScore", 10 * (20 - k)}}));
   }
 }
 
-XSONObject Arenas::room(const std::string& uaid) const {
-  const auto found = arenas_[uaid];
+XSONObject Battlefields::room(const std::string& uaid) const {
+  const auto found = battlefields_[uaid];
   if (!found.exists()) throw Refused("unknownArena");
   return found;
 }
 
-XSONObject Arenas::member(const std::string& uaid, const std::string& uuid) const {
+XSONObject Battlefields::member(const std::string& uaid, const std::string& uuid) const {
   const auto section = room(uaid)["players"][uuid];
   if (!section.exists()) throw Refused("notInArena");
   return section;
 }
 
-void Arenas::cityChanged(const std::string& uaid, const std::string& city,
-                         std::initializer_list<XSONObject> news) {
-  const auto place = arenas_[uaid]["cities"][city];
+void Battlefields::cityChanged(const std::string& uaid, const std::string& city,
+                               std::initializer_list<XSONObject> news) {
+  const auto place = battlefields_[uaid]["cities"][city];
   place["deployTotal"].SetNumber(armiesIn(uaid, city));
   journal_.changed(uaid + ":" + city, place, "version", news);
   world_.store.changed(file);
   if (!push) return;
-  for (const auto& uuid : arenas_[uaid]["players"].keys())
+  for (const auto& uuid : battlefields_[uaid]["players"].keys())
     push(uaid, uuid, obj({{"target", "Arena"}, {"cmd", "CityPull"}, {"cityKey", city}}));
 }
 
-void Arenas::playerChanged(const std::string& uaid, const std::string& uuid,
-                           std::initializer_list<XSONObject> news) {
-  journal_.changed(uaid + ":" + uuid, arenas_[uaid]["players"][uuid], "privateVersion", news);
+void Battlefields::playerChanged(const std::string& uaid, const std::string& uuid,
+                                 std::initializer_list<XSONObject> news) {
+  journal_.changed(uaid + ":" + uuid, battlefields_[uaid]["players"][uuid], "privateVersion", news);
   world_.store.changed(file);
   if (push) push(uaid, uuid, obj({{"target", "Player"}, {"cmd", "Pull"}}));
   const auto ubid = world_.brotherhoods->ubidOf(uuid);
   if (ubid.empty()) return;
-  arenas_[uaid].AddField("broVersions", obj());
-  auto versions = arenas_[uaid]["broVersions"];
+  battlefields_[uaid].AddField("broVersions", obj());
+  auto versions = battlefields_[uaid]["broVersions"];
   versions.AddField(ubid, 1);
   versions[ubid].IncNumber(1);
   if (push)
@@ -92,17 +92,17 @@ void Arenas::playerChanged(const std::string& uaid, const std::string& uuid,
       push(uaid, member->uuid(), obj({{"target", "Broterhood"}, {"cmd", "Pull"}}));
 }
 
-int64_t Arenas::armiesIn(const std::string& uaid, const std::string& city) const {
+int64_t Battlefields::armiesIn(const std::string& uaid, const std::string& city) const {
   int64_t armies = 0;
-  for (const auto& [uuid, section] : arenas_[uaid]["players"])
+  for (const auto& [uuid, section] : battlefields_[uaid]["players"])
     armies += section["cities"][city]["deployData"]["units"].exists();
   return armies;
 }
 
-XSONObject Arenas::brotherhoodIn(const std::string& uaid, const std::string& ubid) const {
+XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::string& ubid) const {
   constexpr int slots = 5;
-  const auto brotherhood = world_.brotherhoods->of(ubid), players = arenas_[uaid]["players"],
-             versions = arenas_[uaid]["broVersions"];
+  const auto brotherhood = world_.brotherhoods->of(ubid), players = battlefields_[uaid]["players"],
+             versions = battlefields_[uaid]["broVersions"];
   auto cities = obj();
   for (const auto& [city, place] : world_.settings["RTSLocations"]) {
     auto deployed = obj(), marches = obj(), channels = obj();
@@ -127,23 +127,23 @@ XSONObject Arenas::brotherhoodIn(const std::string& uaid, const std::string& ubi
   return obj({{"version", versions.exists() ? versions[ubid].n(1) : 1}, {"cities", cities}});
 }
 
-XSONObject Arenas::rooms() const {
+XSONObject Battlefields::rooms() const {
   auto list = arr();
-  for (const auto& [uaid, arena] : arenas_) list.Add(arena["room"].clone());
+  for (const auto& [uaid, battlefield] : battlefields_) list.Add(battlefield["room"].clone());
   return list;
 }
 
-XSONObject Arenas::joinedBy(const std::string& uuid) const {
+XSONObject Battlefields::joinedBy(const std::string& uuid) const {
   auto joined = obj();
-  for (const auto& [uaid, arena] : arenas_)
-    if (arena["players"].HasField(uuid)) joined.SetField(uaid, 1);
+  for (const auto& [uaid, battlefield] : battlefields_)
+    if (battlefield["players"].HasField(uuid)) joined.SetField(uaid, 1);
   return joined;
 }
 
-XSONObject Arenas::seenBy(const std::string& uuid, const std::string& uaid) const {
-  const auto arena = room(uaid);
-  auto seen = obj({{"ctl", arena["ctl"].clone()},
-                   {"cities", arena["cities"].clone()},
+XSONObject Battlefields::seenBy(const std::string& uuid, const std::string& uaid) const {
+  const auto battlefield = room(uaid);
+  auto seen = obj({{"ctl", battlefield["ctl"].clone()},
+                   {"cities", battlefield["cities"].clone()},
                    {"player", member(uaid, uuid).clone()},
                    {"nationVersion", 1}});
   if (const auto ubid = world_.brotherhoods->ubidOf(uuid); !ubid.empty())
@@ -151,37 +151,38 @@ XSONObject Arenas::seenBy(const std::string& uuid, const std::string& uaid) cons
   return seen;
 }
 
-void Arenas::join(const std::string& uuid, const std::string& uaid) {
-  const auto arena = room(uaid);
-  auto players = arena["players"];
+void Battlefields::join(const std::string& uuid, const std::string& uaid) {
+  const auto battlefield = room(uaid);
+  auto players = battlefield["players"];
   if (players.HasField(uuid)) return;
-  if (players.Count() >= arena["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
-  players.SetField(uuid, newArenaPlayer(world_.settings["RTSLocations"]));
-  arena["room"]["playerCount"].SetNumber(players.Count());
+  if (players.Count() >= battlefield["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
+  players.SetField(uuid, newBattlefieldPlayer(world_.settings["RTSLocations"]));
+  battlefield["room"]["playerCount"].SetNumber(players.Count());
   world_.store.changed(file);
 }
 
-std::string Arenas::rematch(const std::string& uuid, const std::string& from, const std::string& wanted) {
+std::string Battlefields::rematch(const std::string& uuid, const std::string& from,
+                                  const std::string& wanted) {
   const auto type = room(from)["ctl"]["arenaType"].str();
   member(from, uuid);
   std::string found;
-  for (const auto& [uaid, arena] : arenas_)
-    if (uaid != from && arena["ctl"]["arenaType"].str() == type &&
-        (wanted.empty() || arena["players"].HasField(wanted)))
+  for (const auto& [uaid, battlefield] : battlefields_)
+    if (uaid != from && battlefield["ctl"]["arenaType"].str() == type &&
+        (wanted.empty() || battlefield["players"].HasField(wanted)))
       found = uaid;
   if (found.empty()) throw Refused(wanted.empty() ? "arenaFull" : "searchUUIDNotInArena");
   join(uuid, found);
-  for (const auto& [city, record] : arenas_[from]["cities"])
+  for (const auto& [city, record] : battlefields_[from]["cities"])
     if (record["ownerID"].str() == uuid) take(from, "", city);
-  arenas_[from]["players"].RemoveField(uuid);
-  arenas_[from]["room"]["playerCount"].SetNumber(arenas_[from]["players"].Count());
+  battlefields_[from]["players"].RemoveField(uuid);
+  battlefields_[from]["room"]["playerCount"].SetNumber(battlefields_[from]["players"].Count());
   return found;
 }
 
-void Arenas::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
-                   const XSONObject& army) {
-  const auto place = arenas_[uaid]["cities"][city];
-  mergeArmy(arenas_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
+void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
+                         const XSONObject& army) {
+  const auto place = battlefields_[uaid]["cities"][city];
+  mergeArmy(battlefields_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
     take(uaid, uuid, city);
@@ -190,8 +191,8 @@ void Arenas::enter(const std::string& uaid, const std::string& uuid, const std::
   }
 }
 
-void Arenas::take(const std::string& uaid, const std::string& uuid, const std::string& city) {
-  const auto arena = arenas_[uaid], place = arena["cities"][city];
+void Battlefields::take(const std::string& uaid, const std::string& uuid, const std::string& city) {
+  const auto battlefield = battlefields_[uaid], place = battlefield["cities"][city];
   const auto before = place["ownerID"].str();
   auto owner = obj({{"uuid", ""}, {"username", ""}, {"nation", ""}});
   add(owner, world_.opponents.profile(uuid));
@@ -201,13 +202,14 @@ void Arenas::take(const std::string& uaid, const std::string& uuid, const std::s
   // Some places strengthen their owner everywhere.
   const auto kind = place["buffType"].str();
   for (const auto& [who, sign] : {std::pair{before, -1}, {uuid, +1}})
-    if (const auto section = arena["players"][who]; section.exists() && section[kind + "Buff"].exists()) {
+    if (const auto section = battlefield["players"][who];
+        section.exists() && section[kind + "Buff"].exists()) {
       section[kind + "Buff"].IncNumber(sign * place["buffNr"].n());
       playerChanged(uaid, who);
     }
   if (kind == "weapon")
     for (const auto& [who, due] : {std::pair{before, int64_t(0)}, {uuid, world_.now() + weaponEvery}})
-      if (const auto section = arena["players"][who]; section.exists()) {
+      if (const auto section = battlefield["players"][who]; section.exists()) {
         section["cities"][city]["weaponAvailableUntil"].SetNumber(due);
         playerChanged(uaid, who);
       }
@@ -217,25 +219,26 @@ void Arenas::take(const std::string& uaid, const std::string& uuid, const std::s
               obj({{"cityKey", city}, {"playerData", obj({{"username", owner["username"].str()}})}}))});
 }
 
-void Arenas::payOwners() {
+void Battlefields::payOwners() {
   constexpr std::string_view paid[] = {"money", "material", "civilizationRes", "gem"};
   const auto base = world_.settings["RTSControl"]["resBuffBase"].n();
-  for (const auto& [uaid, arena] : arenas_) {
+  for (const auto& [uaid, battlefield] : battlefields_) {
     contest(uaid);
-    for (const auto& [key, city] : arena["cities"]) {
+    for (const auto& [key, city] : battlefield["cities"]) {
       const auto owner = city["ownerID"].str(), kind = city["buffType"].str();
       const auto amount = city["resLeft"].n() / base;
       if (amount < 1 || !world_.accounts.byId(owner) ||
           std::find(std::begin(paid), std::end(paid), kind) == std::end(paid))
         continue;
-      arena["players"][owner][totalOf(kind)].IncNumber(amount);
+      battlefield["players"][owner][totalOf(kind)].IncNumber(amount);
       playerChanged(uaid, owner, {income(kind, amount)});
     }
   }
 }
 
-void Arenas::contest(const std::string& uaid) {
-  const auto arena = arenas_[uaid], control = arena["ctl"], place = arena["cities"][crownPlace];
+void Battlefields::contest(const std::string& uaid) {
+  const auto battlefield = battlefields_[uaid], control = battlefield["ctl"],
+             place = battlefield["cities"][crownPlace];
   const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
   if ((type != "World" && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return;
   const auto since = place["ownerInfo"]["occupiedSince"].n();
@@ -255,18 +258,19 @@ void Arenas::contest(const std::string& uaid) {
   journal_.changed(uaid, control, "version");
   world_.store.changed(file);
   if (push)
-    for (const auto& uuid : arena["players"].keys())
+    for (const auto& uuid : battlefield["players"].keys())
       push(uaid, uuid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
 
-XSONObject Arenas::pull(const std::string& uuid, const XSONObject& known) const {
+XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) const {
   const auto uaid = known["uaid"].str();
-  const auto arena = room(uaid);
+  const auto battlefield = room(uaid);
   auto answer = obj({{"syncUAID", uaid}});
   const auto tell = [](XSONObject into, std::string_view name, const XSONObject& news) {
     if (news.exists()) into.SetField(name, news);
   };
-  tell(answer, "arenaData", journal_.missing(uaid, arena["ctl"], "version", known["arenaVersion"].n(0)));
+  tell(answer, "arenaData",
+       journal_.missing(uaid, battlefield["ctl"], "version", known["arenaVersion"].n(0)));
   if (known["playerPrivateVersion"].exists())
     tell(answer, "playerPrivateData",
          journal_.missing(uaid + ":" + uuid, member(uaid, uuid), "privateVersion",
@@ -281,20 +285,20 @@ XSONObject Arenas::pull(const std::string& uuid, const XSONObject& known) const 
       // "uaid:city:Version"
       const auto begin = name.find(':') + 1, end = name.rfind(':');
       const auto city = begin < end ? name.substr(begin, end - begin) : std::string();
-      if (arena["cities"].HasField(city))
+      if (battlefield["cities"].HasField(city))
         tell(cities, city,
-             journal_.missing(uaid + ":" + city, arena["cities"][city], "version", version.n()));
+             journal_.missing(uaid + ":" + city, battlefield["cities"][city], "version", version.n()));
     }
     if (cities.Count() > 0) answer.SetField("citiesData", cities);
   }
   return answer;
 }
 
-XSONObject Arenas::ranks(const std::string& uaid) const {
+XSONObject Battlefields::ranks(const std::string& uaid) const {
   const Names parts = {"score", "damageScore", "damageValue", "occupyScore"};
   std::map<std::string, XSONObject> players, brotherhoods, nations;
-  const auto arena = room(uaid);
-  for (const auto& [uuid, score] : arena["scores"]) {
+  const auto battlefield = room(uaid);
+  for (const auto& [uuid, score] : battlefield["scores"]) {
     const auto total = score["damageScore"].n() + score["occupyScore"].n();
     const auto count = [&](std::map<std::string, XSONObject>& list, const std::string& id, auto name) {
       if (!list.contains(id)) {
@@ -320,7 +324,7 @@ XSONObject Arenas::ranks(const std::string& uaid) const {
   return obj({{"Player", sorted(players)},
               {"Bro", sorted(brotherhoods)},
               {"Nation", sorted(nations)},
-              {"arenaType", arena["ctl"]["arenaType"].str()},
+              {"arenaType", battlefield["ctl"]["arenaType"].str()},
               {"winnerType", "Player"}});
 }
 
