@@ -29,6 +29,7 @@ class DataEngine : public engine::Component {
   Module<class RTSX> rtsX;          // the world-map link
 
   // running
+  Module<class Ledger> ledger;      // what things cost: booked with the command, given back when refused
   Module<class Loop> loop;          // what happens each frame and each step
   Module<class Startup> startup;    // from the first frame to the standing city
   Module<class Accounts> accounts;  // servers, and who plays on them
@@ -66,6 +67,7 @@ class DataEngine : public engine::Component {
   Module<class Arena> arena;          // its periods, prices and chest
   Module<class Opponents> opponents;  // whom the player may attack, in every mode
   Module<class Attack> attack;        // what is at stake, and the attack itself
+  Module<class Campaigns> campaigns;  // battles against the computer
   Module<class Reports> reports;      // who attacked whom
   Module<class Expedition> expedition;
 
@@ -77,8 +79,8 @@ class DataEngine : public engine::Component {
 
   // together
   Module<class Brotherhood> brotherhood;
-  Module<class BroArmy> broArmy;        // the brotherhood's barrack, and what it lends
-  Module<class BroScrolls> broScrolls;  // its store
+  Module<class ForeignMinistry> foreignMinistry;  // what a player does to others in his brotherhood
+  Module<class BroArmy> broArmy;                  // the brotherhood's barrack, and what it lends
   Module<class BroWar> broWar;
   Module<class Council> council;    // of the brotherhoods that rule the world
   Module<class Missions> missions;  // of the council, for everybody
@@ -87,9 +89,9 @@ class DataEngine : public engine::Component {
 
   // the world
   Module<class Cities> cities;
-  Module<class CityLists> cityLists;  // near, major and favourite ones
-  Module<class CityWar> cityWar;      // owners, windows, loot, deployments
-  Module<class Arenas> arenas;        // the areas of the world map
+  Module<class CityLists> cityLists;        // near, major and favourite ones
+  Module<class CityWar> cityWar;            // owners, windows, loot, deployments
+  Module<class Battlefields> battlefields;  // the rooms of the world map
   Module<class Marches> marches;
   Module<class MapItems> mapItems;
 

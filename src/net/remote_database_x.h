@@ -30,7 +30,7 @@ struct Delivery;
 //
 //   if (!r->queue("donateToBrotherhood", gift, [=, this](const BSONObject& answer) {
 //         i->resources->addMoney(money);
-//         i->leaving->showErrorInfo(answer);
+//         i->r->answers.refusal(answer);
 //       }))
 //     return;
 //   i->resources->reduceMoney(money);

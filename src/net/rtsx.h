@@ -7,7 +7,7 @@ namespace game {
 
 // The link to the world-map server.
 //
-//   rtsx->answers.on("rtsxPushCallback", this, &Arenas::rtsxPushCallback);
+//   rtsx->answers.on("rtsxPushCallback", this, &Battlefields::rtsxPushCallback);
 //   rtsx->addAndEncodeMsg(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", uaid}}));
 class RTSX : public LongLink {
  public:

@@ -13,7 +13,6 @@
 #include "rules/buff_manager.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
-#include "rules/leaving.h"
 #include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
@@ -268,7 +267,7 @@ void Attack::giveBack(const Paid& paid, const BSONObject& answer) {
   }
   i->d->syncLocalDB();
   u->say("BattleRefused", Tone::bad);
-  if (answer["failReason"].str("") == "multiLogin") i->leaving->showErrorInfo(answer);
+  if (answer["failReason"].str("") == "multiLogin") i->r->answers.refusal(answer);
 }
 
 void Attack::checkBattleStatus() {

@@ -10,7 +10,6 @@
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
-#include "rules/leaving.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/units.h"
@@ -205,7 +204,7 @@ bool Inventory::sellBroInventoryItem(const InventoryKind& kind, std::string_view
                                      {"sellMoney", price}});
   const auto refused = [=, this](const BSONObject& answer) {
     book(amount, -price);
-    i->leaving->showErrorInfo(answer);
+    i->r->answers.refusal(answer);
   };
   if (!i->r->queue("brotherhoodSellItem", sale, refused)) return false;
   book(-amount, price);

@@ -5,7 +5,6 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "net/remote_database_x.h"
-#include "rules/leaving.h"
 #include "rules/tasks.h"
 
 namespace game {
@@ -19,7 +18,7 @@ void Shields::addShieldTime(int64_t hours) {
   const auto refused = [=, this](const BSONObject& answer) {
     i->d->get("playerInfo.timeSand.curPoints").IncNumber(price);
     i->d->db["battles"].SetField("shieldNextAvaiable", before);
-    i->leaving->showErrorInfo(answer);
+    i->r->answers.refusal(answer);
   };
   // One that waits already takes no second: nothing is paid for it.
   if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}), refused)) return;

@@ -11,13 +11,11 @@
 #include "engine/settings.h"
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
-#include "rules/accounts.h"
 #include "rules/brotherhood.h"
 #include "rules/production.h"
 #include "rules/resources.h"
 #include "rules/spies.h"
 #include "rules/units.h"
-#include "rules/updates.h"
 
 namespace game {
 
@@ -27,7 +25,7 @@ Sync::Sync() {
   const auto answer = [this](BSONObject answer) {
     ended();
     bool taken = false;
-    engine::guarded("heartbeat", [&] { taken = i->updates->apply(answer); });
+    engine::guarded("heartbeat", [&] { taken = take && take(answer); });
     if (taken)
       answered_ = true;
     else  // perhaps nothing of what it carried was
@@ -154,7 +152,7 @@ void Sync::setPlayerInfo() {
     const auto name = code + "Version";
     if (versions.exists() && versions[name].exists()) playerData_.SetField(name, versions[name].n());
   };
-  tell(i->accounts->clientLng);
+  tell(i->r->value("clientLng").str());
   tell(language);
   if (language != "CN" && language != "TW") tell("EN");  // lies under the others
 }

@@ -64,6 +64,10 @@ class Sync : public GameModule {
   void sendAfterwards(std::function<void()> send);
   bool allowHeartbeat() const { return !underWay_; }
 
+  // Brings the player's tree up to the answer of a heartbeat; true when the server agreed and all was
+  // applied.
+  std::function<bool(const BSONObject& answer)> take;
+
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 

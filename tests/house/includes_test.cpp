@@ -13,8 +13,9 @@ namespace {
 
 // From the top of the house down. The server and its sample world stand beside it and use only the upper
 // floors.
-const std::vector<std::string> floors = {"engine", "data", "battle",  "net",      "game",     "ui", "rules",
-                                         "texts",  "city", "screens", "worldmap", "worldwar", "app"};
+const std::vector<std::string> floors = {"engine",  "data",     "battle",   "net",   "game",
+                                         "ui",      "rules",    "running",  "texts", "city",
+                                         "screens", "worldmap", "worldwar", "app"};
 
 int floorOf(const std::string& room) {
   const auto found = std::find(floors.begin(), floors.end(), room);

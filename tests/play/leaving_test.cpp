@@ -1,4 +1,4 @@
-#include "rules/leaving.h"
+#include "running/leaving.h"
 
 #include "engine/device.h"
 #include "engine/services.h"

@@ -1,6 +1,6 @@
 #include "engine/device.h"
 #include "engine/slider.h"
-#include "rules/leaving.h"
+#include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
 #include "ui/toasts.h"

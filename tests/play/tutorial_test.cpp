@@ -2,7 +2,7 @@
 #include "net/remote_database_x.h"
 #include "rules/buildings.h"
 #include "rules/guide.h"
-#include "rules/leaving.h"
+#include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 

@@ -10,7 +10,7 @@
 #include "engine/inside/seen.h"
 #include "engine/program.h"
 #include "engine/random.h"
-#include "rules/leaving.h"
+#include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/wait.h"

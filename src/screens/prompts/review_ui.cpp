@@ -5,7 +5,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
-#include "rules/prompts.h"
+#include "running/prompts.h"
 #include "ui/item_tile.h"
 #include "ui/qualities.h"
 

@@ -3,7 +3,7 @@
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "net/remote_database_x.h"
-#include "rules/prompts.h"
+#include "running/prompts.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/markup.h"
 #include "engine/text.h"
-#include "rules/accounts.h"
-#include "rules/startup.h"
+#include "running/accounts.h"
+#include "running/startup.h"
 #include "ui/rows.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
-#include "rules/leaving.h"
+#include "running/leaving.h"
 #include "screens/start/package_update.h"
 #include "ui/marks.h"
 #include "ui/popups.h"

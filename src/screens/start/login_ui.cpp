@@ -2,7 +2,7 @@
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "engine/input_field.h"
-#include "rules/accounts.h"
+#include "running/accounts.h"
 
 namespace game {
 namespace {

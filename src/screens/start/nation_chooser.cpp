@@ -8,8 +8,8 @@
 #include "engine/scroll.h"
 #include "engine/services.h"
 #include "engine/text.h"
-#include "rules/accounts.h"
-#include "rules/startup.h"
+#include "running/accounts.h"
+#include "running/startup.h"
 #include "ui/marks.h"
 #include "ui/rows.h"
 

@@ -3,7 +3,7 @@
 #include "data/typed_text.h"
 #include "engine/input_field.h"
 #include "engine/utf16.h"
-#include "rules/accounts.h"
+#include "running/accounts.h"
 #include "screens/start/nation_chooser.h"
 
 namespace game {

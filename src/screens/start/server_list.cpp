@@ -1,8 +1,8 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "rules/accounts.h"
-#include "rules/startup.h"
+#include "running/accounts.h"
+#include "running/startup.h"
 #include "ui/marks.h"
 #include "ui/rows.h"
 

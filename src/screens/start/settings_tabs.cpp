@@ -6,8 +6,8 @@
 #include "engine/scene.h"
 #include "engine/utf16.h"
 #include "net/remote_database_x.h"
-#include "rules/accounts.h"
-#include "rules/leaving.h"
+#include "running/accounts.h"
+#include "running/leaving.h"
 
 namespace game {
 namespace {

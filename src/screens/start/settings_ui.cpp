@@ -15,8 +15,8 @@
 #include "engine/text.h"
 #include "engine/utf16.h"
 #include "net/remote_database_x.h"
-#include "rules/accounts.h"
-#include "rules/leaving.h"
+#include "running/accounts.h"
+#include "running/leaving.h"
 #include "texts/player_texts.h"
 #include "ui/marks.h"
 

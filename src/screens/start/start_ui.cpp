@@ -1,5 +1,5 @@
-#include "rules/accounts.h"
-#include "rules/startup.h"
+#include "running/accounts.h"
+#include "running/startup.h"
 #include "ui/mutex_container.h"
 
 namespace game {

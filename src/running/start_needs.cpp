@@ -1,4 +1,4 @@
-#include "rules/start_needs.h"
+#include "running/start_needs.h"
 
 #include <span>
 

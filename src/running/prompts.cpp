@@ -1,4 +1,4 @@
-#include "rules/prompts.h"
+#include "running/prompts.h"
 
 #include <algorithm>
 

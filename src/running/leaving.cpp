@@ -1,4 +1,4 @@
-#include "rules/leaving.h"
+#include "running/leaving.h"
 
 #include <algorithm>
 
@@ -11,8 +11,8 @@
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/buildings.h"
-#include "rules/startup.h"
 #include "rules/sync.h"
+#include "running/startup.h"
 #include "ui/look.h"
 #include "ui/wait.h"
 

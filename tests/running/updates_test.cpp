@@ -1,6 +1,6 @@
-#include "rules/updates.h"
+#include "running/updates.h"
 
-#include "rules/leaving.h"
+#include "running/leaving.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -46,7 +46,7 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
                   {"brotherhood", R"({"lv":2,"applicants":{"x":1},"Barrack":"table","Units":"new"})"},
                   {"councils", R"({"respect":1})"}};
   i->lng->init("EN", i->d->uuid);
-  EXPECT_TRUE(i->updates->apply(answer(
+  EXPECT_TRUE(i->sync->take(answer(
       R"({"battles":{"gloryMedals":7,"battleCount":1,"aiBattleCount":5},"ubid":"owls","interact":true,"invited":3,
           "newFriendRequest":true,"friendRequests":{"a":"new","b":"new"},"newThronePositions":{"US":"king"},
           "DEVersion":4,"DEData":{"Points":"Pünktchen"}})",
@@ -59,7 +59,7 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   EXPECT_EQ(i->lng->getLocalizedText("Points"), "Pünktchen");
 
   // New settings bring their fixes; a refused part of the answer changes nothing.
-  EXPECT_TRUE(i->updates->apply(answer("{}", R"({"newGameSettings":{"version":2,"messageTrim":50,
+  EXPECT_TRUE(i->sync->take(answer("{}", R"({"newGameSettings":{"version":2,"messageTrim":50,
       "pvpControl":{"maxStamina":100,"staminaRecMin":5},"hotfix":[{"cmd":"dbHotfix","key":"playerInfo.support","value":9}]},
       "brotherhoodUpdate":{"request":"failed"}})")));
   EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
@@ -73,7 +73,7 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
   const auto apply = [&](const BSONObject& answer) {
     db().SetField("councils", XSONObject::obj({{"respect", 5}}));
     db().SetField("brotherhood", XSONObject::obj({{"lv", 3}}));
-    EXPECT_TRUE(i->updates->apply(answer.clone()));
+    EXPECT_TRUE(i->sync->take(answer.clone()));
     return db()["councils"]["respect"].n() * 10 + db()["brotherhood"]["lv"].n();
   };
   EXPECT_EQ(apply(update), 12);
@@ -103,12 +103,12 @@ TEST_F(HeartbeatAnswers, ThatAreBrokenOrRefusedChangeNothing) {
   for (const char* needed : {"serverTime", "battles", "newBattles", "newFriendGift", "newMsg"}) {
     auto broken = answer();
     broken["playerUpdate"].RemoveField(needed);
-    EXPECT_THROW(i->updates->apply(broken), MissingField) << needed;
+    EXPECT_THROW(i->sync->take(broken), MissingField) << needed;
   }
   auto refused = answer();
   refused.SetField("request", "failed");
-  EXPECT_FALSE(i->updates->apply(refused));
-  EXPECT_FALSE(i->updates->apply(BSONObject::obj()));
+  EXPECT_FALSE(i->sync->take(refused));
+  EXPECT_FALSE(i->sync->take(BSONObject::obj()));
   EXPECT_EQ(db().ToString(), before);
 }
 

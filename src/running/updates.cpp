@@ -1,4 +1,4 @@
-#include "rules/updates.h"
+#include "running/updates.h"
 
 #include <span>
 
@@ -9,13 +9,13 @@
 #include "net/remote_database_x.h"
 #include "rules/buff_manager.h"
 #include "rules/hotfixes.h"
-#include "rules/leaving.h"
 #include "rules/messages.h"
-#include "rules/repair.h"
 #include "rules/reports.h"
-#include "rules/start_needs.h"
-#include "rules/startup.h"
 #include "rules/sync.h"
+#include "running/leaving.h"
+#include "running/repair.h"
+#include "running/start_needs.h"
+#include "running/startup.h"
 #include "ui/badges.h"
 
 namespace game {
@@ -36,6 +36,10 @@ void keepMembers(std::span<const std::string_view> names, const XSONObject& old,
 }
 
 }  // namespace
+
+Updates::Updates() {
+  i->sync->take = [this](const BSONObject& answer) { return apply(answer); };
+}
 
 bool Updates::apply(const BSONObject& answer) {
   xDebug::startTimeTrace();

@@ -9,10 +9,11 @@ namespace game {
 // settings, the brotherhood, the council. What the player alone decides stays as it is here.
 class Updates : public GameModule {
  public:
-  // True when the server agreed and all of it has been applied.
-  bool apply(const BSONObject& answer);
+  Updates();
 
  private:
+  // True when the server agreed and all of it has been applied.
+  bool apply(const BSONObject& answer);
   void updatePlayer(const BSONObject& update);
   void takeSettings(const BSONObject& settings);
   void takeBattles(BSONObject battles);

@@ -9,27 +9,27 @@
 
 namespace game {
 
-enum class Order { ascending, descending };
+enum class Sorting { ascending, descending };
 
 // Sorts keys by a value that a table holds for each: std::sort(all(keys), UCIDStarComparer{stars}). A key
 // that the table lacks throws.
-template <class Number, Order order>
+template <class Number, Sorting sorting>
 struct KeyComparer {
   const std::map<std::string, Number>& values;
 
   bool operator()(const std::string& x, const std::string& y) const {
     const Number a = values.at(x), b = values.at(y);
-    return order == Order::ascending ? a < b : b < a;
+    return sorting == Sorting::ascending ? a < b : b < a;
   }
 };
 
-using ScrollPhaseComparer = KeyComparer<int32_t, Order::ascending>;
-using ShopOrderComparer = KeyComparer<int32_t, Order::ascending>;
-using UCIDDistanceComparer = KeyComparer<float, Order::ascending>;
-using UCIDPUComparer = KeyComparer<int64_t, Order::ascending>;
-using UCIDStarComparer = KeyComparer<int32_t, Order::descending>;
-using IDValueComparer = KeyComparer<int32_t, Order::descending>;
-using UnitComparer = KeyComparer<int32_t, Order::descending>;
+using ScrollPhaseComparer = KeyComparer<int32_t, Sorting::ascending>;
+using ShopOrderComparer = KeyComparer<int32_t, Sorting::ascending>;
+using UCIDDistanceComparer = KeyComparer<float, Sorting::ascending>;
+using UCIDPUComparer = KeyComparer<int64_t, Sorting::ascending>;
+using UCIDStarComparer = KeyComparer<int32_t, Sorting::descending>;
+using IDValueComparer = KeyComparer<int32_t, Sorting::descending>;
+using UnitComparer = KeyComparer<int32_t, Sorting::descending>;
 
 // A member's number as a template argument.
 template <size_t size>

@@ -1,4 +1,4 @@
-#include "rules/repair.h"
+#include "running/repair.h"
 
 #include "data/tree_additions.h"
 #include "tests/rules/ruled.h"

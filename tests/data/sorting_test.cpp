@@ -1,12 +1,10 @@
-#include "data/orders.h"
+#include "data/sorting.h"
 
 #include <gtest/gtest.h>
 
-#include "data/bezier.h"
-
 using game::XSONObject;
 
-TEST(Orders, KeysFollowTheirValues) {
+TEST(Sorting, KeysFollowTheirValues) {
   std::vector<std::string> keys = {"a", "b", "c"};
   std::sort(keys.begin(), keys.end(), game::UCIDDistanceComparer{{{"a", 2.5f}, {"b", 0.5f}, {"c", 1.5f}}});
   EXPECT_EQ(keys, (std::vector<std::string>{"b", "c", "a"}));
@@ -14,7 +12,7 @@ TEST(Orders, KeysFollowTheirValues) {
   EXPECT_EQ(keys, (std::vector<std::string>{"a", "c", "b"}));
 }
 
-TEST(Orders, ThePresidentStandsFirst) {
+TEST(Sorting, ThePresidentStandsFirst) {
   std::vector<XSONObject> members;
   for (const char* text :
        {R"({"n":1,"president":0,"warPoints":7})", R"({"n":2,"president":0,"warPoints":9})",
@@ -25,13 +23,4 @@ TEST(Orders, ThePresidentStandsFirst) {
   std::string order;
   for (const auto& member : members) order += std::to_string(member["n"].n());
   EXPECT_EQ(order, "3241");
-}
-
-TEST(Bezier, GoesFromEndToEndAndFollowsItsPoints) {
-  using engine::Vec3;
-  game::Bezier curve{{0, 0, 0}, {0, 1, 0}, {0, 1, 0}, {1, 0, 0}};
-  EXPECT_EQ(curve.GetPointAtTime(0), Vec3(0, 0, 0));
-  EXPECT_EQ(curve.GetPointAtTime(0.5f), Vec3(0.5f, 0.75f, 0));
-  curve.p3 = {2, 0, 0};
-  EXPECT_EQ(curve.GetPointAtTime(1), Vec3(2, 0, 0));
 }

@@ -1,4 +1,4 @@
-#include "rules/repair.h"
+#include "running/repair.h"
 
 #include <algorithm>
 #include <array>

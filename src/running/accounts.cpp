@@ -1,4 +1,4 @@
-#include "rules/accounts.h"
+#include "running/accounts.h"
 
 #include "data/database.h"
 #include "data/earth.h"
@@ -7,8 +7,8 @@
 #include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
-#include "rules/leaving.h"
-#include "rules/startup.h"
+#include "running/leaving.h"
+#include "running/startup.h"
 #include "ui/wait.h"
 
 namespace game {

@@ -1,0 +1,57 @@
+#include "rules/production.h"
+
+#include "data/durations.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Absences : public Ruled {
+ protected:
+  Absences() {
+    auto buildings = XSONObject::Parse(
+        R"({"buildingCount":6,"palaceLv":1,
+            "1":{"type":"Palace","lv":1},"2":{"type":"Bank","lv":3,"printing":true,"harvestMoney":500,"harvestTime":7},
+            "4":{"type":"Factory","lv":2},"5":{"type":"Factory","lv":0},"6":{"type":"EvolutionLab","lv":1},
+            "7":{"type":"Bank","lv":1}})");
+    db().SetField("buildings", buildings);
+    for (auto resource : resources) {
+      info()[resource].SetField("curPoints", 0);
+      info()[resource].SetField("maxPoints", 1'000'000'000);
+    }
+    info()["pvpData"].SetField("currentStamina", 0);
+  }
+  std::string comeBackAfter(int64_t milliseconds) {
+    info().SetField("lastServerTime", i->d->serverTime - milliseconds);
+    i->production.make<Production>().collectOfflineProduction();
+    std::string got;
+    for (auto resource : resources) got += std::to_string(info()[resource]["curPoints"].n()) + " ";
+    return got + std::to_string(info()["pvpData"]["currentStamina"].n());
+  }
+  int64_t rate(const char* kind, int lv) { return i->buildings->row(kind, lv)["auto"].n(); }
+
+  static constexpr std::string_view resources[] = {"money", "material", "timeSand", "civilizationRes"};
+};
+
+TEST_F(Absences, ArePaidOnce) {
+  const auto got = [&](int64_t minutes, int64_t seconds, int64_t printed, int64_t stamina) {
+    return std::to_string(rate("Bank", 3) * minutes + printed) + " " +
+           std::to_string(rate("Factory", 2) * minutes) + " " + std::to_string(rate("Palace", 1) * seconds) +
+           " " + std::to_string(rate("EvolutionLab", 1) * minutes) + " " + std::to_string(stamina);
+  };
+  EXPECT_EQ(comeBackAfter(-hourMs), got(0, 0, 500, 0));
+  EXPECT_EQ(db()["buildings"]["2"].ToString(),
+            R"({"type":"Bank","lv":3,"printing":false,"harvestMoney":0,"harvestTime":0})");
+  EXPECT_EQ(comeBackAfter(59 * secondMs), got(0, 59, 500, 0));
+  EXPECT_EQ(comeBackAfter(125 * minuteMs), got(125, 59 + 125 * 60, 500, 20));
+  EXPECT_EQ(info()["lastServerTime"].n(), i->d->serverTime);
+
+  // Money that is still being printed waits.
+  db()["buildings"]["2"].SetField("harvestMoney", 9);
+  db()["buildings"]["2"].SetField("harvestTime", i->d->serverTime + 1);
+  EXPECT_EQ(comeBackAfter(0), got(125, 59 + 125 * 60, 500, 20));
+  EXPECT_EQ(db()["buildings"]["2"]["harvestMoney"].n(), 9);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "data/durations.h"
+#include "rules/production.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Balances : public Ruled {};
+
+TEST_F(Balances, StayWithinTheirStores) {
+  const struct {
+    int64_t have, inc, now;
+  } cases[] = {{900, 500, 1000}, {1500, 0, 1500}, {1500, -50, 1450}, {30, -50, -20}, {10, 5, 15}};
+  info()["money"].SetField("maxPoints", 1000);
+  auto money = info()["money"]["curPoints"];
+  for (const auto& [have, inc, now] : cases) {
+    money.SetNumber(have);
+    i->resources->incMoney(inc);
+    EXPECT_EQ(money.n(), now) << have << ' ' << inc;
+  }
+  info()["gem"].SetNumber(30);
+  EXPECT_FALSE(i->resources->decGem(31));
+  EXPECT_EQ(info()["gem"].n(), 30);
+  EXPECT_TRUE(i->resources->decGem(30));
+  i->resources->incGem(-5);
+  EXPECT_EQ(info()["gem"].n(), 0);
+  money.SetNumber(1200);
+  EXPECT_EQ(i->resources->resourceVacancy("money"), -200);
+  i->resources->incChest(9'000'000'000'000);  // boxes are drawn one by one
+  EXPECT_EQ(info()["items"]["box1"].n() + info()["items"]["box2"].n(), 10'000);
+}
+
+TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
+  db()["gameSettings"]["constControl"].SetField("EXP_BOOST_1_20", 10);
+  const struct { int64_t have, gained; } cases[] = {{0, 100}, {5000, 110}, {51 * 51 * 200, 100}};
+  auto prestige = info()["prestige"];
+  for (const auto& [have, gained] : cases) {
+    prestige.SetNumber(have);
+    i->resources->incExp(100);
+    EXPECT_EQ(prestige.n(), have + gained) << have;
+  }
+  for (const auto& [points, level] : {std::pair{0, 0}, {199, 0}, {200, 1}, {799, 1}, {800, 2}, {1800, 3}}) {
+    prestige.SetNumber(points);
+    EXPECT_EQ(i->resources->getCurrentLvNumber(), level) << points;
+  }
+}
+
+TEST_F(Balances, UndeadAreCalledOnceAtATimeAndPrintedMoneyIsPaidOnce) {
+  i->production.make<Production>();
+  db().SetField("buildings",
+                XSONObject::Parse(
+                    R"({"buildingCount":1,"1":{"type":"Cemetery","lv":3,"summoning":false,"harvestTime":0,
+                                     "summonUntil":0,"totalLoot":5}})"));
+  db()["buildings"]["1"].SetField("summonUntil", now);
+  EXPECT_FALSE(i->production->summon("1"));
+  i->d->serverTime = now + 1;
+  EXPECT_TRUE(i->production->summon("1"));
+  EXPECT_FALSE(i->production->summon("1"));
+
+  auto brotherhood = db()["brotherhood"];
+  brotherhood.SetField("money", 999);
+  brotherhood.SetField("reserve", 1000);
+  EXPECT_FALSE(i->production->printMoney());
+  brotherhood.SetField("money", 1000);
+  EXPECT_TRUE(i->production->printMoney());
+  EXPECT_FALSE(i->production->printMoney() || i->production->harvestPrintedMoney());
+  i->d->serverTime += 10 * secondMs;
+  EXPECT_TRUE(i->production->harvestPrintedMoney());
+  EXPECT_FALSE(i->production->harvestPrintedMoney());
+  EXPECT_EQ(brotherhood["money"].n(), 1100);
+}
+
+}  // namespace
+}  // namespace game
