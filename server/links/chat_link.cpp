@@ -36,11 +36,12 @@ class ChatConnection : public Connection {
       const auto json = gunzip(*part, mostBytes);
       const auto message = json ? parsedObject(*json) : std::nullopt;
       if (!message) throw BadFrame("no chat message");
-      rooms_.received(shared_from_this(), *message);
+      rooms_.received(shared_from_this(), speaker_, *message);
     }
   }
 
   ChatRooms& rooms_;
+  std::string speaker_;
   LengthCutter cutter_{leastFrame, mostBytes};
 };
 
@@ -65,10 +66,14 @@ ChatRooms::Room* ChatRooms::roomFor(const Account& account, const XSONObject& me
   return nullptr;
 }
 
-void ChatRooms::received(const std::shared_ptr<Connection>& from, const XSONObject& message) {
+void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& speaker,
+                         const XSONObject& message) {
   if (message["Type"].str("") == "Heartbeat") return from->send(packed(obj({{"Type", "Heartbeat"}})));
   const auto* account = world_.accounts.byId(message["SenderID"].str(""));
-  auto* room = account ? roomFor(*account, message) : nullptr;
+  if (!account) return;
+  if (speaker.empty() && !account->session.empty() && message["sessionID"].str("") == account->session)
+    speaker = account->uuid();
+  auto* room = speaker == account->uuid() ? roomFor(*account, message) : nullptr;
   if (!room) return;
   const auto command = message["Cmd"].str("");
   if (command == "Sub") {

@@ -20,7 +20,8 @@ class ChatRooms {
  public:
   explicit ChatRooms(World& world) : world_(world) {}
 
-  void received(const std::shared_ptr<Connection>& from, const XSONObject& message);
+  // `speaker` is the account for which this connection has proved to stand; empty until then.
+  void received(const std::shared_ptr<Connection>& from, std::string& speaker, const XSONObject& message);
 
  private:
   struct Room {

@@ -37,13 +37,16 @@ void ActiveX::greet() {
 
 void ActiveX::join(Chat chat, std::string name, std::string gid) {
   auto& channel = channels_[size_t(chat)];
+  if (!channel.gid.empty() && gid != channel.gid)  // what was meant for others
+    std::erase_if(posts_, [&](const auto& post) { return post.first == chat; });
   channel.name = std::move(name);
   channel.gid = std::move(gid);
   channel.heard = false;
   subscribe(channel);
 }
 
-// Without a group there is nothing to listen to.
+// Without a group there is nothing to listen to. The session proves who the player is; posts never carry it,
+// as others receive them.
 void ActiveX::subscribe(const Channel& channel) {
   if (channel.gid.empty()) return;
   for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
@@ -51,10 +54,12 @@ void ActiveX::subscribe(const Channel& channel) {
                       {"Cmd", command},
                       {"GID", channel.gid},
                       {"Channel", channel.name},
-                      {"Content", content}}));
+                      {"Content", content},
+                      {"sessionID", r.sessionID}}));
 }
 
 void ActiveX::update() {
+  if (isConnected) sendPosts();
   LongLink::update();
   if (!isConnected) return;
   // Brotherhoods are joined and left while the link stands.
@@ -72,10 +77,16 @@ void ActiveX::sendHeartbeat() {
     if (!channel.heard) subscribe(channel);  // what was asked for may have been lost
 }
 
-void ActiveX::post(Chat chat, std::string_view text) {
-  const auto& to = channel(chat);
-  addMsg(
-      scattered({{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", to.gid}, {"Channel", to.name}, {"Content", text}}));
+void ActiveX::post(Chat chat, std::string_view text) { posts_.emplace_back(chat, text); }
+
+// The group is the one of this moment: before the first connection there is none.
+void ActiveX::sendPosts() {
+  for (; !posts_.empty(); posts_.pop_front()) {
+    const auto& [chat, text] = posts_.front();
+    const auto& to = channel(chat);
+    addMsg(scattered(
+        {{"Type", "Cmd"}, {"Cmd", "Pub"}, {"GID", to.gid}, {"Channel", to.name}, {"Content", text}}));
+  }
 }
 
 void ActiveX::addMsg(const BSONObject& message) {

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <array>
+#include <deque>
+#include <string>
+#include <utility>
 
 #include "net/long_link.h"
 
@@ -24,7 +27,7 @@ class ActiveX : public LongLink {
 
   void update() override;
   void addMsg(const BSONObject& message);
-  void post(Chat chat, std::string_view text);
+  void post(Chat chat, std::string_view text);  // waits for the link while that is down
 
   engine::Signal<Chat, const BSONObject&> messageCame;
 
@@ -36,8 +39,10 @@ class ActiveX : public LongLink {
   void received(Message message) override;
   void join(Chat chat, std::string name, std::string gid);
   void subscribe(const Channel& channel);
+  void sendPosts();
 
   std::array<Channel, 3> channels_;
+  std::deque<std::pair<Chat, std::string>> posts_;  // that have not left
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/chat.h"
 #include "rules/chests.h"
 #include "rules/civilizations.h"
 #include "rules/council.h"
@@ -62,6 +63,7 @@ void makeRules() {
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();
   i->playerItems.make<PlayerItems>();
+  i->chat.make<Chats>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
   i->training.make<Training>();

@@ -11,6 +11,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/chat.h"
 #include "rules/chests.h"
 #include "rules/guide.h"
 #include "rules/inventory.h"
@@ -198,6 +199,7 @@ void Startup::finishInit() {
   if (xDebug::allowDebug) engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
   i->a.make<ActiveX>(*i->r);
   u->banners->followChat();
+  i->chat->followChat();
   i->bm->refresh();
   i->production.make<Production>();
   i->production->collectOfflineProduction();

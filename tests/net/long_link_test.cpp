@@ -48,6 +48,13 @@ class LongLinks : public testing::Test, protected LinkClient {
       text += message["Cmd"].str() + " " + message["GID"].str() + "@" + message["Channel"].str() + ", ";
     return text;
   }
+  static std::string posts(const std::vector<BSONObject>& messages) {
+    std::string text;
+    for (const auto& message : messages)
+      if (message["Cmd"].str("") == "Pub")
+        text += message["GID"].str() + ": " + message["Content"].str() + ", ";
+    return text;
+  }
   static std::string chat(std::string_view json) { return withLength(gzip(json)); }
 
   OtherEnd end;
@@ -77,6 +84,34 @@ TEST_F(LongLinks, EachMessageSaysWhoSendsIt) {
   EXPECT_EQ(
       sent[0].ToString(),
       R"({"Content":"Hello","SenderID":"u1","SenderVIPLv":3,"SenderNation":"US","SenderName":"settler"})");
+}
+
+TEST_F(LongLinks, WordsWaitForTheChatWhileTriesFail) {
+  r.msgServer.port = OtherEnd().port();  // nobody is there
+  ActiveX link(r);
+  link.post(Chat::nation, "Hello");
+  for (int step = 0; step < 12 * 50; ++step) {  // two attempts
+    engine::runHandedOver();
+    link.update();
+  }
+  r.msgServer.port = end.port();
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  const auto came = chats(link, 14);
+  EXPECT_EQ(posts(came), "US: Hello, ");
+  EXPECT_EQ(came[6]["Cmd"].str(), "Pub");  // behind the greeting
+  EXPECT_FALSE(came[6].HasField("sessionID"));
+}
+
+TEST_F(LongLinks, WordsForTheOldBrotherhoodDoNotReachTheNewOne) {
+  ActiveX link(r);
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  chats(link, 6);
+  link.closeConnection();
+  link.post(Chat::brotherhood, "Goodbye");
+  link.post(Chat::world, "Hello");
+  d.db["interact"].SetField("ubid", "b2");
+  ASSERT_TRUE(until(link, [&] { return end.accept(); }));
+  EXPECT_EQ(posts(chats(link, 14)), "World: Hello, ");
 }
 
 TEST_F(LongLinks, ChatFollowsThePlayerIntoAnotherBrotherhood) {

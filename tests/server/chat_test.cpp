@@ -13,6 +13,7 @@ XSONObject command(const TestClient& sender, const char* command, const char* ch
                           {"GID", gid},
                           {"Content", content},
                           {"SenderID", sender.uuid},
+                          {"sessionID", command == std::string_view("Sub") ? sender.session : ""},
                           {"SenderName", "somebody else"}});
 }
 
@@ -38,6 +39,28 @@ TEST(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   }
   second.say(XSONObject::obj({{"Type", "Heartbeat"}}));
   EXPECT_EQ(second.hear()["Type"].str(), "Heartbeat");
+}
+
+TEST(ChatTest, NobodySpeaksOrListensForAnother) {
+  Folder folder;
+  Server server({.state = folder.path, .clockRate = 0});
+  server.start();
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  auto stranger = ada;
+  stranger.session = bob.session;
+  TestChat unknown(server), chat(server);
+  unknown.say(command(stranger, "Sub", "World", "World"));  // Ada's id, but not her session
+  unknown.say(command(ada, "Pub", "World", "World", "I am not she"));
+  chat.say(command(bob, "Sub", "World", "World"));
+  chat.hear();
+  chat.say(command(ada, "Sub", "Nation", "US"));  // one connection stands for one player
+  chat.say(command(ada, "Pub", "World", "World", "Nor am I"));
+  chat.say(command(bob, "Pub", "World", "World", "I am Bob"));
+  EXPECT_EQ(chat.hear()["Content"].str(), "I am Bob");
+  unknown.say(XSONObject::obj({{"Type", "Heartbeat"}}));
+  EXPECT_EQ(unknown.hear()["Type"].str(), "Heartbeat");
 }
 
 }  // namespace

@@ -1,0 +1,134 @@
+#include "rules/chat.h"
+
+#include "data/analysis.h"
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/services.h"
+#include "rules/brotherhood.h"
+#include "rules/messages.h"
+#include "rules/resources.h"
+#include "rules/tasks.h"
+#include "ui/badges.h"
+
+namespace game {
+namespace {
+
+// A chat with some free words a day.
+struct Quota {
+  std::string_view most, said, price, event;
+};
+constexpr Quota ofNation{"maxFreeNationChat", "chatNationSend", "nationChatPrice", "gemNationChat"},
+    ofWorld{"maxFreeWorldChat", "chatWorldSend", "worldChatPrice", "gemWorldChat"};
+
+const Quota* quotaOf(Chat chat) {
+  return chat == Chat::brotherhood ? nullptr : chat == Chat::nation ? &ofNation : &ofWorld;
+}
+
+// Not when it lies ahead, either: then the clock has been put right.
+bool isWithin(int64_t length, int64_t from, int64_t now) { return now >= from && now - from < length; }
+
+}  // namespace
+
+void Chats::followChat() {
+  i->a->messageCame.connect(this, [this](Chat chat, const BSONObject& message) {
+    if (chat == Chat::brotherhood && message["SenderID"].str("") != i->d->uuid)
+      u->badges->newBroChatReceived = true;
+  });
+}
+
+void Chats::checkChatReset() {
+  constexpr int64_t day = 23 * hourMs;
+  auto playerInfo = i->d->db["playerInfo"];
+  if (i->d->serverTime < playerInfo["nextFreeChatReset"].n()) return;
+  playerInfo.SetField("nextFreeChatReset", i->d->serverTime + day);
+  for (const auto& quota : {ofNation, ofWorld}) playerInfo.SetField(quota.said, 0);
+}
+
+int64_t Chats::getFreeChatCount(Chat chat) const {
+  const auto* quota = quotaOf(chat);
+  return quota ? i->d->db["gameSettings"][quota->most].n() - i->d->db["playerInfo"][quota->said].n() : 0;
+}
+
+int64_t Chats::getPrice(Chat chat) const {
+  const auto* quota = quotaOf(chat);
+  return quota && getFreeChatCount(chat) < 1 ? i->d->db["gameSettings"][quota->price].n() : 0;
+}
+
+bool Chats::say(Chat chat, std::string_view typed) {
+  checkChatReset();
+  const auto words = censorInput(typed);
+  const auto price = getPrice(chat);
+  const bool toBrotherhood = chat == Chat::brotherhood;
+  if (i->d->db["playerInfo"]["gem"].n() < price) return false;
+  if (toBrotherhood && !i->brotherhood->isPlayerInBrotherhood()) return false;
+  i->analysis->analysisEvent("ChatSendMsg", "", "", 1);
+  if (!i->a->isConnected) u->say("MsgServerNotAvailable", Tone::bad);
+  if (!i->a->isConnected && price > 0) return false;
+  if (toBrotherhood && (words.empty() || isRushing())) {
+    u->say("MsgTooFast", Tone::bad);
+    return false;
+  }
+  if (words.empty()) return false;
+  i->a->post(chat, words);
+  count(chat, price);
+  return true;
+}
+
+bool Chats::sayOnMap(std::string_view typed) {
+  const auto words = censorInput(typed);
+  i->analysis->analysisEvent("ChatSendMsg", "", "", 1);
+  if (!i->a->isConnected) u->say("MsgServerNotAvailable", Tone::bad);
+  if (words.empty()) return false;
+  i->a->post(Chat::world, words);
+  return true;
+}
+
+void Chats::count(Chat chat, int64_t price) {
+  if (const auto* quota = quotaOf(chat)) {
+    i->d->db["playerInfo"][quota->said].IncNumber(1);
+    if (price > 0) {
+      i->resources->decGem(price);
+      i->messages->spend(BSONObject::obj({{"usedGem", price}}));
+      i->analysis->analysisEvent(quota->event, "", "", -price);
+    }
+  }
+  if (chat == Chat::world) i->tasks->setDailyTaskNumber("task12", 1);
+  if (chat == Chat::brotherhood) countForBrotherhood();
+  i->d->syncLocalDB();
+}
+
+bool Chats::isRushing() const { return isWithin(minuteMs, restFrom_, i->d->serverTime); }
+
+void Chats::countForBrotherhood() {
+  constexpr int most = 20;
+  constexpr int64_t hurry = 10 * secondMs;
+  if (!isWithin(hurry, hurryFrom_, i->d->serverTime)) {
+    hurryFrom_ = i->d->serverTime;
+    saidInHurry_ = 0;
+  }
+  if (++saidInHurry_ == most) restFrom_ = i->d->serverTime;
+  i->tasks->setDailyTaskNumber("task11", 1);
+}
+
+void Chats::translate() {
+  if (isTranslating_) return;
+  const auto& messages = i->a->channel(Chat::world).msgReceived;
+  int next = messages.Count() - 1;
+  while (next >= 0 && messages[next].HasField("translatedContent")) --next;
+  if (next < 0) return;
+  auto message = messages[next];
+  const auto content = message["Content"].str("");
+  message.SetField("translatedContent", content);  // until the answer comes, and for good without one
+  isTranslating_ = true;
+  engine::services().translation->translate(
+      content, i->lng->translationTargetLng(),
+      [this, alive = alive(), message](engine::Answer answer, const std::string& words) mutable {
+        if (alive.expired()) return;
+        isTranslating_ = false;
+        if (answer == engine::Answer::done && !words.empty()) message.SetField("translatedContent", words);
+      });
+}
+
+}  // namespace game
