@@ -97,7 +97,7 @@ Colour CtlBuildingAnimation::pulse() const {
 void CtlBuildingAnimation::pressed(Pointer pointer) {
   isKeptdown_ = true;
   keptdowntime_ = 0;
-  dragOffset_ = background->buildingCamera->toWorld(pointer.at) - object().position();
+  dragOffset_ = background->groundCamera->toWorld(pointer.at) - object().position();
   background->pressed(pointer);
   get<engine::Animation>()->restart("Pressed");
   object().call("sound", "Audio/Effects/sel_" + std::string(buildingKind(buildType_)->sound));
@@ -114,7 +114,7 @@ void CtlBuildingAnimation::dragged(Pointer pointer) {
     if (background->isPanning()) isKeptdown_ = false;
     return;
   }
-  const Vec3 at = background->nearest(background->buildingCamera->toWorld(pointer.at) - dragOffset_);
+  const Vec3 at = background->nearest(background->groundCamera->toWorld(pointer.at) - dragOffset_);
   object().setPosition({std::floor(at.x), std::floor(at.y), at.z});
 }
 

@@ -55,7 +55,7 @@ void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
   if (target_->buildingID().empty() && !i->buildings->hasOpenPurchase()) return end();
   const Vec3 at = target_->object().position();
-  const auto& eye = *background->buildingCamera;
+  const auto& eye = *background->groundCamera;
   const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
   object().setPosition({at.x, std::max(at.y - 1.2f * target_->reach(), edge + object().size().y), 0});
   const bool hasRoom = !target_->checkCollision();

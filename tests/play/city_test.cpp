@@ -212,9 +212,12 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   for (int k = 0; k < 4; ++k) stage->drag("Palace", 100, 0);
   EXPECT_EQ(eye->object().position().x, -320);  // half the ground less half the picture
 
-  for (int k = 0; k < 20; ++k) {
-    stage->wheel({900, 320}, -1);
-  }
+  const float before = eye->halfHeight();
+  for (int k = 0; k < 2; ++k) stage->wheel({900, 320}, 1);
+  stage->step(60);
+  EXPECT_NEAR(eye->halfHeight(), before + 60, 0.01);  // what the wheel has begun runs to its end
+  for (int k = 0; k < 20; ++k) stage->wheel({900, 320}, 1);
+  stage->step(60);
   EXPECT_NEAR(eye->halfHeight(), 800 / 1.5, 0.01);  // all of it
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }

@@ -136,7 +136,7 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
 // Where he looks at the city from, and from how near, is his own affair.
 TEST_F(Guided, MayLookElsewhere) {
   const auto ground = stage->find("background")->get<CtlBackLayer>();
-  for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, 1);
+  for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, -1);
   stage->step(3);
   for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b"}) follow(notice);
   ground->lookAt({700, 500, 0});

@@ -42,7 +42,7 @@ class CtlTutorialUI : public GameComponent {
   void placeCard();
   void nextTutorial();
   void openShopAt(Vec2 screen) {
-    background->PointerBuild(background->buildingCamera->toWorld({screen.x, screen.y, 0}));
+    background->PointerBuild(background->groundCamera->toWorld({screen.x, screen.y, 0}));
   }
 
   int heard_ = welcome, shown_ = 0;

@@ -1,0 +1,96 @@
+#include "ui/ground.h"
+
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "ui/popups.h"
+
+namespace game {
+
+COMPONENT(Ground);
+
+constexpr float smallMove = 10;  // of a finger that holds still
+
+void Ground::eachFrame() {
+  zoom(groundCamera->halfHeight(), {});  // the window may have another shape now
+  if (u->popups->isOpen()) return;
+  constexpr double keySpeed = 400;  // units a second
+  const auto& keys = engine::keys();
+  if (const Vec3 way{keys.axis("Horizontal"), keys.axis("Vertical"), 0}; way.length() > 0)
+    look(way * float(keySpeed * engine::gameClock().realFrameTime()));
+  if (const auto& fingers = engine::touches(); fingers.size() == 2) {
+    const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
+    if (moved.length() > 0 && apart.length() > 1)
+      zoom(groundCamera->halfHeight() * (apart - moved).length() / apart.length(),
+           (fingers[0].at + fingers[1].at) * 0.5f);
+  }
+  glide();
+}
+
+// Each click of the wheel counts in full, and what it has begun runs to its end.
+void Ground::glide() {
+  constexpr float aClick = 30, halfUnit = 0.5f;
+  constexpr double pace = 5;  // of what is still to come, a second
+  if (const int wheel = engine::pointer().wheel) {
+    toCome_ += aClick * float(wheel);
+    around_ = engine::pointer().at;
+  }
+  if (toCome_ == 0) return;
+  const auto now = groundCamera->halfHeight();
+  const float part = std::abs(toCome_) < halfUnit
+                         ? toCome_
+                         : toCome_ * float(std::min(1.0, pace * engine::gameClock().realFrameTime()));
+  zoom(now + part, around_);
+  toCome_ = groundCamera->halfHeight() == now + part ? toCome_ - part : 0;
+}
+
+void Ground::pressed(Pointer pointer) {
+  pressedAt_ = pointer.at;
+  held_ = groundCamera->toWorld(pointer.at);
+  isPanning_ = false;
+}
+
+void Ground::dragged(Pointer pointer) {
+  if ((pointer.at - pressedAt_).length() > smallMove) isPanning_ = true;
+  if (engine::touches().size() > 1)
+    held_ = groundCamera->toWorld(pointer.at);  // the finger that stays goes on from there
+  else if (isPanning_)
+    look(held_ - groundCamera->toWorld(pointer.at));
+}
+
+bool Ground::holds(Vec2 place) const {
+  const Vec2 half = object().size() * 0.5f;
+  return std::abs(place.x) <= half.x && std::abs(place.y) <= half.y;
+}
+
+Vec3 Ground::nearest(Vec3 place) const {
+  const Vec2 half = object().size() * 0.5f;
+  return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
+}
+
+void Ground::lookAt(Vec3 place) {
+  const Vec3 way = place - groundCamera->object().position();
+  look({way.x, way.y, 0});
+}
+
+void Ground::zoom(float halfHeight, Vec3 around) {
+  const Vec3 kept = groundCamera->toWorld(around);
+  const float farthest = farthestView();
+  groundCamera->setHalfHeight(std::clamp(halfHeight, std::min(nearestView, farthest), farthest));
+  look(kept - groundCamera->toWorld(around));
+}
+
+void Ground::look(Vec3 way) {
+  auto& eye = groundCamera->object();
+  const Vec3 at = eye.position() + way;
+  const Vec2 ground = object().size(), seen = groundCamera->seen();
+  const float across = std::max(0.0f, (ground.x - seen.x) / 2), up = std::max(0.0f, (ground.y - seen.y) / 2);
+  eye.setPosition({std::clamp(at.x, -across, across), std::clamp(at.y, -up, up), at.z});
+}
+
+float Ground::farthestView() const {
+  const Vec2 ground = object().size();
+  return engine::Camera::oneToOne *
+         std::min(ground.x / engine::screenSize().x, ground.y / engine::screenSize().y);
+}
+
+}  // namespace game
