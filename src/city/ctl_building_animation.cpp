@@ -32,9 +32,11 @@ void CtlBuildingAnimation::removed() {
   if (panels_) panels_->object().remove();
 }
 
-void CtlBuildingAnimation::setVaribles(std::string_view buildType, std::string_view buildingID) {
-  buildType_ = buildType;
-  buildingID_ = buildingID;
+void CtlBuildingAnimation::fill(const XSONObject& record) {
+  if (!buildType_.empty() && buildType_ != record["type"].str()) return object().remove();  // now another one
+  setKind(record["type"].str());
+  if (!background->holds({float(record["x"].n()), float(record["y"].n())}))
+    i->buildings->savePosition(id, {});
 }
 
 float CtlBuildingAnimation::reach() const {
@@ -43,8 +45,8 @@ float CtlBuildingAnimation::reach() const {
 }
 
 void CtlBuildingAnimation::eachFrame() {
-  const auto building = (*i->buildings)[buildingID_];
-  const bool isNew = buildingID_.empty();
+  const auto building = (*i->buildings)[id];
+  const bool isNew = id.empty();
   if (!isNew && !building.exists()) return;  // the city takes it down
   const bool busy = isNew || building["upgrading"].b();
 
@@ -55,10 +57,10 @@ void CtlBuildingAnimation::eachFrame() {
   showSprite(
       u->buildingTexts->getBuildingSprite(buildType_, isNew ? 1 : building["lv"].n() + (busy ? 1 : 0)));
   showWork(busy);
-  chosen->show(!isNew && u->popups->building() == buildingID_);
+  chosen->show(!isNew && u->popups->building() == id);
   panels_->show(!isMoving_);
   panels_->object().setPosition({at.x, at.y - foot_, 0});
-  if (!isMoving_) panels_->updatePanelInfo(buildingID_);
+  if (!isMoving_) panels_->updatePanelInfo(id);
   checkMove();
 }
 
@@ -105,7 +107,7 @@ void CtlBuildingAnimation::pressed(Pointer pointer) {
 
 void CtlBuildingAnimation::released(Pointer) {
   const bool tapped = std::exchange(isKeptdown_, false);
-  if (tapped && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(buildingID_);
+  if (tapped && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(id);
 }
 
 void CtlBuildingAnimation::dragged(Pointer pointer) {

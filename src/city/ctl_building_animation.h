@@ -28,10 +28,10 @@ class CtlBuildingAnimation : public GameComponent {
   void overlapBegan(Object&) override { ++overlaps_; }
   void overlapEnded(Object&) override { --overlaps_; }
 
-  // An empty id is that of a new building, which has no place yet.
-  void setVaribles(std::string_view buildType, std::string_view buildingID);
+  std::string id;  // empty for a new one, which has no place yet
+  void setKind(std::string_view buildType) { buildType_ = buildType; }
   const std::string& buildType() const { return buildType_; }
-  const std::string& buildingID() const { return buildingID_; }
+  void fill(const XSONObject& record);
 
   void setMoving(bool yes) { isMoving_ = yes; }  // it follows the finger
   bool checkCollision() const { return overlaps_ > 0; }
@@ -43,7 +43,7 @@ class CtlBuildingAnimation : public GameComponent {
   void checkMove();
   Colour pulse() const;
 
-  std::string buildType_, buildingID_;
+  std::string buildType_;
   Ref<BuildingPanels> panels_;
   bool isMoving_ = false, isKeptdown_ = false;
   double keptdowntime_ = 0;  // seconds

@@ -36,7 +36,7 @@ bool Placement::build(std::string_view buildType, Vec3 at) {
   if (isOn() || !i->buildings->buy(buildType)) return false;
   const auto building =
       make("Art/Buildings/" + std::string(buildType), *buildingUIRoot)->get<CtlBuildingAnimation>();
-  building->setVaribles(buildType, "");
+  building->setKind(buildType);
   building->object().setPosition(at);
   begin(*building);
   building->show();
@@ -53,7 +53,7 @@ void Placement::begin(CtlBuildingAnimation& building) {
 
 void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
-  if (target_->buildingID().empty() && !i->buildings->hasOpenPurchase()) return end();
+  if (target_->id.empty() && !i->buildings->hasOpenPurchase()) return end();
   const Vec3 at = target_->object().position();
   const auto& eye = *background->groundCamera;
   const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
@@ -68,8 +68,8 @@ void Placement::confirm() {
   if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
   for (const char* notice : {"n3a", "n3"}) i->guide->finishNotice(notice);
-  if (!target_->buildingID().empty())
-    i->buildings->savePosition(target_->buildingID(), at);
+  if (!target_->id.empty())
+    i->buildings->savePosition(target_->id, at);
   else if (!i->buildings->build(at).empty())
     teach(target_->buildType());
   end();
@@ -86,13 +86,13 @@ void Placement::teach(std::string_view buildType) {
 }
 
 void Placement::cancel() {
-  if (target_->buildingID().empty()) i->buildings->giveBack();
+  if (target_->id.empty()) i->buildings->giveBack();
   end();
 }
 
 // From here on the city shows what its records say.
 void Placement::end() {
-  if (target_->buildingID().empty())
+  if (target_->id.empty())
     target_->object().remove();
   else
     target_->setMoving(false);

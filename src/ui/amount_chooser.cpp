@@ -13,6 +13,17 @@ namespace game {
 
 COMPONENT(AmountChooser);
 
+void AmountChooser::setThing(std::string_view id) {
+  if (thing_ == id) return;
+  thing_ = id;
+  reset();
+}
+
+void AmountChooser::setMost(int64_t most) {
+  setRoom(most, 1);
+  if (amount_ > free_ && !openEnd) take(free_);
+}
+
 void AmountChooser::setRoom(int64_t free, int64_t unit) {
   free_ = std::max<int64_t>(0, free);
   unit_ = unit;
@@ -49,7 +60,11 @@ void AmountChooser::takeNumber() {
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);
   if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return;
   if (fault == std::errc::result_out_of_range) typed = text.starts_with('-') ? 0 : most();
-  set(std::clamp<int64_t>(typed, 0, openEnd ? std::max(typed, most()) : most()));
+  take(std::clamp<int64_t>(typed, 0, openEnd ? std::max(typed, most()) : most()));
+}
+
+void AmountChooser::take(int64_t amount) {
+  set(amount);
   slider->setValue(free_ > 0 ? double(amount_ * unit_) / double(free_) : 0);
 }
 

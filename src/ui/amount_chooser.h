@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 #include "game/hubs.h"
 
@@ -10,6 +12,7 @@ namespace game {
 // other, and so does the price, if one is set.
 //
 //   <use template="AmountChooser" name="count" price="money"/>
+//   count->setThing(scroll);  // another one begins at the start again
 //   count->setMost(owned);
 //   count->setPrice(25);  // of one
 //   sell(count->amount());
@@ -22,7 +25,8 @@ class AmountChooser : public GameComponent {
   SCENE(bool, roundsDown);  // half of 7 is 3; else the nearest
   ACTIONS(takeSlider, takeNumber);
 
-  void setMost(int64_t most) { setRoom(most, 1); }
+  void setThing(std::string_view id);
+  void setMost(int64_t most);  // when there are fewer than were chosen, it is all of them
   // Of units, each of which takes some of the free population.
   void setRoom(int64_t free, int64_t unit);
   void setPrice(int64_t ofOne) { priceOfOne_ = ofOne; }
@@ -39,7 +43,10 @@ class AmountChooser : public GameComponent {
   int64_t most() const { return unit_ > 0 ? free_ / unit_ : 0; }
   void set(int64_t amount);
 
+  void take(int64_t amount);
+
   int64_t free_ = 0, unit_ = 0, amount_ = 0, priceOfOne_ = 0;
+  std::string thing_;
 };
 
 }  // namespace game

@@ -47,5 +47,19 @@ TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
   }
 }
 
+TEST_F(AmountChooserTest, AnotherThingBeginsAtItsStart) {
+  count->setThing("iron");
+  count->setMost(10);
+  count->number->type("8");
+  count->setThing("iron");
+  EXPECT_EQ(count->amount(), 8);
+  count->setMost(4);  // half of it was used elsewhere
+  EXPECT_EQ(count->amount(), 4);
+  EXPECT_EQ(count->slider->value(), 1);
+  count->setThing("wood");
+  EXPECT_EQ(count->amount(), 0);
+  EXPECT_EQ(count->slider->value(), 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -41,6 +41,28 @@ void MemberList::eachFrame() {
   showRows<MemberRow>(list, "Member", members);
 }
 
+// A brotherhood's army, of which the player chooses some by their kinds.
+class LoanList : public engine::Component {
+ public:
+  SCENE(Object, list);
+  std::vector<std::pair<std::string, int>> kinds;
+  void eachFrame() override;
+};
+COMPONENT(LoanList);
+
+class LoanRow : public engine::Component {
+ public:
+  std::string id;
+  int owned = 0, chosen = 0;
+  void fill(int count) {
+    if (count < 0) throw std::invalid_argument("fewer than none");
+    owned = count;
+  }
+};
+COMPONENT(LoanRow);
+
+void LoanList::eachFrame() { showEach<LoanRow>(list, "Loan", kinds); }
+
 struct Rows : testing::Test {
   Rows() {
     for (int id = 0; id < 100; ++id) members->members.push_back({id});
@@ -98,6 +120,38 @@ TEST_F(Rows, AnOddEntryHidesOnlyItsOwn) {
   members->members[1].isOdd = false;
   stage.step();
   EXPECT_EQ(shown(), 100);
+}
+
+TEST(Things, KeepWhatIsTheirOwnWhileOthersComeAndGo) {
+  HubStage stage(R"(<layer><panel component="LoanList" name="loans"><column name="list"/></panel></layer>)",
+                 {{"templates/rows.xml", R"(<templates><template name="Loan">
+      <row width="100%" height="20" component="LoanRow" hidden="true"/></template></templates>)"}});
+  const auto loans = stage.find("loans")->get<LoanList>();
+  const auto shown = [&] {
+    std::string all;
+    for (const auto& row : loans->list->children())
+      if (const auto loan = row->get<LoanRow>(); row->isVisible())
+        all += loan->id + " " + std::to_string(loan->owned) + " " + std::to_string(loan->chosen) + ", ";
+    return all;
+  };
+  loans->kinds = {{"archers", 5}, {"riders", 3}, {"tanks", 2}};
+  stage.step();
+  for (const auto& row : loans->list->children())
+    row->get<LoanRow>()->chosen = row->get<LoanRow>()->owned - 1;
+
+  loans->kinds = {{"spearmen", 9}, {"tanks", 7}, {"riders", 3}, {"riders", 4}};  // an id counts once
+  stage.step();
+  EXPECT_EQ(shown(), "spearmen 9 0, tanks 7 1, riders 3 2, ");
+
+  stage.expectError("fewer than none");
+  loans->kinds[1].second = -1;
+  stage.step();
+  EXPECT_EQ(shown(), "spearmen 9 0, riders 3 2, ");
+
+  for (int k = 0; k < 50; ++k) loans->kinds.push_back({"mercenary " + std::to_string(k), 1});
+  loans->kinds[1].second = 1;
+  stage.step(3);
+  EXPECT_EQ(loans->list->children().size(), 53u);
 }
 
 }  // namespace

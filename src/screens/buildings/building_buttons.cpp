@@ -1,4 +1,3 @@
-#include "city/city.h"
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
 #include "engine/button.h"
@@ -8,6 +7,7 @@
 #include "texts/building_texts.h"
 #include "ui/marks.h"
 #include "ui/popups.h"
+#include "ui/rows.h"
 
 namespace game {
 namespace {
@@ -31,7 +31,7 @@ class CtlBuildingPopupButtons : public GameComponent {
   SCENE(Text, buildingName);
   SCENE(List<BuildingButton>, buttons);
   SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy);
-  SCENE(City, buildingUIRoot);
+  SCENE(Object, buildingUIRoot);
   SCENE(Placement, temp);
   ACTIONS(move, open, upgrade, finishNow, print);
 
@@ -67,7 +67,8 @@ void CtlBuildingPopupButtons::eachFrame() {
 }
 
 void CtlBuildingPopupButtons::move() {
-  if (const auto building = buildingUIRoot->building(u->popups->building())) temp->relocate(*building);
+  if (const auto building = thingOf<CtlBuildingAnimation>(buildingUIRoot, u->popups->building()))
+    temp->relocate(*building);
 }
 
 void CtlBuildingPopupButtons::upgrade() {

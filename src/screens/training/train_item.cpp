@@ -15,36 +15,33 @@ void CtlTrainItem::created() {
   openText_ = unitName->colour();
 }
 
-void CtlTrainItem::setArmy(Training::Army army) {
-  army_ = army;
-  const bool inCamp = army != Training::Army::expedition;
-  count->openEnd = !inCamp;
-  populationIcon->show(inCamp);
-  populationNumber->show(inCamp);
+void CtlTrainItem::setPopulationShown(bool yes) {
+  populationIcon->show(yes);
+  populationNumber->show(yes);
 }
 
-void CtlTrainItem::eachFrame() {
-  const bool unlocked = i->units->isUnitTypeUnlocked(type_);
+void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
+  const auto phase = unit["unitPhase"].n();
+  const bool unlocked = phase > 0;
   for (const auto& icon : {unitIcon, resIcon, timeSandIcon, populationIcon}) icon->setAvailable(unlocked);
   get<Image>()->setTint({1, 1, 1, unlocked ? 1.0f : 0.0f});
   textBG->setTint(unlocked ? openPlate : lockedPlate);
   unitName->setColour(unlocked ? openText_ : lockedText);
-  const auto free = i->training->getFreePopulation(army_),
-             one = i->units->getCurrentUnitPopulationByType(type_);
-  count->setUsable(unlocked && free >= one);
-  count->setRoom(free, one);
-  stars->setCount(unlocked ? u->unitTexts->getUnitTypeStar(type_) : 0);
-  unlocked ? showUnit() : showLocked();
+  const auto population = i->units->getUnitPopulationByTypePhase(unitType, phase);
+  count->setUsable(unlocked && room >= population);
+  count->setRoom(room, population);
+  stars->setCount(unlocked ? unit["star"].n(0) : 0);
+  unlocked ? showUnit(unit, own, population) : showLocked();
 }
 
-void CtlTrainItem::showUnit() {
-  const auto& texts = *u->unitTexts;
-  unitIcon->setSprite(texts.getCurrentUnitImageByType(type_));
-  unitName->setText(texts.getCurrentFullName(type_));
-  resNumber->setText(texts.getCurrentUnitPriceByType(type_));
-  timeSandNumber->setText(texts.getCurrentUnitTimeSandByType(type_));
-  populationNumber->setText(texts.getCurrentUnitPopulationByType(type_));
-  ownCount->setText(getNumberText(i->training->getOwned(type_, army_)));
+void CtlTrainItem::showUnit(const XSONObject& unit, int64_t own, int64_t population) {
+  const auto phase = unit["unitPhase"].n();
+  unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type_, phase));
+  unitName->setText(u->unitTexts->getFullName(type_, phase));
+  resNumber->setText(getNumberText(unit["price"].n()));
+  timeSandNumber->setText(getNumberText(unit["trainTime"].n()));
+  populationNumber->setText(getNumberText(population));
+  ownCount->setText(getNumberText(own));
 }
 
 void CtlTrainItem::showLocked() {

@@ -3,14 +3,14 @@
 #include <string>
 
 #include "data/unit_types.h"
+#include "data/xson_object.h"
 #include "game/hubs.h"
-#include "rules/training.h"
 #include "ui/amount_chooser.h"
 #include "ui/stars.h"
 
 namespace game {
 
-// One kind of unit on the training screen.
+// One kind of unit of which the player chooses some: to train, to borrow, to send.
 class CtlTrainItem : public GameComponent {
  public:
   SCENE(std::string, unitType);
@@ -21,17 +21,19 @@ class CtlTrainItem : public GameComponent {
   SCENE(Colour, openPlate, lockedPlate, lockedText);
 
   void created() override;
-  void eachFrame() override;
+
+  // Each frame. The record of its kind in an army has unitPhase, 0 while there is none, price, trainTime and
+  // star; `room` is the population that the chosen ones may take.
+  void fill(const XSONObject& unit, int64_t own, int64_t room);
 
   UnitType type() const { return type_; }
-  void setArmy(Training::Army army);
+  void setPopulationShown(bool yes);
 
  private:
-  void showUnit();
+  void showUnit(const XSONObject& unit, int64_t own, int64_t population);
   void showLocked();
 
   UnitType type_{};
-  Training::Army army_{};
   Colour openText_;
 };
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/database.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/button.h"
@@ -50,7 +51,11 @@ COMPONENT(CtlTrainUI);
 void CtlTrainUI::created() {
   trained_ = std::ranges::find(armies, army, &Trained::name);
   if (trained_ == std::end(armies)) throw std::invalid_argument("nobody trains for " + army);
-  for (const auto& row : rows) row->setArmy(trained_->army);
+  const bool inCamp = trained_->army != Training::Army::expedition;
+  for (const auto& row : rows) {
+    row->count->openEnd = !inCamp;
+    row->setPopulationShown(inCamp);
+  }
 }
 
 Training::Amounts CtlTrainUI::amounts() const {
@@ -60,6 +65,10 @@ Training::Amounts CtlTrainUI::amounts() const {
 }
 
 void CtlTrainUI::eachFrame() {
+  const auto room = i->training->getFreePopulation(trained_->army);
+  for (const auto& row : rows)
+    row->fill(i->d->db["units"][row->unitType], i->training->getOwned(row->type(), trained_->army), room);
+
   const auto wanted = amounts();
   const auto cost = i->training->getTrainCost(wanted, trained_->army);
   money->set(getNumberText(cost.money), cost.moneyCheck);
