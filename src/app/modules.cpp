@@ -30,7 +30,10 @@
 #include "ui/popups.h"
 #include "ui/sound.h"
 #include "ui/toasts.h"
+#include "ui/view.h"
 #include "ui/wait.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/marches.h"
 
 namespace game {
 
@@ -80,6 +83,7 @@ void Modules::created() {
   u->banners.make<Banners>();
   u->badges.make<Badges>();
   u->sound.make<Sound>();
+  u->view.make<View>();
 
   i->workers.make<Nucleus>();
   i->d.make<Database>(*i->workers, engine::files(), *engine::services().keyStore);
@@ -102,6 +106,9 @@ void Modules::created() {
   u->inventoryTexts.make<InventoryTexts>();
   u->councilTexts.make<CouncilTexts>();
   u->battleTexts.make<BattleTexts>();
+
+  i->battlefields.make<Battlefields>();
+  i->marches.make<Marches>();
 
   connect();
   i->startup->begin();

@@ -28,6 +28,7 @@ void RTSX::greet() {
                                    {"uuid", r.value("uuid")},
                                    {"ubid", r.value("ubid")},
                                    {"nation", r.value("nation")}}));
+  beat();
 }
 
 void RTSX::sendHeartbeat() {

@@ -17,7 +17,10 @@ class RTSX : public LongLink {
   void update() override;
 
   Answers answers{Answers::Unwanted::logged};  // "rtsx", the answer's ServiceName, "Callback"
-  engine::Signal<> beat;                       // a heartbeat left: time to ask for everything on the map
+  // A connection stands, or a heartbeat left: time to say which battlefield is on show, and to ask for all
+  // there.
+  engine::Signal<> beat;
+  bool allowed = false;  // the server knows the key of this session
 
  private:
   const Address& server() const override;

@@ -8,7 +8,6 @@
 #include "engine/device.h"
 #include "engine/log.h"
 #include "engine/scene.h"
-#include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/buildings.h"
 #include "rules/sync.h"
@@ -74,7 +73,7 @@ void Leaving::endPlay() {
   i->phase = Phase::leaving;
   i->startup->stop();
   i->r->leave(quit_);
-  if (i->a.made()) i->a->closeConnection();
+  i->startup->closeLinks();
 }
 
 engine::Routine Leaving::leave() {

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "net/rtsx.h"
 #include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/brotherhood.h"
@@ -32,6 +33,7 @@
 #include "ui/popups.h"
 #include "ui/sound.h"
 #include "ui/toasts.h"
+#include "ui/view.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -56,6 +58,7 @@ void Loop::fixedStep() {
     if (numberGuard().takeReport()) i->analysis->analysisEvent("MemoryEdited", "", "", 1);
   });
   step([&] { i->a->update(); });
+  if (i->rtsX->allowed) step([&] { i->rtsX->update(); });
 }
 
 void Loop::frame() {
@@ -64,6 +67,7 @@ void Loop::frame() {
   if (i->phase == Phase::tutorial) step([&] { i->buildings->frame(); });
   step([&] { i->analysis->sendNext(); });
   step([&] { u->popups->frame(); });
+  step([&] { u->view->frame(); });
   step([&] { u->wait->frame(); });
   step([&] { u->toasts->advance(passed); });
   step([&] { u->sound->playMusic(); });

@@ -21,6 +21,7 @@
 #include "rules/sync.h"
 #include "rules/vip.h"
 #include "ui/popups.h"
+#include "ui/view.h"
 
 namespace game {
 namespace {
@@ -53,7 +54,7 @@ Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) 
 XSONObject Prompts::playerInfo() const { return i->d->db["playerInfo"]; }
 
 void Prompts::checkAnnouncement() {
-  if (!i->guide->isIntroduced()) return;
+  if (!i->guide->isIntroduced() || u->view->isMap()) return;
   auto playerInfo = i->d->db["playerInfo"];
   playerInfo.AddField("announcementVersion", 0);
   if (playerInfo["announcementVersion"].n() == i->r->announcementVersion ||

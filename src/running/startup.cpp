@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
+#include "net/rtsx.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -28,6 +29,7 @@
 #include "running/start_needs.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
+#include "ui/view.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -163,9 +165,15 @@ void Startup::loginAgain() {
   if (i->phase == Phase::leaving) return;
   i->phase = Phase::loading;
   u->popups->closeAll();
-  if (i->a.made()) i->a->closeConnection();
+  closeLinks();
+  u->view->leave();
   expect("the player's data from the server");
   i->accounts->login(i->d->username, i->d->password);
+}
+
+void Startup::closeLinks() {
+  if (i->a.made()) i->a->closeConnection();
+  if (i->rtsX.made()) i->rtsX->closeConnection();
 }
 
 // An answer that lets nobody in is asked for again, at the pace of all heartbeats.
@@ -198,6 +206,8 @@ void Startup::finishInit() {
   engine::guarded("borrowed army", [this] { i->brotherhood->checkBroArmy(); });
   if (xDebug::allowDebug) engine::guarded("tables of scrolls", [this] { i->scrolls->updateDBID(); });
   i->a.make<ActiveX>(*i->r);
+  i->rtsX.make<RTSX>(*i->r);
+  i->r->queue("initRTSSession");
   u->banners->followChat();
   i->chat->followChat();
   i->bm->refresh();

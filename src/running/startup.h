@@ -38,6 +38,7 @@ class Startup : public GameModule {
 
   // The account was played elsewhere: everything comes from the server again.
   void loginAgain();
+  void closeLinks();  // to chat and world map
 
  private:
   void show(Panel panel);

@@ -5,6 +5,7 @@
 #include "data/lng_manager.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
+#include "ui/view.h"
 
 namespace game {
 
@@ -19,7 +20,8 @@ void Wait::stop() {
 }
 
 bool Wait::isWaiting() const {
-  return begun_ || std::ranges::any_of(commands_, [this](const auto& name) { return i->r->isAwaited(name); });
+  return begun_ || u->view->isChanging() ||
+         std::ranges::any_of(commands_, [this](const auto& name) { return i->r->isAwaited(name); });
 }
 
 void Wait::frame() {

@@ -8,6 +8,7 @@
 #include "screens/guide/pointing.h"
 #include "texts/player_texts.h"
 #include "ui/popups.h"
+#include "ui/view.h"
 
 namespace game {
 namespace {
@@ -73,7 +74,7 @@ Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
 }
 
 void CtlNoticeUI::eachFrame() {
-  if (i->phase != Phase::playing) return show({});
+  if (i->phase != Phase::playing || u->view->isMap()) return show({});
   placeFreeGround();
   follow();
   if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "game/hubs.h"
+#include "worldmap/map_link.h"
+
+namespace game {
+
+// The battlefields of the world map: those that there are, those that the player has joined, and the one on
+// show, with all that he may know of it. Each is known by its "uaid". Screens read its tree each frame;
+// whatever the server tells changes it there.
+//
+//   i->battlefields->enter(uaid);
+//   i->battlefields->place("c06")["ownerInfo"]["username"].str()
+class Battlefields : public GameModule {
+ public:
+  Battlefields();
+
+  // Asked for until it has come once.
+  void getRTSInitData();
+  bool hasList() const { return list_.exists(); }
+  const XSONObject& list() const { return list_; }  // {uaid, arenaType, playerCount, [nationAB], ...} each
+  const XSONObject& opening() const {
+    return opening_;
+  }  // when the next ones do: {"World" or a nation: time}
+  bool isJoined(std::string_view uaid) const { return joined_.HasField(uaid); }
+
+  // To the map of one that he has joined. The server is asked for what is not here yet.
+  void enter(const std::string& uaid);
+
+  // The one on show, or the last.
+  const std::string& activeUAID() const { return activeUAID_; }
+  XSONObject active() const;  // its tree: ctl, cities, player, [brotherhood]; no node before the first
+  XSONObject place(std::string_view key) const { return active()["cities"][key]; }
+  XSONObject own(std::string_view key) const {
+    return active()["player"]["cities"][key];
+  }                                                // what the player has there
+  XSONObject fellows(std::string_view key) const;  // and his brotherhood; no node without one
+  XSONObject land(std::string_view key) const;     // where it lies, and its looks: x, y, icon, co
+  static bool isRally(std::string_view key) {
+    return key.find("ally") != key.npos;
+  }  // "rally1", "northRally"
+
+  enum class Holder { nobody, player, fellow, other };
+  Holder holderOf(const XSONObject& place) const;
+  bool isOurs(std::string_view key) const;  // the player's, or his brotherhood's
+
+  // Who holds the crown of a battlefield becomes king of "World" or of a nation; other battlefields have no
+  // throne.
+  std::string getThroneKey(const XSONObject& battlefield) const;
+  XSONObject throne(std::string_view key) const {
+    return thrones_[key];
+  }                                           // {throneKey, positions, candidates}
+  void askForThrone(const std::string& key);  // once, unless it is here
+  XSONObject ranks() const { return ranks_[activeUAID_]; }
+  void askForRanks();
+
+  // What the player has chosen on the map; screens write it, and the next one shows it.
+  struct {
+    std::string place;  // empty for none
+    std::string channel = "normal", march, throne = "World", position;
+  } chosen;
+
+  MapLink link;
+
+ private:
+  void store(const BSONObject& answer);
+  void open(const std::string& uaid);
+
+  void initRTSDataCallback(BSONObject answer);
+  void getRTSArenaStandardDataCallback(BSONObject answer);
+  void rtsGetThroneDataCallback(BSONObject answer);
+  void rtsGetRankCallback(BSONObject answer);
+
+  XSONObject list_, opening_, joined_ = XSONObject::obj();
+  std::string activeUAID_;
+  struct Held {
+    XSONObject tree;
+    std::string ubid;  // of the brotherhood whose section it has
+  };
+  std::map<std::string, Held, std::less<>> held_;
+  XSONObject thrones_ = XSONObject::obj(), ranks_ = XSONObject::obj();
+};
+
+}  // namespace game

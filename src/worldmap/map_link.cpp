@@ -1,0 +1,129 @@
+#include "worldmap/map_link.h"
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "engine/clock.h"
+#include "net/remote_database_x.h"
+#include "net/rtsx.h"
+#include "rules/resources.h"
+#include "texts/player_texts.h"
+#include "ui/banners.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// Balances that the map fills.
+struct Balance {
+  std::string_view name, path;
+  void (Resources::*inc)(int64_t);
+};
+constexpr Balance balances[] = {
+    {"money", "money.curPoints", &Resources::incMoney},
+    {"material", "material.curPoints", &Resources::incMaterial},
+    {"civilizationRes", "civilizationRes.curPoints", &Resources::incCivilizationRes},
+    {"gem", "gem", &Resources::incGem},
+    {"timeSand", "timeSand.curPoints", &Resources::incTimeSand}};
+
+}  // namespace
+
+MapLink::MapLink() { i->r->answers.on("initRTSSessionCallback", this, &MapLink::initRTSSessionCallback); }
+
+// Refused, there is no map in this run.
+void MapLink::initRTSSessionCallback(BSONObject answer) {
+  if (!Answers::isSuccess(answer)) return;
+  auto& link = *i->rtsX;
+  link.answers.on("rtsxPushCallback", this, &MapLink::rtsxPushCallback);
+  link.answers.on("rtsxPullCallback", this, &MapLink::rtsxPullCallback);
+  for (const char* done : {"InitRTSSessionPhase2", "EnterArena", "QuitArena"})
+    link.answers.on("rtsx" + std::string(done) + "Callback", [](BSONObject) {});
+  link.beat.connect(this, &MapLink::greet);
+  link.allowed = true;
+}
+
+void MapLink::show() {
+  shown_ = true;
+  greet();
+}
+
+void MapLink::hide() {
+  shown_ = false;
+  send(BSONObject::obj({{"ServiceName", "QuitArena"}, {"inactiveUAID", i->battlefields->activeUAID()}}));
+}
+
+// A new connection knows nothing of the old one, and what it told has gone with it.
+void MapLink::greet() {
+  if (!shown_) return;
+  send(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", i->battlefields->activeUAID()}}));
+  answered_ = true;
+  ask(MapSections::all());
+}
+
+void MapLink::send(const BSONObject& message) const {
+  if (i->rtsX.made()) i->rtsX->addAndEncodeMsg(message);
+}
+
+void MapLink::ask(const MapSections& sections) {
+  wanted_.add(sections);
+  isAsked_ = true;
+  if (pulling_.done()) pulling_ = i->start(pull());
+}
+
+engine::Routine MapLink::pull() {
+  constexpr double pause = 0.2;  // seconds
+  while (isAsked_) {
+    const auto known = knownVersions(i->battlefields->active(), std::exchange(wanted_, {}));
+    const auto question = BSONObject::obj({{"uuid", i->d->uuid},
+                                           {"ubid", i->r->value("ubid")},
+                                           {"nation", u->playerTexts->getPlayerNation()},
+                                           {"activeArena", known},
+                                           {"ServiceName", "Pull"}});
+    isAsked_ = answered_ = false;
+    send(question);
+    co_await engine::seconds(pause);
+    co_await engine::until([this] { return answered_; });
+  }
+}
+
+void MapLink::rtsxPushCallback(BSONObject push) {
+  const auto content = push["PushContent"];
+  const auto target = content["target"].str(), cmd = content["cmd"].str();
+  if (target == "Arena" && cmd == "CityPull") return ask({.places = {content["cityKey"].str()}});
+  if (!shown_) return;
+  if (cmd == "FullPull") return ask(MapSections::all());
+  if (cmd != "Pull") return;
+  if (target == "Player") ask({.player = true});
+  if (target == "Broterhood") ask({.brotherhood = true});
+  if (target == "Nation") ask({.nation = true});
+  if (target == "Arena") ask({});
+}
+
+void MapLink::rtsxPullCallback(BSONObject answer) {
+  answered_ = true;
+  if (!Answers::isSuccess(answer)) return;
+  const auto news = applyChanges(i->battlefields->active(), answer);
+  for (const auto& [resource, cmd, amount] : news.goods) {
+    const auto balance = std::ranges::find(balances, resource, &Balance::name);
+    if (balance == std::end(balances)) continue;
+    if (cmd == "inc" || cmd == "dec") ((*i->resources).*balance->inc)(cmd == "inc" ? amount : -amount);
+    if (cmd == "set" || cmd == "update")
+      i->d->get("playerInfo." + std::string(balance->path)).SetNumber(amount);
+  }
+  for (const auto& notice : news.notices) tell(notice);
+}
+
+// What happened long ago, while the player was away, is history only.
+void MapLink::tell(BSONObject notice) {
+  const auto words = getNoticeText(notice);
+  if (words.empty()) return;
+  notice.SetField("content", words);
+  auto history = i->battlefields->active()["notificationArray"];
+  for (const auto& [unused, known] : history)
+    if (known["usid"].str("") == notice["usid"].str("")) return;
+  history.Add(notice);
+  if (i->d->serverTime - notice["ts"].n(i->d->serverTime) < minuteMs)
+    u->banners->addBroadcast(words, "rts", 1);
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "worldmap/map_texts.h"
+
+#include <algorithm>
+
+#include "data/lng_manager.h"
+#include "data/typed_text.h"
+#include "engine/markup.h"
+#include "game/hubs.h"
+#include "texts/resource_texts.h"
+#include "worldmap/battlefields.h"
+
+namespace game {
+namespace {
+
+std::string text(std::string_view key, std::initializer_list<std::string> values = {}) {
+  return hubs().i->lng->getLocalizedText(key, values);
+}
+
+// What a place may give, and how that is shown.
+struct Bonus {
+  std::string_view type, textKey, picture;
+};
+constexpr Bonus bonuses[] = {
+    {"money", "", "money"},       {"material", "", "material"}, {"civilizationRes", "", "civilizationRes"},
+    {"gem", "", "none"},          {"timeSand", "", "none"},     {"honor", "none", "HonorSquare"},
+    {"atk", "atk", "atkBonus"},   {"hp", "hp", "hpBonus"},      {"speed", "none", "accelerate"},
+    {"weapon", "none", "bigBomb"}};
+
+const Bonus* bonusOf(std::string_view type) {
+  const auto found = std::ranges::find(bonuses, type, &Bonus::type);
+  return found == std::end(bonuses) ? nullptr : found;
+}
+
+// The first that stands in an item's name; the longer names first.
+struct Item {
+  std::string_view kind, picture;
+};
+constexpr Item items[] = {{"accelerate", "accelerate"},
+                          {"bomb", "smallBomb"},
+                          {"bigBomb", "bigBomb"},
+                          {"bio", "bioWeapon"},
+                          {"nuke", "nukeWeapon"}};
+
+bool isLevel(char c) { return c >= '1' && c <= '5'; }
+
+struct Kind {
+  std::string_view type, textKey, picture;
+};
+constexpr Kind kinds[] = {{"World", "World", "World"},
+                          {"NationWar", "NationWar", "battle"},
+                          {"Match", "Match", "trophy"},
+                          {"BroWar", "BroWar", "battle"}};
+
+std::string ofKind(const XSONObject& control, std::string_view Kind::*what) {
+  const auto type = control["arenaType"].str();
+  const auto found = std::ranges::find(kinds, type, &Kind::type);
+  return found == std::end(kinds) ? control["nationAB"].str("") : std::string(*found.*what);
+}
+
+// What happens to a place, with its name and, in front of it, a weapon or a player.
+struct Event {
+  std::string_view type, textKey, place;
+};
+constexpr Event events[] = {{"marchEnd", "NotifyMarchEnd", "targetCity"},
+                            {"arenaBattleEnded", "NotifyBattleEnd", "cityKey"},
+                            {"newBattleStarted", "NotifyBattleStart", "cityKey"},
+                            {"specialWeaponActivated", "NotifyWeaponActivated", "cityKey"},
+                            {"cityNewOwner", "NotifyNewOwner", "cityKey"}};
+
+}  // namespace
+
+std::string getPlaceName(std::string_view place) {
+  if (!Battlefields::isRally(place)) return text(place);
+  std::string number(place);
+  for (const std::string_view word : {"rally", "Rally"})
+    for (auto at = number.find(word); at != number.npos; at = number.find(word))
+      number.erase(at, word.size());
+  return text("rally") + " " + number;
+}
+
+std::string getBattlefieldName(const XSONObject& control) { return text(ofKind(control, &Kind::textKey)); }
+std::string getBattlefieldPicture(const XSONObject& control) { return ofKind(control, &Kind::picture); }
+
+std::string getBonusName(std::string_view buffType) {
+  const auto* bonus = bonusOf(buffType);
+  if (!bonus || bonus->textKey == "none") return "";
+  const auto name =
+      bonus->textKey.empty() ? hubs().u->resourceTexts->getResourceShowName(buffType) : text(bonus->textKey);
+  return name + " " + text("Buff");
+}
+
+std::string getBonusPicture(std::string_view buffType) {
+  const auto* bonus = bonusOf(buffType);
+  return std::string(bonus ? bonus->picture : "none");
+}
+
+int getMapItemLevel(std::string_view item) {
+  int level = 1;
+  for (char c : item)
+    if (isLevel(c)) level = std::max(level, c - '0');
+  return level;
+}
+
+std::string getMapItemTitle(std::string_view item) {
+  std::string kind(item);
+  std::erase_if(kind, isLevel);
+  return text(kind + "Title") + " Lv " + std::to_string(getMapItemLevel(item));
+}
+
+std::string getMapItemPicture(std::string_view item) {
+  const auto found =
+      std::ranges::find_if(items, [&](const Item& one) { return item.find(one.kind) != item.npos; });
+  return std::string(found == std::end(items) ? "none" : found->picture);
+}
+
+std::string getMapItemBack(int level) {
+  constexpr std::string_view qualities[] = {"White", "Green", "Blue", "Purple", "Orange"};
+  return level < 1 || level > 5 ? "none" : "item" + std::string(qualities[level - 1]) + "BG";
+}
+
+std::string getNoticeText(const BSONObject& notice) {
+  const auto event = std::ranges::find(events, notice["notifyType"].str(), &Event::type);
+  if (event == std::end(events)) return "";
+  const auto place = getPlaceName(notice[event->place].str());
+  if (event->type == "specialWeaponActivated")
+    return text(event->textKey, {getMapItemTitle(notice["weaponData"]["weaponID"].str()), place});
+  if (event->type == "cityNewOwner")
+    return text(event->textKey, {getLightRedText(engine::literal(notice["playerData"]["username"].str())),
+                                 getLightRedText(place)});
+  return text(event->textKey, {place});
+}
+
+}  // namespace game

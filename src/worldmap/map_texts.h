@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+
+namespace game {
+
+// How the world map reads: its places, what they bring, what happens there, and its weapons.
+
+std::string getPlaceName(std::string_view place);
+
+// Of a battlefield, by its kind; of that of a nation, by its nation. `control` also may be its line in the
+// list.
+std::string getBattlefieldName(const XSONObject& control);
+std::string getBattlefieldPicture(const XSONObject& control);
+
+// What a place gives to its holder, by its "buffType"; empty and "none" for what has no name or picture.
+std::string getBonusName(std::string_view buffType);
+std::string getBonusPicture(std::string_view buffType);
+
+// A weapon or an accelerator, "bigBomb3".
+int getMapItemLevel(std::string_view item);
+std::string getMapItemTitle(std::string_view item);  // Rocket Lv 3
+std::string getMapItemPicture(std::string_view item);
+std::string getMapItemBack(int level);  // the tile of its quality
+
+// What the server tells of a place, in a line; empty for what only the map shows.
+std::string getNoticeText(const BSONObject& notice);
+
+}  // namespace game

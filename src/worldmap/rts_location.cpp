@@ -1,0 +1,118 @@
+#include "worldmap/rts_location.h"
+
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/times.h"
+#include "engine/camera.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/scene.h"
+#include "engine/sprites.h"
+#include "engine/text.h"
+#include "ui/pictures.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// How wide the kinds of places are drawn; the template shows one of the first.
+struct Size {
+  std::string_view icon;
+  float width;
+};
+constexpr Size sizes[] = {{"castle", 330}, {"base", 250}, {"tower", 235}, {"mine", 220}};
+constexpr float usualWidth = 230;
+
+// Half the height of what shows, up to which there is room for all, and for more than a flag.
+constexpr float near = 600, middle = 850;
+
+}  // namespace
+
+COMPONENT(RTSLocation);
+
+Vec2 RTSLocation::placeOf(const XSONObject& land) {
+  constexpr float unitsOfLand = 3;
+  return Vec2{float(land["x"].n()), float(land["y"].n())} * unitsOfLand;
+}
+
+void RTSLocation::eachFrame() {
+  const auto land = i->battlefields->land(locationID), place = i->battlefields->place(locationID);
+  const Vec2 at = placeOf(land);
+  const bool isChosen = i->battlefields->chosen.place == locationID;
+  constexpr float front = -10'000;
+  object().setLocal({at.x, at.y, isChosen ? front : at.y});  // the nearer covers the farther
+  showPicture(land);
+  showHolder(place, isChosen);
+
+  const float view = mapGround->groundCamera->halfHeight();
+  const bool isFar = view >= middle;
+  const float grown = isFar ? 1.5f : 1;
+  building->setScale(width_ / sizes[0].width * grown);
+  // What is written keeps its size on the screen.
+  constexpr float asDrawn = 333, asDrawnFar = 400;
+  plate->setScale(view / (isFar ? asDrawnFar : asDrawn));
+  plate->setPlace({0, 45 - width_ * grown / 2});
+  battlingUI->setScale(plate->scale());
+  battlingUI->setPlace({0, width_ * grown * 0.62f});
+  banner->show(!isFar && place["ownerInfo"]["uuid"].str("") != "");
+  farFlag->show(isFar && place["ownerInfo"]["uuid"].str("") != "");
+  bonusInfo->show(!isFar);
+  bonusIcon->show(view < near && bonusIcon->sprite().name() != "none");
+  occupiedTime->show(isChosen && banner->isOn());
+}
+
+void RTSLocation::showPicture(const XSONObject& land) {
+  const auto icon = land["icon"].str();
+  if (width_ > 0 && cityIcon->sprite().name() == icon) return;
+  cityIcon->setSprite(getSprite(icon));
+  const auto size = std::ranges::find(sizes, icon, &Size::icon);
+  width_ = size == std::end(sizes) ? usualWidth : size->width;
+}
+
+void RTSLocation::showHolder(const XSONObject& place, bool isChosen) {
+  const auto holder = i->battlefields->holderOf(place);
+  const auto battles = place["battleKeys"], owner = place["ownerInfo"];
+  const bool isFought = battles.exists() && battles.Count() > 0;
+  battlingUI->show(isFought);
+  shieldedUI->show(!isFought && place["cityType"].str("normal") == "rally");
+
+  dome->setTint(ring(place, holder));
+  bonusInfo->setText(getPlaceName(locationID));
+  bonusIcon->setSprite(getBonusPicture(place["buffType"].str("")));
+  if (holder == Holder::nobody) return;
+  constexpr const char* plates[] = {"", "plateOwn", "plateFellow", "plateOther"};
+  const auto colour = engine::colourNamed(plates[size_t(holder)]);
+  banner->get<Image>()->setTint(colour);
+  farFlag->get<Image>()->setTint(colour);
+  for (const auto& flag : {nationIcon, farNationIcon}) flag->setSprite(getSprite(owner["nation"].str()));
+  occuName->setText(engine::literal(owner["username"].str()));
+  if (isChosen)
+    occupiedTime->setText(text("Occupied") + " " +
+                          getCountdownText(i->d->serverTime - owner["occupiedSince"].n()));
+}
+
+// An owner's colour goes before that of a fight.
+Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
+  constexpr const char* colours[] = {"", "domeOwn", "domeFellow", "domeOther"};
+  if (holder != Holder::nobody) return engine::colourNamed(colours[size_t(holder)]);
+  const auto battles = place["battleKeys"];
+  if (!battles.exists() || battles.Count() == 0) return {1, 1, 1, 0};
+  if (isFighting(battles, i->d->uuid)) return engine::colourNamed("domeBattle");
+  if (i->battlefields->fellows(locationID).exists())
+    for (const auto& member : i->d->db["brotherhood"]["members"].keys())
+      if (isFighting(battles, member)) return engine::colourNamed("domeFellow");
+  return engine::colourNamed("domeOther");
+}
+
+// A battle is known by its two sides, "attacker:defender".
+bool RTSLocation::isFighting(const XSONObject& battles, std::string_view uuid) const {
+  return std::ranges::any_of(battles.keys(), [&](const auto& key) { return key.find(uuid) != key.npos; });
+}
+
+void RTSLocation::clicked(Pointer) {
+  if (!mapGround->isPanning()) i->battlefields->chosen.place = locationID;
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "game/hubs.h"
+#include "ui/ground.h"
+#include "worldmap/battlefields.h"
+
+namespace game {
+
+// A place of the world map: who holds it, whether there is a fight, and what it brings. The farther away one
+// looks, the less is written there. A tap chooses it.
+class RTSLocation : public GameComponent {
+ public:
+  SCENE(Object, building, plate, banner, farFlag, battlingUI, shieldedUI);
+  SCENE(Image, dome, cityIcon, bonusIcon, nationIcon, farNationIcon);
+  SCENE(Text, occuName, bonusInfo, occupiedTime);
+  SCENE(Ground, mapGround);
+  SCENE(std::string, locationID);
+
+  void eachFrame() override;
+  void pressed(Pointer pointer) override { mapGround->pressed(pointer); }
+  void dragged(Pointer pointer) override { mapGround->dragged(pointer); }
+  void clicked(Pointer pointer) override;
+
+  static Vec2 placeOf(const XSONObject& land);  // on the map
+
+ private:
+  using Holder = Battlefields::Holder;
+  void showPicture(const XSONObject& land);
+  void showHolder(const XSONObject& place, bool isChosen);
+  Colour ring(const XSONObject& place, Holder holder) const;
+  bool isFighting(const XSONObject& battles, std::string_view uuid) const;
+
+  float width_ = 0;  // of its picture
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include <map>
+
+#include "data/database.h"
+#include "data/times.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "net/remote_database_x.h"
+#include "ui/ground.h"
+#include "ui/pictures.h"
+#include "ui/view.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+#include "worldmap/marches.h"
+#include "worldmap/rts_location.h"
+#include "worldmap/rts_march.h"
+
+namespace game {
+namespace {
+
+// The land below the map. A tap on it chooses no place any more.
+class RTSBackLayer : public Ground {
+ public:
+  void clicked(Pointer) override {
+    if (!isPanning()) i->battlefields->chosen.place.clear();
+  }
+};
+COMPONENT(RTSBackLayer);
+
+// The world map: places and marches come and go as the battlefield on show has them. While it is there the
+// server tells what happens.
+class RTSMap : public GameComponent {
+ public:
+  SCENE(Object, cityList, marchList, spot);
+  SCENE(engine::Camera, mapCamera);
+  SCENE(float, rankPullGap) = 60;  // seconds
+
+  void shown() override;
+  void hidden() override { i->battlefields->link.hide(); }
+  void eachFrame() override;
+
+ private:
+  void showPlaces();
+  void showMarches();
+  void showChosen();
+
+  std::map<std::string, Ref<RTSLocation>> places_;
+  std::map<std::string, Ref<RTSMarch>> marches_;  // by their "umid"
+  double ranksAt_ = 0;
+};
+COMPONENT(RTSMap);
+
+void RTSMap::shown() {
+  i->battlefields->link.show();
+  i->battlefields->askForThrone(i->battlefields->getThroneKey(i->battlefields->active()));
+  ranksAt_ = 0;
+}
+
+void RTSMap::eachFrame() {
+  showPlaces();
+  showMarches();
+  showChosen();
+  if (engine::gameClock().realSeconds() < ranksAt_) return;
+  ranksAt_ = engine::gameClock().realSeconds() + rankPullGap;
+  i->battlefields->askForRanks();
+}
+
+// A few a frame.
+void RTSMap::showPlaces() {
+  constexpr int madeAtOnce = 30;
+  int made = 0;
+  const auto places = i->battlefields->active()["cities"];
+  for (const auto& key : i->d->db["gameSettings"]["RTSLocations"].keys()) {
+    auto& shown = places_[key];
+    const bool isThere = places.HasField(key);
+    if (!shown && isThere) {
+      if (++made > madeAtOnce) return;
+      shown = make("RTS/Location", *cityList)->get<RTSLocation>();
+      shown->locationID = key;
+    }
+    if (shown) shown->show(isThere);
+  }
+}
+
+void RTSMap::showMarches() {
+  const auto underWay = i->marches->underWay();
+  std::map<std::string, Ref<RTSMarch>> shown;
+  for (const auto& march : underWay) {
+    const auto from = i->battlefields->land(march.from), to = i->battlefields->land(march.to);
+    if (!from.exists() || !to.exists()) continue;
+    auto one = marches_.extract(march.umid);
+    auto& object = shown[march.umid];
+    object = one ? one.mapped() : make("RTS/MarchObj", *marchList)->get<RTSMarch>();
+    object->fill(march, RTSLocation::placeOf(from), RTSLocation::placeOf(to));
+    object->show();
+  }
+  for (const auto& [umid, gone] : marches_) gone->object().remove();
+  marches_ = std::move(shown);
+}
+
+// The chosen place in light, all else in shade.
+void RTSMap::showChosen() {
+  const auto& chosen = i->battlefields->chosen.place;
+  spot->show(!chosen.empty());
+  if (chosen.empty()) return;
+  constexpr float behindIt = -9'999, covers = 5.2f;  // halves of the view's height
+  const Vec2 at = RTSLocation::placeOf(i->battlefields->land(chosen));
+  spot->setLocal({at.x, at.y, behindIt});
+  const float size = mapCamera->halfHeight() * covers;
+  spot->setScale(size / spot->size().x);
+}
+
+// On top of the map: which battlefield it is, and who holds its crown; after a victory, how long it is out of
+// reach.
+class MapTop : public GameComponent {
+ public:
+  SCENE(Object, lockCDUI, winnerCDUI);
+  SCENE(Image, fieldIcon, winnerNation);
+  SCENE(Text, fieldName, lockTimeNr, winnerTimeNr, winnerName);
+  ACTIONS(quit);
+
+  void eachFrame() override;
+  void quit() { u->view->leave(); }
+};
+COMPONENT(MapTop);
+
+void MapTop::eachFrame() {
+  const auto battlefield = i->battlefields->active();
+  const auto control = battlefield["ctl"];
+  fieldIcon->setSprite(getSprite(getBattlefieldPicture(control)));
+  fieldName->setText(getBattlefieldName(control));
+  const auto left = control["winnerUnlockUntil"].n() - i->d->serverTime;
+  lockCDUI->show(left > 0);
+  winnerCDUI->show(left <= 0);
+  if (left > 0) return lockTimeNr->setText(getCountdownText(left));
+  const auto nation = control["winnerNation"].str("");
+  winnerNation->setSprite(getSprite(nation.empty() ? "zev" : nation));
+  winnerName->setText(nation.empty() ? "" : engine::literal(control["winnerName"].str()));
+  winnerTimeNr->setText(nation.empty() ? "-:-:-"
+                                       : getCountdownText(control["winnerHoldSince"].n() +
+                                                          control["winnerHoldTotal"].n() - i->d->serverTime));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "worldmap/rts_march.h"
+
+#include "data/database.h"
+#include "data/unit_types.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+#include "texts/unit_texts.h"
+
+namespace game {
+namespace {
+
+constexpr float apart = 38;  // of the dots, at the size at which they are drawn
+constexpr float asDrawn = 440, nearestView = 375;
+constexpr int behindOthers = 2, beforeOthers = 3;
+
+// Ways lie to the right of their direction, so that two armies that meet don't hide each other.
+Vec2 aside(Vec2 way) {
+  constexpr float gap = 36;
+  return Vec2{way.y, -way.x} * (way.x == 0 ? gap / 2 : gap);
+}
+
+}  // namespace
+
+COMPONENT(RTSMarch);
+
+void RTSMarch::fill(const Marches::March& march, Vec2 from, Vec2 to) {
+  const bool isNew = march_.umid.empty();
+  march_ = march;
+  if (!isNew) return;
+  length_ = std::max(1.0f, (to - from).length());
+  way_ = (to - from) * (1 / length_);
+  from_ = from + aside(way_);
+
+  constexpr const char* colours[] = {"marchOwn", "marchFellow", "marchOther"};
+  const auto colour = engine::colourNamed(colours[size_t(march.whose)]);
+  foot->setTint(colour);
+  const auto leader = i->marches->leaderOf(march.record);
+  if (const auto type = unitTypeNamed(leader.unitType))
+    unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(*type, leader.unitPhase));
+  if (way_.x < 0) unitIcon->object().setTurn({0, 180, 0});  // it looks where it goes
+
+  constexpr float closest = apart * nearestView / asDrawn;
+  const int count =
+      march.whose == Marches::Whose::other ? behindOthers + beforeOthers : int(length_ / closest) + 1;
+  for (int k = 0; k < count; ++k) engine::make("RTS/MarchStep", *steps)->get<Image>()->setTint(colour);
+}
+
+void RTSMarch::eachFrame() {
+  const auto lasts = std::max<int64_t>(1, march_.end - march_.start);
+  done_ = float(std::clamp(double(i->d->serverTime - march_.start) / double(lasts), 0.0, 1.0)) * length_;
+  const float scale = mapCamera->halfHeight() / asDrawn;
+  unit->setPlace(from_ + way_ * done_);
+  unit->setScale(scale);
+  placeSteps(scale);
+}
+
+// Large ahead of the unit, shrinking behind it.
+void RTSMarch::placeSteps(float scale) {
+  constexpr double pace = 22;  // units a second, at that size
+  const float step = apart * scale;
+  const float run = float(std::fmod(engine::gameClock().seconds() * pace, apart)) * scale;
+  const float first =
+      march_.whose == Marches::Whose::other ? done_ - float(behindOthers) * step + std::fmod(run, step) : run;
+  int k = 0;
+  for (const auto& dot : steps->below()) {
+    const float at = first + float(k++) * step, ahead = (at - done_) / step;
+    constexpr float besideUnit = 1.1f, smallest = 0.35f, nextBehind = 0.75f, shrinks = 0.06f;
+    const bool shows = at >= 0 && at <= length_ && std::abs(ahead) > besideUnit;
+    const float size = ahead > 0 ? 1 : std::max(smallest, nextBehind + ahead * shrinks);
+    dot->setScale(shows ? size * scale : 0);
+    dot->setPlace(from_ + way_ * at);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "worldmap/map_sync.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+namespace {
+
+BSONObject tree(const char* json) { return BSONObject::ParseWellFormed(json); }
+
+// One battlefield, and what the server tells of it. Quotes inside a text that holds an object travel with a
+// backslash.
+class MapSyncTest : public testing::Test {
+ protected:
+  // Commands of one section, with the version after them.
+  MapNews tell(const char* section, int version, const std::string& commands) {
+    return applyChanges(
+        field, tree((R"({"syncUAID":"w1",")" + std::string(section) + R"(":{"versionsData":[{"version":)" +
+                     std::to_string(version) + R"(,"cmd":"crud","crudArray":[)" + commands + "]}]}}")
+                        .c_str()));
+  }
+  // After one command in the player's section: what he has on the map.
+  std::string after(const std::string& command) {
+    field["player"].SetField("list", tree(R"([{"id":"x"},{"id":"y"},{"id":"y"}])"));
+    tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1, command);
+    auto player = field["player"].clone();
+    for (const char* version : {"publicVersion", "privateVersion"}) player.RemoveField(version);
+    return player.ToString();
+  }
+
+  const XSONObject field = tree(R"({"ctl":{"uaid":"w1","version":4,"winnerName":""},
+      "cities":{"c1":{"version":1,"battleKeys":{}},"c12":{"version":7}},
+      "player":{"publicVersion":1,"privateVersion":2,"moneyTotal":10}})");
+};
+
+TEST_F(MapSyncTest, OnlyNewerChangesCount) {
+  EXPECT_EQ(knownVersions(field, {}).ToString(), R"({"uaid":"w1","arenaVersion":4})");
+  const auto set = [](int value) {
+    return R"({"cmd":"set","key":"winnerHoldSince","value":)" + std::to_string(value) + "}";
+  };
+  tell("arenaData", 7, set(1));  // versions may leave some out
+  tell("arenaData", 5, set(2));
+  tell("arenaData", 7, set(3));
+  EXPECT_EQ(field["ctl"]["winnerHoldSince"].n(), 1);
+  // A brotherhood's section that is not here is not asked for.
+  EXPECT_EQ(knownVersions(field, MapSections::all()).ToString(),
+            R"({"uaid":"w1","arenaVersion":7,"playerPublicVersion":1,"playerPrivateVersion":2,)"
+            R"("cityVersions":{"w1:c1:Version":1,"w1:c12:Version":7}})");
+  EXPECT_EQ(knownVersions(field, {.places = {"c1", "c99"}})["cityVersions"].ToString(),
+            R"({"w1:c1:Version":1})");
+
+  const auto before = field.ToString();
+  tell("broData", 9, set(4));
+  applyChanges(field, tree(R"({"syncUAID":"w2","arenaData":{"versionsData":[{"version":99,"cmd":"crud",
+      "crudArray":[{"cmd":"set","key":"winnerName","value":"of another map"}]}]}})"));
+  EXPECT_EQ(field.ToString(), before);
+}
+
+TEST_F(MapSyncTest, CommandsChangeTheTree) {
+  const std::string list = R"(,"list":[{"id":"x"},{"id":"y"},{"id":"y"}])", begin = R"({"moneyTotal":10)";
+  // The first missing level takes the value itself.
+  EXPECT_EQ(after(R"({"cmd":"set","key":"a.b.c","value":1})"), begin + list + R"(,"a":1})");
+  EXPECT_EQ(after(R"({"cmd":"update","key":"a","value":"{\"k\":[1]}"})"),
+            begin + list + R"(,"a":"{\"k\":[1]}"})");  // a number stood there: this is a text
+  EXPECT_EQ(after(R"({"cmd":"delete","key":"a"})"), begin + list + "}");
+  EXPECT_EQ(after(R"({"cmd":"set","key":"a","value":"{\"k\":[1]}"})"), begin + list + R"(,"a":{"k":[1]}})");
+  EXPECT_EQ(after(R"({"cmd":"arrayAdd","key":"a.k","value":"2"})"), begin + list + R"(,"a":{"k":[1,"2"]}})");
+  EXPECT_EQ(after(R"({"cmd":"remove","key":"a.k"})"), begin + list + R"(,"a":{}})");
+  EXPECT_EQ(after(R"({"cmd":"remove","key":"nowhere.k"})"), begin + list + R"(,"a":{}})");
+  EXPECT_EQ(after(R"({"cmd":"arrayDelete","key":"list","queryKey":"id","queryValue":"y"})"),
+            begin + R"(,"list":[{"id":"x"},{"id":"y"}],"a":{}})");
+  // One that cannot be carried out holds up no other.
+  EXPECT_EQ(after(R"({"cmd":"set","key":"moneyTotal.x.y","value":1},{"cmd":"set","key":"a","value":true})"),
+            begin + list + R"(,"a":true})");
+}
+
+// Only what stands where an object does is one in disguise.
+TEST_F(MapSyncTest, NamesThatLookLikeListsStayNames) {
+  for (const char* name : {"[GH]Bob", "{x}", "[1]"}) {
+    tell("arenaData", int(field["ctl"]["version"].n()) + 1,
+         R"({"cmd":"set","key":"winnerName","value":")" + std::string(name) +
+             R"("},)"
+             R"({"cmd":"set","key":"newName","value":"[GH]Bob"})");
+    EXPECT_EQ(field["ctl"]["winnerName"].str(), name);
+    EXPECT_EQ(field["ctl"]["newName"].str(), "[GH]Bob");
+  }
+}
+
+TEST_F(MapSyncTest, GoodsComeFromThePlayersSectionsOnly) {
+  const auto news = tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500},
+      {"cmd":"inc","descKey":"material","value":7},{"cmd":"dec","descKey":"money","value":200})");
+  ASSERT_EQ(news.goods.size(), 3u);
+  EXPECT_EQ(news.goods[0].resource + news.goods[0].cmd, "moneyinc");
+  EXPECT_EQ(news.goods[2].amount, 200);
+  EXPECT_EQ(field["player"]["moneyTotal"].n(), 510);  // a total counts what came
+  EXPECT_FALSE(field["player"].HasField("materialTotal"));
+  EXPECT_TRUE(tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
+  EXPECT_TRUE(tell("arenaData", 5, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
+}
+
+TEST_F(MapSyncTest, BattlesFollowWhatIsTold) {
+  const auto tellOf = [&](int version, const std::string& members) {
+    return applyChanges(
+               field, tree((R"({"syncUAID":"w1","citiesData":{"c1":{"versionsData":[{"version":)" +
+                            std::to_string(version) + R"(,"cmd":"notify","cityKey":"c1","unionKey":"a:b",)" +
+                            members + "}]}}}")
+                               .c_str()))
+        .notices.size();
+  };
+  const auto battles = [&] { return field["cities"]["c1"]["battleKeys"].Count(); };
+  EXPECT_EQ(tellOf(2, R"("notifyType":"newBattleStarted","info":{"p1":{}})"), 1u);
+  EXPECT_EQ(battles(), 1);
+  EXPECT_EQ(tellOf(3, R"("notifyType":"battleUpdate","round":3)"), 1u);
+  EXPECT_EQ(field["cities"]["c1"]["battleKeys"]["a:b"]["battlingData"]["round"].n(), 3);
+  EXPECT_EQ(tellOf(3, R"("notifyType":"arenaBattleEnded")"), 0u);
+  EXPECT_EQ(battles(), 1);
+  EXPECT_EQ(tellOf(4, R"("notifyType":"arenaBattleEnded")"), 1u);
+  EXPECT_EQ(battles(), 0);
+}
+
+}  // namespace
+}  // namespace game
