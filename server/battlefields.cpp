@@ -1,13 +1,17 @@
 #include "server/battlefields.h"
 
+#include <set>
+
 #include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/field_army.h"
+#include "server/map_income.h"
 #include "server/map_weapons.h"
 #include "server/thrones.h"
 #include "server/world.h"
 #include "server/world/new_battlefields.h"
+#include "server/world_war.h"
 
 namespace game::server {
 namespace {
@@ -23,68 +27,96 @@ std::string totalOf(const std::string& resource) {
 
 }  // namespace
 
-Battlefields::Battlefields(World& world) : world_(world), battlefields_(world.store.read(file)) {
-  if (!battlefields_.exists()) create();
-  world.store.put(file, battlefields_);
+Battlefields::Battlefields(World& world)
+    : world_(world), all_(world.store.read(file)), journal_(world.schedule) {
+  if (!all_.exists()) create();
+  world.store.put(file, all_);
   world.schedule.every(minuteMs, [this] { payOwners(); });
 }
 
 void Battlefields::create() {
-  battlefields_ = obj();
-  const auto brotherhoods = world_.brotherhoods->all(), locations = world_.settings["RTSLocations"];
-  const auto people = world_.opponents.computers();
+  all_ = obj();
+  const auto strongest = world_.worldWar->brotherhoodRank();
+  bool hasWorld = false;
   for (const auto& room :
-       battlefieldRooms(Brotherhoods::badge(brotherhoods[0]), Brotherhoods::badge(brotherhoods[1]))) {
-    const auto uaid = room["uaid"].str();
-    battlefields_.SetField(uaid, newBattlefield(room, locations));
-    // Computer players hold every other place with a small garrison.
-    for (int k = 2; k < 12; k += 2) {
-      const auto& holder = people[size_t(k * 9 + battlefields_.Count()) % people.size()];
-      join(holder, uaid);
-      enter(uaid, holder, locations.keyAt(k),
-            obj({{"Spearman",
-                  obj({{"own", 20 * k}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}, {"star", 1}})}}));
-    }
-    for (int k = 0; k < 20; ++k)  // who fought here before
-      battlefields_[uaid]["scores"].SetField(people[size_t(k * 5 + battlefields_.Count()) % people.size()],
-                                             obj({{"damageScore", 30 * (20 - k)},
-                                                  {"damageValue", 3000 * (20 - k)},
-                                                  {"occupyScore", 10 * (20 - k)}}));
+       battlefieldRooms(Brotherhoods::badge(strongest[0]), Brotherhoods::badge(strongest[1]))) {
+    const auto uaid = open(room), type = room["arenaType"].str();
+    // The second of the world's and those of the nations begin a little later.
+    const auto later = type == "Nation" ? 2 * hourMs : type == "World" && hasWorld ? hourMs : 0;
+    hasWorld = hasWorld || type == "World";
+    if (later) all_[uaid].SetField("opensAt", world_.now() + later / std::max(1, world_.options.shortTimes));
   }
 }
 
-XSONObject Battlefields::room(const std::string& uaid) const {
-  const auto found = battlefields_[uaid];
+std::string Battlefields::open(XSONObject room) {
+  add(room, {{"uaid", engine::guid()}, {"playerCount", 0}});
+  const auto uaid = room["uaid"].str();
+  all_.SetField(uaid, newBattlefield(room, world_.settings["RTSLocations"]));
+  if (!room.HasField("founder")) populate(uaid);
+  world_.store.changed(file);
+  return uaid;
+}
+
+// Three of them hold every other place, two of them a pair each.
+void Battlefields::populate(const std::string& uaid) {
+  const auto people = world_.opponents.computers();
+  const auto cities = all_[uaid]["cities"];
+  const auto somebody = [&](int k) { return people[size_t(k + all_.Count()) % people.size()]; };
+  for (int k = 2; k < 12; k += 2) {
+    const auto holder = somebody(20 * (k / 4));
+    join(holder, uaid);
+    enter(uaid, holder, cities.keyAt(k), spearmen(20 * k));
+  }
+  for (int k = 0; k < 20; ++k)  // who fought here before
+    all_[uaid]["scores"].SetField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
+                                                        {"damageValue", 3000 * (20 - k)},
+                                                        {"occupyScore", 10 * (20 - k)}}));
+}
+
+XSONObject Battlefields::of(const std::string& uaid) const {
+  const auto found = all_[uaid];
   if (!found.exists()) throw Refused("unknownArena");
   return found;
 }
 
 XSONObject Battlefields::member(const std::string& uaid, const std::string& uuid) const {
-  const auto section = room(uaid)["players"][uuid];
+  const auto section = of(uaid)["players"][uuid];
   if (!section.exists()) throw Refused("notInArena");
   return section;
 }
 
+void Battlefields::tellAll(const std::string& uaid, const XSONObject& content) const {
+  if (!push) return;
+  for (const auto& uuid : all_[uaid]["players"].keys()) push(uaid, uuid, content);
+}
+
 void Battlefields::cityChanged(const std::string& uaid, const std::string& city,
                                std::initializer_list<XSONObject> news) {
-  const auto place = battlefields_[uaid]["cities"][city];
+  const auto place = all_[uaid]["cities"][city];
   place["deployTotal"].SetNumber(armiesIn(uaid, city));
   journal_.changed(uaid + ":" + city, place, "version", news);
   world_.store.changed(file);
-  if (!push) return;
-  for (const auto& uuid : battlefields_[uaid]["players"].keys())
-    push(uaid, uuid, obj({{"target", "Arena"}, {"cmd", "CityPull"}, {"cityKey", city}}));
+  tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "CityPull"}, {"cityKey", city}}));
 }
 
 void Battlefields::playerChanged(const std::string& uaid, const std::string& uuid,
                                  std::initializer_list<XSONObject> news) {
-  journal_.changed(uaid + ":" + uuid, battlefields_[uaid]["players"][uuid], "privateVersion", news);
+  tellPlayer(uaid, uuid, news);
+  tellFellows(uaid, uuid);
+}
+
+void Battlefields::tellPlayer(const std::string& uaid, const std::string& uuid,
+                              std::initializer_list<XSONObject> news) {
+  journal_.changed(uaid + ":" + uuid, all_[uaid]["players"][uuid], "privateVersion", news);
   world_.store.changed(file);
   if (push) push(uaid, uuid, obj({{"target", "Player"}, {"cmd", "Pull"}}));
+}
+
+void Battlefields::tellFellows(const std::string& uaid, const std::string& uuid) {
   const auto ubid = world_.brotherhoods->ubidOf(uuid);
   if (ubid.empty()) return;
-  battlefields_[uaid].AddField("broVersions", obj());
-  auto versions = battlefields_[uaid]["broVersions"];
+  all_[uaid].AddField("broVersions", obj());
+  auto versions = all_[uaid]["broVersions"];
   versions.AddField(ubid, 1);
   versions[ubid].IncNumber(1);
   if (push)
@@ -92,24 +124,51 @@ void Battlefields::playerChanged(const std::string& uaid, const std::string& uui
       push(uaid, member->uuid(), obj({{"target", "Broterhood"}, {"cmd", "Pull"}}));
 }
 
+bool Battlefields::areAllies(const std::string& one, const std::string& other) const {
+  if (one == other) return true;
+  const auto ubid = world_.brotherhoods->ubidOf(one);
+  return !ubid.empty() && ubid == world_.brotherhoods->ubidOf(other);
+}
+
+XSONObject Battlefields::leaderOf(const std::string& uuid) const {
+  auto leader = world_.opponents.profile(uuid);
+  if (!leader.HasField("brotherhood")) return leader;
+  const auto badge = leader["brotherhood"].clone();
+  leader.RemoveField("brotherhood");
+  add(leader, badge);
+  return leader;
+}
+
+XSONObject Battlefields::armyIn(const std::string& uaid, const std::string& uuid,
+                                const std::string& city) const {
+  const auto players = all_[uaid]["players"];
+  return players.HasField(uuid) ? players[uuid]["cities"][city]["deployData"]["units"] : XSONObject();
+}
+
+std::string Battlefields::otherIn(const std::string& uaid, const std::string& uuid,
+                                  const std::string& city) const {
+  for (const auto& other : all_[uaid]["players"].keys())
+    if (other != uuid && armyIn(uaid, other, city).exists()) return other;
+  return {};
+}
+
 int64_t Battlefields::armiesIn(const std::string& uaid, const std::string& city) const {
   int64_t armies = 0;
-  for (const auto& [uuid, section] : battlefields_[uaid]["players"])
-    armies += section["cities"][city]["deployData"]["units"].exists();
+  for (const auto& uuid : all_[uaid]["players"].keys()) armies += armyIn(uaid, uuid, city).exists();
   return armies;
 }
 
 XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::string& ubid) const {
   constexpr int slots = 5;
-  const auto brotherhood = world_.brotherhoods->of(ubid), players = battlefields_[uaid]["players"],
-             versions = battlefields_[uaid]["broVersions"];
+  const auto brotherhood = world_.brotherhoods->of(ubid), players = all_[uaid]["players"],
+             versions = all_[uaid]["broVersions"];
   auto cities = obj();
   for (const auto& [city, place] : world_.settings["RTSLocations"]) {
     auto deployed = obj(), marches = obj(), channels = obj();
     for (const auto& uuid : brotherhood["members"].keys()) {
       if (!players.HasField(uuid)) continue;
       const auto record = players[uuid]["cities"][city];
-      if (record["deployData"].Count() > 0) deployed.SetField(uuid, record["deployData"].clone());
+      if (record["deployData"]["units"].exists()) deployed.SetField(uuid, record["deployData"].clone());
       add(marches, record["marchData"]);
     }
     // Its president keeps a way open to each castle, a new one every day.
@@ -127,21 +186,8 @@ XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::strin
   return obj({{"version", versions.exists() ? versions[ubid].n(1) : 1}, {"cities", cities}});
 }
 
-XSONObject Battlefields::rooms() const {
-  auto list = arr();
-  for (const auto& [uaid, battlefield] : battlefields_) list.Add(battlefield["room"].clone());
-  return list;
-}
-
-XSONObject Battlefields::joinedBy(const std::string& uuid) const {
-  auto joined = obj();
-  for (const auto& [uaid, battlefield] : battlefields_)
-    if (battlefield["players"].HasField(uuid)) joined.SetField(uaid, 1);
-  return joined;
-}
-
 XSONObject Battlefields::seenBy(const std::string& uuid, const std::string& uaid) const {
-  const auto battlefield = room(uaid);
+  const auto battlefield = of(uaid);
   auto seen = obj({{"ctl", battlefield["ctl"].clone()},
                    {"cities", battlefield["cities"].clone()},
                    {"player", member(uaid, uuid).clone()},
@@ -152,7 +198,7 @@ XSONObject Battlefields::seenBy(const std::string& uuid, const std::string& uaid
 }
 
 void Battlefields::join(const std::string& uuid, const std::string& uaid) {
-  const auto battlefield = room(uaid);
+  const auto battlefield = of(uaid);
   auto players = battlefield["players"];
   if (players.HasField(uuid)) return;
   if (players.Count() >= battlefield["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
@@ -161,28 +207,45 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
   world_.store.changed(file);
 }
 
-std::string Battlefields::rematch(const std::string& uuid, const std::string& from,
-                                  const std::string& wanted) {
-  const auto type = room(from)["ctl"]["arenaType"].str();
-  member(from, uuid);
-  std::string found;
-  for (const auto& [uaid, battlefield] : battlefields_)
-    if (uaid != from && battlefield["ctl"]["arenaType"].str() == type &&
-        (wanted.empty() || battlefield["players"].HasField(wanted)))
-      found = uaid;
-  if (found.empty()) throw Refused(wanted.empty() ? "arenaFull" : "searchUUIDNotInArena");
-  join(uuid, found);
-  for (const auto& [city, record] : battlefields_[from]["cities"])
-    if (record["ownerID"].str() == uuid) take(from, "", city);
-  battlefields_[from]["players"].RemoveField(uuid);
-  battlefields_[from]["room"]["playerCount"].SetNumber(battlefields_[from]["players"].Count());
-  return found;
+void Battlefields::leave(const std::string& uuid, const std::string& uaid) {
+  const auto battlefield = of(uaid);
+  auto players = battlefield["players"];
+  std::map<std::string, int64_t> home;
+  std::set<std::string> left;
+  for (const auto& [city, record] : member(uaid, uuid)["cities"]) {
+    const auto goHome = [&, city = city](const XSONObject& units) {
+      if (!units.exists()) return;
+      for (const auto& [name, unit] : units) home[unitTypeOf(name)] += unit["own"].n();
+      left.insert(city);
+    };
+    goHome(record["deployData"]["units"]);
+    for (const auto& [umid, march] : record["marchData"]) {
+      goHome(march["units"]);
+      battlefield["cities"][city]["recentMarches"].RemoveField(umid);
+    }
+  }
+  for (const auto& [city, place] : battlefield["cities"])
+    if (place["ownerID"].str() == uuid) take(uaid, otherIn(uaid, uuid, city), city);
+  players.RemoveField(uuid);
+  battlefield["room"]["playerCount"].SetNumber(players.Count());
+  tellFellows(uaid, uuid);
+  for (const auto& city : left) cityChanged(uaid, city);
+  if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
+
+  auto* account = world_.accounts.byId(uuid);
+  if (!account || home.empty()) return;
+  auto units = obj();  // less than nothing is given
+  for (const auto& [type, count] : home) units.SetField(type, obj({{"own", -count}}));
+  world_.mail(*account,
+              obj({{"hide", true}, {"syncKey", engine::guid()}, {"reduceData", obj({{"units", units}})}}));
 }
 
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
                          const XSONObject& army) {
-  const auto place = battlefields_[uaid]["cities"][city];
-  mergeArmy(battlefields_[uaid]["players"][uuid]["cities"][city]["deployData"], army, +1);
+  const auto place = all_[uaid]["cities"][city];
+  const auto deployed = all_[uaid]["players"][uuid]["cities"][city]["deployData"];
+  add(deployed, leaderOf(uuid));
+  mergeArmy(deployed, army, +1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
     take(uaid, uuid, city);
@@ -191,11 +254,21 @@ void Battlefields::enter(const std::string& uaid, const std::string& uuid, const
   }
 }
 
+void Battlefields::retreat(const std::string& uaid, const std::string& uuid, const std::string& city,
+                           const XSONObject& army) {
+  const auto cities = all_[uaid]["cities"];
+  if (army.Count() == 0 || !all_[uaid]["players"].HasField(uuid)) return;
+  if (!city.empty() && areAllies(cities[city]["ownerID"].str(), uuid)) return enter(uaid, uuid, city, army);
+  for (const auto& [key, place] : cities)
+    if (place["cityType"].str() == "rally") return enter(uaid, uuid, key, army);
+}
+
 void Battlefields::take(const std::string& uaid, const std::string& uuid, const std::string& city) {
-  const auto battlefield = battlefields_[uaid], place = battlefield["cities"][city];
+  const auto battlefield = all_[uaid], place = battlefield["cities"][city];
   const auto before = place["ownerID"].str();
+  const auto taker = world_.opponents.profile(uuid);
   auto owner = obj({{"uuid", ""}, {"username", ""}, {"nation", ""}});
-  add(owner, world_.opponents.profile(uuid));
+  add(owner, taker);
   add(owner,
       {{"ubid", uuid.empty() ? "" : world_.brotherhoods->ubidOf(uuid)}, {"occupiedSince", world_.now()}});
   add(place, {{"ownerID", uuid}, {"ownerInfo", owner}});
@@ -213,17 +286,16 @@ void Battlefields::take(const std::string& uaid, const std::string& uuid, const 
         section["cities"][city]["weaponAvailableUntil"].SetNumber(due);
         playerChanged(uaid, who);
       }
-  cityChanged(
-      uaid, city,
-      {notice("cityNewOwner", uaid,
-              obj({{"cityKey", city}, {"playerData", obj({{"username", owner["username"].str()}})}}))});
+  if (uuid.empty()) return cityChanged(uaid, city);
+  cityChanged(uaid, city, {notice("cityNewOwner", uaid, obj({{"cityKey", city}, {"playerData", taker}}))});
 }
 
 void Battlefields::payOwners() {
   constexpr std::string_view paid[] = {"money", "material", "civilizationRes", "gem"};
   const auto base = world_.settings["RTSControl"]["resBuffBase"].n();
-  for (const auto& [uaid, battlefield] : battlefields_) {
+  for (auto [uaid, battlefield] : all_) {
     contest(uaid);
+    std::set<std::string> paidNow;
     for (const auto& [key, city] : battlefield["cities"]) {
       const auto owner = city["ownerID"].str(), kind = city["buffType"].str();
       const auto amount = city["resLeft"].n() / base;
@@ -231,13 +303,17 @@ void Battlefields::payOwners() {
           std::find(std::begin(paid), std::end(paid), kind) == std::end(paid))
         continue;
       battlefield["players"][owner][totalOf(kind)].IncNumber(amount);
-      playerChanged(uaid, owner, {income(kind, amount)});
+      battlefield.AddField("income", obj());
+      battlefield["income"].AddField(owner, obj());
+      earn(battlefield["income"][owner], kind, amount);
+      paidNow.insert(owner);
     }
+    for (const auto& owner : paidNow) tellPlayer(uaid, owner);
   }
 }
 
 void Battlefields::contest(const std::string& uaid) {
-  const auto battlefield = battlefields_[uaid], control = battlefield["ctl"],
+  const auto battlefield = all_[uaid], control = battlefield["ctl"],
              place = battlefield["cities"][crownPlace];
   const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
   if ((type != "World" && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return;
@@ -257,24 +333,29 @@ void Battlefields::contest(const std::string& uaid) {
                 {"winnerHoldTotal", holdFor}});
   journal_.changed(uaid, control, "version");
   world_.store.changed(file);
-  if (push)
-    for (const auto& uuid : battlefield["players"].keys())
-      push(uaid, uuid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
+  tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
 
-XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) const {
+XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) {
   const auto uaid = known["uaid"].str();
-  const auto battlefield = room(uaid);
+  const auto battlefield = of(uaid);
   auto answer = obj({{"syncUAID", uaid}});
   const auto tell = [](XSONObject into, std::string_view name, const XSONObject& news) {
     if (news.exists()) into.SetField(name, news);
   };
   tell(answer, "arenaData",
        journal_.missing(uaid, battlefield["ctl"], "version", known["arenaVersion"].n(0)));
-  if (known["playerPrivateVersion"].exists())
+  if (known["playerPrivateVersion"].exists()) {
+    const auto section = member(uaid, uuid);
+    const auto version = known["playerPrivateVersion"].n();
+    std::vector<XSONObject> earned;
+    if (battlefield["income"].exists() && battlefield["income"].HasField(uuid)) {
+      earned = tellIncome(battlefield["income"][uuid], section, version);
+      world_.store.changed(file);
+    }
     tell(answer, "playerPrivateData",
-         journal_.missing(uaid + ":" + uuid, member(uaid, uuid), "privateVersion",
-                          known["playerPrivateVersion"].n()));
+         journal_.missing(uaid + ":" + uuid, section, "privateVersion", version, std::move(earned)));
+  }
   const auto ubid = world_.brotherhoods->ubidOf(uuid);
   if (known["broVersion"].exists() && !ubid.empty())
     tell(answer, "broData",
@@ -297,7 +378,7 @@ XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) 
 XSONObject Battlefields::ranks(const std::string& uaid) const {
   const Names parts = {"score", "damageScore", "damageValue", "occupyScore"};
   std::map<std::string, XSONObject> players, brotherhoods, nations;
-  const auto battlefield = room(uaid);
+  const auto battlefield = of(uaid);
   for (const auto& [uuid, score] : battlefield["scores"]) {
     const auto total = score["damageScore"].n() + score["occupyScore"].n();
     const auto count = [&](std::map<std::string, XSONObject>& list, const std::string& id, auto name) {

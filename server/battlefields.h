@@ -10,27 +10,37 @@ namespace game::server {
 class World;
 
 // The battlefields of the world map: in each, players hold the same thirteen places and live on what these
-// give.
+// give. Armies of one brotherhood stand side by side.
 class Battlefields {
  public:
   explicit Battlefields(World& world);
 
-  XSONObject rooms() const;                            // as the lobby lists them
-  XSONObject joinedBy(const std::string& uuid) const;  // {uaid: 1}
-  XSONObject seenBy(const std::string& uuid,
-                    const std::string& uaid) const;  // the whole battlefield, for a member
-  void join(const std::string& uuid, const std::string& uaid);
-  // Another battlefield of the same kind, or the one where somebody is.
-  std::string rematch(const std::string& uuid, const std::string& from, const std::string& wanted);
-
-  // Refused when there is none.
-  XSONObject room(const std::string& uaid) const;
+  XSONObject all() const { return all_; }                                     // by uaid
+  XSONObject of(const std::string& uaid) const;                               // refused when there is none
   XSONObject member(const std::string& uaid, const std::string& uuid) const;  // his section of it
-  XSONObject all() const { return battlefields_; }
+  XSONObject seenBy(const std::string& uuid, const std::string& uaid) const;  // all that a member knows
+
+  // A new battlefield of this kind; gives its uaid. Computer players settle in it, but not in one that a
+  // player has founded for his friends.
+  std::string open(XSONObject room);
+  void join(const std::string& uuid, const std::string& uaid);
+  // His armies go home, and what he held is his fellows' or nobody's. With its last player goes a battlefield
+  // that somebody has founded.
+  void leave(const std::string& uuid, const std::string& uaid);
+
+  bool areAllies(const std::string& one, const std::string& other) const;
+  XSONObject leaderOf(const std::string& uuid) const;  // as an army names him
+  // His army in a place; no node when he has none there.
+  XSONObject armyIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
+  // Somebody else whose army stands in a place; empty when nobody's does.
+  std::string otherIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
 
   // An army stations itself in a place; one that nobody holds becomes its own.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
              const XSONObject& army);
+  // What is left of an army goes back to this place, or to the rally point if that is an enemy's or none.
+  void retreat(const std::string& uaid, const std::string& uuid, const std::string& city,
+               const XSONObject& army);
   // The place gets this owner; an empty id leaves it to nobody.
   void take(const std::string& uaid, const std::string& uuid, const std::string& city);
 
@@ -41,7 +51,7 @@ class Battlefields {
                      std::initializer_list<XSONObject> news = {});
 
   // What changed since the versions that a client knows.
-  XSONObject pull(const std::string& uuid, const XSONObject& known) const;
+  XSONObject pull(const std::string& uuid, const XSONObject& known);
   XSONObject ranks(const std::string& uaid) const;
 
   // Called with whoever should ask again, and for what.
@@ -49,15 +59,22 @@ class Battlefields {
 
  private:
   void create();
+  void populate(const std::string& uaid);
   void payOwners();
   void contest(const std::string& uaid);  // for the throne that belongs to it
+  void tellAll(const std::string& uaid, const XSONObject& content) const;
+  void tellPlayer(const std::string& uaid, const std::string& uuid,
+                  std::initializer_list<XSONObject> news = {});
+  void tellFellows(const std::string& uaid, const std::string& uuid);
 
   // What members of a brotherhood know of each other here. It is put together when somebody asks.
   XSONObject brotherhoodIn(const std::string& uaid, const std::string& ubid) const;
   int64_t armiesIn(const std::string& uaid, const std::string& city) const;
 
   World& world_;
-  XSONObject battlefields_;  // {uaid: {room, ctl, cities, players {uuid: section}, scores, broVersions}}
+  // {uaid: {room, ctl, cities, players {uuid: section}, scores, income {uuid: ...}, broVersions, [opensAt],
+  // [founder], [word]}}
+  XSONObject all_;
   MapJournal journal_;
 };
 

@@ -46,6 +46,11 @@ XSONObject fighterWith(World& world, const std::string& uuid, const XSONObject& 
   return record;
 }
 
+XSONObject spearmen(int64_t count) {
+  return obj(
+      {{"Spearman", obj({{"own", count}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}, {"star", 1}})}});
+}
+
 XSONObject survivors(const XSONObject& army, const XSONObject& losses, XSONObject lost) {
   auto left = army.exists() ? army.clone() : obj();
   auto open = losses.clone();

@@ -22,6 +22,9 @@ void mergeArmy(XSONObject deployed, const XSONObject& army, int sign);
 // Somebody as he fights there: with this army, and the strength of his units at home.
 XSONObject fighterWith(World& world, const std::string& uuid, const XSONObject& army);
 
+// The men of computer players.
+XSONObject spearmen(int64_t count);
+
 // What is left of an army whose types lost so many; `lost` tells it by the army's own names.
 XSONObject survivors(const XSONObject& army, const XSONObject& losses, XSONObject lost);
 

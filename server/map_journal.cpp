@@ -1,6 +1,9 @@
 #include "server/map_journal.h"
 
+#include <algorithm>
+
 #include "engine/random.h"
+#include "server/schedule.h"
 #include "server/world/make.h"
 
 namespace game::server {
@@ -38,7 +41,7 @@ void MapJournal::changed(const std::string& name, const XSONObject& section, std
   auto number = section[version];
   for (auto record : news) {
     number.IncNumber(1);
-    record.SetField("version", number.n());
+    add(record, {{"version", number.n()}, {"ts", schedule_.now()}});
     list.push_back(record);
   }
   while (list.size() > kept) list.pop_front();
@@ -46,13 +49,15 @@ void MapJournal::changed(const std::string& name, const XSONObject& section, std
 }
 
 XSONObject MapJournal::missing(const std::string& name, const XSONObject& section, std::string_view version,
-                               int64_t known) const {
+                               int64_t known, std::vector<XSONObject> more) const {
   const auto current = section[version].n();
   if (known >= current) return {};
-  auto records = arr(), commands = arr();
   if (const auto list = news_.find(name); list != news_.end())
-    for (const auto& record : list->second)
-      if (record["version"].n() > known) records.Add(record.clone());
+    more.insert(more.end(), list->second.begin(), list->second.end());
+  std::ranges::stable_sort(more, {}, [](const XSONObject& record) { return record["version"].n(); });
+  auto records = arr(), commands = arr();
+  for (const auto& record : more)
+    if (record["version"].n() > known) records.Add(record.clone());
   setMembers(commands, section);
   records.Add(obj({{"version", current}, {"cmd", "crud"}, {"crudArray", commands}}));
   return obj({{"currentVersion", current}, {"versionsData", records}});
@@ -62,11 +67,6 @@ XSONObject notice(std::string_view type, const std::string& uaid, const XSONObje
   auto record = obj({{"cmd", "notify"}, {"notifyType", type}, {"uaid", uaid}, {"usid", engine::guid()}});
   add(record, members);
   return record;
-}
-
-XSONObject income(std::string_view resource, int64_t amount) {
-  const auto command = obj({{"cmd", "inc"}, {"descKey", resource}, {"value", amount}});
-  return obj({{"cmd", "crud"}, {"crudArray", arr({command})}});
 }
 
 }  // namespace game::server

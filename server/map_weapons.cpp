@@ -3,13 +3,16 @@
 #include "data/durations.h"
 #include "server/battlefields.h"
 #include "server/commands.h"
+#include "server/field_army.h"
+#include "server/open_orders.h"
 
 namespace game::server {
+
 XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, const std::string& city) {
   auto& battlefields = *world.battlefields;
   auto next = battlefields.member(uaid, account.uuid())["cities"][city]["weaponAvailableUntil"];
   if (next.n() == 0 || next.n() > world.now() ||
-      battlefields.room(uaid)["cities"][city]["ownerID"].str() != account.uuid())
+      battlefields.of(uaid)["cities"][city]["ownerID"].str() != account.uuid())
     throw Refused("notAllowed");
   auto chance = world.chance(account);
   const auto& weapon =
@@ -22,23 +25,34 @@ XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, c
   return obj({{"uaid", uaid}, {"cityKey", city}, {"weapon", weapon}, {"weaponAvailableUntil", next.n()}});
 }
 
-void strike(World& world, Account& account, const std::string& uaid, const std::string& city,
-            const std::string& weapon) {
+void strike(World& world, Account& account, const std::string& order, const std::string& uaid,
+            const std::string& city, const std::string& weapon) {
   auto& battlefields = *world.battlefields;
   battlefields.member(uaid, account.uuid());
-  const auto battlefield = battlefields.room(uaid), place = battlefield["cities"][city],
-             damage = world.settings["RTSControl"][weapon]["damage"];
-  const auto own = account.info()["rts"]["items"][weapon]["own"], owner = place["ownerID"];
-  if (!damage.exists() || own.n() < 1 || owner.str().empty()) throw Refused("notAllowed");
-  const auto garrison = battlefield["players"][owner.str()]["cities"][city]["deployData"];
-  if (garrison.exists() && garrison["units"].exists())
-    for (const auto& name : garrison["units"].keys())
-      garrison["units"][name]["own"].SetNumber(garrison["units"][name]["own"].n() * 100 /
-                                               (100 + damage.n() / 10));
-  battlefields.playerChanged(uaid, owner.str());
+  const auto owner = battlefields.of(uaid)["cities"][city]["ownerID"].str(),
+             item = "playerInfo.rts.items." + weapon;
+  const auto damage = world.settings["RTSControl"][weapon]["damage"];
+  if (!damage.exists() || owner.empty() || battlefields.areAllies(owner, account.uuid()) ||
+      numberBefore(account, order, item + ".own") < 1 ||
+      numberBefore(account, order, item + ".cd") > world.now())
+    throw Refused("notAllowed");
+  // It strikes everybody who stands there.
+  for (const auto& [uuid, section] : battlefields.of(uaid)["players"]) {
+    const auto army = battlefields.armyIn(uaid, uuid, city);
+    if (!army.exists()) continue;
+    auto lost = army.clone();
+    for (const auto& [name, unit] : lost) {
+      const auto own = unit["own"].n();
+      unit["own"].SetNumber(own - own * 100 / (100 + damage.n() / 10));
+    }
+    mergeArmy(section["cities"][city]["deployData"], lost, -1);
+    battlefields.playerChanged(uaid, uuid);
+  }
   battlefields.cityChanged(uaid, city,
                            {notice("specialWeaponActivated", uaid,
-                                   obj({{"cityKey", city}, {"weaponData", obj({{"weaponID", weapon}})}}))});
+                                   obj({{"cityKey", city},
+                                        {"playerData", world.opponents.profile(account.uuid())},
+                                        {"weaponData", obj({{"weaponID", weapon}})}}))});
 }
 
 }  // namespace game::server

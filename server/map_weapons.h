@@ -12,9 +12,10 @@ class World;
 
 constexpr int64_t weaponEvery = 8 * hourMs;
 
-// Weapons of the world map: a place gives one to its owner from time to time, and each weakens a garrison.
+// Weapons of the world map: a place gives one to its owner from time to time, and each weakens the armies in
+// an enemy's place. `order` is the key under which the player has booked it.
 XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, const std::string& city);
-void strike(World& world, Account& account, const std::string& uaid, const std::string& city,
-            const std::string& weapon);
+void strike(World& world, Account& account, const std::string& order, const std::string& uaid,
+            const std::string& city, const std::string& weapon);
 
 }  // namespace game::server

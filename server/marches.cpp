@@ -2,9 +2,10 @@
 
 #include "data/durations.h"
 #include "server/battlefields.h"
-#include "server/battles.h"
 #include "server/commands.h"
+#include "server/computer_marches.h"
 #include "server/field_army.h"
+#include "server/map_battles.h"
 
 namespace game::server {
 namespace {
@@ -25,6 +26,15 @@ MarchKey parted(const std::string& key, const std::string& uuid) {
   return parts;
 }
 
+// How long an army needs at the pace of its slowest units.
+int64_t plainTime(const XSONObject& settings, const MarchOrder& order) {
+  int64_t slowest = std::numeric_limits<int64_t>::max();
+  for (const auto& unit : order.army.keys()) slowest = std::min(slowest, settings["marchSpeed"][unit].n(30));
+  const auto begin = settings["RTSLocations"][order.from], end = settings["RTSLocations"][order.to];
+  const auto distance = std::hypot(begin["x"].n() - end["x"].n(), begin["y"].n() - end["y"].n());
+  return int64_t(distance * 100 / double(slowest) * secondMs);
+}
+
 }  // namespace
 
 Marches::Marches(World& world) : world_(world) {
@@ -35,195 +45,213 @@ Marches::Marches(World& world) : world_(world) {
         for (const auto& [umid, march] : record["marchData"])
           expect({uaid, city, uuid, umid}, march["channelMarchEnd"].n());
   }
+  world.schedule.every(minuteMs, [this] { marchComputers(world_); });
+}
+
+XSONObject Marches::find(const MarchKey& march) const {
+  const auto all = world_.battlefields->all();
+  if (!all.HasField(march.uaid) || !all[march.uaid]["players"].HasField(march.uuid)) return {};
+  return all[march.uaid]["players"][march.uuid]["cities"][march.city]["marchData"][march.umid];
+}
+
+XSONObject Marches::findOwn(const MarchKey& march) const {
+  const auto data = find(march);
+  if (!data.exists() || data["channelMarchEnd"].n() <= world_.now()) throw Refused("notAllowed");
+  return data;
 }
 
 void Marches::expect(const MarchKey& march, int64_t time) {
   world_.schedule.at(time, [this, march] { arrive(march); });
 }
 
-XSONObject Marches::deploy(Account& account, const XSONObject& order) {
+XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
   auto& battlefields = *world_.battlefields;
-  const auto uaid = order["uaid"].str(), from = order["sourceCity"].str(), to = order["targetCity"].str(),
-             uuid = account.uuid();
-  const auto section = battlefields.member(uaid, uuid), army = order["units"],
-             target = battlefields.room(uaid)["cities"][to];
+  const MarchOrder order = {.uaid = wish["uaid"].str(),
+                            .uuid = account.uuid(),
+                            .from = wish["sourceCity"].str(),
+                            .to = wish["targetCity"].str(),
+                            .army = wish["units"],
+                            .wanted = wish["originalMarchEnd"].n(0),
+                            .channel = wish["ucid"].str("")};
+  const auto& [uaid, uuid, from, to, army, wanted, channel] = order;
+  const auto section = battlefields.member(uaid, uuid), target = battlefields.of(uaid)["cities"][to];
   const bool fromCamp = from == "camp";
-  if (!target.exists()) throw Refused("invalidData");
-  int64_t slowest = std::numeric_limits<int64_t>::max();
+  if (!target.exists() || from == to) throw Refused("invalidData");
+  if (army.Count() < 1) throw Refused("notEnough");
   for (const auto& [name, unit] : army) {
     unitTypeOf(name);
     const auto own = unit["own"].n();
     if (own < 1 || (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
       throw Refused("notEnough");
-    slowest = std::min(slowest, world_.settings["marchSpeed"][name].n(30));
   }
-  const auto now = world_.now();
-  auto march = obj({{"umid", engine::guid()},
-                    {"uaid", uaid},
-                    {"ucid", order["ucid"].str("")},
-                    {"username", account.username()},
-                    {"nation", account.nation()},
-                    {"vipPoints", account.info()["vip"]["currentPoints"].n()},
-                    {"sourceCity", from},
-                    {"targetCity", to},
-                    {"startTime", now},
-                    {"channelMarchEnd", now},
-                    {"units", army.clone()}});
-  if (fromCamp) {
-    checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
-    if (const auto owner = target["ownerID"].str(); !owner.empty() && owner != uuid)
-      throw Refused("notAllowed");
-    battlefields.enter(uaid, uuid, to, army);
-    return march;
-  }
-  const auto places = world_.settings["RTSLocations"];
-  const auto distance =
-      std::hypot(places[from]["x"].n() - places[to]["x"].n(), places[from]["y"].n() - places[to]["y"].n());
-  // The client knows the player's own march speed; half the plain time is the best that it can be.
-  const auto plain =
-      int64_t(distance * 100 / double(slowest) * secondMs) / std::max(1, world_.options.shortTimes);
-  march.SetField("channelMarchEnd",
-                 std::clamp(order["originalMarchEnd"].n(now + plain), now + plain / 2, now + plain));
-  mergeArmy(section["cities"][from]["deployData"], army, -1);
-  section["cities"][to]["marchData"].SetField(march["umid"].str(), march.clone());
-  target["recentMarches"].SetField(march["umid"].str(), march.clone());
+  if (!fromCamp) return send(order);
+  checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
+  if (const auto owner = target["ownerID"].str(); !owner.empty() && !battlefields.areAllies(owner, uuid))
+    throw Refused("notAllowed");
+  battlefields.enter(uaid, uuid, to, army);
+  return recordOf(order, world_.now());
+}
+
+XSONObject Marches::recordOf(const MarchOrder& order, int64_t end) const {
+  auto march = world_.battlefields->leaderOf(order.uuid);
+  add(march, {{"umid", engine::guid()},
+              {"uaid", order.uaid},
+              {"ucid", order.channel},
+              {"sourceCity", order.from},
+              {"targetCity", order.to},
+              {"startTime", world_.now()},
+              {"channelMarchEnd", end},
+              {"units", order.army.clone()}});
+  return march;
+}
+
+XSONObject Marches::send(const MarchOrder& order) {
+  auto& battlefields = *world_.battlefields;
+  const auto& [uaid, uuid, from, to, army, wanted, channel] = order;
+  const auto cities = battlefields.member(uaid, uuid)["cities"];
+  const auto now = world_.now(), plain = plainTime(world_.settings, order);
+  const auto end = wanted ? std::clamp(wanted, now + plain / 2, now + plain) : now + plain;
+  const auto march = recordOf(order, end);
+  const auto umid = march["umid"].str();
+  mergeArmy(cities[from]["deployData"], army, -1);
+  cities[to]["marchData"].SetField(umid, march.clone());
+  battlefields.of(uaid)["cities"][to]["recentMarches"].SetField(umid, march.clone());
   battlefields.playerChanged(uaid, uuid);
+  battlefields.cityChanged(uaid, from);
   battlefields.cityChanged(uaid, to);
-  expect({uaid, to, uuid, march["umid"].str()}, march["channelMarchEnd"].n());
+  expect({uaid, to, uuid, umid}, end);
   return march;
 }
 
 void Marches::arrive(const MarchKey& march) {
   auto& battlefields = *world_.battlefields;
-  const auto battlefield = battlefields.room(march.uaid), place = battlefield["cities"][march.city];
-  const auto data = battlefield["players"][march.uuid]["cities"][march.city]["marchData"][march.umid];
+  const auto data = find(march);
   // Gone for a recalled one, and for one that was hurried and is here already.
   if (!data.exists() || data["channelMarchEnd"].n() > world_.now()) return;
-  const auto owner = place["ownerID"].str();
-  if (owner.empty() || owner == march.uuid) {
+  const auto place = battlefields.of(march.uaid)["cities"][march.city];
+  auto owner = place["ownerID"].str();
+  // A place whose owner has no army in it is his who has.
+  if (!owner.empty() && !battlefields.armyIn(march.uaid, owner, march.city).exists())
+    if (const auto heir = battlefields.otherIn(march.uaid, owner, march.city); !heir.empty())
+      battlefields.take(march.uaid, owner = heir, march.city);
+  if (owner.empty() || battlefields.areAllies(owner, march.uuid)) {
     const auto army = data["units"].clone();
     end(march);
     battlefields.enter(march.uaid, march.uuid, march.city, army);
   } else if (place["battleKeys"].Count() > 0) {
     expect(march, world_.now() + fightFor);  // one battle at a time
   } else {
-    fight(march);
+    fight(march, owner);
   }
 }
 
 void Marches::end(const MarchKey& march) {
-  const auto battlefield = world_.battlefields->room(march.uaid);
+  const auto battlefield = world_.battlefields->of(march.uaid);
   battlefield["players"][march.uuid]["cities"][march.city]["marchData"].RemoveField(march.umid);
   battlefield["cities"][march.city]["recentMarches"].RemoveField(march.umid);
   world_.battlefields->playerChanged(march.uaid, march.uuid,
                                      {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
 }
 
-void Marches::fight(const MarchKey& march) {
-  const auto place = world_.battlefields->room(march.uaid)["cities"][march.city];
-  const auto owner = place["ownerID"].str(), key = march.uuid + ":" + owner;
-  const auto players = world_.battlefields->room(march.uaid)["players"];
-  const auto garrison = players[owner]["cities"][march.city]["deployData"]["units"];
-  const auto armies =
-      obj({{"attackerUUID", march.uuid},
-           {"defenderUUID", owner},
-           {"attackerUnitsSnapshot",
-            players[march.uuid]["cities"][march.city]["marchData"][march.umid]["units"].clone()},
-           {"defenderUnitsSnapshot", garrison.exists() ? garrison.clone() : obj()}});
-  const auto battle = obj({{"p1", world_.opponents.profile(march.uuid)},
-                           {"p2", world_.opponents.profile(owner)},
-                           {"battlingData", armies}});
-  place["battleKeys"].SetField(key, battle);
-  world_.battlefields->cityChanged(
-      march.uaid, march.city,
-      {notice("newBattleStarted", march.uaid,
-              obj({{"cityKey", march.city}, {"unionKey", key}, {"info", battle.clone()}}))});
+void Marches::fight(const MarchKey& march, const std::string& owner) {
+  auto& battlefields = *world_.battlefields;
+  const auto& [uaid, city, uuid, umid] = march;
+  const auto key = uuid + ":" + owner;
+  const auto garrison = battlefields.armyIn(uaid, owner, city);
+  const auto attacker = world_.opponents.profile(uuid);
+  const auto armies = obj({{"attackerUUID", uuid},
+                           {"defenderUUID", owner},
+                           {"attackerUnitsSnapshot", find(march)["units"].clone()},
+                           {"defenderUnitsSnapshot", garrison.exists() ? garrison.clone() : obj()}});
+  const auto battle =
+      obj({{"p1", attacker.clone()}, {"p2", world_.opponents.profile(owner)}, {"battlingData", armies}});
+  battlefields.of(uaid)["cities"][city]["battleKeys"].SetField(key, battle);
+  battlefields.cityChanged(
+      uaid, city,
+      {notice(
+          "newBattleStarted", uaid,
+          obj({{"cityKey", city}, {"unionKey", key}, {"playerData", attacker}, {"info", battle.clone()}}))});
   world_.schedule.in(fightFor, [=, this] { settle(march, owner); });
 }
 
 void Marches::settle(const MarchKey& march, const std::string& owner) {
   auto& battlefields = *world_.battlefields;
   const auto& [uaid, city, uuid, umid] = march;
-  const auto battlefield = battlefields.room(uaid), place = battlefield["cities"][city];
+  if (!battlefields.all().HasField(uaid)) return;  // everybody has left it
+  const auto battlefield = battlefields.of(uaid), place = battlefield["cities"][city];
   const auto key = uuid + ":" + owner;
   place["battleKeys"].RemoveField(key);
-  if (!battlefield["players"].HasField(uuid)) return battlefields.cityChanged(uaid, city);  // he has left
-  const auto army = battlefield["players"][uuid]["cities"][city]["marchData"][umid]["units"].clone();
-  end(march);
-  auto garrison = battlefield["players"][owner]["cities"][city]["deployData"];
-  const auto defending = garrison["units"].exists() ? garrison["units"].clone() : obj();
+  auto attacking = find(march);
+  if (!attacking.exists()) return battlefields.cityChanged(uaid, city);  // he has left
+  const auto players = battlefield["players"];
+  const auto standing = battlefields.armyIn(uaid, owner, city);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
-  auto report = server::fight(world_,
-                              {.mode = "arena",
-                               .attacker = fighterWith(world_, uuid, army),
-                               .defender = fighterWith(world_, owner, defending),
-                               .stakes = {.oppID = owner}},
-                              chance);
-  const bool won = report["stars"].n() > 0 || defending.Count() == 0;
+  const auto battle = fightOnMap(
+      world_, {.leader = uuid, .units = attacking["units"].clone(), .section = players[uuid]},
+      {.leader = owner, .units = standing.exists() ? standing.clone() : obj(), .section = players[owner]},
+      chance);
+  for (const auto& id : {uuid, owner}) keepMapReport(world_, id, battle.report);
 
-  auto attackersLost = obj(), defendersLost = obj();
-  const auto attackers = survivors(army, report["unitsLost"], attackersLost),
-             defenders = survivors(defending, report["defenderUnitsLost"], defendersLost);
-  add(report, {{"attackerUnits", army.clone()},
-               {"defenderUnits", defending.clone()},
-               {"unitsLost", attackersLost},
-               {"defenderUnitsLost", defendersLost},
-               {"handled", true}});
-  for (const auto& id : {uuid, owner})
-    if (auto* account = world_.accounts.byId(id)) {
-      Opponents::append(account->battles()["arenaReports"], report);
-      world_.accounts.changed(*account);
-    }
   auto scores = battlefield["scores"];
   scores.AddField(uuid, filled({"damageScore", "damageValue", "occupyScore"}, 0));
-  scores[uuid]["damageValue"].IncNumber(report["defenderWarValue"].n());
-  scores[uuid]["damageScore"].IncNumber(report["defenderWarValue"].n() / 100);
-  if (won) scores[uuid]["occupyScore"].IncNumber(place["points"].n());
+  scores[uuid]["damageValue"].IncNumber(battle.report["defenderWarValue"].n());
+  scores[uuid]["damageScore"].IncNumber(battle.report["defenderWarValue"].n() / 100);
 
   const auto told = [&](const char* type, const XSONObject& members) {
-    auto all = obj({{"cityKey", city}, {"unionKey", key}});
+    auto all = obj({{"cityKey", city}, {"unionKey", key}, {"playerData", world_.opponents.profile(uuid)}});
     add(all, members);
     return notice(type, uaid, all);
   };
   battlefields.cityChanged(uaid, city,
                            {told("battleUpdate", obj({{"attackerUUID", uuid},
                                                       {"defenderUUID", owner},
-                                                      {"attackerUnitsSnapshot", attackers},
-                                                      {"defenderUnitsSnapshot", defenders}})),
+                                                      {"attackerUnitsSnapshot", battle.attackers},
+                                                      {"defenderUnitsSnapshot", battle.defenders}})),
                             told("arenaBattleEnded", obj())});
-  if (garrison.exists()) {
+  if (standing.exists()) {
+    auto garrison = players[owner]["cities"][city]["deployData"];
     garrison.RemoveField("units");
-    if (!won && defenders.Count() > 0) garrison.SetField("units", defenders);
+    if (!battle.won) mergeArmy(garrison, battle.defenders, +1);
     battlefields.playerChanged(uaid, owner);
   }
-  if (!won) return;
+  if (!battle.won) {
+    const auto source = attacking["sourceCity"].str();
+    end(march);
+    return battlefields.retreat(uaid, uuid, source, battle.attackers);
+  }
+  battlefields.retreat(uaid, owner, "", battle.defenders);
+  attacking.SetField("units", battle.attackers);
+  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // who stood beside him is next
+  end(march);
+  scores[uuid]["occupyScore"].IncNumber(place["points"].n());
   battlefields.take(uaid, uuid, city);
-  battlefields.enter(uaid, uuid, city, attackers);
+  battlefields.enter(uaid, uuid, city, battle.attackers);
 }
 
 MarchKey Marches::hurry(const std::string& key, int64_t milliseconds, const std::string& uuid) {
   const auto march = parted(key, uuid);
-  auto end = world_.battlefields->member(
-      march.uaid, uuid)["cities"][march.city]["marchData"][march.umid]["channelMarchEnd"];
   if (milliseconds < 0) throw Refused("invalidData");
-  end.SetNumber(std::max(world_.now(), end.n() - milliseconds));
+  const auto own = findOwn(march);
+  const auto end = std::max(world_.now(), own["channelMarchEnd"].n() - milliseconds);
+  own["channelMarchEnd"].SetNumber(end);
+  if (const auto shown =
+          world_.battlefields->of(march.uaid)["cities"][march.city]["recentMarches"][march.umid];
+      shown.exists())
+    shown["channelMarchEnd"].SetNumber(end);
   world_.battlefields->playerChanged(march.uaid, uuid);
-  expect(march, end.n());
+  world_.battlefields->cityChanged(march.uaid, march.city);
+  expect(march, end);
   return march;
 }
 
 XSONObject Marches::recall(const std::string& key, const std::string& uuid) {
-  const auto [uaid, city, owner, umid] = parted(key, uuid);
-  const auto cities = world_.battlefields->member(uaid, uuid)["cities"];
-  auto marches = cities[city]["marchData"];
-  const auto march = marches[umid].clone();
-  if (march["channelMarchEnd"].n() <= world_.now()) throw Refused("notAllowed");
-  marches.RemoveField(umid);
-  world_.battlefields->room(uaid)["cities"][city]["recentMarches"].RemoveField(umid);
-  mergeArmy(cities[march["sourceCity"].str()]["deployData"], march["units"], +1);
-  world_.battlefields->playerChanged(uaid, uuid);
-  world_.battlefields->cityChanged(uaid, city);
-  return march;
+  const auto march = parted(key, uuid);
+  const auto recalled = findOwn(march).clone();
+  world_.battlefields->member(march.uaid, uuid)["cities"][march.city]["marchData"].RemoveField(march.umid);
+  world_.battlefields->of(march.uaid)["cities"][march.city]["recentMarches"].RemoveField(march.umid);
+  world_.battlefields->cityChanged(march.uaid, march.city);
+  world_.battlefields->retreat(march.uaid, uuid, recalled["sourceCity"].str(), recalled["units"]);
+  return recalled;
 }
 
 }  // namespace game::server

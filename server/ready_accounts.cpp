@@ -1,10 +1,8 @@
 #include "server/ready_accounts.h"
 
 #include "data/durations.h"
-#include "server/battlefields.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
-#include "server/marches.h"
 #include "server/thrones.h"
 #include "server/world.h"
 #include "server/world/cities.h"
@@ -81,18 +79,6 @@ Account& settle(World& world, const Ready& ready) {
   return world.addAccount(player, std::string(defaultServer), "");
 }
 
-// He holds a place of the world map, and a part of his army marches on the next.
-void campaign(World& world, Account& account, const std::string& uaid) {
-  const auto army = [](int count) {
-    return obj({{"ModernHeavy",
-                 obj({{"own", count}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}, {"star", 4}})}});
-  };
-  world.battlefields->join(account.uuid(), uaid);
-  world.battlefields->enter(uaid, account.uuid(), "c12", army(2000));
-  world.marches->deploy(
-      account, obj({{"uaid", uaid}, {"sourceCity", "c12"}, {"targetCity", "c11"}, {"units", army(1000)}}));
-}
-
 }  // namespace
 
 void settleReadyAccounts(World& world) {
@@ -102,6 +88,7 @@ void settleReadyAccounts(World& world) {
   auto& emperor = settle(world, readyAccounts[2]);
   for (const char* scroll : {"scroll18", "scroll19"})  // of his first unit
     add(settler.player()["scrolls"][scroll], {{"lv1Count", 10}, {"scrollStatus", 1}});
+  captain.info()["rts"]["items"]["bomb2"].SetField("unlocked", 1);  // he has none of these
   add(captain.info()["items"], {{"allAtk1Day", 1}, {"cavalryHealth7Day", 1}, {"box1", 1}});
   enrich(world, emperor.player());
 
@@ -115,7 +102,7 @@ void settleReadyAccounts(World& world) {
 
   world.worldWar->give(capitalOf("CN").id, emperor.uuid());
   world.thrones->place("World", "king", emperor.uuid());
-  campaign(world, emperor, world.battlefields->rooms()[0]["uaid"].str());
+  campaign(world, emperor);
   world.arena.put(emperor.uuid(), 2);
   world.arena.put(captain.uuid(), 59);
   constexpr int64_t points = 230;  // enough for two stages of each mission

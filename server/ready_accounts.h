@@ -17,5 +17,6 @@ void enrich(const World& world, const XSONObject& player);  // something of ever
 void furnish(World& world, XSONObject brotherhood);  // what its members have donated, borrowed and fought
 void remember(World& world, Account& account);       // battles of every kind
 void writeTo(World& world, Account& account);        // letters of every kind
+void campaign(World& world, Account& account);       // armies and battles on the world map
 
 }  // namespace game::server

@@ -1,6 +1,6 @@
-#include "data/durations.h"
 #include "server/battlefields.h"
 #include "server/commands.h"
+#include "server/lobby.h"
 #include "server/map_weapons.h"
 #include "server/marches.h"
 #include "server/thrones.h"
@@ -17,11 +17,10 @@ XSONObject openLink(Request& r) {
 }
 
 XSONObject lobby(Request& r) {
-  const auto now = r.world.now();
-  const auto soon = obj({{"World", now + hourMs}, {r.account().nation(), now + 2 * hourMs}});
-  return success(
-      {{"playerArenas", r.world.battlefields->joinedBy(r.account().uuid())},
-       {"availableArenas", obj({{"arenaList", r.world.battlefields->rooms()}, {"countdownArenas", soon}})}});
+  auto joined = obj();
+  for (const auto& [uaid, battlefield] : r.world.battlefields->all())
+    if (battlefield["players"].HasField(r.account().uuid())) joined.SetField(uaid, 1);
+  return success({{"playerArenas", joined}, {"availableArenas", lobbyFor(r.world, r.account())}});
 }
 
 XSONObject battlefieldData(const Request& r, const std::string& uaid) {
@@ -31,14 +30,19 @@ XSONObject battlefieldData(const Request& r, const std::string& uaid) {
 XSONObject enterBattlefield(Request& r) { return battlefieldData(r, r.text("uaid")); }
 
 XSONObject join(Request& r) {
-  r.world.battlefields->join(r.account().uuid(), r.text("uaid"));
-  return battlefieldData(r, r.text("uaid"));
+  const auto uaid = r.text("uaid");
+  enterRoom(r.world, r.account(), r.body["syncKey"].str(""), uaid, r.body["roomWord"].str(""));
+  return battlefieldData(r, uaid);
+}
+
+XSONObject found(Request& r) {
+  return battlefieldData(r, foundRoom(r.world, r.account(), r.body["syncKey"].str(""), r.body));
 }
 
 XSONObject rematch(Request& r) {
   const auto before = r.text("currentUAID");
-  auto answer = battlefieldData(
-      r, r.world.battlefields->rematch(r.account().uuid(), before, r.body["searchUUID"].str("")));
+  auto answer =
+      battlefieldData(r, server::rematch(r.world, r.account(), before, r.body["searchUUID"].str("")));
   add(answer, {{"oldUAID", before}, {"useGem", r.body["useGem"].b(false)}});
   return answer;
 }
@@ -64,7 +68,8 @@ XSONObject drawWeapon(Request& r) {
 }
 
 XSONObject strike(Request& r) {
-  server::strike(r.world, r.account(), r.text("uaid"), r.text("cityKey"), r.text("weaponID"));
+  server::strike(r.world, r.account(), r.body["syncKey"].str(""), r.text("uaid"), r.text("cityKey"),
+                 r.text("weaponID"));
   return success();
 }
 
@@ -89,6 +94,7 @@ XSONObject ranks(Request& r) {
 constexpr Command rows[] = {{"InitRTSSession", "", openLink},
                             {"RTSOperation", "getAvailableArenaList", lobby},
                             {"RTSOperation", "joinArena", join},
+                            {"RTSOperation", "createArena", found},
                             {"RTSOperation", "getRTSArenaStandardData", enterBattlefield},
                             {"RTSOperation", "rtsDeploy", deploy},
                             {"RTSOperation", "rtsAccelerate", accelerate},

@@ -48,6 +48,7 @@ class Pace {
  public:
   explicit Pace(int timesAsShort) : by_(std::max(1, timesAsShort)) {}
   int64_t operator()(int64_t seconds) const { return seconds == 0 ? 0 : std::max<int64_t>(1, seconds / by_); }
+  int64_t speed(int64_t plain) const { return plain * by_; }
 
  private:
   int64_t by_;

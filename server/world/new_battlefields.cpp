@@ -1,5 +1,7 @@
 #include "server/world/new_battlefields.h"
 
+#include <algorithm>
+
 #include "server/world/cities.h"
 
 namespace game::server {
@@ -32,20 +34,25 @@ std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONO
   for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // to change between
   for (const auto& nation : nations())
     rooms.push_back(obj({{"arenaType", "Nation"}, {"nationAB", nation.code}}));
-  rooms.push_back(obj({{"arenaType", "NationWar"}, {"unionKey", "US:RU"}}));
+  for (const char* nations : {"US:RU", "CN:IN"})
+    rooms.push_back(obj({{"arenaType", "NationWar"}, {"unionKey", nations}}));
   rooms.push_back(obj({{"arenaType", "Match"}, {"maxCount", 100}}));
   rooms.push_back(obj({{"arenaType", "BroWar"}, {"bro1Info", oneBadge}, {"bro2Info", otherBadge}}));
-  int number = 0;
-  for (auto& room : rooms)
-    add(room, {{"uaid", idOf("arena " + std::to_string(++number) + room.ToString())}, {"playerCount", 0}});
   return rooms;
 }
 
 XSONObject newBattlefield(const XSONObject& room, const XSONObject& locations) {
   const auto nobody =
       obj({{"uuid", ""}, {"username", ""}, {"nation", ""}, {"ubid", ""}, {"occupiedSince", 0}});
+  // Friends among themselves fight for points and bonuses, not for goods.
+  constexpr std::string_view bonuses[] = {"atk", "hp", "speed"};
+  const bool isPrivate = room.HasField("founder");
   const auto cities = each(locations.keys(), [&](int n) {
-    const auto& place = places[n - 1];
+    auto place = places[n - 1];
+    if (isPrivate && std::ranges::find(bonuses, place.gives) == std::end(bonuses)) {
+      place.gives = "";
+      place.stock = 0;
+    }
     return obj({{"version", 1},
                 {"cityType", place.type},
                 {"points", place.points},

@@ -166,7 +166,7 @@ XSONObject gameSettings(Pace pace) {
   add(settings, byQuality("reviewSceptre", {20, 10, 5, 2, 1}));
 
   auto marchSpeed = obj();
-  for (const auto& unit : units()) marchSpeed.SetField(unit.name, unit.marchSpeed);
+  for (const auto& unit : units()) marchSpeed.SetField(unit.name, pace.speed(unit.marchSpeed));
   add(settings, {{"marchSpeed", marchSpeed},
                  {"strategyControl", each(strategyNames, [](int n) { return XSONObject(n); })},
                  {"battleTS", byPalace([](int p) { return XSONObject(50 * p); })},

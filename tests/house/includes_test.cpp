@@ -74,7 +74,7 @@ TEST(House, DataServerAndLinksNeedNoScreen) {
   const std::set<std::string> withoutScreen = {"engine/clock.h",  "engine/files.h",       "engine/log.h",
                                                "engine/maths.h",  "engine/main_thread.h", "engine/owned.h",
                                                "engine/random.h", "engine/services.h",    "engine/settings.h",
-                                               "engine/signal.h", "engine/words.h"};
+                                               "engine/signal.h", "engine/utf16.h",       "engine/words.h"};
   for (const fs::path& folder : {top / "src/data", top / "src/battle", top / "src/net", top / "server"})
     for (const auto& entry : fs::recursive_directory_iterator(folder))
       for (const auto& [line, included] : includesOf(entry.path()))

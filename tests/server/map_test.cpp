@@ -1,57 +1,11 @@
-#include <gtest/gtest.h>
-
 #include <set>
 
-#include "test_client.h"
+#include "map_fixture.h"
 
 namespace game {
 namespace {
 
-constexpr int64_t minute = 60'000;
-
-XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObject>> members = {}) {
-  return XSONObject::obj(members);
-}
-
-class MapTest : public testing::Test {
- protected:
-  MapTest() {
-    server.start();
-    ada.emplace(server);
-    ada->enroll("Ada", "secret1");
-    EXPECT_EQ(ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}))["request"].str(), "success");
-    for (const auto& [none, room] : operate("getAvailableArenaList")["availableArenas"]["arenaList"])
-      if (room["arenaType"].str() == "World") uaid = room["uaid"].str();
-    battlefield = operate("joinArena")["activeArenaData"];
-  }
-
-  XSONObject operate(const char* command, XSONObject body = XSONObject::obj()) {
-    body.SetField("cmd", command);
-    body.SetField("uaid", uaid);
-    return ada->ask("RTSOperation", body);
-  }
-
-  XSONObject march(const char* from, const char* to, int units) {
-    const auto army =
-        obj({{"ModernHeavy", obj({{"own", units}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
-    return operate("rtsDeploy", obj({{"marchData", obj({{"units", army},
-                                                        {"uaid", uaid},
-                                                        {"sourceCity", from},
-                                                        {"targetCity", to},
-                                                        {"originalMarchEnd", server.now()},
-                                                        {"ucid", ""}})}}));
-  }
-
-  XSONObject city(const char* key) {
-    return operate("getRTSArenaStandardData")["activeArenaData"]["cities"][key];
-  }
-
-  Folder folder;
-  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
-  std::optional<TestClient> ada;
-  std::string uaid;
-  XSONObject battlefield;
-};
+using MapTest = MapFixture;
 
 TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_EQ(march("camp", "c01", 900)["callbackMarchData"]["targetCity"].str(), "c01");
@@ -79,40 +33,45 @@ TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
 }
 
 TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
-  const auto player = [&] {
-    return operate("getRTSArenaStandardData")["activeArenaData"]["player"]["cities"]["c06"];
-  };
   const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
   march("camp", "c06", 900);
-  EXPECT_GT(player()["weaponAvailableUntil"].n(), server.now());
+  EXPECT_GT(own("c06")["weaponAvailableUntil"].n(), server.now());
   EXPECT_EQ(draw(), "failed");
   server.advance(9 * 60 * minute);
   EXPECT_EQ(draw(), "success");
-  const auto control = operate("getRTSArenaStandardData")["activeArenaData"]["ctl"];
+  const auto control = seen(*ada)["ctl"];
   EXPECT_EQ(control["winnerName"].str(), "Ada");
   server.advance(16 * 60 * minute);
   const auto throne = operate("rtsGetThroneData", obj({{"throneKey", "World"}}))["throne"];
   EXPECT_EQ(throne["positions"]["king"]["username"].str(), "Ada");
 }
 
-TEST_F(MapTest, BrothersSeeEachOthersArmies) {
+// The place of a beaten owner is his fellow's who stands beside him, and he is to be beaten, too.
+TEST_F(MapTest, BrothersStandTogether) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");
   emperor.login("emperor", "secret");
-  const auto join = [&](TestClient& who) {
-    return who.ask("RTSOperation", obj({{"cmd", "joinArena"}, {"uaid", uaid}}))["activeArenaData"];
-  };
-  const auto army =
-      obj({{"ModernHeavy", obj({{"own", 100}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
-  join(emperor);
-  emperor.ask(
-      "RTSOperation",
-      obj({{"cmd", "rtsDeploy"},
-           {"marchData",
-            obj({{"units", army}, {"uaid", uaid}, {"sourceCity", "camp"}, {"targetCity", "rally1"}})}}));
-  const auto seen = join(captain)["brotherhood"]["cities"];
-  EXPECT_EQ(seen["rally1"]["deployData"][emperor.uuid]["units"]["ModernHeavy"]["own"].n(), 100);
-  EXPECT_EQ(seen["c06"]["marchChannels"].Count(), 1);
+  for (auto* brother : {&captain, &emperor}) operate(*brother, "joinArena");
+  march(captain, "camp", "c01", 1);
+  march(emperor, "camp", "rally1", 3000);
+  march(emperor, "rally1", "c01", 3000);
+  const auto under = seen(captain)["brotherhood"]["cities"];
+  EXPECT_EQ(under["c01"]["marchData"].Count(), 1);
+  EXPECT_EQ(under["c06"]["marchChannels"].Count(), 1);
+  server.advance(hour);
+  EXPECT_EQ(city("c01")["ownerID"].str(), captain.uuid);
+  EXPECT_EQ(city("c01")["deployTotal"].n(), 2);
+  const auto army = seen(captain)["brotherhood"]["cities"]["c01"]["deployData"][emperor.uuid];
+  EXPECT_EQ(army["units"]["ModernHeavy"]["own"].n(), 3000);
+  EXPECT_EQ(army["username"].str(), "emperor");
+  EXPECT_TRUE(army.HasField("brotherhoodName"));
+
+  march("camp", "c02", 200);
+  march("c02", "c01", 200);
+  server.advance(hour);
+  EXPECT_EQ(city("c01")["ownerID"].str(), emperor.uuid);
+  EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"].Count(), 2);
+  EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"][0]["defenderName"].str(), "emperor");
 }
 
 TEST_F(MapTest, ABattleOutlivesTheServer) {
@@ -135,8 +94,7 @@ TEST_F(MapTest, ARecalledArmyGoesHome) {
   EXPECT_EQ(operate("rtsRecall", obj({{"unionKey", key}}))["recalledMarch"]["sourceCity"].str(), "c01");
   EXPECT_EQ(operate("rtsRecall", obj({{"unionKey", key}}))["request"].str(), "failed");
   server.advance(60 * minute);
-  const auto cities = operate("getRTSArenaStandardData")["activeArenaData"]["player"]["cities"];
-  EXPECT_EQ(cities["c01"]["deployData"]["units"]["ModernHeavy"]["own"].n(), 100);
+  EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 100);
 }
 
 // A client that applies each record newer than what it has ends with the server's tree.
@@ -166,6 +124,98 @@ TEST_F(MapTest, APullBringsWhatIsMissing) {
   const auto paid = news["playerPrivateData"]["versionsData"][0]["crudArray"][0];
   EXPECT_EQ(paid["cmd"].str(), "inc");
   EXPECT_GT(paid["value"].n(), 0);
+}
+
+// Whoever starts the game anew gets what his places have yielded meanwhile, and each yield once.
+TEST_F(MapTest, YieldsWaitForTheirOwner) {
+  march("camp", "c02", 100);
+  const auto paid = [&](int64_t known) {
+    TestMap map(server, *ada);
+    const auto versions = obj({{"uaid", uaid}, {"playerPrivateVersion", known}});
+    const auto news = map.ask("Pull", obj({{"activeArena", versions}}));
+    int64_t money = 0;
+    if (!news.HasField("playerPrivateData")) return money;
+    for (const auto& [none, record] : news["playerPrivateData"]["versionsData"])
+      for (const auto& [nothing, command] : record["crudArray"])
+        if (command["cmd"].str() == "inc" && command["descKey"].str() == "money")
+          money += command["value"].n();
+    return money;
+  };
+  const auto version = [&] { return seen(*ada)["player"]["privateVersion"].n(); };
+  const auto first = version();
+  server.advance(10 * minute);
+  server.stop();
+  server.start();
+  ada.emplace(server);
+  ada->login("Ada", "secret1");
+  ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}));
+  const auto known = version();
+  const auto yielded = seen(*ada)["player"]["moneyTotal"].n();
+  EXPECT_GT(yielded, 0);
+  EXPECT_EQ(paid(known), yielded);
+  EXPECT_EQ(paid(first), yielded);  // the answer was lost
+  EXPECT_EQ(paid(version()), 0);
+  EXPECT_EQ(paid(first), 0);
+}
+
+TEST_F(MapTest, AHurriedMarchIsHurriedForAll) {
+  march("camp", "c01", 100);
+  const auto sent = march("c01", "c03", 100)["callbackMarchData"];
+  const auto umid = sent["umid"].str();
+  const auto hurry = [&] {
+    return operate("rtsAccelerate", obj({{"unionKey", uaid + ":c03:" + ada->uuid + ":" + umid},
+                                         {"deduction", 100'000}}))["request"]
+        .str();
+  };
+  EXPECT_EQ(hurry(), "success");
+  EXPECT_EQ(city("c03")["recentMarches"][umid]["channelMarchEnd"].n(), sent["channelMarchEnd"].n() - 100'000);
+  server.advance(hour);
+  EXPECT_EQ(hurry(), "failed");
+}
+
+// The client has booked the bomb and told of it before the order arrives.
+TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
+  march("camp", "c01", 100);
+  const auto bombs = [&](int64_t own, int64_t cooldown, const XSONObject& orders) {
+    ada->heartbeat(obj({{"rtsItem", obj({{"bomb1", obj({{"own", own}, {"unlocked", 1}, {"cd", cooldown}})}})},
+                        {"openOrders", orders}}));
+  };
+  const auto strike = [&](const char* place, const char* key) {
+    return operate("rtsActivateWeapon",
+                   obj({{"cityKey", place}, {"weaponID", "bomb1"}, {"syncKey", key}}))["request"]
+        .str();
+  };
+  const auto spent = [](const char* path, int64_t amount) { return XSONObject::arr({path, amount}); };
+  EXPECT_EQ(strike("c01", "own place"), "failed");
+  EXPECT_EQ(strike("c04", "nobody's"), "failed");
+  const auto until = server.now() + hour;
+  bombs(
+      0, until,
+      obj({{"last", obj({{"entries", XSONObject::arr({spent("playerInfo.rts.items.bomb1.own", -1),
+                                                      spent("playerInfo.rts.items.bomb1.cd", until)})}})}}));
+  EXPECT_EQ(strike("c03", "another"), "failed");
+  EXPECT_EQ(strike("c03", "last"), "success");
+  bombs(1, until, obj());
+  EXPECT_EQ(strike("c03", "too soon"), "failed");
+  server.advance(hour);
+  EXPECT_EQ(strike("c03", "again"), "success");
+}
+
+TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
+  const auto marches = [&] {
+    int64_t all = 0;
+    for (const auto& [key, place] : seen(*ada)["cities"])
+      for (const auto& [umid, march] : place["recentMarches"]) all += march["username"].str() != "emperor";
+    return all;
+  };
+  server.advance(2 * minute);
+  EXPECT_EQ(marches(), 0);
+  for (int k = 0; k < 60; ++k) {
+    ada->heartbeat(obj({{"lastServerTime", server.now()}}));
+    server.advance(minute);
+    EXPECT_GE(marches(), 1) << k;
+    EXPECT_LE(marches(), 3) << k;
+  }
 }
 
 TEST_F(MapTest, OnlyTheRulerGivesPositionsAway) {

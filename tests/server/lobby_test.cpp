@@ -1,0 +1,129 @@
+#include <set>
+
+#include "map_fixture.h"
+
+namespace game {
+namespace {
+
+class LobbyTest : public MapFixture {
+ protected:
+  std::string join(TestClient& who, const std::string& room, const char* word = "") {
+    return operate(who, "joinArena", obj({{"uaid", room}, {"roomWord", word}}))["request"].str();
+  }
+  std::multiset<std::string> kinds(TestClient& who) {
+    std::multiset<std::string> all;
+    for (const auto& [none, room] : lobby(who)["arenaList"]) all.insert(room["arenaType"].str());
+    return all;
+  }
+};
+
+TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
+  using Kinds = std::multiset<std::string>;
+  EXPECT_EQ(kinds(*ada), (Kinds{"World", "NationWar", "Match"}));
+  const auto soon = lobby(*ada)["countdownArenas"];
+  EXPECT_EQ(soon.keys(), (std::vector<std::string>{"World", "US"}));
+  server.advance(soon["US"].n() - server.now() + 1);
+  EXPECT_EQ(kinds(*ada), (Kinds{"World", "World", "Nation", "NationWar", "Match"}));
+  EXPECT_EQ(lobby(*ada)["countdownArenas"].Count(), 0);
+
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  EXPECT_EQ(kinds(emperor), (Kinds{"World", "World", "Nation", "NationWar", "Match", "BroWar"}));
+  EXPECT_EQ(join(*ada, roomOf("Nation", emperor)), "failed");
+  EXPECT_EQ(join(*ada, roomOf("Nation", *ada)), "success");
+}
+
+// Whatever stands or marches in the old room goes home, and there is always another of the kind.
+TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
+  march("camp", "c01", 300);
+  march("c01", "c03", 100);
+  const auto change = [&](const std::string& from, const char* wanted) {
+    return operate("rematchArena", obj({{"currentUAID", from}, {"useGem", true}, {"searchUUID", wanted}}));
+  };
+  EXPECT_EQ(change(uaid, "nobody")["failReason"].str(), "searchUUIDNotInArena");
+  const auto moved = change(uaid, "");
+  EXPECT_EQ(moved["oldUAID"].str(), uaid);
+  EXPECT_EQ(moved["activeArenaData"]["ctl"]["arenaType"].str(), "World");
+  EXPECT_EQ(operate("getRTSArenaStandardData")["request"].str(), "failed");
+  const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
+  EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -300);
+  server.advance(hour);  // the march that has gone home arrives nowhere
+
+  const auto war = roomOf("NationWar", *ada);
+  ASSERT_EQ(join(*ada, war), "success");
+  const auto other = change(war, "")["activeArenaData"]["ctl"];
+  EXPECT_EQ(other["arenaType"].str(), "NationWar");
+  EXPECT_NE(other["uaid"].str(), war);
+}
+
+class OwnRoomTest : public LobbyTest {
+ protected:
+  static XSONObject wishes(std::initializer_list<std::pair<std::string_view, XSONObject>> others = {}) {
+    auto all = obj({{"name", "Friends"},
+                    {"roomWord", "sesame"},
+                    {"honorMin", 50},
+                    {"honorMax", 2000},
+                    {"vipLv", 1},
+                    {"money", 10'000},
+                    {"material", 10'000},
+                    {"civilizationRes", 10'000}});
+    for (const auto& [name, value] : others) all.SetField(name, value);
+    return all;
+  }
+  static void enrich(TestClient& who, int64_t civilizationRes) {
+    const auto stock = [](int64_t amount) {
+      return obj({{"curPoints", amount}, {"maxPoints", 50'000}, {"doubleUntil", 0}});
+    };
+    who.heartbeat(obj({{"money", stock(20'000)},
+                       {"material", stock(20'000)},
+                       {"civilizationRes", stock(civilizationRes)}}));
+  }
+};
+
+TEST_F(OwnRoomTest, OnlyWhoKnowsTheWordAndMeetsTheConditionsComesIn) {
+  EXPECT_EQ(operate("createArena", wishes())["failReason"].str(), "notEnough");
+  enrich(*ada, 10'000);
+  for (const auto& wrong : {wishes({{"honorMin", 3000}}), wishes({{"money", 9999}}), wishes({{"vipLv", 11}}),
+                            wishes({{"name", "Eleven signs"}})})
+    EXPECT_EQ(operate("createArena", wrong)["failReason"].str(), "invalidData") << wrong.ToString();
+  const auto made = operate("createArena", wishes())["activeArenaData"];
+  const auto room = made["ctl"]["uaid"].str();
+  EXPECT_EQ(operate("createArena", wishes())["failReason"].str(), "secondRoom");
+
+  TestClient bob(server), emperor(server);
+  bob.enroll("Bob", "secret2");
+  emperor.login("emperor", "secret");
+  const auto rooms = lobby(bob)["arenaList"];
+  const auto listed = rooms[rooms.Count() - 1];
+  EXPECT_EQ(listed["name"].str(), "Friends");
+  EXPECT_EQ(listed["founder"].str(), "Ada");
+  EXPECT_TRUE(listed["locked"].b());
+  EXPECT_EQ(listed["players"][0]["username"].str(), "Ada");
+  EXPECT_EQ(rooms.ToString().find("sesame"), std::string::npos);
+
+  EXPECT_EQ(join(bob, room, "sesame"), "failed");  // he cannot pay
+  enrich(bob, 10'000);
+  EXPECT_EQ(join(bob, room, "Sesame"), "failed");
+  EXPECT_EQ(join(bob, room, "sesame"), "success");
+  EXPECT_EQ(join(emperor, room, "sesame"), "failed");  // too famous
+}
+
+TEST_F(OwnRoomTest, ItGivesNoGoodsAndEndsWithItsLastPlayer) {
+  enrich(*ada, 10'000);
+  uaid = operate("createArena", wishes({{"roomWord", ""}}))["activeArenaData"]["ctl"]["uaid"].str();
+  for (const char* place : {"c02", "c06", "c10"}) march("camp", place, 10);
+  server.advance(10 * hour);
+  const auto player = seen(*ada)["player"];
+  for (const char* total : {"moneyTotal", "gemTotal"}) EXPECT_EQ(player[total].n(), 0) << total;
+  EXPECT_EQ(own("c06")["weaponAvailableUntil"].n(), 0);
+  EXPECT_GT(city("c02")["points"].n(), 0);
+
+  const auto match =
+      operate("rematchArena", obj({{"currentUAID", uaid}, {"useGem", false}, {"searchUUID", ""}}));
+  EXPECT_EQ(match["activeArenaData"]["ctl"]["arenaType"].str(), "Match");
+  const auto rooms = lobby(*ada)["arenaList"];
+  for (const auto& [none, room] : rooms) EXPECT_NE(room["uaid"].str(), uaid);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+
+#include "server_test.h"
+
+namespace game {
+
+// A server, and Ada on its first battlefield of the whole world.
+class MapFixture : public ServerTest {
+ protected:
+  MapFixture() {
+    ada.emplace(server);
+    ada->enroll("Ada", "secret1");
+    EXPECT_EQ(ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}))["request"].str(), "success");
+    uaid = roomOf("World", *ada);
+    battlefield = operate("joinArena")["activeArenaData"];
+  }
+
+  XSONObject operate(TestClient& who, const char* command, XSONObject body = XSONObject::obj()) {
+    body.SetField("cmd", command);
+    body.AddField("uaid", uaid);
+    return who.ask("RTSOperation", body);
+  }
+  XSONObject operate(const char* command, const XSONObject& body = XSONObject::obj()) {
+    return operate(*ada, command, body);
+  }
+
+  XSONObject lobby(TestClient& who) { return operate(who, "getAvailableArenaList")["availableArenas"]; }
+  // The last room of a kind that somebody may enter; empty when there is none.
+  std::string roomOf(std::string_view type, TestClient& who) {
+    std::string found;
+    for (const auto& [none, room] : lobby(who)["arenaList"])
+      if (room["arenaType"].str() == type) found = room["uaid"].str();
+    return found;
+  }
+
+  static XSONObject army(int units) {
+    return obj({{"ModernHeavy", obj({{"own", units}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
+  }
+  XSONObject march(TestClient& who, const char* from, const char* to, int units) {
+    return operate(who, "rtsDeploy",
+                   obj({{"marchData", obj({{"units", army(units)},
+                                           {"uaid", uaid},
+                                           {"sourceCity", from},
+                                           {"targetCity", to},
+                                           {"originalMarchEnd", server.now()},
+                                           {"ucid", ""}})}}));
+  }
+  XSONObject march(const char* from, const char* to, int units) { return march(*ada, from, to, units); }
+
+  XSONObject seen(TestClient& who) { return operate(who, "getRTSArenaStandardData")["activeArenaData"]; }
+  XSONObject city(const char* key) { return seen(*ada)["cities"][key]; }
+  XSONObject own(const char* key) { return seen(*ada)["player"]["cities"][key]; }
+
+  std::optional<TestClient> ada;
+  std::string uaid;
+  XSONObject battlefield;
+};
+
+}  // namespace game
