@@ -46,10 +46,14 @@ void Thrones::place(const std::string& key, const std::string& position, const s
     if (sits) held.SetField(key, position);
     world_.accounts.changed(*account);
   };
+  if (before == uuid) return;
   tell(before, false);
-  // One seat a person.
+  // One seat a person, and a new king names his own court.
   for (const auto& name : seats.keys())
-    if (seats[name].str() == uuid) seats.SetField(name, "");
+    if (seats[name].str() == uuid || position == "king") {
+      tell(seats[name].str(), false);
+      seats.SetField(name, "");
+    }
   seats.SetField(position, uuid);
   tell(uuid, true);
   world_.store.changed(file);

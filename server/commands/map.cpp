@@ -78,12 +78,18 @@ XSONObject throne(Request& r) {
       {{"origionalUAID", r.text("uaid")}, {"throne", r.world.thrones->throne(r.text("throneKey"))}});
 }
 
+// The ruler fills empty seats with people who have none.
 XSONObject setPosition(Request& r) {
-  const auto key = r.text("throneKey"), position = r.text("positionToSet");
-  if (r.world.thrones->throne(key)["positions"]["king"]["uuid"].str("") != r.account().uuid() ||
-      position == "king")
-    throw Refused("notAllowed");
-  r.world.thrones->place(key, position, r.text("candidateUUID"));
+  const auto key = r.text("throneKey"), position = r.text("positionToSet"),
+             candidate = r.text("candidateUUID");
+  const auto seats = r.world.thrones->throne(key)["positions"];
+  const auto sits = [&](const std::string& uuid, const std::string& seat) {
+    return seats[seat].exists() && seats[seat]["uuid"].str("") == uuid;
+  };
+  if (!sits(r.account().uuid(), "king") || !sits("", position)) throw Refused("notAllowed");
+  for (const auto& seat : seats.keys())
+    if (sits(candidate, seat)) throw Refused("notAllowed");
+  r.world.thrones->place(key, position, candidate);
   return success();
 }
 

@@ -185,14 +185,11 @@ TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
                    obj({{"cityKey", place}, {"weaponID", "bomb1"}, {"syncKey", key}}))["request"]
         .str();
   };
-  const auto spent = [](const char* path, int64_t amount) { return XSONObject::arr({path, amount}); };
   EXPECT_EQ(strike("c01", "own place"), "failed");
   EXPECT_EQ(strike("c04", "nobody's"), "failed");
   const auto until = server.now() + hour;
-  bombs(
-      0, until,
-      obj({{"last", obj({{"entries", XSONObject::arr({spent("playerInfo.rts.items.bomb1.own", -1),
-                                                      spent("playerInfo.rts.items.bomb1.cd", until)})}})}}));
+  const auto booked = obj({{"playerInfo.rts.items.bomb1.own", -1}, {"playerInfo.rts.items.bomb1.cd", until}});
+  bombs(0, until, obj({{"last", obj({{"entries", booked}})}}));
   EXPECT_EQ(strike("c03", "another"), "failed");
   EXPECT_EQ(strike("c03", "last"), "success");
   bombs(1, until, obj());
@@ -218,20 +215,30 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
   }
 }
 
-TEST_F(MapTest, OnlyTheRulerGivesPositionsAway) {
-  const auto give = [&](TestClient& who) {
-    return who
-        .ask("RTSOperation", obj({{"cmd", "setPosition"},
-                                  {"throneKey", "World"},
-                                  {"positionToSet", "general"},
-                                  {"candidateUUID", ada->uuid}}))["request"]
+TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
+  const auto give = [&](TestClient& who, const char* seat, const std::string& to) {
+    return operate(who, "setPosition",
+                   obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}}))["request"]
         .str();
   };
-  EXPECT_EQ(give(*ada), "failed");
-  TestClient emperor(server);
+  TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
-  EXPECT_EQ(give(emperor), "success");
-  EXPECT_EQ(ada->heartbeat()["playerUpdate"]["newThronePositions"]["World"].str(), "general");
+  captain.login("captain", "secret");
+  EXPECT_EQ(give(*ada, "general", ada->uuid), "failed");
+  EXPECT_EQ(give(emperor, "general", ada->uuid), "success");
+  EXPECT_EQ(give(emperor, "general", captain.uuid), "failed");
+  EXPECT_EQ(give(emperor, "guardian", ada->uuid), "failed");
+  const auto seat = [&](TestClient& who) {
+    return who.heartbeat()["playerUpdate"]["newThronePositions"]["World"].str("");
+  };
+  EXPECT_EQ(seat(*ada), "general");
+
+  // Whoever holds the castle for a day rules, and the old court is gone.
+  march(*ada, "camp", "c06", 900);
+  server.advance(25 * hour);
+  EXPECT_EQ(seat(*ada), "king");
+  EXPECT_EQ(seat(emperor), "");
+  EXPECT_EQ(give(*ada, "general", captain.uuid), "success");
 }
 
 TEST_F(MapTest, AStrangersFrameClosesTheLink) {

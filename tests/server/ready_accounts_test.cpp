@@ -19,6 +19,10 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   for (const auto& [none, report] : emperor["battles"]["defenseReports"])
     if (report["isBroRevenge"].b(false)) revenges += report["attackerPlayerInfo"]["brotherhoodIcon"].exists();
   EXPECT_EQ(revenges, 1);
+  const auto onTheMap = emperor["battles"]["arenaReports"];
+  ASSERT_EQ(onTheMap.Count(), 3);  // the newest first: defended, lost, won
+  EXPECT_EQ(onTheMap[0]["defenderName"].str(), "emperor");
+  for (int k = 0; k < 3; ++k) EXPECT_EQ(onTheMap[k]["stars"].n() > 0, k == 2) << k;
   EXPECT_EQ(emperor["units"]["heavyInfantry"]["currentPowerPercent"].n(), 50);
   EXPECT_EQ(emperor["brotherhood"]["barrackLv"].n(), 10);
   EXPECT_GE(emperor["brotherhood"]["lv"].n(), 10);
