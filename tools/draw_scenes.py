@@ -199,6 +199,25 @@ def march(s):
     s.hills(115, 2, '#6b6a34', 5)
 
 
+def foreign_land(s):
+    """Where an opponent lives: a strip over his name."""
+    s.back('#5d9fc9', '#b9dbdc', '#f0efd2')
+    clouds(s, 11, '#ffffff', .6, 4)
+    for x, y, half in ((40, 13, 52), (104, 19, 46), (196, 16, 50), (330, 11, 56), (270, 20, 42)):
+        s.fill(f'M{x - half} 48 L{x} {y} L{x + half} 48 Z', s.blend('#9db4c6', '#86a59b'))
+        s.fill(f'M{x - half * .2:.1f} {y + 7} L{x} {y} L{x + half * .2:.1f} {y + 7} L{x + half * .07:.1f} {y + 5.5} L{x} {y + 9} L{x - half * .08:.1f} {y + 5.5} Z', '#f8fcff')
+    s.hills(33, 2, '#8fb56c', 2)
+    castle(s, 262, 38, .56, '#5f5a72')
+    for x in (266, 279, 284):
+        s.rect(x, 30.5, 1.6, 2.6, '#ffe08a', None, flat=True)
+    s.hills(38, 1.5, '#74a052', 4)
+    s.fill('M0 48 C70 38 130 50 210 43 C250 39 262 40 280 38 L285 38 C270 43 262 43 226 47 C180 52 120 50 60 52 L0 52 Z', '#e3c98f')
+    for x, y in ((18, 39), (30, 42), (92, 40), (104, 43), (118, 41), (168, 39), (332, 42), (346, 40), (320, 44)):
+        s.path(f'M{x} {y - 11} L{x + 4.4} {y} L{x - 4.4} {y} Z', '#47814a', width=1)
+    for inset, c in ((1, '#5a390f'), (2, '#e0b04c')):
+        s.line(f'M{inset} {inset} L{368 - inset} {inset} L{368 - inset} {52 - inset} L{inset} {52 - inset} Z', c, 1.6)
+
+
 def own_ground(s):
     """Below a building that is shown alone."""
     s.ellipse(140, 92, 134, 58, '#000000', None, flat=True, opacity=.22)
@@ -275,7 +294,7 @@ def figure(draw):
 
 SCENES = {'campaign': (150, 240, framed(campaign)), 'match': (150, 240, framed(match)), 'worldWar': (150, 240, framed(world_war)),
           'arena': (150, 240, framed(arena)), 'expedition': (150, 240, framed(expedition)), 'broWar': (150, 240, framed(bro_war)),
-          'dusk': (880, 200, dusk), 'night': (420, 280, night), 'road': (880, 240, road), 'march': (368, 122, framed(march)),
+          'dusk': (880, 200, dusk), 'night': (420, 280, night), 'road': (880, 240, road), 'march': (368, 122, framed(march)), 'foreignLand': (368, 52, foreign_land),
           'ownGround': (280, 170, own_ground)}
 for nation, draw in FIGURES.items():
     SCENES[f'{nation}Figure'] = (220, 240, figure(draw))

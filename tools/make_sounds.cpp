@@ -112,6 +112,18 @@ Wave horn(double note, double seconds) {
   });
 }
 
+// An engine that comes, passes and goes: its pitch falls as it passes.
+Wave aircraft(double seconds) {
+  double angle = 0;
+  return sampled(seconds, [&](double t) {
+    const double way = 2 * t / seconds - 1;  // -1 .. 1, beside the listener at 0
+    angle += turn * (78 - 12 * std::tanh(4 * way)) / rate;
+    double sum = 0;
+    for (int k = 1; k <= 14; ++k) sum += std::sin(angle * k + 0.4 * std::sin(angle / 2)) / (k % 2 ? k : 2 * k);
+    return sum * (0.75 + 0.25 * std::sin(angle / 4)) * std::exp(-5 * way * way);
+  });
+}
+
 Wave flute(double note, double seconds) {
   return sampled(seconds, [&](double t) {
     const double loud = std::min({1.0, t / 0.09, (seconds - t) / 0.15});
@@ -337,6 +349,7 @@ const Effect effects[] = {
        p.add(0.16, 0.7, blade(90, 0.7));
        p.add(0.1, 0.6, drum(150, 70, 0.3));
      }},
+    {"aircraft", 5, 0.6, 0.2, [](Piece& p) { p.add(0, 1, aircraft(5)); }},
 };
 
 // A melody walks over a scale in small steps; a phrase comes back, so that the ear has something to hold.
