@@ -34,6 +34,15 @@ int64_t menIn(const XSONObject& army) {
   return men;
 }
 
+// What an army can do, from what its men give and take.
+int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army) {
+  const auto units = fighterWith(world, uuid, army)["units"];
+  int64_t strength = 0;
+  for (const auto& type : unitTypes)
+    strength += units[type]["own"].n() * (units[type]["atk"].n() + units[type]["health"].n());
+  return strength;
+}
+
 // The armies of a computer player that could set out. Who has lost all gathers new men at the rally point.
 std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::string& uuid) {
   std::vector<Army> ready;
@@ -47,27 +56,35 @@ std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::
   return ready;
 }
 
-// Half of the army goes to another of its places or to the rally point, or as many as it takes to somebody
-// else's. Nobody is attacked while he is away, and free places are left to people.
+// Half of the army goes to another of its places or to the rally point. Now and then as many as it may take
+// go to somebody else's, until the player has a few. Nobody is attacked while he is away, or by players far
+// above him, and free places are left to people.
 void setOut(World& world, const std::string& uaid, const Army& army, engine::Random& chance) {
+  constexpr size_t places = 3;
   auto& battlefields = *world.battlefields;
-  const bool attacks = chance.whole(0, 6) == 0;
-  Names targets;
-  for (const auto& [city, place] : battlefields.of(uaid)["cities"]) {
+  const auto cities = battlefields.of(uaid)["cities"];
+  Names own, prey;
+  for (const auto& [city, place] : cities) {
     const auto owner = place["ownerID"].str();
-    const bool isSafe = owner == army.uuid || place["cityType"].str() == "rally";
-    const bool isPrey = !owner.empty() && !battlefields.areAllies(owner, army.uuid) &&
-                        (world.opponents.isComputer(owner) || isPlaying(world, owner));
-    if (city != army.city && (attacks ? isPrey : isSafe)) targets.push_back(city);
+    if (city == army.city) continue;
+    if (owner == army.uuid || place["cityType"].str() == "rally") {
+      own.push_back(city);
+    } else if (!owner.empty() && !battlefields.areAllies(owner, army.uuid) &&
+               (world.opponents.isComputer(owner) || isPlaying(world, owner))) {
+      prey.push_back(city);
+    }
   }
+  const bool attacks = own.size() <= places && chance.whole(0, 8) == 0;
+  const auto& targets = attacks ? prey : own;
   if (targets.empty()) return;
   const auto& to = targets[size_t(chance.whole(0, int64_t(targets.size())))];
   auto men = army.men / 2;
   if (attacks) {
-    const auto met =
-        menIn(battlefields.armyIn(uaid, battlefields.of(uaid)["cities"][to]["ownerID"].str(), to));
+    const auto owner = cities[to]["ownerID"].str();
+    const auto met = strengthOf(world, owner, battlefields.armyIn(uaid, owner, to));
     const auto camp = campPopulation(int(world.opponents.info(army.uuid)["palaceLv"].n()));
-    men = std::clamp(met * chance.whole(50, 120) / 100, fewest, std::max(camp, fewest));
+    men = std::min(camp, met * chance.whole(20, 80) / 100 / strengthOf(world, army.uuid, spearmen(1)));
+    if (men < fewest) return;  // too weak to be worth his while
     if (men > army.men) battlefields.enter(uaid, army.uuid, army.city, spearmen(men - army.men));
   }
   world.marches->send({.uaid = uaid, .uuid = army.uuid, .from = army.city, .to = to, .army = spearmen(men)});
