@@ -56,6 +56,31 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_NE(other["uaid"].str(), war);
 }
 
+// A battle whose one side has gone ends without it, and nobody stays in a place that he has left.
+class LeftBattle : public LobbyTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(LeftBattle, LeavesThePlaceToTheOther) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  ASSERT_EQ(join(captain, uaid), "success");
+  march(captain, "camp", "c01", 50);
+  march("camp", "c02", 500);
+  const auto end = march("c02", "c01", 500)["callbackMarchData"]["channelMarchEnd"].n();
+  server.advance(end - server.now() + 1);
+  EXPECT_EQ(city("c01")["battleKeys"].Count(), 1);
+
+  const bool attackerLeaves = GetParam() == std::string("attacker");
+  auto& gone = attackerLeaves ? *ada : captain;
+  auto& other = attackerLeaves ? captain : *ada;
+  operate(gone, "rematchArena", obj({{"currentUAID", uaid}, {"useGem", true}, {"searchUUID", ""}}));
+  server.advance(hour);
+  const auto place = seen(other)["cities"]["c01"];
+  EXPECT_EQ(place["ownerID"].str(), other.uuid);
+  EXPECT_EQ(place["battleKeys"].Count() + place["recentMarches"].Count(), 0);
+  EXPECT_EQ(place["deployTotal"].n(), 1);
+}
+INSTANTIATE_TEST_SUITE_P(By, LeftBattle, testing::Values("attacker", "defender"));
+
 class OwnRoomTest : public LobbyTest {
  protected:
   static XSONObject wishes(std::initializer_list<std::pair<std::string_view, XSONObject>> others = {}) {
