@@ -18,6 +18,7 @@
 #include "running/prompts.h"
 #include "running/startup.h"
 #include "texts/battle_texts.h"
+#include "texts/brotherhood_texts.h"
 #include "texts/building_texts.h"
 #include "texts/council_texts.h"
 #include "texts/inventory_texts.h"
@@ -104,6 +105,7 @@ void Modules::created() {
   u->resourceTexts.make<ResourceTexts>();
   u->researchTexts.make<ResearchTexts>();
   u->inventoryTexts.make<InventoryTexts>();
+  u->brotherhoodTexts.make<BrotherhoodTexts>();
   u->councilTexts.make<CouncilTexts>();
   u->battleTexts.make<BattleTexts>();
 

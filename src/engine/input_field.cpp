@@ -17,7 +17,7 @@ PROPERTIES(InputField, {"text", &InputField::setText}, {"hint", &InputField::set
            {"kind", &InputField::setKind}, {"lines", &InputField::setLines},
            {"usable", &InputField::setUsable}, {"colour", &InputField::setColour},
            {"hintColour", &InputField::setHintColour}, {"fontSize", &InputField::setFontSize},
-           {"bold", &InputField::setBold}, {"align", &InputField::setAlign}, {"edited"});
+           {"bold", &InputField::setBold}, {"align", &InputField::setAlign}, {"edited"}, {"full"});
 
 bool readValue(std::string_view text, InputField::Kind& kind) {
   if (text != "any" && text != "number" && text != "secret") return false;
@@ -29,7 +29,7 @@ bool readValue(std::string_view text, InputField::Kind& kind) {
 
 bool InputField::edited() const { return input().edited().orNull() == this; }
 
-std::string InputField::fitting(std::string_view text) const {
+std::string InputField::allowed(std::string_view text) const {
   std::string kept;
   for (const char c : text) {
     if (kind_ == Kind::number ? c < '0' || c > '9'
@@ -37,7 +37,7 @@ std::string InputField::fitting(std::string_view text) const {
       continue;
     kept += c;
   }
-  return limit_ > 0 ? cutUtf16(kept, size_t(limit_)) : kept;
+  return kept;
 }
 
 void InputField::setText(std::string_view text) {
@@ -47,8 +47,10 @@ void InputField::setText(std::string_view text) {
 }
 
 void InputField::type(std::string_view text) {
-  setText(fitting(text));
+  const auto wanted = allowed(text);
+  setText(wanted);
   object().fire("edited");
+  if (text_.size() < wanted.size()) object().fire("full");
 }
 
 void InputField::setHintKey(std::string_view key) {
@@ -77,13 +79,15 @@ void InputField::hidden() {
 void InputField::insert(std::string_view text) {
   const size_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
   const std::string before = text_.substr(0, from), after = text_.substr(to);
-  std::string added = fitting(text);
+  const std::string wanted = allowed(text);
+  std::string added = wanted;
   if (limit_ > 0) {
     const size_t others = utf16Length(before) + utf16Length(after);
     added = cutUtf16(added, size_t(limit_) > others ? size_t(limit_) - others : 0);
   }
   text_ = before + added + after;
   caret_ = anchor_ = from + added.size();
+  if (added.size() < wanted.size()) object().fire("full");
 }
 
 void InputField::selectAll() {

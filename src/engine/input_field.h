@@ -11,7 +11,7 @@ class InputField : public Control {
 
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
-  void type(std::string_view text);  // as the person's hand: fires `edited`
+  void type(std::string_view text);  // as the person's hand: fires `edited`, and `full` when some is cut off
 
   void setHint(std::string_view hint) { hint_ = hint; }  // shown while it is empty
   void setHintKey(std::string_view key);
@@ -42,9 +42,9 @@ class InputField : public Control {
 
  private:
   bool edited() const;
-  Ref<InputField> next() const;  // below it in the same form; none after the last
-  std::string fitting(std::string_view text) const;
-  std::string seen(size_t bytes) const;  // the beginning of the text as it is drawn
+  Ref<InputField> next() const;                      // below it in the same form; none after the last
+  std::string allowed(std::string_view text) const;  // what its kind takes
+  std::string seen(size_t bytes) const;              // the beginning of the text as it is drawn
   size_t placeAt(const Pointer& pointer) const;
   void moveTo(size_t place, bool select);
   float shift(float room) const;

@@ -1,0 +1,148 @@
+#include <algorithm>
+#include <vector>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/times.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/markup.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "rules/chat.h"
+#include "rules/vip.h"
+#include "texts/brotherhood_texts.h"
+#include "ui/banners.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+
+namespace game {
+namespace {
+
+struct Said {
+  Chat chat;
+  BSONObject message;
+  bool isTranslated;
+};
+
+std::string idOf(const BSONObject& message) {
+  std::string id;
+  for (const auto* member : {"TS", "SenderID", "Content"})
+    id += message[member].exists() ? message[member].ToString() : "-";
+  return id;
+}
+
+// What somebody has said, who he is, and when it was. Messages come from outside: each member may be missing.
+class ChatLine : public GameComponent {
+ public:
+  SCENE(Image, card, msgSenderNation);
+  SCENE(Object, vipPanel);
+  SCENE(Text, msgSender, msgSenderVIPLv, msgSenderTitle, msgContent, msgTime);
+
+  std::string id;  // of the message
+  void fill(const Said& said);
+};
+COMPONENT(ChatLine);
+
+void ChatLine::fill(const Said& said) {
+  constexpr int64_t badgeFrom = 4;
+  const auto& [chat, message, isTranslated] = said;
+  const auto member = [&message = message](const char* name) { return message[name].str(""); };
+  const auto nation = member("SenderNation"), sender = member("SenderID");
+  const auto vipLv = std::clamp<int64_t>(message["SenderVIPLv"].n(1), 1, Vip::highest);
+  msgSenderNation->setSprite(getSprite(nation));
+  msgSender->setText(engine::literal(member("SenderName")));
+  vipPanel->show(vipLv >= badgeFrom);
+  msgSenderVIPLv->setText(std::to_string(vipLv));
+  msgSenderTitle->setText(chat == Chat::brotherhood ? u->brotherhoodTexts->getBroMemberTitle(sender) : "");
+  msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - message["TS"].n(i->d->serverTime)));
+  msgContent->setText(
+      engine::literal(message[isTranslated ? "translatedContent" : "Content"].str(member("Content"))));
+  msgContent->setColour(engine::colourNamed(i->vip->isVIPChatSpecialByLv(int(vipLv)) ? "rose" : "ivory"));
+  card->setTint(sender == i->d->uuid ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+}
+
+// One chat: where the player types, and below it what was said, the newest first.
+//
+//   <use template="ChatPanel" name="hallChat" channel="Brotherhood"/>
+class ChatPanel : public GameComponent {
+ public:
+  SCENE(std::string, channel);
+  SCENE(bool, isOnMap);  // what is said there is free
+  SCENE(InputField, msgInput);
+  SCENE(Button, sendButton);
+  SCENE(Object, gemSign, messageList, noWords);
+  SCENE(Text, sendCountdown);
+  SCENE_MAYBE(Object, chatTranslation);  // where a chat of the world offers it
+  SCENE_MAYBE(Image, translationSwitch);
+  ACTIONS(sendMessage, switchTranslationStatus, tellLimit);
+
+  void created() override;
+  void eachFrame() override;
+  void sendMessage();
+  void tellLimit() { u->say("MsgMax100", Tone::bad); }
+  void switchTranslationStatus() { showTranslated_ = !showTranslated_; }
+
+ private:
+  void showPrice();
+
+  Chat chat_{};
+  bool showTranslated_ = true;
+};
+COMPONENT(ChatPanel);
+
+void ChatPanel::created() {
+  constexpr std::pair<std::string_view, Chat> channels[] = {
+      {"Brotherhood", Chat::brotherhood}, {"Nation", Chat::nation}, {"World", Chat::world}};
+  for (const auto& [name, chat] : channels)
+    if (channel == name) chat_ = chat;
+}
+
+void ChatPanel::eachFrame() {
+  u->banners->skipChat();
+  showPrice();
+  const bool isTranslated = chat_ == Chat::world && showTranslated_;
+  if (isTranslated) i->chat->translate();
+  if (chatTranslation) chatTranslation->show(chat_ == Chat::world);
+  if (translationSwitch) translationSwitch->setSprite(showTranslated_ ? "toggle_on" : "toggle_off");
+  const auto& messages = i->a->channel(chat_).msgReceived;
+  std::vector<std::pair<std::string, Said>> lines;
+  for (int k = messages.Count() - 1; k >= 0; --k)
+    lines.emplace_back(idOf(messages[k]), Said{chat_, messages[k], isTranslated});
+  noWords->show(lines.empty());
+  showEach<ChatLine>(messageList, "ChatLine", lines);
+}
+
+// What the next word costs, or how many are free.
+void ChatPanel::showPrice() {
+  i->chat->checkChatReset();
+  const auto price = isOnMap ? 0 : i->chat->getPrice(chat_);
+  const bool isCounted = !isOnMap && chat_ != Chat::brotherhood;
+  gemSign->show(price > 0);
+  sendButton->get<Text>()->setText(price > 0 ? std::to_string(price) : text("BtnSend"));
+  setUsable(*sendButton, i->d->db["playerInfo"]["gem"].n() >= price);
+  sendCountdown->show(isCounted);
+  sendCountdown->setText(price > 0 ? text("NoFreeWords")
+                                   : text("FreeWords", {std::to_string(i->chat->getFreeChatCount(chat_))}));
+}
+
+void ChatPanel::sendMessage() {
+  const auto words = msgInput->text();
+  if (isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words)) msgInput->setText("");
+}
+
+// All three chats. It opens on the world's; who has no brotherhood finds that one grey.
+class CtlChatUI : public GameComponent {
+ public:
+  SCENE(Button, brotherhoodTab);
+
+  void shown() override { object().call("openPage", "world"); }
+  void eachFrame() override { setUsable(*brotherhoodTab, i->brotherhood->isPlayerInBrotherhood()); }
+};
+COMPONENT(CtlChatUI);
+
+}  // namespace
+}  // namespace game

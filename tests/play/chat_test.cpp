@@ -1,0 +1,107 @@
+#include "rules/chat.h"
+
+#include "engine/button.h"
+#include "rules/resources.h"
+#include "tests/play/played.h"
+#include "ui/badges.h"
+
+namespace game {
+namespace {
+
+class Talks : public Played {
+ protected:
+  void open(const char* page = "world") {
+    u()->open("chatUI");
+    stage->step(12);
+    until([&] { return i()->a->channel(Chat::brotherhood).heard || i()->a->channel(Chat::world).heard; });
+    stage->tap((std::string(page) + "Tab"));
+    page_ = std::string(page) + "Page/";
+    stage->step(2);
+  }
+  std::string onPage(const char* name) const { return page_ + name; }
+  std::string line(size_t row) {  // of the open page, the newest first
+    stage->step(2);
+    const auto& lines = stage->find(onPage("messageList"))->below();
+    return row < lines.size() ? lines[row]->find("msgContent")->get<Text>()->text() : "";
+  }
+  void say(const std::string& words) {
+    stage->type(onPage("msgInput"), words);
+    stage->tap(onPage("sendButton"));
+  }
+
+ private:
+  std::string page_;
+};
+
+TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
+  playAs("emperor");
+  const std::string odd = "<b>\"All\" \\ <color=#FF0000>red</color>";
+  for (const auto* page : {"world", "nation", "brotherhood"}) {
+    open(page);
+    say(odd + std::string(150, 'x'));
+    until([&] { return line(0).find("'All'") != std::string::npos; });
+    EXPECT_EQ(i()->d->db["playerInfo"]["chatWorldSend"].n(), 1);
+    picture(std::string("chat of the ") + page);
+    expectTextsFit(page);
+  }
+  EXPECT_FALSE(u()->badges->newBroChatReceived);
+}
+
+TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {
+  playAs("emperor");
+  open();
+  const auto gems = db()["playerInfo"]["gem"].n();
+  for (int k = 0; k < 5; ++k) say("Free");
+  stage->step(2);
+  EXPECT_EQ(stage->text(onPage("sendButton")), "10");
+  picture("a paid word");
+  say("Paid");
+  until([&] { return line(0) == "Paid"; });
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 10);
+  i()->resources->incGem(10 - gems - 1);
+  stage->step(2);
+  EXPECT_FALSE(stage->find(onPage("sendButton"))->get<Button>()->usable());
+  pass(23 * 3600);
+  EXPECT_EQ(stage->text(onPage("sendCountdown")), i()->lng->getLocalizedText("FreeWords", {"5"}));
+  tampered = true;
+}
+
+// Answers when the test says so.
+class Translator : public engine::Translation {
+ public:
+  void translate(std::string_view text, std::string_view,
+                 std::function<void(engine::Answer, std::string)> answer) override {
+    asked.emplace_back(text);
+    answer_ = std::move(answer);
+  }
+  void answer(engine::Answer how, const std::string& text) { std::exchange(answer_, {})(how, text); }
+
+  std::vector<std::string> asked;
+
+ private:
+  std::function<void(engine::Answer, std::string)> answer_;
+};
+
+TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
+  auto* translator = new Translator;
+  engine::services().translation.reset(translator);
+  playAs("emperor");
+  open();
+  until([&] { return translator->asked.size() == 1; });
+  const auto first = line(0), second = line(1);
+  EXPECT_EQ(translator->asked[0], first);
+  say("A new one");  // its row takes the place of the one that is out
+  until([&] { return line(0) == "A new one"; });
+  translator->answer(engine::Answer::done, "Die erste");
+  EXPECT_EQ(line(1), "Die erste");
+  EXPECT_EQ(translator->asked.back(), "A new one");
+  translator->answer(engine::Answer::failed, "");
+  EXPECT_EQ(line(0), "A new one");
+  EXPECT_EQ(translator->asked.back(), second);
+  stage->tap("chatTranslation");
+  EXPECT_EQ(line(1), first);
+  EXPECT_EQ(translator->asked.size(), 3u);
+}
+
+}  // namespace
+}  // namespace game
