@@ -6,7 +6,6 @@
 #include "server/world_war.h"
 
 namespace game::server {
-namespace {
 
 BattleBonuses bonusesOf(const World& world, const XSONObject& player) {
   BattleBonuses bonuses;
@@ -14,8 +13,9 @@ BattleBonuses bonusesOf(const World& world, const XSONObject& player) {
   const auto info = player["playerInfo"];
   const auto uuid = info["uuid"].str(), ubid = world.brotherhoods->ubidOf(uuid);
   bonuses.worldWarMatch = matchBonus(councilSeatBonus(world.council->current(), ubid));
-  for (const auto& [ucid, held] : world.worldWar->heldBy(uuid, ubid))
-    addCityBonus(bonuses, settings, cityById(ucid)->star, held["lv"].n(), cityById(ucid)->bonus);
+  for (const auto& ucid : world.worldWar->heldBy(uuid, ubid))
+    addCityBonus(bonuses, settings, cityById(ucid)->star, world.worldWar->cities()[ucid]["lv"].n(),
+                 cityById(ucid)->bonus);
   if (const auto thrones = info["thronePositions"]; thrones.exists())
     for (const auto& [throne, position] : thrones)
       if (const auto gives = settings["RTSPositions"][position.str()]; gives.exists()) {
@@ -25,8 +25,6 @@ BattleBonuses bonusesOf(const World& world, const XSONObject& player) {
   addEquipmentBonus(bonuses, settings, info);
   return bonuses;
 }
-
-}  // namespace
 
 XSONObject fight(const World& world, Challenge challenge, engine::Random& chance) {
   const auto& settings = world.settings;

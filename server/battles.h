@@ -12,6 +12,9 @@ struct Challenge {
   BattleStakes stakes;  // what only the attacker's game knows; the server adds the rest
 };
 
+// What the world gives to somebody who attacks: the council's seat, cities, a throne, the king's equipment.
+BattleBonuses bonusesOf(const World& world, const XSONObject& player);
+
 // Fights it and gives the report. Nobody's army, stock or honour changes.
 XSONObject fight(const World& world, Challenge challenge, engine::Random& chance);
 

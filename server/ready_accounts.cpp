@@ -100,7 +100,7 @@ void settleReadyAccounts(World& world) {
   world.brotherhoods->lead(brotherhood, emperor.uuid());
   furnish(world, brotherhood);
 
-  world.worldWar->give(capitalOf("CN").id, emperor.uuid());
+  world.worldWar->give(capitalOf("CN").id, {emperor.uuid()});
   world.thrones->place("World", "king", emperor.uuid());
   campaign(world, emperor);
   world.arena.put(emperor.uuid(), 2);

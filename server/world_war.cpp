@@ -1,13 +1,17 @@
 #include "server/world_war.h"
 
+#include <algorithm>
 #include <set>
 
 #include "battle/battle.h"
 #include "data/city_rewards.h"
 #include "data/durations.h"
 #include "data/keep_last.h"
+#include "data/numbers.h"
+#include "server/battles.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/council.h"
 #include "server/field_army.h"
 #include "server/world.h"
 #include "server/world/cities.h"
@@ -16,20 +20,39 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "cities.json";
-constexpr int64_t march = 30 * secondMs;
-constexpr int historyKept = 20, raidsAWindow = 6;
+constexpr int historyKept = 8, raidsAWindow = 6;
+constexpr int64_t mostIllusions = 5;
+constexpr int openAtOnce = 4;  // of a new world
 
 std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string(cityById(ucid)->star); }
 
+bool isAmong(const Names& people, const std::string& uuid) {
+  return std::ranges::find(people, uuid) != people.end();
+}
+
+// An army as lists of fights show it.
+XSONObject counted(const XSONObject& units) {
+  return each(unitTypes, [&](int n) {
+    const auto unit = units[unitTypes[size_t(n - 1)]];
+    return obj({{"own", unit["own"].n()}, {"unitPhase", unit["unitPhase"].n()}, {"star", unit["star"].n(0)}});
+  });
+}
+
 }  // namespace
 
-WorldWar::WorldWar(World& world) : world_(world), cities_(world.store.read(file)) {
+WorldWar::WorldWar(World& world)
+    : world_(world),
+      day_(Pace(world.options.shortTimes)(daySeconds) * secondMs),
+      march_(Pace(world.options.shortTimes)(30) * secondMs),
+      cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
-  world.store.put(file, cities_);
+  world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
-    if (city["battleScore"].Count() == 0)
-      while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(dayMs);
+    if (city["battleScore"].Count() + city["battling"].Count() == 0)
+      while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
+    for (const auto& [none, march] : city["battling"])
+      world_.schedule.at(march["arrives"].n(), [this, ucid] { fight(ucid); });
     expectWindow(ucid);
   }
 }
@@ -42,33 +65,53 @@ void WorldWar::create() {
   const auto places = server::cities();
   for (size_t k = 0; k < places.size(); ++k) {
     const auto& city = places[k];
-    // One window opens every ten minutes.
-    cities_.SetField(city.id, obj({{"pu2", world_.now() + int64_t(k + 1) * 10 * minuteMs},
-                                   {"lv", city.star},
-                                   {"occupyTime3", 0},
-                                   {"ownerList3", arr()},
-                                   {"ownerInfo3", obj()},
-                                   {"battleScore", obj()},
-                                   {"battling", arr()},
-                                   {"battleHistory", arr()}}));
-    if (k % 3 == 0) give(city.id, people[people.size() - 1 - k]);
+    // Spread over the day, so that as many are open at any hour.
+    cities_.SetField(
+        city.id, obj({{"pu2", world_.now() + (int64_t(k) + 1 - openAtOnce) * day_ / int64_t(places.size())},
+                      {"lv", city.star},
+                      {"occupyTime3", 0},
+                      {"ownerList3", arr()},
+                      {"ownerInfo3", obj()},
+                      {"battleScore", obj()},
+                      {"battling", arr()},
+                      {"battleHistory", arr()},
+                      {"guards", obj()}}));
+    if (k % 3 == 0) give(city.id, {people[people.size() - 1 - k]});
   }
 }
 
-void WorldWar::give(const std::string& ucid, const std::string& uuid) {
-  auto info = world_.opponents.listed(uuid);
+Names WorldWar::ownersOf(const std::string& ucid) const { return textsOf(cities_[ucid]["ownerList3"]); }
+
+void WorldWar::give(const std::string& ucid, const Names& owners) {
+  auto info = world_.opponents.listed(owners.front());
   if (const auto badge = info["brotherhood"]; badge.exists())
     info.SetField("brotherhoodNation", badge["brotherhoodNation"].str());
-  add(cities_[ucid], {{"occupyTime3", world_.now()}, {"ownerList3", arr({uuid})}, {"ownerInfo3", info}});
+  add(cities_[ucid], {{"occupyTime3", world_.now()}, {"ownerList3", arr(owners)}, {"ownerInfo3", info}});
 }
 
-XSONObject WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
-  auto held = obj();
-  for (const auto& [ucid, city] : cities_)
-    for (const auto& [none, owner] : city["ownerList3"])
-      if (owner.str() == uuid || (!ubid.empty() && world_.brotherhoods->ubidOf(owner.str()) == ubid))
-        held.SetField(ucid, city.clone());
+Names WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
+  const auto isOurs = [&](const std::string& owner) {
+    return owner == uuid || (!ubid.empty() && world_.brotherhoods->ubidOf(owner) == ubid);
+  };
+  auto held = all();
+  std::erase_if(held, [&](const auto& ucid) { return std::ranges::none_of(ownersOf(ucid), isOurs); });
   return held;
+}
+
+XSONObject WorldWar::shown(const Names& ucids) const {
+  auto some = obj();
+  for (const auto& ucid : ucids) {
+    if (!cities_.HasField(ucid)) continue;
+    const auto city = cities_[ucid];
+    auto record = obj();
+    for (const char* name : {"pu2", "lv", "occupyTime3", "ownerList3", "ownerInfo3", "battleScore"})
+      record.SetField(name, city[name].clone());
+    // Nobody can open the page of a city that is closed.
+    for (const char* fights : {"battling", "battleHistory"})
+      record.SetField(fights, isOpen(ucid) ? city[fights].clone() : arr());
+    some.SetField(ucid, record);
+  }
+  return some;
 }
 
 int64_t WorldWar::worthOf(const std::string& ucid) const {
@@ -115,30 +158,54 @@ int64_t WorldWar::windowOf(const std::string& ucid) const {
   return war[isSpecial ? "specialCityAttackWindow" : starOf(ucid) + "AttackWindow"].n() * secondMs;
 }
 
+bool WorldWar::isOpen(const std::string& ucid) const {
+  const auto opens = cities_[ucid]["pu2"].n();
+  return opens <= world_.now() && world_.now() <= opens + windowOf(ucid);
+}
+
 void WorldWar::expectWindow(const std::string& ucid) {
   const auto opens = cities_[ucid]["pu2"].n(), lasts = windowOf(ucid);
   for (int k = 0; k < raidsAWindow; ++k)
     if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
-      world_.schedule.at(time, [this, ucid] { raid(ucid); });
-  world_.schedule.at(opens + lasts + march, [this, ucid] { closeWindow(ucid); });
+      world_.schedule.at(time, [this, ucid, k] { raid(ucid, k); });
+  // Whoever set out in the last moment still fights.
+  world_.schedule.at(opens + lasts + march_ + 1, [this, ucid] { closeWindow(ucid); });
 }
 
-// Computer players fight for each other's cities, never for a person's.
-void WorldWar::raid(const std::string& ucid) {
-  const auto owners = cities_[ucid]["ownerList3"];
-  for (const auto& [none, owner] : owners)
-    if (!world_.opponents.isComputer(owner.str())) return;
+// Computer players fight for each other's cities. A person's is raided by his equals, twice a window, and
+// only while he plays: he comes back to what he left.
+void WorldWar::raid(const std::string& ucid, int number) {
+  const auto owners = ownersOf(ucid);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   const auto people = world_.opponents.computers();
-  const auto& raider = people[size_t(chance.whole(0, int64_t(people.size())))];
-  if (owners.Count() == 0 || owners[0].str() != raider)
-    send(ucid, raider, world_.opponents.record(raider)["units"]);
+  auto raider = people[size_t(chance.whole(0, int64_t(people.size())))];
+  for (const auto& owner : owners)
+    if (const auto* account = world_.accounts.byId(owner)) {
+      if (number % 3 != 0 || account->info()["lastServerTime"].n() < world_.now() - dayMs) return;
+      raider = equalOf(*account);
+    }
+  if (!isAmong(owners, raider)) send(ucid, raider, world_.opponents.record(raider)["units"], 0);
 }
 
-void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSONObject& army) {
-  cities_[ucid]["battling"].Add(obj({{"data", fighter(uuid)}, {"units", army.clone()}}));
+std::string WorldWar::equalOf(const Account& holder) const {
+  constexpr size_t choice = 8;
+  const auto honour = holder.battles()["gloryMedals"].n();
+  Points near;
+  for (const auto& id : world_.opponents.computers())
+    if (world_.brotherhoods->ubidOf(id) != holder.ubid())
+      near.emplace_back(id, -std::abs(world_.opponents.gloryMedals(id) - honour));
+  return bestFirst(std::move(near))[size_t(world_.chance(holder).whole(0, choice))].first;
+}
+
+void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSONObject& units,
+                    int64_t illusions) {
+  cities_[ucid]["battling"].Add(obj({{"data", fighter(uuid)},
+                                     {"units", counted(units)},
+                                     {"uuid", uuid},
+                                     {"illusions", illusions},
+                                     {"arrives", world_.now() + march_}}));
   changed();
-  world_.schedule.in(march, [this, ucid, uuid, army] { fight(ucid, uuid, army); });
+  world_.schedule.in(march_, [this, ucid] { fight(ucid); });
 }
 
 XSONObject WorldWar::fighter(const std::string& uuid) const {
@@ -147,62 +214,92 @@ XSONObject WorldWar::fighter(const std::string& uuid) const {
   return shown;
 }
 
-void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObject& units) {
-  const auto city = cities_[ucid];
-  const auto now = world_.now();
-  if (!city.exists() || account.ubid().empty() || now < city["pu2"].n() ||
-      now > city["pu2"].n() + windowOf(ucid))
-    throw Refused("notAllowed");
-  const auto sent = each(unitTypes, [&](int n) {
-    const auto unit = units[unitTypes[size_t(n - 1)]];
-    return obj({{"own", unit.exists() ? unit["own"].n() : 0}});
-  });
-  checkFromCamp(sent, account.info()["maxPopulation"].n());
-  auto army = account.player()["units"].clone();
-  army.SetField("broArmy", obj());
-  for (const auto& [type, unit] : sent) army[type]["own"].SetNumber(unit["own"].n());
-  send(ucid, account.uuid(), army);
+void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObject& units, int64_t illusions) {
+  if (!cities_.HasField(ucid) || account.ubid().empty() || !isOpen(ucid)) throw Refused("notAllowed");
+  if (illusions < 0 || illusions > mostIllusions) throw Refused("invalidData");
+  auto army = counted(account.player()["units"]);
+  for (const auto& [type, unit] : army)
+    unit["own"].SetNumber(units[type].exists() ? units[type]["own"].n() : 0);
+  checkFromCamp(army, account.info()["maxPopulation"].n());
+  const auto uuid = account.uuid();
+  if (!isAmong(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
+  for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (1 + illusions));
+  auto guards = cities_[ucid]["guards"];
+  guards.AddField(uuid, obj());
+  mergeArmy(guards[uuid], army, 1);
+  changed();
 }
 
-void WorldWar::fight(const std::string& ucid, const std::string& uuid, const XSONObject& army) {
+XSONObject WorldWar::attackerOf(const XSONObject& march) const {
+  const auto uuid = march["uuid"].str();
+  auto attacker = world_.opponents.record(uuid);
+  const auto council = councilSeatBonus(world_.council->current(), world_.brotherhoods->ubidOf(uuid));
+  for (const auto& type : unitTypes) {
+    auto unit = attacker["units"][type];
+    unit["own"].SetNumber(march["units"][type]["own"].n() * (1 + march["illusions"].n()));
+    unit["atk"].SetNumber(rounded(float(unit["atk"].n()) * (1 + float(council) / 10'000)));
+  }
+  return attacker;
+}
+
+// The army of somebody's home defends what he holds, and beside it what he has sent there. A city that nobody
+// holds has a garrison.
+XSONObject WorldWar::defenderOf(const std::string& ucid, const std::string& holder) const {
+  if (holder.empty())
+    return obj({{"playerInfo", obj({{"username", cityById(ucid)->name},
+                                    {"nation", cityById(ucid)->nation},
+                                    {"palaceLv", 2 * cityById(ucid)->star}})},
+                {"strategies", obj()},
+                {"buff", obj()},
+                {"units", world_.settings["worldWarSettings"][starOf(ucid) + "Defense"]["units"].clone()}});
+  auto defender = world_.opponents.record(holder);
+  if (const auto guards = cities_[ucid]["guards"]; guards.HasField(holder))
+    for (const auto& [type, unit] : guards[holder]["units"])
+      defender["units"][type]["own"].IncNumber(unit["own"].n());
+  return defender;
+}
+
+void WorldWar::score(const std::string& ucid, const std::string& uuid, int64_t points, bool won) {
+  auto scores = cities_[ucid]["battleScore"];
+  scores.AddField(uuid, obj({{"score", 0}, {"won", false}, {"data", fighter(uuid)}}));
+  scores[uuid]["score"].IncNumber(points);
+  if (won) scores[uuid]["won"].SetBool(true);
+}
+
+void WorldWar::fight(const std::string& ucid) {
+  const auto city = cities_[ucid];
+  auto waiting = city["battling"];
+  if (waiting.Count() == 0) return;
+  const auto march = waiting[0];
+  waiting.RemoveAt(0);
+  const auto uuid = march["uuid"].str();
   const auto* account = world_.accounts.byId(uuid);
-  const auto city = cities_[ucid], owners = city["ownerList3"];
   auto chance =
       account ? world_.chance(*account) : engine::Random(world_.options.seed ^ uint64_t(world_.now()));
-  auto defenderInfo = obj({{"username", cityById(ucid)->name},
-                           {"nation", cityById(ucid)->nation},
-                           {"palaceLv", 2 * cityById(ucid)->star}});
-  auto defender =
-      obj({{"playerInfo", defenderInfo.clone()},
-           {"strategies", obj()},
-           {"buff", obj()},
-           {"units", world_.settings["worldWarSettings"][starOf(ucid) + "Defense"]["units"].clone()}});
-  if (owners.Count() > 0) {
-    const auto owner = owners[chance.whole(0, owners.Count())].str();
-    defender = world_.opponents.record(owner);
-    defenderInfo = fighter(owner);
-  }
-  auto attacker = world_.opponents.record(uuid);
-  attacker.SetField("units", army);
+  // Whoever guards the city is met first.
+  const auto guards = city["guards"].keys();
+  const auto met = guards.empty() ? ownersOf(ucid) : guards;
+  const auto holder = met.empty() ? "" : met[size_t(chance.whole(0, int64_t(met.size())))];
+  const auto attacker = attackerOf(march), defender = defenderOf(ucid, holder);
   Battle battle({.attacker = attacker,
                  .defender = defender,
                  .gameSettings = world_.settings,
                  .mode = "expedition",
-                 .now = world_.now()},
+                 .now = world_.now(),
+                 .bonuses = bonusesOf(world_, attacker)},
                 chance);
   battle.runBattleRounds();
 
-  auto scores = city["battleScore"];
-  scores.AddField(uuid, obj({{"score", 0}, {"data", fighter(uuid)}}));
-  scores[uuid]["score"].IncNumber(battle.defender().lostValue());
-  if (city["battling"].Count() > 0) city["battling"].RemoveAt(0);
+  const bool held = battle.stars() == 0;
+  score(ucid, uuid, battle.defender().lostValue(), !held || holder.empty());
+  if (!holder.empty()) score(ucid, holder, held ? battle.attacker().lostValue() : 0, held);
   auto history = city["battleHistory"];
   history.Add(obj({{"stars", battle.stars()},
                    {"validTimestamp", world_.now()},
                    {"attackerPlayerInfo", fighter(uuid)},
-                   {"defenderPlayerInfo", defenderInfo},
-                   {"attackerUnits", army.clone()},
-                   {"defenderUnits", defender["units"].clone()}}));
+                   {"defenderPlayerInfo", holder.empty() ? defender["playerInfo"].clone() : fighter(holder)},
+                   {"attackerUnits", march["units"].clone()},
+                   {"defenderUnits", counted(defender["units"])}}));
   keepLast(history, historyKept);
   changed();
 }
@@ -218,38 +315,45 @@ void WorldWar::tellBrotherhood(const Account& winner, const std::string& ucid) {
                                 {"rewards", obj({{"money", 1000 * cityById(ucid)->star}})}}));
 }
 
+void WorldWar::reward(const std::string& ucid, const std::string& uuid, int64_t points, bool holds) {
+  auto* account = world_.accounts.byId(uuid);
+  if (!account) return;
+  const auto won = cityRewards(world_.settings["worldWarSettings"], account->info()["palaceLv"].n(), points);
+  world_.mail(*account, obj({{"msgType", holds ? "CityOccupied" : "CityRankRewards"},
+                             {"ucid", ucid},
+                             {"content", cityById(ucid)->name},
+                             {"rewards", obj({{"money", won.money},
+                                              {"material", won.material},
+                                              {"timeSand", won.timeSand},
+                                              {"civilizationRes", won.civilizationRes},
+                                              {"chest", won.chests},
+                                              {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
+}
+
+// The best of those who have won there hold the city. What places are left stay with holders whom nobody has
+// met.
 void WorldWar::closeWindow(const std::string& ucid) {
   const auto city = cities_[ucid], scores = city["battleScore"];
+  const auto war = world_.settings["worldWarSettings"];
+  const auto most =
+      size_t(war[war["specialCityList"].HasField(ucid) ? "specialMaxOwner" : starOf(ucid) + "MaxOwner"].n());
+  const auto before = ownersOf(ucid);
+  Names owners;
   Points points;
   for (const auto& [uuid, entry] : scores)
     if (entry["score"].n() > 0) points.emplace_back(uuid, entry["score"].n());
-  const auto order = bestFirst(std::move(points));
-  const auto war = world_.settings["worldWarSettings"];
-  const auto most =
-      war[war["specialCityList"].HasField(ucid) ? "specialMaxOwner" : starOf(ucid) + "MaxOwner"].n();
-  auto owners = arr();
-  for (const auto& [uuid, score] : order) {
-    const bool holds = owners.Count() < most;
-    if (holds) owners.Add(uuid);
-    auto* account = world_.accounts.byId(uuid);
-    if (!account) continue;
-    const auto won = cityRewards(war, account->info()["palaceLv"].n(), score);
-    world_.mail(*account, obj({{"msgType", holds ? "CityOccupied" : "CityRankRewards"},
-                               {"ucid", ucid},
-                               {"content", cityById(ucid)->name},
-                               {"rewards", obj({{"money", won.money},
-                                                {"material", won.material},
-                                                {"timeSand", won.timeSand},
-                                                {"civilizationRes", won.civilizationRes},
-                                                {"chest", won.chests},
-                                                {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
-    if (holds) tellBrotherhood(*account, ucid);
+  for (const auto& [uuid, score] : bestFirst(std::move(points))) {
+    const bool holds = owners.size() < most && scores[uuid]["won"].b();
+    if (holds) owners.push_back(uuid);
+    reward(ucid, uuid, score, holds);
+    if (const auto* winner = world_.accounts.byId(uuid); winner && holds && !isAmong(before, uuid))
+      tellBrotherhood(*winner, ucid);
   }
-  if (owners.Count() > 0) {
-    give(ucid, order.front().first);
-    add(cities_[ucid], {{"ownerList3", owners}});
-  }
-  add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"pu2", city["pu2"].n() + dayMs}});
+  for (const auto& uuid : before)
+    if (owners.size() < most && !scores.HasField(uuid)) owners.push_back(uuid);
+  if (!owners.empty()) give(ucid, owners);
+  add(cities_[ucid],
+      {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", city["pu2"].n() + day_}});
   changed();
   expectWindow(ucid);
 }

@@ -4,39 +4,37 @@
 namespace game::server {
 namespace {
 
-XSONObject chosen(const XSONObject& cities, const XSONObject& ids) {
-  auto some = obj();
-  if (ids.exists())
-    for (const auto& [none, id] : ids)
-      if (cities.HasField(id.str())) some.SetField(id.str(), cities[id.str()].clone());
-  return some;
+Names named(const XSONObject& ids) { return ids.exists() ? textsOf(ids) : Names(); }
+
+XSONObject held(const Request& r) {
+  const auto& war = *r.world.worldWar;
+  return war.shown(war.heldBy(r.account().uuid(), r.account().ubid()));
 }
 
-XSONObject held(const Request& r) { return r.world.worldWar->heldBy(r.account().uuid(), r.account().ubid()); }
-
 XSONObject cities(Request& r) {
-  const auto all = r.world.worldWar->cities();
-  return success({{"citiesData", obj({{"nearbyCitiesData", chosen(all, r.body["query"]["NearbyUCIDList"])},
-                                      {"occupiedCitiesData3", held(r)},
-                                      {"majorCitiesData", all.clone()},
-                                      {"playerRankData3", r.world.worldWar->playerRank()},
-                                      {"brotherhoodRankData3", r.world.worldWar->brotherhoodRank()}})}});
+  const auto& war = *r.world.worldWar;
+  return success(
+      {{"citiesData", obj({{"nearbyCitiesData", war.shown(named(r.body["query"]["NearbyUCIDList"]))},
+                           {"occupiedCitiesData3", held(r)},
+                           {"majorCitiesData", war.shown(war.all())},
+                           {"playerRankData3", war.playerRank()},
+                           {"brotherhoodRankData3", war.brotherhoodRank()}})}});
 }
 
 XSONObject citiesByIds(Request& r) {
+  const auto& war = *r.world.worldWar;
   const auto query = r.body["query"];
   auto data = obj({{"occupiedCitiesData3", held(r)},
-                   {"requestedCitiesData", chosen(r.world.worldWar->cities(), query["requestedCitiesID"])}});
+                   {"requestedCitiesData", war.shown(named(query["requestedCitiesID"]))}});
   if (query["updateRank"].b(false))
-    add(data, {{"playerRankData3", r.world.worldWar->playerRank()},
-               {"brotherhoodRankData3", r.world.worldWar->brotherhoodRank()}});
+    add(data, {{"playerRankData3", war.playerRank()}, {"brotherhoodRankData3", war.brotherhoodRank()}});
   return success({{"citiesData", data}});
 }
 
 XSONObject nothing(Request&) { return success(); }
 
 XSONObject deploy(Request& r) {
-  r.world.worldWar->deploy(r.account(), r.text("ucid"), r.body["units"]);
+  r.world.worldWar->deploy(r.account(), r.text("ucid"), r.body["units"], r.body["deployMulti"].n(0));
   return success();
 }
 

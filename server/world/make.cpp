@@ -10,6 +10,12 @@ XSONObject arr(const Names& texts) {
   return array;
 }
 
+Names textsOf(const XSONObject& array) {
+  Names texts;
+  for (const auto& [none, text] : array) texts.push_back(text.str());
+  return texts;
+}
+
 void add(XSONObject object, Fields members) {
   for (const auto& [name, value] : members) object.SetField(name, value);
 }

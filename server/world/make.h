@@ -16,6 +16,7 @@ using Fields = std::initializer_list<std::pair<std::string_view, XSONObject>>;
 inline XSONObject obj(Fields members = {}) { return XSONObject::obj(members); }
 inline XSONObject arr(std::initializer_list<XSONObject> elements = {}) { return XSONObject::arr(elements); }
 XSONObject arr(const Names& texts);
+Names textsOf(const XSONObject& array);
 
 // Gives an object more members.
 void add(XSONObject object, Fields members);

@@ -3,26 +3,156 @@
 namespace game {
 namespace {
 
-using CitiesTest = ServerTest;
+constexpr int64_t window = hour, march = 30'000;
+
+// `emperor` holds one of the cities; `captain` belongs to his brotherhood.
+class CitiesTest : public ServerTest {
+ protected:
+  CitiesTest() {
+    emperor.login("emperor", "secret");
+    captain.login("captain", "secret");
+  }
+
+  XSONObject cities() {
+    return emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
+  }
+  std::string citiesOf(const std::string& name) {
+    std::string held;
+    for (const auto& [ucid, city] : cities())
+      if (city["ownerInfo3"]["username"].str("") == name) held += ucid;
+    return held;
+  }
+  // Waits for the beginning of its next window, and until those who came at once have fought.
+  void open(const std::string& ucid) {
+    if (cities()[ucid]["pu2"].n() < server.now()) server.advance(window + minute);
+    server.advance(cities()[ucid]["pu2"].n() - server.now() + minute);
+  }
+  XSONObject lastFight(const std::string& ucid) {
+    const auto fights = cities()[ucid]["battleHistory"];
+    return fights[fights.Count() - 1];
+  }
+  std::string send(TestClient& who, const std::string& ucid, int men, int illusions = 0) {
+    return requestOf(
+        who.ask("UploadCityBattleDetails3", obj({{"ucid", ucid},
+                                                 {"type", "player"},
+                                                 {"units", obj({{"heavyInfantry", obj({{"own", men}})}})},
+                                                 {"deployMulti", illusions}})));
+  }
+
+  TestClient emperor{server}, captain{server};
+};
 
 TEST_F(CitiesTest, ACityFallsToItsBestAttacker) {
-  TestClient client(server);
-  client.login("emperor", "secret");
-  const auto cities = client.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
-  const auto ucid = cities.keyAt(3);
-  const auto army =
-      obj({{"ucid", ucid}, {"type", "player"}, {"units", obj({{"heavyInfantry", obj({{"own", 50'000}})}})}});
-  EXPECT_EQ(requestOf(client.ask("UploadCityBattleDetails3", army.clone())),
-            "failednotAllowed");  // too early
-  server.advance(cities[ucid]["pu2"].n() - server.now() + minute);
-  EXPECT_EQ(requestOf(client.ask("UploadCityBattleDetails3", army.clone())), "success");
-  server.advance(2 * hour);
-  const auto ids = obj({{"updateRank", true}, {"requestedCitiesID", XSONObject::arr({ucid})}});
-  const auto city =
-      client.ask("GetCitiesDataByIDs", obj({{"query", ids}}))["citiesData"]["requestedCitiesData"][ucid];
+  const auto ucid = cities().keyAt(7);
+  EXPECT_EQ(send(emperor, ucid, 50'000), "failednotAllowed");  // too early
+  open(ucid);
+  for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
+  server.advance(window - 2 * minute);
+  EXPECT_GT(cities()[ucid]["battleHistory"].Count(), 1);  // others came, too
+  server.advance(2 * minute);
+  const auto city = cities()[ucid];
   EXPECT_EQ(city["ownerInfo3"]["username"].str(), "emperor");
-  EXPECT_GT(city["battleHistory"].Count(), 1);  // others came, too
   EXPECT_GT(city["pu2"].n(), server.now());
+}
+
+TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
+  for (int k = 0; k < 48; ++k) {
+    int open = 0;
+    for (const auto& [none, city] : cities())
+      open += city["pu2"].n() <= server.now() && server.now() <= city["pu2"].n() + window;
+    EXPECT_GE(open, 3) << k;
+    server.advance(hour);
+  }
+}
+
+TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
+  const auto ucid = citiesOf("emperor");
+  open(ucid);
+  const auto since = cities()[ucid]["occupyTime3"].n();
+  EXPECT_EQ(send(captain, ucid, 200), "success");
+  server.advance(march);
+  const auto city = cities()[ucid];
+  const auto score = [&](const TestClient& who) { return city["battleScore"][who.uuid]["score"].n(); };
+  EXPECT_EQ(lastFight(ucid)["stars"].n(), 0);
+  EXPECT_GT(score(captain), 0);
+  EXPECT_GT(score(emperor), 0);
+  server.advance(window + minute);
+  EXPECT_EQ(citiesOf("emperor"), ucid);
+  for (const auto& [none, owner] : cities()[ucid]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
+  EXPECT_GT(cities()[ucid]["occupyTime3"].n(), since) << "there is something to loot again";
+}
+
+TEST_F(CitiesTest, AHoldersArmyStandsBesideThatOfHisHome) {
+  const auto ucid = citiesOf("emperor");
+  open(ucid);
+  EXPECT_EQ(send(emperor, ucid, 1000, 1), "success");
+  EXPECT_EQ(cities()[ucid]["battling"].Count(), 0) << "he does not attack himself";
+  EXPECT_EQ(send(captain, ucid, 200), "success");
+  server.advance(march);
+  const auto home = server.player("emperor")["units"]["heavyInfantry"]["own"].n();
+  EXPECT_EQ(lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(), home + 2000);
+}
+
+TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
+  const auto ucid = citiesOf("emperor");
+  open(ucid);
+  EXPECT_EQ(send(captain, ucid, 100, 6), "failedinvalidData");
+  const auto score = [&](int illusions) {
+    const auto now = [&] {
+      const auto scores = cities()[ucid]["battleScore"];
+      return scores.HasField(captain.uuid) ? scores[captain.uuid]["score"].n() : 0;
+    };
+    const auto before = now();
+    EXPECT_EQ(send(captain, ucid, 100, illusions), "success");
+    const auto waiting = cities()[ucid]["battling"];
+    EXPECT_EQ(waiting[waiting.Count() - 1]["units"]["heavyInfantry"]["own"].n(), 100) << "his true size";
+    server.advance(march);
+    return now() - before;
+  };
+  const auto alone = score(0);
+  EXPECT_GT(alone, 0);
+  EXPECT_GT(score(5), 3 * alone);
+}
+
+TEST_F(CitiesTest, AnArmyOnItsWayOutlivesARestart) {
+  const auto ucid = cities().keyAt(7);
+  open(ucid);
+  send(captain, ucid, 100);
+  server.stop();
+  server.start();
+  server.advance(march);
+  TestClient again(server);
+  again.login("captain", "secret");
+  const auto ids = obj({{"updateRank", false}, {"requestedCitiesID", XSONObject::arr({ucid})}});
+  const auto city =
+      again.ask("GetCitiesDataByIDs", obj({{"query", ids}}))["citiesData"]["requestedCitiesData"][ucid];
+  EXPECT_GT(city["battleScore"][again.uuid]["score"].n(), 0);
+}
+
+// Who plays is raided, who stays away finds what he left.
+TEST_F(CitiesTest, APersonsCityIsRaidedWhileHePlays) {
+  const auto ucid = citiesOf("emperor");
+  server.advance(20 * hour);
+  const auto fights = [&](bool plays) {
+    if (plays) emperor.heartbeat(obj({{"lastServerTime", server.now()}}));
+    open(ucid);
+    server.advance(window - 2 * minute);
+    const auto city = cities()[ucid];
+    int today = 0;
+    for (const auto& [none, fight] : city["battleHistory"])
+      today += fight["validTimestamp"].n() > city["pu2"].n();
+    return today;
+  };
+  EXPECT_EQ(fights(true), 2);
+  server.advance(24 * hour);
+  EXPECT_EQ(fights(false), 0);
+  EXPECT_EQ(citiesOf("emperor"), ucid);
+}
+
+// The client asks for them every 20 seconds.
+TEST_F(CitiesTest, TheirAnswersStaySmall) {
+  server.advance(240 * hour);
+  EXPECT_LT(emperor.ask("GetCitiesData", obj({{"query", obj()}})).ToString().size(), 400'000u);
 }
 
 }  // namespace
