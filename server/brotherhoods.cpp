@@ -53,6 +53,7 @@ Brotherhoods::Brotherhoods(World& world)
     : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
   if (!all_.exists()) create();
   world.store.put(file, all_);
+  world.schedule.every(4 * hourMs, [this] { sendApplicants(); });
 }
 
 void Brotherhoods::changed() { world_.store.changed(file); }
@@ -117,6 +118,7 @@ XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text,
 }
 
 void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) {
+  for (const auto& [ubid, other] : all_) other["applicants"].RemoveField(uuid);
   brotherhood["members"].SetField(uuid, obj({{"memberID", uuid},
                                              {"memberName", world_.opponents.info(uuid)["username"].str()},
                                              {"president", 0},
@@ -185,6 +187,39 @@ void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid)
                                           {"applicantPrestige", info["prestige"].n()},
                                           {"applicantGloryMedals", world_.opponents.gloryMedals(uuid)}}));
   changed();
+}
+
+// Whom a person leads, others want to join; else a founder would stay alone.
+void Brotherhoods::sendApplicants() {
+  constexpr int mostWaiting = 3;
+  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
+  for (const auto& [ubid, brotherhood] : all_) {
+    if (world_.opponents.isComputer(presidentOf(brotherhood)) ||
+        brotherhood["applicants"].Count() >= mostWaiting ||
+        brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
+      continue;
+    const auto uuid = seeker(chance);
+    if (uuid.empty()) return;
+    leave(uuid);
+    apply(brotherhood, uuid);
+  }
+}
+
+std::string Brotherhoods::seeker(engine::Random& chance) const {
+  constexpr int fewest = 5;  // members stay where they are needed
+  Names free, plain;
+  for (const auto& uuid : world_.opponents.computers()) {
+    const auto own = all_[ubidOf(uuid)];
+    if (!own.exists())
+      free.push_back(uuid);
+    else if (own["members"].Count() > fewest && own["members"][uuid]["officer"].n() == 0 &&
+             world_.opponents.isComputer(presidentOf(own)))
+      plain.push_back(uuid);
+  }
+  for (const auto& [ubid, brotherhood] : all_)
+    std::erase_if(free, [&](const auto& uuid) { return brotherhood["applicants"].HasField(uuid); });
+  const auto& seekers = free.empty() ? plain : free;
+  return seekers.empty() ? "" : seekers[size_t(chance.whole(0, int64_t(seekers.size())))];
 }
 
 void Brotherhoods::want(const XSONObject& brotherhood, const XSONObject& defenseReport,

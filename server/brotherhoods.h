@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/random.h"
 #include "server/world/make.h"
 
 namespace game::server {
@@ -55,6 +56,8 @@ class Brotherhoods {
 
  private:
   void create();
+  void sendApplicants();
+  std::string seeker(engine::Random& chance) const;  // a computer player who would join another brotherhood
 
   World& world_;
   XSONObject all_, tables_;

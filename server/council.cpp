@@ -31,6 +31,7 @@ Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
     if (current()["nextElection"].n() <= world_.now()) elect();
     endPolicies();
     renewMissions();
+    hour();
   });
 }
 
@@ -53,7 +54,7 @@ void Council::create() {
                                                   {"shopBuff", 10},
                                                   {"policies", policies}})}})}});
   for (const auto& id : together(lastingPolicies, missionPolicies)) start(policies[id], id);
-  for (int council = 0; council < 2; ++council) elect();  // there was one before this
+  for (int passed : {3, 1, 2, 0}) elect(passed);  // there were three before this
   drawScores();
 }
 
@@ -68,9 +69,35 @@ void Council::drawScores() {
   for (const auto& nation : nations()) score("nation", nation.code, chance.whole(500, 5000));
 }
 
-void Council::elect() {
+XSONObject Council::shown() const {
+  auto council = current().clone();
+  for (const auto& [none, seat] : council["current"]["brotherhoods"])
+    if (const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str()); brotherhood.exists())
+      seat["brotherhoodInfo"].SetField("president", brotherhood["president"].str());
+  return council;
+}
+
+// They pay respect and give knowledge, and where one of them leads, he activates what he can.
+void Council::hour() {
+  constexpr int mostRespect = 10, mostKnowledge = 4;
+  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
+  for (auto more = chance.whole(1, mostRespect); more > 0; --more) payRespect();
+  const auto isComputerLed = [&](const XSONObject& seat) {
+    const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
+    return brotherhood.exists() && world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood));
+  };
+  const auto seats = current()["current"]["brotherhoods"];
+  for (const auto& [none, seat] : seats)
+    if (isComputerLed(seat)) donate(seat["ubid"].str(), chance.whole(1, mostKnowledge));
+  if (seats.Count() == 0 || !isComputerLed(seats[0])) return;
+  for (const auto& id : numbered("policy", 1, 16))
+    if (mayActivate(id)) return activate(id);
+}
+
+void Council::elect(int passed) {
   auto council = current(), seats = arr();
   for (const auto& [none, row] : world_.worldWar->brotherhoodRank()) {
+    if (passed-- > 0) continue;
     if (seats.Count() == seatCount) break;
     const auto brotherhood = world_.brotherhoods->of(row["ubid"].str());
     auto info = Brotherhoods::badge(brotherhood);
@@ -180,15 +207,18 @@ void Council::payRespect() {
   world_.store.changed(file);
 }
 
-void Council::activate(const std::string& policyID) {
+bool Council::mayActivate(const std::string& policyID) const {
   const auto now = current()["current"], policy = now["policies"][policyID];
   const int number = std::atoi(policyID.substr(std::min<size_t>(6, policyID.size())).c_str());
   const auto before = now["policies"]["policy" + std::to_string(number - 1)];
   const auto points = now[policy["requireType"].n() == 1 ? "respect" : "civPoints"].n();
   const bool isRunning = policy["status"].n() == 1 && policy["funcEnd"].n() > world_.now();
-  if (isRunning || (number > 1 && before["status"].n() != 1) || points < policy["requireNum"].n())
-    throw Refused("notAllowed");
-  start(policy, policyID);
+  return !isRunning && (number == 1 || before["status"].n() == 1) && points >= policy["requireNum"].n();
+}
+
+void Council::activate(const std::string& policyID) {
+  if (!mayActivate(policyID)) throw Refused("notAllowed");
+  start(current()["current"]["policies"][policyID], policyID);
   world_.store.changed(file);
 }
 

@@ -14,7 +14,8 @@ class Council {
  public:
   explicit Council(World& world);
 
-  XSONObject current() const { return state_["council"]; }  // as every player's `councils`
+  XSONObject current() const { return state_["council"]; }
+  XSONObject shown() const;  // as every player's `councils`, with the leaders' names of today
 
   bool isLedBy(const std::string& ubid) const;
   bool seats(const std::string& ubid) const;
@@ -31,7 +32,9 @@ class Council {
 
  private:
   void create();
-  void elect();
+  void elect(int passed = 0);  // so many of the best brotherhoods have no seat
+  void hour();                 // what computer players do for it
+  bool mayActivate(const std::string& policyID) const;
   void start(const XSONObject& policy, const std::string& policyID);
   void endPolicies();
   void renewMissions();  // a new run every day, with the winners of the last

@@ -89,7 +89,7 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
     } else if (name == "gameSettings") {
       tree.SetField(name, settings.clone());
     } else if (name == "councils") {
-      tree.SetField(name, council->current().clone());
+      tree.SetField(name, council->shown());
     } else if (name == "brotherhood") {
       tree.SetField(name, brotherhoods->whole(account.ubid()));
     } else {

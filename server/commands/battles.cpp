@@ -33,8 +33,19 @@ void useRevenge(const Account& account, const std::string& urid) {
       report.SetField("canRevenge", false);
 }
 
+// The entry of the brotherhood's wanted list. For each there is one revenge, whoever takes it.
+XSONObject wantedFor(const Request& r, const std::string& urid, const std::string& attacker) {
+  const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
+  const auto wanted =
+      brotherhood.exists() ? elementWith(brotherhood["wantedList"], "urid", urid) : XSONObject();
+  if (!wanted.exists() || wanted["broRevenged"].b() || wanted["attackerPlayerInfo"]["uuid"].str() != attacker)
+    throw Refused();
+  return wanted;
+}
+
 XSONObject targetMatch(Request& r) {
   const auto id = r.text("targetUUID"), urid = r.text("urid");
+  if (r.body["isBroRevenge"].b(false)) wantedFor(r, urid, id);
   auto target = r.world.opponents.target(id);
   if (!target.exists() || id == r.account().uuid()) throw Refused();
   const bool isShielded = r.world.opponents.isShielded(id);
@@ -142,16 +153,6 @@ XSONObject arenaBattle(Request& r, const std::string& id) {
   return answer;
 }
 
-// A wanted attacker of the brotherhood was beaten.
-void takeRevenge(const Request& r, const std::string& urid) {
-  const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
-  if (!brotherhood.exists()) return;
-  for (const auto& [none, wanted] : brotherhood["wantedList"])
-    if (wanted["urid"].str() == urid)
-      add(wanted, {{"broRevenged", true}, {"revenger", r.account().username()}});
-  r.world.brotherhoods->changed();
-}
-
 XSONObject battle(Request& r) {
   const auto mode = r.text("mode"), id = r.text("defenderID");
   auto& opponents = r.world.opponents;
@@ -166,10 +167,15 @@ XSONObject battle(Request& r) {
   const bool mayAttack = mode == "broWar" ? r.world.wars->mayAttack(r.account().uuid(), id)
                                           : opponents.mayAttack(r.account(), id);
   if (!defender.exists() || id == r.account().uuid() || !mayAttack) throw Refused();
+  const bool isBroRevenge = r.body["isBroRevenge"].b(false);
+  const auto wanted = isBroRevenge ? wantedFor(r, r.text("broURID"), id) : XSONObject();
   const auto report = fightFor(r, mode, id, defender);
   opponents.settle(id, report);
   if (mode == "broWar") r.world.wars->fought(r.account().uuid(), report);
-  if (report["stars"].n() > 0 && report["isBroRevenge"].b(false)) takeRevenge(r, report["broURID"].str());
+  if (isBroRevenge && report["stars"].n() > 0) {
+    add(wanted, {{"broRevenged", true}, {"revenger", r.account().username()}});
+    r.world.brotherhoods->changed();
+  }
   return success({{"battleFinale", report}});
 }
 

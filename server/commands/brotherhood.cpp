@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <cctype>
 
 #include "battle/army.h"
 #include "data/inventory_kinds.h"
 #include "data/scroll_power.h"
+#include "data/typed_text.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
@@ -14,6 +16,7 @@ namespace {
 
 constexpr int64_t secondsUntilAnswered = 5;  // by computer-led brotherhoods
 constexpr int64_t mostPieces = 10'000;       // of one thing in a gift
+constexpr size_t mostLetters = 1000;         // of a description
 
 XSONObject own(const Request& r) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
@@ -55,17 +58,21 @@ void pay(std::initializer_list<Price> prices) {
   for (auto price : prices) price.stock.IncNumber(-price.amount);
 }
 
+std::string description(const Request& r, const char* name) {
+  return std::string(firstLetters(r.body[name].str(), mostLetters));
+}
+
 XSONObject create(Request& r) {
   auto badge = obj({{"brotherhoodName", r.text("brotherhoodName", 64)},
                     {"brotherhoodIcon", r.text("brotherhoodIcon", 16)},
                     {"brotherhoodNation", r.text("brotherhoodNation", 8)}});
-  const auto text = r.text("brotherhoodDesc", 1000);
+  const auto icons = numbered("bro", 1, 22);
   if (badge["brotherhoodName"].str().empty() || !isNation(badge["brotherhoodNation"].str()) ||
-      !r.account().ubid().empty())
+      std::ranges::find(icons, badge["brotherhoodIcon"].str()) == icons.end() || !r.account().ubid().empty())
     throw Refused("invalidData");
   for (const auto& [ubid, other] : r.world.brotherhoods->all())
     if (other["brotherhoodName"].str() == badge["brotherhoodName"].str()) throw Refused("nameTaken");
-  const auto made = r.world.brotherhoods->found(badge, text, r.account().uuid());
+  const auto made = r.world.brotherhoods->found(badge, description(r, "brotherhoodDesc"), r.account().uuid());
   return success({{"brotherhoodData", r.world.brotherhoods->whole(made["ubid"].str())}});
 }
 
@@ -143,9 +150,9 @@ XSONObject declineApplicant(Request& r) {
 
 XSONObject kick(Request& r) {
   const auto uuid = r.text("memberID");
-  const auto brotherhood = ledBy(r, "officer");
-  if (member(brotherhood, uuid)["president"].n() == 1 || uuid == r.account().uuid())
-    throw Refused("notAllowed");
+  const auto brotherhood = ledBy(r, "officer"), target = member(brotherhood, uuid);
+  if (target["president"].n() == 1 || uuid == r.account().uuid()) throw Refused("notAllowed");
+  if (target["officer"].n() == 1) ledBy(r, "president");
   r.world.brotherhoods->leave(uuid);
   return success();
 }
@@ -179,7 +186,7 @@ XSONObject demote(Request& r) {
 }
 
 XSONObject announce(Request& r) {
-  ledBy(r, "officer").SetField("brotherhoodDesc", r.text("announcement", 1000));
+  ledBy(r, "officer").SetField("brotherhoodDesc", description(r, "announcement"));
   return booked(r);
 }
 
@@ -205,8 +212,6 @@ XSONObject borrow(Request& r) {
 
 XSONObject donate(Request& r) {
   const auto brotherhood = own(r), gift = r.body["donationInfo"], rates = r.world.settings["broControl"];
-  const auto key = gift["syncKey"].str();
-  if (r.account().knows(key)) return withBrotherhood(r);
   std::vector<std::pair<XSONObject, int64_t>> gains;
   int64_t points = 0;
   // The player's own game books a gift first, so his stores here may hold less than he gives; but nobody
@@ -226,8 +231,6 @@ XSONObject donate(Request& r) {
              rates[kind.table.empty() ? "itemMulti" : "scrollMulti"].n());
   for (auto& [stock, amount] : gains) stock.IncNumber(amount);
   r.world.brotherhoods->contribute(brotherhood, r.account().uuid(), points);
-  r.account().remember(key, r.world.now());
-  r.world.accounts.changed(r.account());
   return withBrotherhood(r);
 }
 

@@ -6,7 +6,7 @@
 namespace game::server {
 namespace {
 
-XSONObject councils(const Request& r) { return success({{"councils", r.world.council->current().clone()}}); }
+XSONObject councils(const Request& r) { return success({{"councils", r.world.council->shown()}}); }
 
 // The sender's brotherhood, when he leads it.
 XSONObject ledBrotherhood(const Request& r) {

@@ -95,7 +95,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   } else if (!ubid.empty()) {
     answer.SetField("brotherhoodUpdate", success({{"brotherhood", world.brotherhoods->current(ubid)}}));
   }
-  answer.SetField("councilUpdate", world.council->current().clone());
+  answer.SetField("councilUpdate", world.council->shown());
   for (const auto& [language, newer] : world.texts) {
     const auto version = language + "Version";  // a client names those of the languages that it speaks
     if (data.exists() && data[version].exists() && data[version].n() < newer["version"].n())

@@ -1,6 +1,7 @@
 #include "server/links/chat_link.h"
 
 #include "data/ciphers.h"
+#include "data/typed_text.h"
 #include "net/frame.h"
 #include "server/brotherhoods.h"
 #include "server/world.h"
@@ -13,16 +14,6 @@ constexpr size_t mostBytes = 64 << 10, kept = 50, mostLetters = 100;
 constexpr int answeredPercent = 15;
 
 std::string packed(const XSONObject& message) { return withLength(gzip(message.ToString())); }
-
-// The first letters of a text, never half of one.
-std::string_view firstLetters(std::string_view text, size_t most) {
-  size_t end = 0;
-  for (size_t letters = 0; end < text.size(); ++end)
-    if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
-  // Texts keep their escapes; one that is cut in half would swallow what follows.
-  const auto escapes = text.substr(0, end).size() - (text.substr(0, end).find_last_not_of('\\') + 1);
-  return text.substr(0, end - escapes % 2);
-}
 
 class ChatConnection : public Connection {
  public:

@@ -101,6 +101,15 @@ std::string unescaped(std::string_view text) {
   return made;
 }
 
+std::string_view firstLetters(std::string_view text, size_t most) {
+  size_t end = 0;
+  for (size_t letters = 0; end < text.size(); ++end)
+    if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
+  // Texts keep their escapes; one that is cut in half would swallow what follows.
+  const auto escapes = text.substr(0, end).size() - (text.substr(0, end).find_last_not_of('\\') + 1);
+  return text.substr(0, end - escapes % 2);
+}
+
 std::string RemoveDiacritics(std::string_view text) {
   const auto normal = [](std::string_view from, GNormalizeMode mode) {
     const engine::Owned<char, g_free> made(g_utf8_normalize(from.data(), gssize(from.size()), mode));

@@ -18,6 +18,8 @@ std::string censorInput(std::string_view input);
 std::string escaped(std::string_view text);
 // Texts from messages and files as a person reads them.
 std::string unescaped(std::string_view text);
+// The first letters of a text as it travels, never half of one or of an escape.
+std::string_view firstLetters(std::string_view text, size_t most);
 
 // Letters without their accents, as the names of pictures are written.
 std::string RemoveDiacritics(std::string_view text);

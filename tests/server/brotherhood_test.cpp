@@ -1,31 +1,32 @@
-#include "engine/random.h"
+#include "data/elements.h"
 #include "server_test.h"
 
 namespace game {
 namespace {
 
-using BrotherhoodTest = ServerTest;
+class BrotherhoodTest : public ServerTest {
+ protected:
+  static XSONObject badge(const char* name) {
+    return obj({{"brotherhoodName", name},
+                {"brotherhoodIcon", "bro3"},
+                {"brotherhoodNation", "US"},
+                {"brotherhoodDesc", "Hi"}});
+  }
+  static std::string operate(TestClient& who, const char* mode, const char* member, const std::string& uuid) {
+    return requestOf(who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}})));
+  }
+};
 
 TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   TestClient ada(server), bob(server);
   ada.enroll("Ada", "secret1");
   bob.enroll("Bob", "secret2");
-  const auto badge = [](const char* name) {
-    return obj({{"brotherhoodName", name},
-                {"brotherhoodIcon", "bro3"},
-                {"brotherhoodNation", "US"},
-                {"brotherhoodDesc", "Hi"}});
-  };
   const auto made = ada.ask("BrotherhoodRegister", badge("Owls"))["brotherhoodData"];
   EXPECT_EQ(made["president"].str(), "Ada");
   EXPECT_TRUE(made["BrotherhoodLv"]["lv100"].exists());
   EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Owls"))), "failednameTaken");
 
   bob.ask("BrotherhoodApply", obj({{"ubid", made["ubid"].str()}}));
-  const auto operate = [&](TestClient& who, const char* mode, const char* member, const std::string& uuid) {
-    return requestOf(
-        who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}, {"ubid", made["ubid"].str()}})));
-  };
   EXPECT_EQ(operate(bob, "accept", "applicantID", bob.uuid), "failednotInBrotherhood");
   EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
   const auto news = bob.heartbeat(obj({{"localUBID", ""}}));
@@ -36,13 +37,85 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
+TEST_F(BrotherhoodTest, AFounderIsJoinedByOthers) {
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  auto owls = badge("Owls");
+  owls.SetField("brotherhoodIcon", "bro99");
+  EXPECT_EQ(requestOf(ada.ask("BrotherhoodRegister", owls)), "failedinvalidData");
+  owls.SetField("brotherhoodIcon", "bro22");
+  owls.SetField("brotherhoodDesc", std::string(5000, 'x'));
+  EXPECT_EQ(ada.ask("BrotherhoodRegister", owls)["brotherhoodData"]["brotherhoodDesc"].str().size(), 1000u);
+  server.advance(24 * hour);
+  const auto applicants = server.player("Ada")["brotherhood"]["applicants"];
+  ASSERT_GE(applicants.Count(), 2);
+  EXPECT_EQ(operate(ada, "accept", "applicantID", applicants.keyAt(0)), "success");
+  EXPECT_EQ(operate(ada, "decline", "applicantID", applicants.keyAt(1)), "success");
+  const auto after = server.player("Ada")["brotherhood"];
+  EXPECT_EQ(after["currentMember"].n(), 2);
+  EXPECT_EQ(after["applicants"].Count(), applicants.Count() - 2);
+}
+
+TEST_F(BrotherhoodTest, WhoJoinsOneIsNoApplicantElsewhere) {
+  TestClient ada(server), bob(server), eve(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  eve.enroll("Eve", "secret3");
+  for (auto [founder, name] : {std::pair{&ada, "Owls"}, {&bob, "Hawks"}})
+    eve.ask("BrotherhoodApply",
+            obj({{"ubid", founder->ask("BrotherhoodRegister", badge(name))["brotherhoodData"]["ubid"]}}));
+  EXPECT_EQ(operate(ada, "accept", "applicantID", eve.uuid), "success");
+  EXPECT_EQ(server.player("Bob")["brotherhood"]["applicants"].Count(), 0);
+}
+
+TEST_F(BrotherhoodTest, OfficersRemovePlainMembersOnly) {
+  TestClient emperor(server), captain(server);
+  emperor.login("emperor", "secret");
+  captain.login("captain", "secret");
+  std::string officer, plain;
+  for (const auto& [uuid, member] : server.player("emperor")["brotherhood"]["members"])
+    if (uuid != captain.uuid && uuid != emperor.uuid) (member["officer"].n() == 1 ? officer : plain) = uuid;
+  EXPECT_EQ(operate(captain, "kick", "memberID", officer), "failednotAllowed");
+  EXPECT_EQ(operate(captain, "kick", "memberID", plain), "success");
+  EXPECT_EQ(operate(emperor, "kick", "memberID", officer), "success");
+}
+
+// However many want to avenge him.
+TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto punishedBy = [&](const std::string& urid) {
+    return elementWith(server.player("emperor")["brotherhood"]["wantedList"], "urid", urid)["revenger"].str(
+        "");
+  };
+  XSONObject wanted;
+  for (const auto& [none, entry] : server.player("emperor")["brotherhood"]["wantedList"])
+    if (!entry["broRevenged"].b()) wanted = entry;
+  const auto urid = wanted["urid"].str(), attacker = wanted["attackerPlayerInfo"]["uuid"].str();
+  const auto match = [&] {
+    return requestOf(emperor.ask(
+        "TargetMatch",
+        obj({{"targetUUID", attacker}, {"urid", urid}, {"isRevenge", true}, {"isBroRevenge", true}})));
+  };
+  const auto fight = [&] {
+    auto order = XSONObject::Parse(R"({"mode": "target", "moneyReduce": 100, "materialReduce": 100})");
+    order.Merge(obj({{"defenderID", attacker}, {"isBroRevenge", true}, {"broURID", urid}}));
+    return requestOf(emperor.ask("Battle", order));
+  };
+  EXPECT_EQ(match(), "success");
+  EXPECT_EQ(fight(), "success");
+  EXPECT_EQ(punishedBy(urid), "emperor");
+  EXPECT_EQ(match(), "failedrefused");
+  EXPECT_EQ(fight(), "failedrefused");
+}
+
 TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
   TestClient captain(server);
   captain.login("captain", "secret");
   const auto before = server.player("captain");
   const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
   const auto give = [&](const char* kind, const char* name, int64_t amount) {
-    auto gift = obj({{"resource", obj()}, {"syncKey", engine::guid()}});
+    auto gift = obj({{"resource", obj()}});
     gift.SetField(kind, obj({{name, amount}}));
     return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
   };
@@ -58,8 +131,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   const auto scroll = server.player("emperor")["Scrolls"]["scroll18"];
-  auto gift =
-      obj({{"resource", obj()}, {"scroll", obj({{"scroll18", 100}})}, {"item", obj()}, {"syncKey", "k"}});
+  auto gift = obj({{"resource", obj()}, {"scroll", obj({{"scroll18", 100}})}, {"item", obj()}});
   for (int n = 1; n <= 20; ++n) gift["item"].SetField("item" + std::to_string(n), 100);
   emperor.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}}));
   const auto before = server.player("emperor")["brotherhood"];

@@ -14,7 +14,8 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   };
   EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
   EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");  // the sixth comes first
-  EXPECT_EQ(activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"]["status"].n(), 1);
+  const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
+  EXPECT_EQ(fifth["status"].n(), 1);
   const auto seat =
       emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
   EXPECT_EQ(seat["civPoints"].n(), 300);
@@ -24,9 +25,21 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
             respect + 1);
   server.advance(8 * 24 * hour);  // this one ends, those that the world began with go on
   const auto policies = server.player("emperor")["councils"]["current"]["policies"];
-  EXPECT_EQ(policies["policy5"]["status"].n(), 0);
+  EXPECT_TRUE(policies["policy5"]["status"].n() == 0 ||
+              policies["policy5"]["funcStart"].n() >= fifth["funcEnd"].n());
   EXPECT_EQ(policies["policy2"]["status"].n(), 1);
   EXPECT_EQ(policies["policy2"]["funcNum"].n(), 10);  // percent
+}
+
+TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
+  const auto councils = [&] { return server.player("emperor")["councils"]; };
+  EXPECT_EQ(councils()["history"].Count(), 3);
+  EXPECT_EQ(councils()["current"]["brotherhoods"][0]["brotherhoodInfo"]["president"].str(), "emperor");
+  server.advance(48 * hour);
+  // The first policy that brings a bonus needs this much.
+  EXPECT_GE(councils()["current"]["respect"].n(),
+            councils()["current"]["policies"]["policy6"]["requireNum"].n());
+  EXPECT_GT(councils()["current"]["civPoints"].n(), 500);
 }
 
 }  // namespace
