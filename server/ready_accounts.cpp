@@ -90,6 +90,8 @@ void settleReadyAccounts(World& world) {
     add(settler.player()["scrolls"][scroll], {{"lv1Count", 10}, {"scrollStatus", 1}});
   captain.info()["rts"]["items"]["bomb2"].SetField("unlocked", 1);  // he has none of these
   add(captain.info()["items"], {{"allAtk1Day", 1}, {"cavalryHealth7Day", 1}, {"box1", 1}});
+  captain.info()["broCoin"].SetNumber(500);
+  captain.info()["arena"]["arenaCoin"].SetNumber(500);
   enrich(world, emperor.player());
 
   // The two lead the brotherhood that holds most of the world.

@@ -1,3 +1,4 @@
+#include "data/durations.h"
 #include "data/member_at.h"
 #include "engine/log.h"
 #include "net/heartbeat_table.h"
@@ -50,12 +51,24 @@ void takeOne(const Account& account, const std::string& name, const XSONObject& 
   }
 }
 
+// Letters wait for each of a player's devices until he has claimed or deleted them on one, but no longer than
+// he could keep them.
+void dropLetters(const Account& account, int64_t now) {
+  auto mailbox = account.mailbox();
+  for (int k = mailbox.Count() - 1; k >= 0; --k)
+    if (const auto letter = mailbox[k];
+        letter["timeStamp"].exists() && (letter["timeStamp"].n() < now - 2 * dayMs ||
+                                         account.info()["syncKeys"].HasField(letter["umid"].str())))
+      mailbox.RemoveAt(k);
+}
+
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
   const auto battles = account.battles()["battleCount"].n();
   for (const auto& [name, value] : playerData) takeOne(account, name, value);
   honorFirstBattle(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
+  dropLetters(account, world.now());
   // What the server has booked and the client has not confirmed yet stays known, also for another device.
   for (const auto& [none, message] : account.mailbox())
     if (message["syncKey"].exists())

@@ -88,6 +88,7 @@ XSONObject raiseShield(Request& r) {
   const auto battles = r.account().battles();
   const auto now = r.world.now(), hours = r.body["addHours"].n();
   if (hours < 1 || hours > 24 * 30) throw Refused("invalidData");
+  if (now < battles["shieldNextAvaiable"].n()) throw Refused("notAllowed");
   const auto until = std::max(now, battles["protectUntil"].n()) + hours * hourMs;
   const auto next = now + r.world.settings["constControl"]["SHIELD_CD"].n() * hourMs;
   const auto shield = obj({{"protectUntil", until}, {"protected", true}, {"shieldNextAvaiable", next}});

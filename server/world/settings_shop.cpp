@@ -49,6 +49,17 @@ XSONObject secondItems() {
   return all;
 }
 
+// In hundredths of each currency.
+XSONObject prices(int dollarCents) {
+  const int units = dollarCents + 1;  // $0.99 are nearly one
+  return obj({{"USD", dollarCents},
+              {"EUR", dollarCents},
+              {"GBP", units * 4 / 5 - 1},
+              {"JPY", units * 150},
+              {"CNY", units * 7},
+              {"RUB", units * 90}});
+}
+
 XSONObject package(std::string_view icon, std::string_view good, int64_t amount, int64_t price) {
   return obj({{"icon", icon}, {"goodType", good}, {"amount", amount}, {"price", price}});
 }
@@ -74,10 +85,9 @@ XSONObject shopSettings() {
   auto treasure = obj(), shop = obj();
   for (const auto& t : treasures) {
     const std::string name(t.name);
-    treasure.SetField(name + "GemPkg", obj({{"icon", name + "GemPkg"},
-                                            {"goodType", "gem"},
-                                            {"gem", t.gems},
-                                            {"prices", obj({{"USD", t.cents}})}}));
+    treasure.SetField(
+        name + "GemPkg",
+        obj({{"icon", name + "GemPkg"}, {"goodType", "gem"}, {"gem", t.gems}, {"prices", prices(t.cents)}}));
     if (name != "mega") shop.SetField(name + "_pkg", obj({{"gold", t.gold}}));
   }
   auto resource = obj();
@@ -100,13 +110,12 @@ XSONObject shopSettings() {
                            {"exp3", package("exp3", "exp", 10000, 700)}})},
              {"arena", obj({{"gemArena", package("gem", "gem", 20, 200)},
                             {"moneyArena", package("money", "money", 20000, 100)},
-                            {"shadowArena", package("ShadowCard", "ShadowCard", 1, 150)},
-                            {"sceptreWhiteArena", sceptres(10, 100, "White")},
-                            {"sceptreGreenArena", sceptres(5, 200, "Green")},
-                            {"sceptreBlueArena", sceptres(2, 400, "Blue")}})},
+                            {"materialArena", package("material", "material", 20000, 100)},
+                            {"timeSandArena", package("timeSand", "timeSand", 5000, 150)},
+                            {"civResArena", package("civRes", "civilizationRes", 2000, 150)}})},
              {"brotherhood", obj({{"gemBro", package("gem", "gem", 20, 200)},
                                   {"materialBro", package("material", "material", 20000, 100)},
-                                  {"box2Bro", package("box2", "box2", 1, 120)},
+                                  {"timeSandBro", package("timeSand", "timeSand", 5000, 150)},
                                   {"sceptreWhiteBro", sceptres(10, 100, "White")},
                                   {"sceptrePurpleBro", sceptres(1, 800, "Purple")}})},
              {"vipBonus", 10},
@@ -120,7 +129,7 @@ XSONObject shopSettings() {
               {"googlePlayRevControl", obj({{"warcity", obj({{"versions", arr({"1.0"})},
                                                              {"mode", 0},
                                                              {"redirect", ""},
-                                                             {"payMode", 1},
+                                                             {"payMode", 3},
                                                              {"minVIPLv", 1},
                                                              {"allowWebPay", false}})}})}});
 }

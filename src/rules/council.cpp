@@ -7,6 +7,7 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
+#include "data/shop_bonus.h"
 #include "engine/random.h"
 #include "rules/brotherhood.h"
 #include "rules/gem_offers.h"
@@ -59,11 +60,10 @@ bool Council::isCouncilPresident() const {
 }
 
 float Council::getCouncilShopBuff(std::string_view pkgName, bool isVIPOnly) const {
-  const auto shop = i->d->db["gameSettings"]["shopControl"];
-  const auto bonus = std::max(current()["shopBuff"].n(0), i->vip->getVIPShopBonus()) +
-                     (isVIPOnly ? shop["vipBonus"].n() : 0);
-  const bool bought = i->d->db["playerInfo"][std::string(pkgName) + "Purchased"].b(false);
-  return float(std::max(bonus, bought ? 0 : shop["firstPurchaseBonus"].n())) / 100;
+  const auto general = std::max(current()["shopBuff"].n(0), i->vip->getVIPShopBonus());
+  return float(shopBonus(i->d->db["gameSettings"]["shopControl"], i->d->db["playerInfo"], general, pkgName,
+                         isVIPOnly)) /
+         100;
 }
 
 // Whole percents count.

@@ -16,6 +16,7 @@ TEST_F(CommandsTest, ACommandWithItsKeyIsCarriedOutOnce) {
         .n();
   };
   const auto first = shield("one");
+  server.advance(12 * hour);
   EXPECT_EQ(shield("one"), first);
   EXPECT_EQ(shield("two"), first + 8 * hour);
   EXPECT_EQ(shield("one"), first) << "also when others came between";

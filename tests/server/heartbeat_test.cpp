@@ -74,5 +74,23 @@ TEST_F(HeartbeatTest, AttacksAreToldUntilTheClientHasHeardOfThem) {
   EXPECT_EQ(beat(2).Count(), 0);
 }
 
+// Letters reach each device of a player until he has dealt with them on one.
+TEST_F(HeartbeatTest, LettersWaitForEachDevice) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto letters = [&](const XSONObject& told = obj()) {
+    int count = 0;
+    for (const auto& [none, letter] : emperor.heartbeat(told)["playerUpdate"]["messages"])
+      count += letter["timeStamp"].exists();
+    return count;
+  };
+  const auto before = letters();
+  ASSERT_GT(before, 1);
+  const auto first = emperor.heartbeat()["playerUpdate"]["messages"][0]["umid"].str();
+  EXPECT_EQ(letters(obj({{"syncKeys", obj({{first, server.now()}})}})), before - 1);
+  server.advance(2 * 24 * hour + minute);
+  EXPECT_LT(letters(), before - 1);
+}
+
 }  // namespace
 }  // namespace game
