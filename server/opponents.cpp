@@ -24,17 +24,34 @@ constexpr std::string_view lastNames[] = {"Wolf",  "Hawk", "Bear",  "Lion",  "Fo
 constexpr int count = int(std::size(firstNames) * std::size(lastNames));
 constexpr int64_t mostHonour = 6000;
 
-// The members of a player's tree that others may see.
-XSONObject publicRecord(const XSONObject& player) {
+// The members of `from` that `shape` has, too, and of its kind.
+XSONObject picked(const XSONObject& from, const XSONObject& shape) {
+  auto some = obj();
+  if (from.IsObject())
+    for (const auto& [name, member] : shape)
+      if (const auto value = from[name]; value.type() == member.type())
+        some.SetField(name, member.IsObject() ? picked(value, member) : value.clone());
+  return some;
+}
+
+// The members of a player's tree that others may see. Much of it is as his client told it, and could be of
+// any size; `newcomer` has what belongs there.
+XSONObject publicRecord(const XSONObject& player, const XSONObject& newcomer) {
   const auto info = player["playerInfo"];
   auto shown = obj();
   for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv", "militaryReduce"})
     if (info[name].exists()) shown.SetField(name, info[name].clone());
   for (const char* stock : stocks) shown.SetField(stock, obj({{"curPoints", info[stock]["curPoints"].n()}}));
+  auto units = picked(player["units"], newcomer["units"]);
+  const auto lent = player["units"]["broArmy"];
+  if (lent.exists() && lent["unitType"].exists() && unitTypeNamed(lent["unitType"].str())) {
+    units.SetField("broArmy", picked(lent, newcomer["units"][unitTypes[0]]));
+    units["broArmy"].SetField("unitType", lent["unitType"].str());
+  }
   return obj({{"playerInfo", shown},
-              {"units", player["units"].clone()},
-              {"strategies", player["strategies"].clone()},
-              {"buff", player["buff"].clone()},
+              {"units", units},
+              {"strategies", picked(player["strategies"], newcomer["strategies"])},
+              {"buff", picked(player["buff"], newcomer["buff"])},
               {"battles", obj({{"gloryMedals", player["battles"]["gloryMedals"].n()}})}});
 }
 
@@ -137,7 +154,7 @@ XSONObject Opponents::record(const std::string& id) {
   const auto* account = world_.accounts.byId(id);
   const auto player = account ? account->player() : computer(id);
   if (!player.exists()) return {};
-  auto shown = publicRecord(player);
+  auto shown = publicRecord(player, world_.newcomer);
   if (account && account->record["robbed"].exists()) add(shown["playerInfo"], account->record["robbed"]);
   if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists())
     shown.SetField("brotherhood", badge);

@@ -14,6 +14,7 @@
 #include "server/passwords.h"
 #include "server/ready_accounts.h"
 #include "server/thrones.h"
+#include "server/world/new_player.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 #include "server/world_war.h"
@@ -42,6 +43,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       store(options.state),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
+      newcomer(playerWithoutCity({}, tables, settings)),
       texts(newerTexts(store.files())),
       accounts(store),
       opponents(*this),

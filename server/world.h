@@ -48,7 +48,8 @@ class World {
   Schedule schedule;
   Store store;
   XSONObject tables, settings;
-  XSONObject texts;  // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
+  XSONObject newcomer;  // the tree of a new player: what everybody has, whatever clients tell
+  XSONObject texts;     // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
   Arena arena;

@@ -18,36 +18,57 @@ bool isOneOf(const Names& names, std::string_view name) {
   return std::find(names.begin(), names.end(), name) != names.end();
 }
 
-// A member never changes its kind, whatever a client sends.
-void take(XSONObject into, const std::string& name, const XSONObject& value) {
+// A hole in what one device tells would be one in the tree of each: what every player has stays as it was.
+void fillHoles(XSONObject told, const XSONObject& old, const XSONObject& everybodys) {
+  if (!everybodys.IsObject()) return;
+  for (const auto& [name, member] : everybodys) {
+    const auto before = old[name], now = told[name];
+    const auto& kept = before.exists() && before.type() == member.type() ? before : member;
+    if (now.type() != member.type())
+      told.SetField(name, kept.clone());
+    else
+      fillHoles(now, kept, member);
+  }
+}
+
+// A member never changes its kind, whatever a client sends. `everybodys` is the same place in a new player's
+// tree.
+void take(XSONObject into, const std::string& name, const XSONObject& value, const XSONObject& everybodys) {
   const auto old = into[name];
-  if (!old.exists() || old.type() == value.type()) into.SetField(name, value.clone());
+  if (old.exists() && old.type() != value.type()) return;
+  const auto told = value.clone();
+  if (const auto members = everybodys.exists() ? everybodys[name] : XSONObject(); members.exists())
+    fillHoles(told, old.exists() ? old : members, members);
+  into.SetField(name, told);
 }
 
-void takeEntries(XSONObject into, const XSONObject& entries) {
+void takeEntries(XSONObject into, const XSONObject& entries, const XSONObject& everybodys) {
   if (!entries.IsObject()) return;
-  for (const auto& [name, value] : entries) take(into, name, value);
+  for (const auto& [name, value] : entries) take(into, name, value, everybodys);
 }
 
-void takeOne(const Account& account, const std::string& name, const XSONObject& value) {
+void takeOne(const World& world, const Account& account, const std::string& name, const XSONObject& value) {
   const auto* told = findTold(name);
   if (!told) {
     if (name.starts_with("with") || isOneOf(own, name)) return;
     engine::log().error("server: a heartbeat tells of \"" + name + "\", which its table does not have");
-    return take(account.info(), name, value);
+    return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
   if (told->path.empty()) return;
   const auto dot = told->path.rfind('.');
   const bool isSection = dot == told->path.npos;
-  const auto parent = isSection ? account.player() : memberAt(account.player(), told->path.substr(0, dot));
+  const auto parentOf = [&](const XSONObject& player) {
+    return isSection ? player : memberAt(player, told->path.substr(0, dot));
+  };
+  const auto parent = parentOf(account.player()), everybodys = parentOf(world.newcomer);
   const auto place = std::string(isSection ? told->path : told->path.substr(dot + 1));
   if (name == "interact") {
     for (const auto& member : toldOfInteract)
-      if (value[member].exists()) take(parent[place], std::string(member), value[member]);
+      if (value[member].exists()) take(parent[place], std::string(member), value[member], everybodys[place]);
   } else if (told->when == Told::When::entries) {
-    takeEntries(parent[place], value);
+    takeEntries(parent[place], value, everybodys[place]);
   } else {
-    take(parent, place, value);
+    take(parent, place, value, everybodys);
   }
 }
 
@@ -64,7 +85,7 @@ void dropLetters(const Account& account, int64_t now) {
 
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
   const auto battles = account.battles()["battleCount"].n();
-  for (const auto& [name, value] : playerData) takeOne(account, name, value);
+  for (const auto& [name, value] : playerData) takeOne(world, account, name, value);
   honorFirstBattle(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
@@ -126,7 +147,7 @@ XSONObject heartbeat(Request& r) {
   if (isFirst) {
     // The first of a run. A device whose last word is older than the account's has missed what another one
     // did.
-    if (data["lastServerTime"].n() < account.info()["lastServerTime"].n())
+    if (data["lastServerTime"].n(0) < account.info()["lastServerTime"].n())
       return success({{"needResync", true}});
     account.session = r.session.id;
   } else if (account.session != r.session.id) {

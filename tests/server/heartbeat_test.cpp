@@ -45,6 +45,40 @@ TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
   EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
 }
 
+// Else a damaged tree would follow its player to each of his devices.
+TEST_F(HeartbeatTest, WhatEveryPlayerHasSurvivesAHoleInAReport) {
+  TestClient client(server);
+  client.enroll("Ada", "secret1");
+  client.heartbeat(XSONObject::Parse(R"({"pvpData": {"usedStamina": 7, "nextReset": "soon"},
+    "king": {"chest": {"unlockedSlot": 4}}, "scrolls": {"scroll18": {"scrollStatus": 1}}})"));
+  const auto player = server.player("Ada"), info = player["playerInfo"];
+  EXPECT_EQ(info["pvpData"]["usedStamina"].n(), 7);
+  EXPECT_EQ(info["pvpData"]["currentStamina"].n(), 100);
+  EXPECT_GT(info["pvpData"]["nextReset"].n(), server.now());
+  EXPECT_EQ(info["king"]["chest"]["unlockedSlot"].n(), 4);
+  EXPECT_TRUE(info["king"]["policy"]["slotData"].IsArray());
+  EXPECT_EQ(player["scrolls"]["scroll18"]["scrollStatus"].n(), 1);
+  EXPECT_EQ(player["scrolls"]["scroll18"]["lv1Count"].n(), 0);
+}
+
+// Whoever meets him would have to load it all.
+TEST_F(HeartbeatTest, OthersSeeOnlyWhatBelongsToAnArmy) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  auto units = server.player("Ada")["units"].clone();
+  units["navy"].SetField("own", 12);
+  units["navy"].SetField("ballast", std::string(100'000, 'x'));
+  units.SetField("ballast", std::string(100'000, 'x'));
+  units.SetField("broArmy", obj({{"unitType", "navy"}, {"own", 3}, {"ballast", std::string(100'000, 'x')}}));
+  ada.heartbeat(obj({{"units", units}}));
+  server.advance(25 * hour);  // her shield is down
+  const auto shown = bob.ask("TargetMatch", obj({{"targetUUID", ada.uuid}, {"urid", ""}}))["targetPlayer"];
+  EXPECT_EQ(shown["units"]["navy"]["own"].n(), 12);
+  EXPECT_EQ(shown["units"]["broArmy"]["own"].n(), 3);
+  EXPECT_LT(shown.ToString().size(), 20'000u);
+}
+
 TEST_F(HeartbeatTest, WhatBuildingsGiveFollowsThem) {
   TestClient client(server);
   client.enroll("Ada", "secret1");

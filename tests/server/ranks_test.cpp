@@ -13,8 +13,10 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
                     obj({{"points", 10'000}, {"playerMission", true}, {"brotherhoodMission", true}})}}));
   const auto letters = [&](const char* type) {
     std::vector<XSONObject> found;
-    for (const auto& [none, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
-      if (letter["msgType"].str("") == type) found.push_back(letter);
+    const auto update = emperor.heartbeat()["playerUpdate"];
+    if (update["newMsg"].b())
+      for (const auto& [none, letter] : update["messages"])
+        if (letter["msgType"].str("") == type) found.push_back(letter);
     return found;
   };
   const auto before = letters("SoloMission").size();
@@ -29,7 +31,7 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
 
   // Only computer players have points in the next ones, but they always have.
   server.advance(72 * hour);
-  EXPECT_EQ(letters("SoloMission").size(), before + 1);
+  EXPECT_TRUE(letters("SoloMission").empty()) << "of the last two days";
   EXPECT_GE(emperor.ask("GetMissionRanks")["missionPlayerRank"][19]["score"].n(), 20);
 
   // Nobody wins what his nation did before he came.
