@@ -78,11 +78,6 @@ void WorldWar::create() {
                       {"guards", obj()}}));
     if (k % 3 == 0) give(city.id, {people[people.size() - 1 - k]});
   }
-  // Nations are at war when one holds the other's capital.
-  for (const auto& [nation, enemy] : {std::pair{"CN", "IN"}, {"US", "SA"}})
-    give(capitalOf(enemy).id, {*std::find_if(people.rbegin(), people.rend(), [&](const auto& id) {
-           return world_.opponents.info(id)["nation"].str() == nation;
-         })});
 }
 
 Names WorldWar::ownersOf(const std::string& ucid) const { return textsOf(cities_[ucid]["ownerList3"]); }

@@ -1,6 +1,7 @@
 #include "rules/messages.h"
 
 #include <functional>
+#include <vector>
 
 #include "data/analysis.h"
 #include "data/database.h"
@@ -46,7 +47,7 @@ void Messages::receive(const BSONObject& messages) {
   auto confirmed = BSONObject::arr(), confirmedKeys = BSONObject::arr();
   i->d->db["playerInfo"].AddField("syncKeys", XSONObject::obj());
   auto stored = getAllMessages();
-  bool anyShown = false;
+  bool anyNew = false;
   for (const auto& [unused, message] : messages) {
     engine::guarded("server message", [&, message = message] {
       const auto umid = message["umid"].str();
@@ -54,12 +55,16 @@ void Messages::receive(const BSONObject& messages) {
         if (handleHidden(message, umid, confirmedKeys)) confirmed.Add(umid);
         return;
       }
-      if (!getMessageByUMID(umid).exists() && !message["content"].str("").empty()) stored.Add(message);
-      confirmed.Add(umid);
-      anyShown = true;
+      // A letter waits on the server for the player's other devices until he has done with it on one.
+      const bool isDone = isKnown(umid);
+      renew(umid);
+      if (message["content"].str("").empty() || (isDone && !i->d->ramSynckeys.HasField(umid)))
+        confirmed.Add(umid);
+      else if (!isDone && !getMessageByUMID(umid).exists())
+        stored.Add(message), anyNew = true;
     });
   }
-  if (anyShown) {
+  if (anyNew) {
     u->badges->newMsgReceieved = true;
     trimMessages();
   }
@@ -117,6 +122,7 @@ void Messages::claimRewards(std::string_view umid) {
   auto message = getMessageByUMID(umid);
   if (!message.exists() || message["rewardClaimed"].b(false)) return;
   const auto goods = message["rewards"];
+  i->d->ramSynckeys.SetField(umid, i->d->serverTime);
   message.SetField("rewardClaimed", true);  // first, so that a fault below cannot pay it again
   engine::guarded("goods of a letter", [&] { pay(goods); });
   i->d->syncLocalDB();
@@ -124,7 +130,9 @@ void Messages::claimRewards(std::string_view umid) {
 }
 
 void Messages::deleteMessageByUMID(std::string_view umid) {
-  if (removeElementWith(getAllMessages(), "umid", umid)) i->d->syncLocalDB();
+  if (!removeElementWith(getAllMessages(), "umid", umid)) return;
+  i->d->ramSynckeys.SetField(umid, i->d->serverTime);
+  i->d->syncLocalDB();
 }
 
 // All counts are looked up before the first one changes; one that is not there stays away alone.
@@ -199,6 +207,8 @@ void Messages::trimSyncKeys() {
 
 void Messages::trimMessages() {
   auto messages = getAllMessages();
+  std::vector<std::string> before;
+  for (const auto& [unused, message] : messages) before.push_back(message["umid"].str(""));
   const auto isOver = [&](const XSONObject& message) {
     const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
     if (age > 48 * hourMs) return true;
@@ -210,6 +220,9 @@ void Messages::trimMessages() {
     if (isOver(messages[k])) messages.RemoveAt(k);
   const auto most = i->d->db["gameSettings"]["messageTrim"].n();
   keepLast(messages, most);
+
+  for (const auto& umid : before)
+    if (!getMessageByUMID(umid).exists()) i->d->ramSynckeys.SetField(umid, i->d->serverTime);
 }
 
 }  // namespace game

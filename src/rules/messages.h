@@ -10,7 +10,7 @@ namespace game {
 // What the server tells the player, and what it tells only the client: rewards, spending booked elsewhere,
 // fixes. Each message comes with every heartbeat until it is confirmed. What changes the player's balances is
 // done once: its key is remembered first in `Database::ramSynckeys`, then on the disk, and only then
-// confirmed.
+// confirmed. So it is with letters that the player has claimed or deleted.
 class Messages : public GameModule {
  public:
   void receive(const BSONObject& messages);

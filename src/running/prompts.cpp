@@ -9,6 +9,7 @@
 #include "data/keep_last.h"
 #include "data/lng_manager.h"
 #include "data/name_lists.h"
+#include "data/numbers.h"
 #include "data/typed_text.h"
 #include "engine/device.h"
 #include "engine/services.h"
@@ -22,6 +23,7 @@
 #include "rules/vip.h"
 #include "ui/popups.h"
 #include "ui/view.h"
+#include "ui/wait.h"
 
 namespace game {
 namespace {
@@ -49,7 +51,9 @@ bool isFor(const BSONObject& list, std::string_view name) { return !list.exists(
 
 }  // namespace
 
-Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) != 0) {}
+Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) != 0) {
+  i->r->answers.onSuccess("getTranslationListSucceeded", this, &Prompts::getTranslationListSucceeded);
+}
 
 XSONObject Prompts::playerInfo() const { return i->d->db["playerInfo"]; }
 
@@ -196,6 +200,46 @@ bool Prompts::isTranslationReady() const {
   constexpr std::string_view wanted[] = {"JP", "DE", "FR", "ES", "RU", "AR"};
   return i->guide->isFinished("n31") && !playerInfo()["translationHelped"].b(false) &&
          std::ranges::find(wanted, i->lng->lngName()) != std::end(wanted);
+}
+
+// He is asked only once, whatever comes of it.
+void Prompts::getTranslationList() {
+  playerInfo().SetField("translationHelped", true);
+  i->d->syncLocalDB();
+  if (!u->wait->send("getTranslationList", {},
+                     [this](const BSONObject&) { getTranslationListSucceeded({}); }))
+    getTranslationListSucceeded({});
+}
+
+void Prompts::getTranslationListSucceeded(BSONObject answer) {
+  const auto keys = answer.exists() ? answer["keyList"] : answer;
+  translationList_.clear();
+  if (keys.IsArray())
+    for (const auto& [unused, key] : keys)
+      if (hasText(key.str(""))) translationList_.push_back(key.str());
+  isTranslated_ = false;
+  u->open(translationList_.empty() ? "battleEntranceUI" : "translationUI");
+}
+
+bool Prompts::translate(std::string_view typed) {
+  const auto words = censorInput(typed);
+  if (words.empty() || translationList_.empty()) return false;
+  i->r->queue("uploadTranslation", BSONObject::obj({{"key", translationList_.front()}, {"value", words}}));
+  translationList_.erase(translationList_.begin());
+  isTranslated_ = translationList_.empty();
+  return true;
+}
+
+void Prompts::getTranslationReward() {
+  constexpr int64_t exp = 100, timeSand = 1000;
+  const auto gem = i->d->db["gameSettings"]["translationGem"].n();
+  if (!std::exchange(isTranslated_, false)) return;
+  i->resources->incExp(exp);
+  i->resources->incTimeSand(timeSand);
+  i->resources->incGem(gem);
+  i->d->syncLocalDB();
+  i->analysis->analysisEvent("gemFromTranslation", "", "", gem);
+  u->say("TranslationReward", {getNumberText(exp), getNumberText(timeSand), getNumberText(gem)}, Tone::good);
 }
 
 }  // namespace game

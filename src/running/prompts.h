@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -36,16 +37,24 @@ class Prompts : public GameModule {
   void declineToReview();
   void returned();  // the player looks at the game again
 
-  // To help with its translation: once, and only in languages that need it.
+  // To help with its translation: once, in languages that need it, on the way into battle. That opens at once
+  // when there is nothing to translate.
   bool isTranslationReady() const;
+  void getTranslationList();
+  const std::vector<std::string>& translationList() const { return translationList_; }  // keys that are left
+  bool translate(std::string_view words);  // the first of them; false without words
+  void getTranslationReward();             // after the last
 
  private:
   XSONObject playerInfo() const;
   std::string chooseContent(std::string_view platform);
   void getReviewReward();
+  void getTranslationListSucceeded(BSONObject answer);
 
   bool disableShare_;  // no share service stands behind this build
   bool isSharing_ = false, isReviewing_ = false;
+  std::vector<std::string> translationList_;
+  bool isTranslated_ = false;  // to the end, and not paid yet
 };
 
 }  // namespace game

@@ -43,6 +43,24 @@ TEST_F(Letters, TheirGoodsComeOnce) {
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 0);
 }
 
+TEST_F(Letters, FollowThePlayerToAnotherMachine) {
+  playAs("emperor");
+  open("mail");
+  EXPECT_FALSE(stage->find("messageList")->below()[4]->find("deleteButton")->isOn());  // its gems first
+  const auto gems = db()["playerInfo"]["gem"].n();
+  stage->tapRow("messageList", 4, "claimButton");
+  stage->step();
+  stage->tapRow("messageList", 4, "deleteButton");
+  i()->messages->deleteMessageByUMID(i()->messages->getAllMessages()[0]["umid"].str());
+  EXPECT_EQ(i()->messages->getAllMessages().Count(), 10);
+  i()->d->finishSaves();
+  heartbeat();
+  useMachine("another");
+  playAs("emperor");
+  EXPECT_EQ(i()->messages->getAllMessages().Count(), 10);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
+}
+
 TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
   playAs("emperor");
   for (const auto& [none, letter] : i()->messages->getAllMessages().clone())

@@ -100,5 +100,35 @@ TEST_F(Favours, DevelopersTryHowTheGameIsShared) {
   EXPECT_FALSE(isOn("ProtraitMask"));
 }
 
+// The way into battle asks for some translations first, once.
+TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
+  playAs("emperor");
+  i()->lng->changeLanguage("DE");
+  db()["playerInfo"]["notice"].SetField("n31Finished", true);
+  db()["playerInfo"].SetField("translationHelped", false);
+  const auto before = gems();
+  stage->tap("BtnBattle/button");
+  until([&] { return isOn("translationUI"); });
+  stage->step(12);
+  picture("translation");
+  expectTextsFit("the translation");
+  stage->tap("nextButton");  // without a word
+  for (int left = 5; left > 0; --left) {
+    EXPECT_EQ(i()->prompts->translationList().size(), size_t(left));
+    stage->type("translationInput", "Wort");
+    stage->tap("nextButton");
+    stage->step();
+  }
+  picture("translated");
+  stage->tap("rewardButton");
+  stage->step();
+  EXPECT_EQ(gems(), before + 20);
+  i()->prompts->getTranslationReward();
+  EXPECT_EQ(gems(), before + 20);
+  stage->tap("BtnBattle/button");
+  stage->step(2);
+  EXPECT_TRUE(isOn("battleEntranceUI"));
+}
+
 }  // namespace
 }  // namespace game

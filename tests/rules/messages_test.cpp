@@ -105,9 +105,13 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
     return ids;
   };
   for (int k = 0; k < 2; ++k) mail("a", 1);
-  EXPECT_TRUE(isConfirmed());
+  EXPECT_FALSE(isConfirmed());  // it waits for the player's other devices
   EXPECT_TRUE(u->badges->newMsgReceieved);
+  u->badges->newMsgReceieved = false;
+  mail("a", 1);
+  EXPECT_FALSE(u->badges->newMsgReceieved);
   receive(R"([{"umid":"empty","content":""}])");
+  EXPECT_TRUE(isConfirmed());
   mail("old", 49);
   mail("claimed", 2, R"(,"rewardClaimed":true)");
   mail("city", 13, R"(,"rewardClaimed":false,"msgType":"BroCityRewards")");
@@ -116,6 +120,23 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
   db()["gameSettings"].SetField("messageTrim", 2);
   mail("b", 0);
   EXPECT_EQ(kept(), "open b ");
+}
+
+TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {
+  const auto letters = R"([{"umid":"a","content":"Hello","rewards":{"gem":5},"rewardClaimed":false},
+                           {"umid":"b","content":"Hello"},{"umid":"c","content":"Hello"}])";
+  receive(letters);
+  const auto before = gems();
+  i->messages->claimRewards("a");
+  i->messages->deleteMessageByUMID("a");
+  i->messages->deleteMessageByUMID("b");
+  receive(letters);
+  EXPECT_FALSE(isConfirmed());  // nothing of it is on the disk yet
+  save();
+  receive(letters);
+  EXPECT_TRUE(isConfirmed());
+  EXPECT_EQ(i->messages->getAllMessages().Count(), 1);
+  EXPECT_EQ(gems(), before + 5);
 }
 
 class ServerFixes : public Ruled {};

@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "rules/attack.h"
 #include "rules/guide.h"
+#include "running/prompts.h"
 #include "screens/hud/main_button.h"
 
 namespace game {
@@ -42,6 +43,7 @@ void BtnBattleOpenUI::eachFrame() {
 
 void BtnBattleOpenUI::openBattle() {
   if (const auto why = obstacle(); !why.empty()) return u->say(why, Tone::bad);
+  if (i->prompts->isTranslationReady()) return i->prompts->getTranslationList();
   u->open("battleEntranceUI");
   finishTask();
   i->guide->finishAndStartNotice(finishNotice, startNotice);

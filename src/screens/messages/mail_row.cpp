@@ -43,7 +43,7 @@ class CtlMessageItem : public GameComponent {
  public:
   SCENE(Text, msgTitle, msgContent, msgTime);
   SCENE(List<Amount>, msgRewards);
-  SCENE(Object, claimButton, checkButton);
+  SCENE(Object, claimButton, checkButton, deleteButton);
   ACTIONS(claimRewards, discard);
 
   void fill(const XSONObject& message);
@@ -109,6 +109,7 @@ void CtlMessageItem::fill(const XSONObject& message) {
   const bool isAny = rewards.exists() && rewards.Count() > 0, isClaimed = message["rewardClaimed"].b(false);
   for (size_t k = 0; k < msgRewards.size(); ++k) msgRewards[k]->set(isAny ? rewards[goods[k]].n(0) : 0);
   claimButton->show(isAny && !isClaimed);
+  deleteButton->show(!isAny || isClaimed);  // nobody throws away what he has not taken
   checkButton->show(isAny && isClaimed && rewards.HasField("chest"));
   get<Image>()->setTint({1, 1, 1, isAny && isClaimed ? 0.7f : 1});
 }

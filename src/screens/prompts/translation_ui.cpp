@@ -1,0 +1,51 @@
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "engine/input_field.h"
+#include "engine/text.h"
+#include "running/prompts.h"
+
+namespace game {
+namespace {
+
+// Asks the player how the game should speak: a text in English and as it stands in his language, one after
+// the other. Who leaves before the last one gets nothing for it.
+class CtlTranslationUI : public GameComponent {
+ public:
+  SCENE(Text, gemCount, targetTitle, enContent, targetContent);
+  SCENE(InputField, translationInput);
+  SCENE(Object, nextButton, rewardButton);
+  ACTIONS(next, getReward);
+
+  void shown() override { translationInput->setText(""); }
+  void eachFrame() override;
+  void next() {
+    if (i->prompts->translate(translationInput->text())) translationInput->setText("");
+  }
+  void getReward() {
+    i->prompts->getTranslationReward();
+    u->close("translationUI");
+  }
+};
+COMPONENT(CtlTranslationUI);
+
+void CtlTranslationUI::eachFrame() {
+  constexpr std::pair<std::string_view, std::string_view> names[] = {{"JP", "日本語"},   {"DE", "Deutsch"},
+                                                                     {"FR", "Français"}, {"ES", "Español"},
+                                                                     {"RU", "Русский"},  {"AR", "العربية"}};
+  const auto* name =
+      std::ranges::find(names, i->lng->lngName(), &std::pair<std::string_view, std::string_view>::first);
+  targetTitle->setText(name == std::end(names) ? i->lng->lngName() : std::string(name->second));
+  gemCount->setText(getNumberText(i->d->db["gameSettings"]["translationGem"].n()));
+  const auto& keys = i->prompts->translationList();
+  enContent->setText(keys.empty() ? "" : i->lng->getEnglishText(keys.front()));
+  targetContent->setText(keys.empty() ? "" : text(keys.front()));
+  translationInput->setUsable(!keys.empty());
+  nextButton->show(!keys.empty());
+  rewardButton->show(keys.empty());
+}
+
+}  // namespace
+}  // namespace game
