@@ -47,11 +47,6 @@ Vec3 Camera::toView(Vec3 world) const {
 
 Vec2 Camera::seen() const { return screenSize() * (halfHeight_ / oneToOne); }
 
-void Layer::setStill(bool still) {
-  static int times = 0;
-  if (still != (still_ > 0)) still_ = still ? ++times : 0;
-}
-
 Affine Layer::view() const {
   return camera ? camera->view() : Affine{1, 0, 0, 1, screenSize().x / 2, screenSize().y / 2};
 }

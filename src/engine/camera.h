@@ -38,14 +38,6 @@ class Layer : public Control {
  public:
   SCENE_MAYBE(Camera, camera);
   Affine view() const;
-
-  // The layers at the back that stand still are drawn once, into one picture, and cost nothing until they
-  // move again.
-  void setStill(bool still);
-  int still() const { return still_; }  // since when: a number of its own for each time; 0 while it moves
-
- private:
-  int still_ = 0;
 };
 
 // Where an object at rest stands on the screen and how large it is there, whichever camera looks at it.

@@ -198,19 +198,6 @@ TEST_F(Picture, ShowsWhileAnEffectLetsItGrow) {
   for (int k = 0; k < 4; ++k) EXPECT_NE(at(100 + 200.0f * float(k), 320), 0u) << sizes[k];
 }
 
-TEST_F(Picture, WhatStandsStillIsDrawnOnce) {
-  open();
-  painter->picture(sprite("white"), {100, 100}, {.x = 300, .y = 300}, {});
-  painter->keep({1, 2});
-  painter->end();
-  painter->begin({0, 0, 0, 1});
-  EXPECT_FALSE(painter->drawKept({1, 3}));
-  EXPECT_TRUE(painter->drawKept({1, 2}));
-  finish();
-  EXPECT_EQ(at(300, 300), 0xffffffu);
-  EXPECT_EQ(at(500, 300), 0u);
-}
-
 TEST_F(Picture, TextsThatDoNotFitShrinkAndAreThenCut) {
   open();
   const std::string text = "A text that is much longer than the room it was given, by any measure";

@@ -42,18 +42,3 @@ TEST(Seen, IsCutByAllThatItStandsInAndByNothingElse) {
       lightAt(stage, {{180, 320}, {180, 380}, {780, 320}, {780, 380}, {480, 320}, {480, 340}, {540, 320}}),
       (std::vector<bool>{true, false, true, false, true, false, false}));
 }
-
-// A city behind an open window: drawn once, while the layer before it lives on.
-TEST(Seen, StaysAsItIsWhileItsLayerStandsStill) {
-  WrittenStage stage(
-      "<layer name='back'><image name='a' sprite='light' width='50' height='50' x='-200'/></layer>"
-      "<layer><image name='b' sprite='light' width='50' height='50' x='200'/></layer>",
-      {{"sprites.xml", "<sprites><sprite name='light' back='#ffffff'/></sprites>"}});
-  const std::vector<Vec2> places = {{280, 320}, {680, 320}, {280, 520}, {680, 520}};
-  stage.find("back")->get<Layer>()->setStill(true);
-  EXPECT_EQ(lightAt(stage, places), (std::vector{true, true, false, false}));
-  for (const char* name : {"a", "b"}) stage.find(name)->move({0, 200, 0});
-  EXPECT_EQ(lightAt(stage, places), (std::vector{true, false, false, true}));
-  stage.find("back")->get<Layer>()->setStill(false);
-  EXPECT_EQ(lightAt(stage, places), (std::vector{false, false, true, true}));
-}

@@ -5,7 +5,7 @@
 
 #include "engine/camera.h"
 #include "engine/inside/renderer.h"
-#include "engine/inside/shapes.h"
+#include "engine/inside/sheet.h"
 #include "engine/inside/texture_store.h"
 #include "engine/log.h"
 
@@ -18,8 +18,6 @@ constexpr int longestTurned = 2000, longestUpright = 4096;
 constexpr float largestLetters = 200;  // pixels
 constexpr Colour unavailable{0, 1, 1, 1};
 constexpr int dissolveSteps = 25;
-
-Uint8 byte(float channel) { return Uint8(std::lround(ratio(channel) * 255)); }
 
 bool finite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
@@ -41,48 +39,24 @@ struct Placed {
 }  // namespace
 
 struct Painter::Workshop {
-  explicit Workshop(SDL_Renderer* renderer) : renderer(renderer), textures(renderer) {
-    SDL_RendererInfo info;
-    processorDraws = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
-  }
+  explicit Workshop(SDL_Renderer* renderer) : renderer(renderer), sheet(renderer), textures(renderer) {}
 
   SDL_Renderer* renderer;
-  bool processorDraws;
+  Sheet sheet;
   TextureStore textures;
   float scale = 1, left = 0, top = 0;  // of the screen's units in the window
   float grown = 1;
   std::vector<Clip> clips;
-
-  struct Kept {
-    Owned<SDL_Texture, SDL_DestroyTexture> texture;
-    std::vector<int> numbers;
-    Vec2 size;
-    int frame = 0;  // when it was made
-  } kept;
 
   const Clip& clip() const { return clips.back(); }
   Affine toWindow(const Affine& place) const {
     return Affine{scale, 0, 0, -scale, left, top + screenSize().y * scale} * place;
   }
   std::optional<Placed> place(Vec2 size, const Affine& place) const;
-  Owned<SDL_Surface, SDL_FreeSurface> shot() const;  // all that is drawn so far
 
-  void draw(SDL_Texture* texture, const Outline& shape);
-  void drawUpright(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour);
   void drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour);
   void drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size);
 };
-
-Owned<SDL_Surface, SDL_FreeSurface> Painter::Workshop::shot() const {
-  int width = 0, height = 0;
-  SDL_GetRendererOutputSize(renderer, &width, &height);
-  Owned<SDL_Surface, SDL_FreeSurface> shot(
-      SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
-  if (!shot ||
-      SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, shot->pixels, shot->pitch) != 0)
-    throw std::runtime_error(std::string("the picture cannot be read: ") + SDL_GetError());
-  return shot;
-}
 
 // None when nothing of it can be seen.
 std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) const {
@@ -97,68 +71,28 @@ std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) c
   return placed;
 }
 
-void Painter::Workshop::draw(SDL_Texture* texture, const Outline& shape) {
-  if (shape.size() < 3) return;
-  static std::vector<SDL_Vertex> corners;
-  static std::vector<int> order;
-  corners.clear();
-  order.clear();
-  for (const auto& [at, uv, c] : shape) {
-    corners.push_back(
-        {{at.x, at.y}, {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}, {ratio(uv.x), ratio(uv.y)}});
-  }
-  for (int k = 2; k < int(shape.size()); ++k) order.insert(order.end(), {0, k - 1, k});
-  if (SDL_RenderGeometry(renderer, texture, corners.data(), int(corners.size()), order.data(),
-                         int(order.size())) != 0)
-    reportFault("painter", SDL_GetError());
-}
-
-// `whole` is where all of the texture would stand.
-void Painter::Workshop::drawUpright(SDL_Texture* texture, const Rect& whole, const Rect& part,
-                                    Colour colour) {
-  const Rect seen = part.cut(clip().bounds());
-  if (seen.empty()) return;
-  if (!texture && colour.a >= 1) {  // as geometry it would be mixed with what lies below
-    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
-    SDL_SetRenderDrawColor(renderer, byte(colour.r), byte(colour.g), byte(colour.b), 255);
-    const SDL_FRect rect{seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
-    SDL_RenderFillRectF(renderer, &rect);
-    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
-    return;
-  }
-  const auto u = [&](float x) { return (x - whole.left) / (whole.right - whole.left); };
-  const auto v = [&](float y) { return (y - whole.top) / (whole.bottom - whole.top); };
-  // In this order the software renderer knows it for a rectangle and copies it ten times as fast.
-  draw(texture, {{{seen.left, seen.top}, {u(seen.left), v(seen.top)}, colour},
-                 {{seen.right, seen.top}, {u(seen.right), v(seen.top)}, colour},
-                 {{seen.right, seen.bottom}, {u(seen.right), v(seen.bottom)}, colour},
-                 {{seen.left, seen.bottom}, {u(seen.left), v(seen.bottom)}, colour}});
-}
-
 // Where nothing shines through, the processor copies, which takes a fifth of the time.
 void Painter::Workshop::drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour) {
   constexpr float worthIt = 2000;  // pixels
   const Rect& solid = made.solid;
   const float width = solid.right - solid.left, height = solid.bottom - solid.top;
-  if (!processorDraws || colour.a < 1 || solid.empty() || width * height < worthIt)
-    return drawUpright(made.texture, whole, part, colour);
-  const auto copy = [&](const Rect& which) {
-    SDL_SetTextureBlendMode(made.texture, SDL_BLENDMODE_NONE);
-    drawUpright(made.texture, whole, which, colour);
-    SDL_SetTextureBlendMode(made.texture, SDL_BLENDMODE_BLEND);
+  const auto put = [&](const Rect& some, bool isSolid) {
+    sheet.rectangle(made.texture, whole, some.cut(part).cut(clip().bounds()), colour, isSolid);
   };
-  if (int(width) == made.width && int(height) == made.height) return copy(part);
+  if (colour.a < 1) return put(whole, false);
+  if (!made.texture || (int(width) == made.width && int(height) == made.height)) return put(whole, true);
   const bool stretched =
       whole.right - whole.left != float(made.width) || whole.bottom - whole.top != float(made.height);
-  if (stretched) return drawUpright(made.texture, whole, part, colour);
+  if (!sheet.processorDraws() || stretched || solid.empty() || width * height < worthIt)
+    return put(whole, false);
   const Rect inner{whole.left + solid.left, whole.top + solid.top, whole.left + solid.right,
                    whole.top + solid.bottom};
-  copy(inner.cut(part));
+  put(inner, true);
   for (const Rect& side : {Rect{whole.left, whole.top, whole.right, inner.top},
                            Rect{whole.left, inner.bottom, whole.right, whole.bottom},
                            Rect{whole.left, inner.top, inner.left, inner.bottom},
                            Rect{inner.right, inner.top, whole.right, inner.bottom}})
-    drawUpright(made.texture, whole, side.cut(part), colour);
+    put(side, false);
 }
 
 // `size` is how large the whole texture is drawn, in pixels.
@@ -169,15 +103,11 @@ void Painter::Workshop::drawPieces(SDL_Texture* texture, const Outline& shape, V
   const float across = pieces(size.x), up = pieces(size.y);
   for (float y = 0; y < up; ++y)
     for (float x = 0; x < across; ++x)
-      draw(texture,
-           clip().cut(cutShape(shape, {x / across, y / up, (x + 1) / across, (y + 1) / up}, &Corner::uv)));
+      sheet.shape(texture, clip().cut(cutShape(shape, {x / across, y / up, (x + 1) / across, (y + 1) / up},
+                                               &Corner::uv)));
 }
 
-Painter::Painter(SDL_Window* window) {
-  SDL_Renderer* renderer = makeRenderer(window);
-  SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
-  workshop_ = std::make_unique<Workshop>(renderer);
-}
+Painter::Painter(SDL_Window* window) : workshop_(std::make_unique<Workshop>(makeRenderer(window))) {}
 
 Painter::~Painter() {
   SDL_Renderer* renderer = workshop_->renderer;
@@ -187,50 +117,25 @@ Painter::~Painter() {
 
 void Painter::begin(Colour background, bool patient) {
   auto& w = *workshop_;
-  int width = 0, height = 0;
-  SDL_GetRendererOutputSize(w.renderer, &width, &height);
-  const Vec2 size = screenSize();
-  w.scale = std::max(0.01f, std::min(float(width) / size.x, float(height) / size.y));
-  w.left = std::round((float(width) - size.x * w.scale) / 2);
-  w.top = std::round((float(height) - size.y * w.scale) / 2);
+  w.sheet.begin();
+  const Vec2 size = screenSize(), window{float(w.sheet.size().x), float(w.sheet.size().y)};
+  w.scale = std::max(0.01f, std::min(window.x / size.x, window.y / size.y));
+  w.left = std::round((window.x - size.x * w.scale) / 2);
+  w.top = std::round((window.y - size.y * w.scale) / 2);
   w.textures.beginFrame(patient);
   const Rect screen{w.left, w.top, std::round(w.left + size.x * w.scale),
                     std::round(w.top + size.y * w.scale)};
   w.clips = {Clip(screen)};
-  if (screen.left > 0 || screen.top > 0) {
-    SDL_SetRenderDrawColor(w.renderer, 0, 0, 0, 255);
-    SDL_RenderClear(w.renderer);
-  }
   background.a = 1;
-  w.drawUpright(nullptr, screen, screen, background);
+  w.drawUpright({}, screen, screen, background);
 }
 
 void Painter::end() {
-  SDL_RenderPresent(workshop_->renderer);
+  workshop_->sheet.end();
   workshop_->textures.endFrame();
 }
 
-void Painter::keep(const std::vector<int>& numbers) {
-  auto& w = *workshop_;
-  if (!w.textures.settled()) return;
-  const auto shot = w.shot();
-  w.kept = {decltype(Workshop::Kept::texture)(SDL_CreateTextureFromSurface(w.renderer, shot.get())),
-            numbers,
-            {float(shot->w), float(shot->h)},
-            w.textures.frame()};
-  if (w.kept.texture) SDL_SetTextureBlendMode(w.kept.texture.get(), SDL_BLENDMODE_NONE);
-}
-
-bool Painter::drawKept(const std::vector<int>& numbers) {
-  auto& w = *workshop_;
-  int width = 0, height = 0;
-  SDL_GetRendererOutputSize(w.renderer, &width, &height);
-  if (!w.kept.texture || w.kept.numbers != numbers || !(w.kept.size == Vec2{float(width), float(height)}))
-    return false;
-  SDL_RenderCopy(w.renderer, w.kept.texture.get(), nullptr, nullptr);
-  w.textures.hold(w.kept.frame);
-  return true;
-}
+void Painter::drawAgain() { workshop_->sheet.drawAll(); }
 
 void Painter::setGrown(float grown) { workshop_->grown = std::max(0.05f, grown); }
 
@@ -332,7 +237,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
     const Vec2 at = placed->window(middle);
     const float left = std::round(at.x - pixels.x / 2), top = std::round(at.y - pixels.y / 2);
     const Rect whole{left, top, left + pixels.x, top + pixels.y};
-    w.drawUpright(made.texture, whole, whole, tint);
+    w.drawUpright(made, whole, whole, tint);
     return;
   }
   Outline shape;
@@ -360,8 +265,21 @@ void Painter::band(std::span<const BandPoint> points) {
   }
 }
 
-void Painter::save(const std::string& path) {
-  if (IMG_SavePNG(workshop_->shot().get(), path.c_str()) != 0)
+std::vector<uint32_t> Painter::pixels() const {
+  const SDL_Point size = workshop_->sheet.size();
+  std::vector<uint32_t> pixels(size_t(size.x) * size_t(size.y));
+  if (SDL_RenderReadPixels(workshop_->renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(),
+                           size.x * 4) != 0)
+    throw std::runtime_error(std::string("the picture cannot be read: ") + SDL_GetError());
+  return pixels;
+}
+
+void Painter::save(const std::string& path) const {
+  const SDL_Point size = workshop_->sheet.size();
+  auto read = pixels();
+  const Owned<SDL_Surface, SDL_FreeSurface> shot(SDL_CreateRGBSurfaceWithFormatFrom(
+      read.data(), size.x, size.y, 32, size.x * 4, SDL_PIXELFORMAT_ARGB8888));
+  if (!shot || IMG_SavePNG(shot.get(), path.c_str()) != 0)
     throw std::runtime_error("cannot save " + path + ": " + SDL_GetError());
 }
 

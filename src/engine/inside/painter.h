@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "engine/maths.h"
 #include "engine/sprites.h"
@@ -59,12 +60,9 @@ class Painter {
 
   // Of a patient frame some pictures may still have their last size.
   void begin(Colour background, bool patient = true);
-  void end();
+  void end();  // only now something is drawn, where it differs from the last frame
 
-  // Keeps what this frame shows so far, under these numbers, until others come; later frames may begin with
-  // it.
-  void keep(const std::vector<int>& numbers);
-  bool drawKept(const std::vector<int>& numbers);  // false: there is none
+  void drawAgain();  // the last frame, all of it: the window may have lost it
 
   // How much larger than at rest the next ones are drawn: they are made for that size and stretched.
   void setGrown(float grown);
@@ -86,8 +84,9 @@ class Painter {
   };
   void band(std::span<const BandPoint> points);
 
-  // The picture drawn last, as PNG.
-  void save(const std::string& path);
+  // The picture drawn last: row by row, as ARGB; as PNG.
+  std::vector<uint32_t> pixels() const;
+  void save(const std::string& path) const;
 
  private:
   struct Workshop;

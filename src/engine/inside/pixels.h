@@ -19,11 +19,14 @@ inline Pen penOn(const Pixels& pixels) { return Pen(cairo_create(pixels.get()));
 inline int widthOf(const Pixels& pixels) { return cairo_image_surface_get_width(pixels.get()); }
 inline int heightOf(const Pixels& pixels) { return cairo_image_surface_get_height(pixels.get()); }
 
+// From a pixel to the one below it.
+inline ptrdiff_t strideOf(const Pixels& pixels) {
+  return cairo_image_surface_get_stride(pixels.get()) / ptrdiff_t(sizeof(uint32_t));
+}
 // The pixels of a row. `cairo_surface_mark_dirty` must follow a change.
 inline uint32_t* rowOf(const Pixels& pixels, int y) {
   cairo_surface_flush(pixels.get());
-  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(pixels.get()) +
-                                     ptrdiff_t(y) * cairo_image_surface_get_stride(pixels.get()));
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(pixels.get())) + y * strideOf(pixels);
 }
 
 inline void setInk(const Pen& pen, Colour c) { cairo_set_source_rgba(pen.get(), c.r, c.g, c.b, c.a); }

@@ -37,15 +37,17 @@ class Walk {
   }
 };
 
-std::vector<Layer*> layersOnShow() {
-  std::vector<Layer*> layers;
+}  // namespace
+
+std::vector<Seen> seenObjects() {
+  Walk walk;
   for (auto& object : scene().root().below())
-    if (auto* layer = object->exactly<Layer>(); layer && object->isVisible()) layers.push_back(layer);
-  return layers;
+    if (const auto* layer = object->exactly<Layer>()) walk.layer(*object, layer->view());
+  return std::move(walk.all);
 }
 
-void drawLayers(Painter& painter, std::span<Layer* const> layers) {
-  const auto all = seenObjects(layers);
+void drawScene(Painter& painter) {
+  const auto all = seenObjects();
   std::vector<int> cuts, wanted;  // the outermost first
   const auto cutOnlyBy = [&](int clip) {
     if (clip == (cuts.empty() ? -1 : cuts.back())) return;
@@ -78,16 +80,6 @@ void drawLayers(Painter& painter, std::span<Layer* const> layers) {
   cutOnlyBy(-1);
 }
 
-}  // namespace
-
-std::vector<Seen> seenObjects(std::span<Layer* const> layers) {
-  Walk walk;
-  for (const auto* layer : layers) walk.layer(layer->object(), layer->view());
-  return std::move(walk.all);
-}
-
-std::vector<Seen> seenObjects() { return seenObjects(layersOnShow()); }
-
 std::array<Vec2, 4> cornersOf(const Seen& seen) {
   const Vec2 half = seen.object->size() * 0.5f;
   return {seen.place({-half.x, half.y}), seen.place(half), seen.place({half.x, -half.y}),
@@ -116,21 +108,6 @@ bool isCutOff(const std::vector<Seen>& all, const Seen& seen, Vec2 screen) {
   for (int k = seen.clip; k >= 0; k = all[size_t(k)].clip)
     if (!covers(all[size_t(k)], all[size_t(k)].object->size(), screen)) return true;
   return false;
-}
-
-void drawScene(Painter& painter) {
-  const auto layers = layersOnShow();
-  std::vector<int> still;
-  for (const auto* layer : layers) {
-    if (!layer->still()) break;
-    still.push_back(layer->still());
-  }
-  const auto back = std::span(layers).first(still.size());
-  if (!back.empty() && !painter.drawKept(still)) {
-    drawLayers(painter, back);
-    painter.keep(still);
-  }
-  drawLayers(painter, std::span(layers).subspan(still.size()));
 }
 
 }  // namespace engine

@@ -16,7 +16,6 @@ struct Seen {
 
 // All that layers show, the farthest first; what is cut by another stands behind it in the list.
 std::vector<Seen> seenObjects();
-std::vector<Seen> seenObjects(std::span<Layer* const> layers);
 
 void drawScene(Painter& painter);
 

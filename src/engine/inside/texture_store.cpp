@@ -14,7 +14,10 @@ constexpr int64_t mostKept = 10'000'000;
 // does.
 Rect solidPart(const Pixels& pixels) {
   int left = 0, top = 0, right = widthOf(pixels), bottom = heightOf(pixels);
-  const auto shines = [&](int x, int y) { return rowOf(pixels, y)[x] >> 24 < 252; };
+  const uint32_t* first = rowOf(pixels, 0);
+  const auto shines = [first, stride = strideOf(pixels)](int x, int y) {
+    return first[y * stride + x] >> 24 < 252;
+  };
   const auto anyAcross = [&](int y) {
     for (int x = left; x < right; ++x)
       if (shines(x, y)) return true;
@@ -58,9 +61,8 @@ TextureStore::~TextureStore() {
 
 void TextureStore::beginFrame(bool patient) {
   ++frame_;
-  remade_ = held_ = 0;
+  remade_ = 0;
   patient_ = patient;
-  waiting_ = false;
 }
 
 Sizes& TextureStore::of(const TextKey& key) {
@@ -81,7 +83,6 @@ const Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
     if (!best || distance(made) < distance(*best)) best = &made;
   }
   if (!best || !patient_ || !mayWait(sizes, wanted)) return nullptr;
-  waiting_ = true;
   best->lastFrame = frame_;
   return best;
 }
@@ -112,25 +113,24 @@ const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering
   return sizes.made.emplace_back(made);
 }
 
+// The renderers blend colours that were not multiplied by their alpha, so the pixels change here.
 SDL_Texture* TextureStore::upload(const Pixels& pixels) const {
   const int width = widthOf(pixels), height = heightOf(pixels);
   SDL_Texture* texture =
       SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
   if (!texture) throw std::runtime_error(std::string("no room for a picture: ") + SDL_GetError());
-  // The renderers blend colours that were not multiplied by their alpha.
-  std::vector<uint32_t> straight(size_t(width) * size_t(height));
-  auto out = straight.begin();
-  for (int y = 0; y < height; ++y) {
-    const uint32_t* row = rowOf(pixels, y);
-    for (int x = 0; x < width; ++x) {
-      const uint32_t p = row[x], a = p >> 24;
+  uint32_t* const first = rowOf(pixels, 0);
+  const ptrdiff_t stride = strideOf(pixels);
+  for (int y = 0; y < height; ++y)
+    for (uint32_t *at = first + y * stride, *end = at + width; at != end; ++at) {
+      const uint32_t p = *at, a = p >> 24;
+      if (a == 0 || a == 255) continue;
       const auto channel = [&](int shift) {
         return std::min<uint32_t>(255, ((p >> shift & 0xff) * 255 + a / 2) / a) << shift;
       };
-      *out++ = a == 0 || a == 255 ? p : a << 24 | channel(16) | channel(8) | channel(0);
+      *at = a << 24 | channel(16) | channel(8) | channel(0);
     }
-  }
-  SDL_UpdateTexture(texture, nullptr, straight.data(), width * 4);
+  SDL_UpdateTexture(texture, nullptr, first, int(stride) * 4);
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   return texture;
@@ -149,11 +149,10 @@ void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
 // Forgets what was not drawn for the longest time until a good part of the memory is free.
 void TextureStore::discardOld() {
   if (kept_ <= mostKept) return;
-  const auto inUse = [&](const Made& made) { return made.lastFrame == frame_ || made.lastFrame == held_; };
   std::map<int, int64_t> pixelsOfFrame;
   eachSizes([&](Sizes& sizes) {
     for (const auto& made : sizes.made)
-      if (!inUse(made)) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
+      if (made.lastFrame != frame_) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
   });
   int64_t over = kept_ - mostKept * 2 / 3;
   int newest = 0;  // that goes
@@ -164,7 +163,7 @@ void TextureStore::discardOld() {
   }
   eachSizes([&](Sizes& sizes) {
     std::erase_if(sizes.made, [&](const Made& made) {
-      const bool goes = made.lastFrame <= newest && !inUse(made);
+      const bool goes = made.lastFrame <= newest;
       if (goes) discard(made);
       return goes;
     });

@@ -67,10 +67,6 @@ class TextureStore {
   // Of a patient frame some pictures may still have their last size.
   void beginFrame(bool patient);
   void endFrame() { discardOld(); }
-  // What was drawn last in that frame counts as drawn in this one: it will be needed again.
-  void hold(int frame) { held_ = frame; }
-  int frame() const { return frame_; }
-  bool settled() const { return !waiting_; }  // nothing in this frame waits for its size
 
   Sizes& of(const PictureKey& key) { return pictures_[key]; }
   Sizes& of(const TextKey& key);
@@ -102,8 +98,8 @@ class TextureStore {
   void eachSizes(const std::function<void(Sizes&)>& use);
 
   SDL_Renderer* renderer_;
-  int frame_ = 0, held_ = 0;
-  bool patient_ = true, waiting_ = false;
+  int frame_ = 0;
+  bool patient_ = true;
   int remade_ = 0;    // pixels made in this frame though another size was there
   int64_t kept_ = 0;  // pixels
   std::map<PictureKey, Sizes> pictures_;

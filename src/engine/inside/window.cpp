@@ -85,6 +85,7 @@ void Window::take(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) scene().tellFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) scene().tellFocus(false);
+      if (event.window.event == SDL_WINDOWEVENT_EXPOSED) painter_->drawAgain();
       return;
     case SDL_KEYDOWN:
       if (event.key.keysym.sym == SDLK_F11) {
@@ -125,6 +126,7 @@ void Window::draw(bool patient) {
   painter_->end();
 }
 
-void Window::save(const std::string& path) { painter_->save(path); }
+std::vector<uint32_t> Window::pixels() const { return painter_->pixels(); }
+void Window::save(const std::string& path) const { painter_->save(path); }
 
 }  // namespace engine

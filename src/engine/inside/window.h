@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/camera.h"
 
@@ -19,9 +20,10 @@ class Window {
   explicit Window(const std::string& title, bool visible = true, Vec2 size = smallestScreen);
   ~Window();
 
-  void takeEvents();               // hands them to `input()` and the scene
-  void draw(bool patient = true);  // else no picture may still have its last size
-  void save(const std::string& path);
+  void takeEvents();                     // hands them to `input()` and the scene
+  void draw(bool patient = true);        // else no picture may still have its last size
+  std::vector<uint32_t> pixels() const;  // of what it shows: row by row, as ARGB
+  void save(const std::string& path) const;
 
  private:
   Vec2 size() const;
