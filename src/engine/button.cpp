@@ -30,6 +30,12 @@ void Button::click() {
 
 void Button::pressed(Pointer) { shade(0.8f); }
 void Button::released(Pointer) { shade(1); }
+Vec2 Button::reach() const {
+  constexpr float finger = 60;  // units that its tip may miss or cover
+  const Vec2 size = object().size();
+  return {std::max(size.x, finger), std::max(size.y, finger)};
+}
+
 void Button::shade(float shade) {
   if (const auto image = maybe<Image>()) image->setShade(shade);
 }

@@ -18,6 +18,7 @@ class Button : public Control {
 
   void pressed(Pointer) override;
   void released(Pointer) override;
+  Vec2 reach() const override;
 
  private:
   void shade(float shade);

@@ -1,5 +1,7 @@
 #include "engine/camera.h"
 
+#include "engine/inside/input.h"
+
 namespace engine {
 
 COMPONENT(Camera);
@@ -46,6 +48,13 @@ Vec3 Camera::toView(Vec3 world) const {
 }
 
 Vec2 Camera::seen() const { return screenSize() * (halfHeight_ / oneToOne); }
+
+bool Camera::isFree(Vec3 screen) const {
+  const auto hit = Input::hitAt({screen.x, screen.y});
+  for (const auto* up = hit.empty() ? nullptr : hit.back(); up; up = up->parent().orNull())
+    if (const auto* layer = up->exactly<Layer>()) return layer->camera.orNull() == this;
+  return true;
+}
 
 Affine Layer::view() const {
   return camera ? camera->view() : Affine{1, 0, 0, 1, screenSize().x / 2, screenSize().y / 2};

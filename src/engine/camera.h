@@ -24,8 +24,9 @@ class Camera : public Control {
   // These carry the depth: a screen point of depth 0 is at the camera's own z.
   Vec3 toScreen(Vec3 world) const;
   Vec3 toWorld(Vec3 screen) const;
-  Vec3 toView(Vec3 world) const;  // 0..1 inside the picture
-  Vec2 seen() const;              // how much of the world it shows
+  Vec3 toView(Vec3 world) const;   // 0..1 inside the picture
+  Vec2 seen() const;               // how much of the world it shows
+  bool isFree(Vec3 screen) const;  // what it shows there is covered by nothing that other cameras show
 
   Affine view() const;  // from the world to the screen
 

@@ -19,7 +19,8 @@ struct Canvas {
 class Control : public Component {
  public:
   virtual void draw(const Canvas&) {}
-  virtual Vec2 reach() const { return object().size(); }  // where the pointer finds it, around the middle
+  // Around its middle the pointer finds it, unless it is on another control itself.
+  virtual Vec2 reach() const { return object().size(); }
   // Once a frame while visible, after all calls and routines; seconds of scaled time since the last frame.
   virtual void advance(double /*seconds*/) {}
 };

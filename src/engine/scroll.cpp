@@ -30,6 +30,11 @@ void Scroll::created() {
   object().setBox(box);
 }
 
+void Scroll::hidden() {
+  setScrollX(0);
+  setScrollY(1);
+}
+
 void Scroll::showBar() {
   if (!bar_) return;
   layOut(object());

@@ -31,6 +31,7 @@ class Scroll : public Control {
 
   void created() override;
   void shown() override { showBar(); }
+  void hidden() override;  // the next time it begins at its start
   void advance(double seconds) override;
 
  private:

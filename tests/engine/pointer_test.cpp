@@ -89,6 +89,32 @@ TEST(Pointer, FindsTheFrontmostThatReacts) {
   }
 }
 
+// A finger is larger than a small button, and hides what it means.
+TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
+  WrittenStage stage(R"(<layer name="ground" component="Touched">
+      <button name="a" component="Touched" width="20" height="20"/>
+      <button name="b" component="Touched" width="40" height="40" x="45"/>
+      <button name="off" usable="false" width="20" height="20" x="-100"/>
+      <button name="under" component="Touched" width="20" height="20" y="100"/>
+      <panel name="window" component="Touched" width="100" height="60" x="50" y="100"/></layer>)");
+  struct Case {
+    Vec2 at;  // from the middle
+    const char* found;
+  };
+  for (const auto& [at, found] : {Case{{0, 28}, "a"},
+                                  {{0, 32}, "ground"},
+                                  {{16, 0}, "a"},  // the nearer one
+                                  {{20, 0}, "b"},
+                                  {{26, 0}, "b"},
+                                  {{-100, 20}, "ground"},
+                                  {{20, 100}, "window"},
+                                  {{-15, 100}, "under"}}) {
+    stage.tapAt({480 + at.x, 320 + at.y});
+    const std::string name = found;
+    EXPECT_EQ(take(), name + ".pressed " + name + ".released " + name + ".clicked ") << at.x << " " << at.y;
+  }
+}
+
 TEST(Pointer, ReleasedArrivesWhateverHappened) {
   WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='50'/></layer>");
   const auto touch = [&](const auto& events) { runFrame(1.0 / 30, events); };
@@ -196,6 +222,15 @@ TEST(Scroll, MovesItsContent) {
   small->setScrollY(0);
   EXPECT_EQ(small->scrollX(), 0);
   EXPECT_EQ(small->scrollY(), 1);
+
+  // Who opens a list again sees its beginning, or what code chose meanwhile.
+  stage.find("s")->hide();
+  stage.find("s")->show();
+  EXPECT_EQ(scroll->scrollY(), 1);
+  stage.find("s")->hide();
+  scroll->setScrollY(0.25);
+  stage.find("s")->show();
+  EXPECT_FLOAT_EQ(scroll->scrollY(), 0.25f);
 }
 
 TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
@@ -224,6 +259,18 @@ TEST(Camera, ShowsItsPartOfTheWorld) {
   EXPECT_EQ(eye->toView({-140, 160, 0}), (Vec3{0, 1, 10}));
   stage.tap("t");
   EXPECT_EQ(take(), "t.pressed t.released t.clicked ");
+}
+
+// So that the wheel does not move a map behind a window.
+TEST(Camera, IsFreeWhereNothingCoversWhatItShows) {
+  WrittenStage stage(R"(<camera name="eye"/><camera name="other"/>
+      <layer camera="eye"><image sprite="gem" width="960" height="640"/></layer>
+      <layer camera="eye"><image sprite="gem" width="100" height="100"/></layer>
+      <layer camera="other"><image sprite="gem" width="100" height="100" x="200"/></layer>)");
+  const auto eye = stage.find("eye")->get<Camera>();
+  EXPECT_TRUE(eye->isFree({480, 320, 0}));
+  EXPECT_TRUE(eye->isFree({600, 320, 0}));
+  EXPECT_FALSE(eye->isFree({680, 320, 0}));
 }
 
 TEST(Footprints, TellWhenGroundsMeet) {

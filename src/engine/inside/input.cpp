@@ -68,6 +68,35 @@ Vec2 reachOf(const Object& object) {
   return reach;
 }
 
+bool isIn(const Object& object, const Object& other) {
+  for (const auto* up = &object; up; up = up->parent().orNull())
+    if (up == &other) return true;
+  return false;
+}
+
+bool isOnControl(const Object& object) {
+  for (const auto* up = &object; up && !up->exactly<Scroll>(); up = up->parent().orNull())
+    if (controlOn(*up) != Barrier::none) return true;
+  return false;
+}
+
+// The frontmost object that catches the pointer there; before it those that only look.
+std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen) {
+  std::vector<Object*> hit;
+  for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
+    if (!catches(*seen->object) || !covers(*seen, seen->object->size(), screen) ||
+        isCutOff(all, *seen, screen))
+      continue;
+    bool passes = false;
+    for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
+      passes = object->touching() == Touching::pass;
+    if (passes) continue;
+    hit.push_back(seen->object);
+    if (seen->object->touching() != Touching::see) break;
+  }
+  return hit;
+}
+
 // From the object upward the first that reacts; a control ends the search.
 template <class Reacts>
 void findReactor(const std::vector<Object*>& hit, Reacts&& reacts, List<Object>& found) {
@@ -125,18 +154,21 @@ Input& input() {
 
 std::vector<Object*> Input::hitAt(Vec2 screen) {
   const auto all = seenObjects();
-  std::vector<Object*> hit;
-  for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
-    if (!catches(*seen->object) || !covers(*seen, reachOf(*seen->object), screen) ||
-        isCutOff(all, *seen, screen))
-      continue;
-    bool passes = false;
-    for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
-      passes = object->touching() == Touching::pass;
-    if (passes) continue;
-    hit.push_back(seen->object);
-    if (seen->object->touching() != Touching::see) break;
+  const auto hit = exactlyAt(all, screen);
+  if (!hit.empty() && isOnControl(*hit.back())) return hit;
+  // A finger beside a control means the nearest one that has so much reach, if nothing covers it there.
+  std::map<float, std::pair<Object*, Vec2>> near;
+  for (const auto& seen : all) {
+    const Vec2 size = seen.object->size(), reach = reachOf(*seen.object);
+    if (reach == size || !isUsable(*seen.object) || !covers(seen, reach, screen)) continue;
+    const Vec2 at = *inUnitsOf(seen.place, screen), half = size * 0.5f;
+    const Vec2 edge = seen.place({std::clamp(at.x, -half.x, half.x), std::clamp(at.y, -half.y, half.y)});
+    near.try_emplace((edge - screen).length(), seen.object, edge);
   }
+  for (const auto& [distance, control] : near)
+    if (const auto found = exactlyAt(all, control.second);
+        !found.empty() && isIn(*found.back(), *control.first))
+      return found;
   return hit;
 }
 

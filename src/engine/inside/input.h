@@ -38,7 +38,8 @@ class Input {
   const std::vector<Touch>& touches() const { return touches_; }
   const std::set<std::string, std::less<>>& held() const { return held_; }
 
-  // The frontmost object that catches the pointer there; before it those that only look.
+  // What the pointer finds there: the frontmost object that catches it, or a control close by; before it
+  // those that only look.
   static std::vector<Object*> hitAt(Vec2 screen);
 
  private:
