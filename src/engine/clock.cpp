@@ -27,7 +27,14 @@ void Clock::setRate(double timesAsFast) {
 
 void GameClock::setScale(double scale) { scale_ = std::max(0.0, scale); }
 
+double GameClock::shortestFrame() const {
+  constexpr double hurried = 0.005;  // leaves the server's answer some time to come
+  const double usual = cap_ > 0 ? 1.0 / cap_ : 0;
+  return hurried_ ? std::min(hurried, usual) : usual;
+}
+
 int GameClock::beginFrame(double realSeconds) {
+  hurried_ = false;
   realFrameTime_ = realSeconds;
   frameTime_ = realSeconds * scale_;
   seconds_ += frameTime_;

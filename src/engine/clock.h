@@ -40,6 +40,9 @@ class GameClock {
   // Frames a second at most; 0 is no limit.
   int cap() const { return cap_; }
   void setCap(int framesPerSecond) { cap_ = framesPerSecond; }
+  // Somebody waits for work that goes on from frame to frame: the next one comes almost at once.
+  void hurry() { hurried_ = true; }
+  double shortestFrame() const;  // seconds
 
   // A new frame begins this many seconds after the last. Gives the number of fixed steps due.
   int beginFrame(double realSeconds);
@@ -47,6 +50,7 @@ class GameClock {
  private:
   double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, realSeconds_ = 0, scale_ = 1, owed_ = 0;
   int frames_ = 0, cap_ = 30;
+  bool hurried_ = false;
 };
 
 GameClock& gameClock();

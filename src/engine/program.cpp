@@ -45,8 +45,7 @@ void runProgram(const std::string& title, std::string_view name) {
     runFrame(duration<double>(now - last).count(), [&] { window.takeEvents(); });
     last = now;
     window.draw();
-    if (const int cap = gameClock().cap(); cap > 0)
-      std::this_thread::sleep_until(now + duration<double>(1.0 / cap));
+    std::this_thread::sleep_until(now + duration<double>(gameClock().shortestFrame()));
   }
   scene().clear();
 }

@@ -203,6 +203,7 @@ void goOnLoading() {
   using namespace std::chrono;
   const auto load = coming;
   if (!load) return;
+  if (load->progress < 0.9 || load->letIn) gameClock().hurry();
   if (load->read < load->files.size()) {
     const auto end = steady_clock::now() + milliseconds(10);
     do {
