@@ -145,8 +145,25 @@ void NodeBlocks::close() {
   used_ = 0;
 }
 
+// The counter is shared by all threads, and dear: so each sums up what it leaves of one block.
+struct NodeBlocks::Left {
+  Block* block = nullptr;
+  size_t places = 0;
+
+  ~Left() { tell(); }
+  void tell() {
+    if (block && block->waitedFor.fetch_sub(places) == places) ::operator delete(block);
+    block = nullptr;
+    places = 0;
+  }
+};
+
 void NodeBlocks::leave(Block* block, size_t places) {
-  if (block->waitedFor.fetch_sub(places) == places) ::operator delete(block);
+  static thread_local Left left;
+  if (left.block != block) left.tell();
+  left.block = block;
+  left.places += places;
+  if (block->waitedFor == left.places) left.tell();
 }
 
 }  // namespace game

@@ -73,7 +73,7 @@ class XSONObject::Node {
 };
 
 // Makes the nodes of a whole tree side by side, so that walking it later is fast. A block of them lasts until
-// the last of its nodes has gone, on whatever thread that is.
+// the last of its nodes has gone, on whatever thread that is, and every thread has told so.
 class NodeBlocks {
  public:
   explicit NodeBlocks(size_t expected) : next_(std::clamp<size_t>(expected, 4, most)) {}
@@ -93,6 +93,7 @@ class NodeBlocks {
   struct Block {
     std::atomic<size_t> waitedFor;  // places whose node has not gone
   };
+  struct Left;
   static constexpr size_t most = 1024;
 
   static XSONObject::Node* place(Block* block, size_t number) {
