@@ -1,5 +1,6 @@
 #include "city/ctl_building_animation.h"
 #include "data/building_kinds.h"
+#include "engine/clock.h"
 #include "rules/buildings.h"
 #include "ui/rows.h"
 
@@ -18,8 +19,8 @@ void City::eachFrame() {
   std::vector<Buildings::Standing> standing;
   if (i->cityStands()) standing = i->buildings->all();
   std::erase_if(standing, [](const auto& building) { return !buildingKind(building.record["type"].str()); });
-  showEach<CtlBuildingAnimation>(
-      object(), [](const XSONObject& record) { return "Art/Buildings/" + record["type"].str(); }, standing);
+  const auto art = [](const XSONObject& record) { return "Art/Buildings/" + record["type"].str(); };
+  if (!showEach<CtlBuildingAnimation>(object(), art, standing)) engine::gameClock().hurry();
 }
 
 }  // namespace

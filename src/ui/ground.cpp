@@ -2,7 +2,6 @@
 
 #include "engine/camera.h"
 #include "engine/clock.h"
-#include "ui/popups.h"
 
 namespace game {
 
@@ -12,16 +11,17 @@ constexpr float smallMove = 10;  // of a finger that holds still
 
 void Ground::eachFrame() {
   zoom(groundCamera->halfHeight(), {});  // the window may have another shape now
-  if (u->popups->isOpen()) return;
-  constexpr double keySpeed = 400;  // units a second
+  constexpr double keySpeed = 400;       // units a second
   const auto& keys = engine::keys();
-  if (const Vec3 way{keys.axis("Horizontal"), keys.axis("Vertical"), 0}; way.length() > 0)
+  const Vec2 middle = engine::screenSize() * 0.5f;
+  if (const Vec3 way{keys.axis("Horizontal"), keys.axis("Vertical"), 0};
+      way.length() > 0 && groundCamera->isFree({middle.x, middle.y, 0}))
     look(way * float(keySpeed * engine::gameClock().realFrameTime()));
   if (const auto& fingers = engine::touches(); fingers.size() == 2) {
     const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
-    if (moved.length() > 0 && apart.length() > 1)
-      zoom(groundCamera->halfHeight() * (apart - moved).length() / apart.length(),
-           (fingers[0].at + fingers[1].at) * 0.5f);
+    const Vec3 between = (fingers[0].at + fingers[1].at) * 0.5f;
+    if (moved.length() > 0 && apart.length() > 1 && groundCamera->isFree(between))
+      zoom(groundCamera->halfHeight() * (apart - moved).length() / apart.length(), between);
   }
   glide();
 }
@@ -30,7 +30,7 @@ void Ground::eachFrame() {
 void Ground::glide() {
   constexpr float aClick = 30, halfUnit = 0.5f;
   constexpr double pace = 5;  // of what is still to come, a second
-  if (const int wheel = engine::pointer().wheel) {
+  if (const int wheel = engine::pointer().wheel; wheel && groundCamera->isFree(engine::pointer().at)) {
     toCome_ += aClick * float(wheel);
     around_ = engine::pointer().at;
   }

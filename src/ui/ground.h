@@ -6,7 +6,7 @@ namespace game {
 
 // A ground that one moves over, of the city and of the world map. Dragging it moves the view; the wheel,
 // turned forward, shows more of it, and two fingers bring it nearer or take it away. Nothing beyond it ever
-// shows. It rests while a screen is open.
+// shows. It rests where something covers it.
 class Ground : public GameComponent {
  public:
   SCENE(engine::Camera, groundCamera);

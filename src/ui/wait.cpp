@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/lng_manager.h"
+#include "engine/clock.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "ui/view.h"
@@ -26,7 +27,9 @@ bool Wait::isWaiting() const {
 
 void Wait::frame() {
   std::erase_if(commands_, [this](const auto& name) { return !i->r->isAwaited(name); });
-  if (isWaiting() && i->r->busySeconds() > longest_) i->r->commandFailed();
+  if (!isWaiting()) return;
+  engine::gameClock().hurry();
+  if (i->r->busySeconds() > longest_) i->r->commandFailed();
 }
 
 std::string Wait::getQuote() const {

@@ -2,6 +2,7 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/inside/input.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
@@ -220,6 +221,28 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   stage->step(60);
   EXPECT_NEAR(eye->halfHeight(), 800 / 1.5, 0.01);  // all of it
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
+}
+
+TEST_F(CityStands, TheViewRestsWhereSomethingCoversIt) {
+  const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
+  const auto view = [&] { return std::pair(eye->halfHeight(), eye->object().position()); };
+  const auto move = [&] {
+    stage->wheel({480, 320}, -1);
+    engine::input().keyDown("right", false, false);
+    stage->step(5);
+    engine::input().keyUp("right");
+    stage->step(30);
+  };
+  const auto before = view();
+  u()->ask("Is anybody there?", [] {});
+  stage->step();
+  move();
+  EXPECT_EQ(view(), before);
+  u()->popups->answer(false);
+  stage->step();
+  move();
+  EXPECT_LT(view().first, before.first);
+  EXPECT_GT(view().second.x, before.second.x);
 }
 
 // As an old save may hold it, or a hand that wrote into it.
