@@ -1,5 +1,7 @@
 #include "server/links/chat_link.h"
 
+#include <algorithm>
+
 #include "data/ciphers.h"
 #include "data/typed_text.h"
 #include "net/frame.h"
@@ -14,6 +16,15 @@ constexpr size_t mostBytes = 64 << 10, kept = 50, mostLetters = 100;
 constexpr int answeredPercent = 15;
 
 std::string packed(const XSONObject& message) { return withLength(gzip(message.ToString())); }
+
+// Brotherhoods are for their members, nations for their people.
+bool mayEnter(const Account& account, const std::string& channel, const std::string& gid) {
+  const auto server = account.serverName() == defaultServer ? "" : account.serverName();
+  const std::pair<std::string, std::string> own[] = {{"Brotherhood", account.ubid()},
+                                                     {"Nation" + server, account.nation() + server},
+                                                     {"World" + server, "World" + server}};
+  return !gid.empty() && std::ranges::find(own, std::pair(channel, gid)) != std::end(own);
+}
 
 class ChatConnection : public Connection {
  public:
@@ -39,22 +50,15 @@ class ChatConnection : public Connection {
 }  // namespace
 
 ChatRooms::Room* ChatRooms::roomFor(const Account& account, const XSONObject& message) {
-  const auto server = account.serverName() == defaultServer ? "" : account.serverName();
-  const std::pair<std::string, std::string> own[] = {{"Brotherhood", account.ubid()},
-                                                     {"Nation" + server, account.nation() + server},
-                                                     {"World" + server, "World" + server}};
   const auto channel = message["Channel"].str(""), gid = message["GID"].str("");
-  for (const auto& [name, group] : own) {
-    if (channel != name || gid != group || gid.empty()) continue;
-    auto& room = rooms_[name + "/" + group];
-    if (room.channel.empty()) {
-      room.channel = name;
-      room.gid = group;
-      for (int k = 0; k < 3; ++k) answerFromTheComputer(room);
-    }
-    return &room;
+  if (!mayEnter(account, channel, gid)) return nullptr;
+  auto& room = rooms_[channel + "/" + gid];
+  if (room.channel.empty()) {
+    room.channel = channel;
+    room.gid = gid;
+    for (int k = 0; k < 3; ++k) answerFromTheComputer(room);
   }
-  return nullptr;
+  return &room;
 }
 
 void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& speaker,
@@ -72,9 +76,10 @@ void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& s
     for (const auto& old : room->history) history.Add(old.clone());
     from->send(packed(obj(
         {{"Type", "MsgHistory"}, {"GID", room->gid}, {"Channel", room->channel}, {"MsgHistory", history}})));
-    std::erase_if(room->listeners,
-                  [&](const auto& listener) { return listener.expired() || listener.lock() == from; });
-    room->listeners.push_back(from);
+    std::erase_if(room->listeners, [&](const auto& listener) {
+      return listener.link.expired() || listener.link.lock() == from;
+    });
+    room->listeners.push_back({from, speaker});
   } else if (command == "Pub") {
     const auto text = message["Content"].str("");
     if (text.empty()) return;
@@ -97,10 +102,12 @@ void ChatRooms::say(Room& room, const XSONObject& sender, std::string_view text)
   room.history.push_back(message);
   if (room.history.size() > kept) room.history.pop_front();
   const auto bytes = packed(message);
-  std::erase_if(room.listeners, [&](const auto& weak) {
-    const auto listener = weak.lock();
-    if (listener) listener->send(bytes);
-    return !listener;
+  std::erase_if(room.listeners, [&](const auto& listener) {
+    const auto link = listener.link.lock();
+    const auto* account = world_.accounts.byId(listener.uuid);
+    const bool stays = link && account && mayEnter(*account, room.channel, room.gid);
+    if (stays) link->send(bytes);
+    return !stays;
   });
 }
 

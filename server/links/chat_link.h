@@ -24,10 +24,14 @@ class ChatRooms {
   void received(const std::shared_ptr<Connection>& from, std::string& speaker, const XSONObject& message);
 
  private:
+  struct Listener {
+    std::weak_ptr<Connection> link;
+    std::string uuid;  // he may have lost his place since
+  };
   struct Room {
     std::string channel, gid;
     std::deque<XSONObject> history;
-    std::vector<std::weak_ptr<Connection>> listeners;
+    std::vector<Listener> listeners;
   };
   Room* roomFor(const Account& account, const XSONObject& message);  // none for one that is not his
   void say(Room& room, const XSONObject& sender, std::string_view text);

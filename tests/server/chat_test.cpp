@@ -63,5 +63,27 @@ TEST(ChatTest, NobodySpeaksOrListensForAnother) {
   EXPECT_EQ(unknown.hear()["Type"].str(), "Heartbeat");
 }
 
+TEST(ChatTest, WhoLeavesABrotherhoodHearsItNoLonger) {
+  Folder folder;
+  Server server({.state = folder.path, .clockRate = 0});
+  server.start();
+  TestClient emperor(server), captain(server);
+  emperor.login("emperor", "secret");
+  captain.login("captain", "secret");
+  const auto ubid = server.player("captain")["interact"]["ubid"].str();
+  TestChat leaders(server), chat(server);
+  leaders.say(command(emperor, "Sub", "Brotherhood", ubid));
+  leaders.hear();
+  for (const auto& [channel, gid] : {std::pair("Brotherhood", ubid), {"World", "World"}}) {
+    chat.say(command(captain, "Sub", channel, gid));
+    EXPECT_EQ(chat.hear()["GID"].str(), gid);
+  }
+  captain.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "quit"}, {"memberID", captain.uuid}}));
+  leaders.say(command(emperor, "Pub", "Brotherhood", ubid, "He is gone"));
+  EXPECT_EQ(leaders.hear()["Content"].str(), "He is gone");
+  chat.say(command(captain, "Pub", "World", "World", "I am free"));
+  EXPECT_EQ(chat.hear()["Content"].str(), "I am free");
+}
+
 }  // namespace
 }  // namespace game
