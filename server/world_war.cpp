@@ -48,6 +48,7 @@ WorldWar::WorldWar(World& world)
   if (!cities_.exists()) create();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
+    if (!city.HasField("guards")) add(city, {{"guards", obj()}, {"battling", arr()}});  // an older world
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
     if (city["battleScore"].Count() + city["battling"].Count() == 0)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
@@ -115,7 +116,9 @@ XSONObject WorldWar::shown(const Names& ucids) const {
 }
 
 int64_t WorldWar::worthOf(const std::string& ucid) const {
-  return world_.settings["worldDominationControl"]["st" + std::to_string(cityById(ucid)->star)].n();
+  const auto war = world_.settings["worldWarSettings"];
+  return world_.settings["worldDominationControl"]["st" + std::to_string(cityById(ucid)->star)].n() +
+         (war["specialCityList"].HasField(ucid) ? war["specialCityScore"].n() : 0);
 }
 
 XSONObject WorldWar::playerRank() const {
@@ -179,11 +182,16 @@ void WorldWar::raid(const std::string& ucid, int number) {
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   const auto people = world_.opponents.computers();
   auto raider = people[size_t(chance.whole(0, int64_t(people.size())))];
+  const auto lastSeen = [](const Account& account) { return account.info()["lastServerTime"].n(); };
+  const Account* person = nullptr;  // of several the one who has played last
   for (const auto& owner : owners)
-    if (const auto* account = world_.accounts.byId(owner)) {
-      if (number % 3 != 0 || account->info()["lastServerTime"].n() < world_.now() - dayMs) return;
-      raider = equalOf(*account);
-    }
+    if (const auto* account = world_.accounts.byId(owner);
+        account && (!person || lastSeen(*account) > lastSeen(*person)))
+      person = account;
+  if (person) {
+    if (number % 3 != 0 || lastSeen(*person) < world_.now() - dayMs) return;
+    raider = equalOf(*person);
+  }
   if (!isAmong(owners, raider)) send(ucid, raider, world_.opponents.record(raider)["units"], 0);
 }
 
@@ -218,8 +226,12 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   if (!cities_.HasField(ucid) || account.ubid().empty() || !isOpen(ucid)) throw Refused("notAllowed");
   if (illusions < 0 || illusions > mostIllusions) throw Refused("invalidData");
   auto army = counted(account.player()["units"]);
-  for (const auto& [type, unit] : army)
+  int64_t men = 0;
+  for (const auto& [type, unit] : army) {
     unit["own"].SetNumber(units[type].exists() ? units[type]["own"].n() : 0);
+    men += unit["own"].n();
+  }
+  if (men == 0) throw Refused("notEnough");
   checkFromCamp(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
   if (!isAmong(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);

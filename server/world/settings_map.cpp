@@ -23,7 +23,7 @@ XSONObject garrison(int star) {
 XSONObject worldWar(Pace pace) {
   auto all = obj({{"worldWarVersion", 1},
                   {"specialCityList", obj({{cityById(capitalOf("EG").id)->id, 1}})},
-                  {"specialCityScore", 500},
+                  {"specialCityScore", 50},
                   {"specialCityAttackWindow", pace(3600)},
                   {"specialMaxOwner", 10}});
   for (int star = 1; star <= 5; ++star) {

@@ -97,6 +97,7 @@ TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(captain, ucid, 100, 6), "failedinvalidData");
+  EXPECT_EQ(send(captain, ucid, 0, 5), "failednotEnough");
   const auto score = [&](int illusions) {
     const auto now = [&] {
       const auto scores = cities()[ucid]["battleScore"];
