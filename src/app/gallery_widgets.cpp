@@ -112,6 +112,7 @@ void GalleryWidgets::showDeeds() {
                                        .points = 12'500,
                                        .prizes = {{"arenaCoin", 500}, {"gem", 100}}},
                                       {.place = 2,
+                                       .own = true,
                                        .nation = "JP",
                                        .name = "Tomoe",
                                        .brotherhood = "",

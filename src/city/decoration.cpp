@@ -1,4 +1,5 @@
 // What makes the meadow around the buildings live.
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -98,14 +99,18 @@ void AnimFootprints::leave(const char* footprint, Vec3 position, float turn) {
   made->show();
 }
 
-// Some trees stand about, at other places each time.
+// Some trees stand about, at other places each time, but never on a road.
 class AnimRandomTree : public GameComponent {
  public:
   SCENE(int, minTreeCount, maxTreeCount);  // the second is never reached
   SCENE(float, viewportRatio) = 0.53f;
+  SCENE(Object, roads);  // a panel for each stretch
 
   void started() override { initTrees(); }
   void initTrees();
+
+ private:
+  bool isOnRoad(Vec3 foot) const;
 };
 COMPONENT(AnimRandomTree);
 
@@ -115,10 +120,24 @@ void AnimRandomTree::initTrees() {
   auto& chance = engine::chance();
   for (auto left = chance.whole(minTreeCount, maxTreeCount); left > 0; --left) {
     const auto tree = make("Objects/xmasTree", object());
-    const auto x = chance.whole(-across, across), y = chance.whole(-up, up);
-    tree->setPosition({float(x), float(y), 0});
+    const Vec3 foot{0, -tree->size().y / 2, 0};
+    Vec3 place;
+    int tries = 20;
+    do {
+      const auto x = chance.whole(-across, across), y = chance.whole(-up, up);
+      place = {float(x), float(y), 0};
+    } while (isOnRoad(place + foot) && --tries > 0);
+    tree->setPosition(place);
     tree->show();
   }
+}
+
+bool AnimRandomTree::isOnRoad(Vec3 foot) const {
+  return std::ranges::any_of(roads->children(), [&](const auto& road) {
+    const Vec3 way = foot - road->position();
+    const auto far = [&](Vec3 to) { return std::abs(way.x * to.x + way.y * to.y); };
+    return far(road->forward()) < road->size().x / 2 && far(road->right()) < road->size().y / 2;
+  });
 }
 
 }  // namespace

@@ -12,9 +12,10 @@ class StatusPanel : public engine::Component {
   SCENE(Text, countdown);
   SCENE_MAYBE(Image, process);
   SCENE(Colour, quietText) = {};
+  SCENE(Colour, quietPlate) = {};
 
   void update(const std::string& text, float done = 1);
-  void rest(const std::string& text);  // nothing runs: dark and quiet
+  void rest(const std::string& text);  // nothing runs: it fades
 
  private:
   void write(const std::string& text, bool runs);

@@ -4,7 +4,7 @@ namespace engine {
 
 COMPONENT(Text);
 PROPERTIES(Text, {"text", &Text::setText}, {"textKey", &Text::setTextKey}, {"colour", &Text::setColour},
-           {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"align", &Text::setAlign},
+           {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"serif", &Text::setSerif}, {"align", &Text::setAlign},
            {"top", &Text::setTop}, {"wrap", &Text::setWrap}, {"edge", &Text::setEdge});
 
 namespace {
@@ -69,6 +69,7 @@ TextLook with(TextLook look, Value TextLook::*part, Value value) {
 }  // namespace
 void Text::setFontSize(float size) { setLook(with(look_, &TextLook::size, size)); }
 void Text::setBold(bool bold) { setLook(with(look_, &TextLook::bold, bold)); }
+void Text::setSerif(bool serif) { setLook(with(look_, &TextLook::serif, serif)); }
 void Text::setWrap(bool wrap) { setLook(with(look_, &TextLook::wrap, wrap)); }
 void Text::setEdge(float width) { setLook(with(look_, &TextLook::edge, width)); }
 

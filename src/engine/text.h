@@ -21,6 +21,8 @@ class Text : public Control {
   void setFontSize(float size);
   bool bold() const { return look_.bold; }
   void setBold(bool bold);
+  bool serif() const { return look_.serif; }  // for titles
+  void setSerif(bool serif);
   Align align() const { return look_.align; }
   void setAlign(Align align) { look_.align = align; }
   bool top() const { return look_.top; }  // in higher room it stands at the top, else in the middle

@@ -38,6 +38,7 @@ class Overlays : public GameComponent {
   void showChat();
 
   bool scrolling_ = false;
+  std::string heard_;  // the message on show that had its sound
 };
 COMPONENT(Overlays);
 
@@ -67,6 +68,9 @@ void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
 void Overlays::showToasts() {
   const auto* line = u->toasts->shown();
   if (line) showLine(*line, *toasterText, *toaster);
+  if (line && line->tone != Tone::plain && std::exchange(heard_, line->text) != line->text)
+    object().call("sound", line->tone == Tone::good ? "Audio/Effects/success" : "Audio/Effects/failure");
+  if (!line) heard_.clear();
   toaster->show(line);
 
   constexpr size_t inSight = 4;  // the newest

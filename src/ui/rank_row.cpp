@@ -36,7 +36,9 @@ void RankRow::fill(const RankShown& rank) {
   const auto number = std::to_string(rank.place);
   place->setText(wins ? "" : number);
   showPicture(*medal, wins ? "medal" + number : "");
-  get<engine::Image>()->setTint(engine::colourNamed(rank.place % 2 == 0 ? "evenRow" : "oddRow"));
+  get<engine::Image>()->setTint(engine::colourNamed(rank.own              ? "chosen"
+                                                : rank.place % 2 == 0 ? "evenRow"
+                                                                      : "oddRow"));
   showPicture(*nation, rank.nation);
   showPicture(*icon, rank.icon);
   who->setText(engine::literal(rank.name));

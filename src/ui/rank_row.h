@@ -15,6 +15,7 @@ struct RankShown {
     int64_t amount = 0;
   };
   int64_t place = 0;
+  bool own = false;  // the player's, or that of his brotherhood or nation
   std::string nation = "";
   std::string icon = "";  // of a brotherhood that has the place itself
   std::string name = "";

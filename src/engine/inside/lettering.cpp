@@ -59,7 +59,7 @@ PangoContext* context() {
 class Layout {
  public:
   Layout(const Marked& marked, const TextLook& look, float size) : layout_(pango_layout_new(context())) {
-    PangoFontDescription* font = pango_font_description_from_string("Noto Sans");
+    PangoFontDescription* font = pango_font_description_from_string(look.serif ? "Noto Serif" : "Noto Sans");
     pango_font_description_set_weight(font, look.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
     pango_font_description_set_absolute_size(font, double(size) * PANGO_SCALE);
     pango_layout_set_font_description(get(), font);

@@ -41,6 +41,7 @@ enum class Align { left, centre, right };
 struct TextLook {
   float size = 15;
   bool bold = false;
+  bool serif = false;  // for titles
   bool wrap = true;
   Align align = Align::left;
   bool top = false;  // begins at the top of its room, else in the middle

@@ -80,6 +80,7 @@ void CtlInventoryUI::eachFrame() {
   if (scrollPage->isVisible()) {
     showPower();
     show(scrollContainer, scrolls());
+    noScrolls->show(cells.empty());
   }
   if (itemPage->isVisible()) {
     show(itemContainer, items());
@@ -114,12 +115,12 @@ void CtlInventoryUI::choose(const StoredThing& thing) {
 
 void CtlInventoryUI::showPower() {
   const auto phase = getPhase(category);
-  currentPowerPanel->show(!brotherhood);
-  unitPowerNumber->setText(phase > 0 ? getNumberText(owner()["units"][nameOf(category)]["power"].n(0)) : "0");
-  if (brotherhood || phase == 0) return;
-  const auto unit = owner()["units"][nameOf(category)];
+  const auto unit = phase > 0 ? owner()["units"][nameOf(category)] : XSONObject::obj();
   const auto percent = unit["currentPowerPercent"].n(0);
-  currentPowerUnit->setSprite(u->unitTexts->getUnitImageByTypePhase(category, phase));
+  currentPowerPanel->show(!brotherhood);
+  unitPowerNumber->setText(getNumberText(unit["power"].n(0)));
+  currentPowerUnit->setSprite(u->unitTexts->getUnitImageByTypePhase(category, std::max<int64_t>(phase, 1)));
+  currentPowerUnit->setAvailable(phase > 0);
   currentPowerProcess->set(float(percent) / 100, std::to_string(percent) + "%");
   currentPowerStars->setCount(unit["star"].n(0));
 }

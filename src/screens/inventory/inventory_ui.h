@@ -23,7 +23,7 @@ struct StoredThing {
 class CtlInventoryUI : public GameComponent {
  public:
   SCENE(bool, brotherhood);  // whose store it is
-  SCENE(Object, scrollPage, itemPage, scrollContainer, itemContainer, noItems);
+  SCENE(Object, scrollPage, itemPage, scrollContainer, itemContainer, noScrolls, noItems);
   SCENE(Object, currentPowerPanel);
   SCENE(Image, currentPowerUnit);
   SCENE(class TextBar, currentPowerProcess);

@@ -142,6 +142,12 @@ void CtlUnitBuffItem::shown() {
 
 void CtlUnitBuffItem::eachFrame() {
   const auto type = *unitTypeNamed(unitType);
+  const auto fade = [&](const char* what, const Ref<Text>& number, const Ref<Text>& countdown) {
+    const float opacity = i->playerItems->getUnitItemBuff(type, what) == 0 ? 0.4f : 1;
+    for (const auto& line : {number, countdown}) line->object().setOverlay({{}, {}, {1, 1, 1}, opacity});
+  };
+  fade("Atk", atkBuffNr, atkCountdown);
+  fade("Health", healthBuffNr, healthCountdown);
   atkCountdown->setText(u->unitTexts->getUnitItemBuffCountdown(type, "Atk"));
   healthCountdown->setText(u->unitTexts->getUnitItemBuffCountdown(type, "Health"));
 }

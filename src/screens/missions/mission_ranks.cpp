@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/database.h"
 #include "engine/text.h"
 #include "rules/council.h"
 #include "rules/missions.h"
@@ -50,7 +51,8 @@ RankShown CtlMissionRanks::who(const Missions::Kind& kind, const XSONObject& row
   if (kind.who == "uuid") return rankedPlayer(row, place);
   if (kind.who == "ubid") return rankedBrotherhood(row, place);
   const auto& nation = row["nation"].str();
-  return {.place = place, .nation = nation, .name = text(nation)};
+  const bool own = nation == i->d->db["playerInfo"]["nation"].str();
+  return {.place = place, .own = own, .nation = nation, .name = text(nation)};
 }
 
 std::vector<RankShown::Prize> CtlMissionRanks::prizes(const Missions::Kind& kind, int place) const {

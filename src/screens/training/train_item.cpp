@@ -27,6 +27,8 @@ void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
   get<Image>()->setTint({1, 1, 1, unlocked ? 1.0f : 0.0f});
   textBG->setTint(unlocked ? openPlate : lockedPlate);
   unitName->setColour(unlocked ? openText_ : lockedText);
+  for (const auto& number : {resNumber, timeSandNumber, populationNumber, ownCount})
+    number->setColour(unlocked ? openText_ : lockedNumber);
   const auto population = i->units->getUnitPopulationByTypePhase(unitType, phase);
   count->setUsable(unlocked && room >= population);
   count->setRoom(room, population);

@@ -18,7 +18,7 @@ class CtlTrainItem : public GameComponent {
   SCENE(Text, unitName, resNumber, timeSandNumber, populationNumber, ownCount);
   SCENE(CtlStars, stars);
   SCENE(AmountChooser, count);
-  SCENE(Colour, openPlate, lockedPlate, lockedText);
+  SCENE(Colour, openPlate, lockedPlate, lockedText, lockedNumber);
 
   void created() override;
 
