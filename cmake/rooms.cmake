@@ -1,9 +1,13 @@
 # A room is one folder of code. Rooms are object libraries: a static one would lose the lines that make
 # components known to scene files. Executables therefore name every room they hold; `holds` adds what those use.
 
-# room(NAME [USES room...] [NEEDS library...] [FILES file...])     without FILES: every .cpp of the folder
+# room(NAME [HEADERS precompiled] [USES room...] [NEEDS library...] [FILES file...])
+# without FILES: every .cpp of the folder
 function(room name)
-  cmake_parse_arguments(ARG "" "" "USES;NEEDS;FILES" ${ARGN})
+  cmake_parse_arguments(ARG "" "HEADERS" "USES;NEEDS;FILES" ${ARGN})
+  if(NOT ARG_HEADERS)
+    set(ARG_HEADERS standard_headers)
+  endif()
   if(NOT ARG_FILES)
     file(GLOB_RECURSE ARG_FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
     list(FILTER ARG_FILES EXCLUDE REGEX "/main.cpp$")  # programs, not rooms
@@ -12,7 +16,7 @@ function(room name)
     add_library(${name} OBJECT ${ARG_FILES})
     target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_NEEDS})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
-    uses_headers(${name} standard_headers)
+    uses_headers(${name} ${ARG_HEADERS})
   else()
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE ${ARG_USES} ${ARG_NEEDS})
@@ -35,17 +39,21 @@ function(holds target)
   target_link_libraries(${target} PRIVATE ${all})
 endfunction()
 
-# tests(NAME room...): every .cpp of the folder as one test program
+# tests(NAME [HEADERS precompiled] room...): every .cpp of the folder as one test program
 function(tests name)
+  cmake_parse_arguments(ARG "" "HEADERS" "" ${ARGN})
+  if(NOT ARG_HEADERS)
+    set(ARG_HEADERS test_headers)
+  endif()
   file(GLOB files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   if(NOT files)
     return()
   endif()
   add_executable(${name} ${files})
-  holds(${name} ${ARGN})
+  holds(${name} ${ARG_UNPARSED_ARGUMENTS})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE project_folder GTest::gtest GTest::gtest_main)
-  uses_headers(${name} test_headers)
+  uses_headers(${name} ${ARG_HEADERS})
   target_compile_definitions(${name} PRIVATE IN_TESTS)
   # Set here because a list of variables does not survive gtest_discover_tests.
   set_property(TARGET ${name} PROPERTY CROSSCOMPILING_EMULATOR
@@ -53,14 +61,41 @@ function(tests name)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
 endfunction()
 
-# precompiled(NAME header...): headers that are compiled once, for every target that says `uses_headers(TARGET NAME)`
+# precompiled(NAME header...): headers that are compiled once, for every target that says `uses_headers(TARGET NAME)`.
+# Ours stand in quotes: "game/hubs.h"
 function(precompiled name)
   file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_precompile_headers(${name} PRIVATE ${ARGN})
   # No two compilations of them are alike byte by byte: ccache goes by this instead.
+  sum_of_headers(sum ${ARGN})
   file(WRITE ${PROJECT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
-    "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${ARGN}")
+    "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${ARGN} ${sum}")
+endfunction()
+
+# What our own headers among these say, with all that they include.
+function(sum_of_headers result)
+  set(open ${ARGN})
+  set(known)
+  set(sums)
+  while(open)
+    list(POP_FRONT open next)
+    string(REPLACE "\"" "" next "${next}")
+    foreach(file ${PROJECT_SOURCE_DIR}/src/${next} ${PROJECT_SOURCE_DIR}/${next})
+      if(EXISTS ${file} AND NOT file IN_LIST known)
+        list(APPEND known ${file})
+        file(SHA1 ${file} sum)
+        list(APPEND sums ${sum})
+        file(STRINGS ${file} lines REGEX "^#include \"")
+        list(TRANSFORM lines REPLACE "^#include \"([^\"]*)\".*" "\\1")
+        list(APPEND open ${lines})
+      endif()
+    endforeach()
+  endwhile()
+  set_property(DIRECTORY ${PROJECT_SOURCE_DIR} APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${known})
+  string(SHA1 sum "${sums}")
+  set(${result} ${sum} PARENT_SCOPE)
 endfunction()
 
 function(uses_headers target name)
@@ -71,5 +106,11 @@ set(standard
   <algorithm> <array> <atomic> <chrono> <cmath> <cstdint> <functional> <map> <memory> <mutex> <optional>
   <stdexcept> <string> <string_view> <thread> <tuple> <unordered_map> <utility> <variant> <vector>)
 precompiled(standard_headers ${standard})
+precompiled(game_headers ${standard} [["game/hubs.h"]] [["data/database.h"]])
 precompiled(test_headers ${standard} <gtest/gtest.h>)
-target_link_libraries(test_headers PRIVATE GTest::gtest)
+precompiled(ruled_headers ${standard} [["tests/rules/ruled.h"]])
+precompiled(played_headers ${standard} [["tests/play/played.h"]])
+foreach(name test_headers ruled_headers played_headers)
+  target_link_libraries(${name} PRIVATE GTest::gtest)
+  target_compile_definitions(${name} PRIVATE IN_TESTS)
+endforeach()

@@ -1,7 +1,5 @@
 #include "server/accounts.h"
 
-#include <algorithm>
-
 #include "data/durations.h"
 #include "engine/log.h"
 
@@ -9,6 +7,7 @@ namespace game::server {
 namespace {
 
 constexpr int64_t kept = 2 * dayMs;  // keys of commands
+const std::string done = R"({"request":"success"})";
 
 }  // namespace
 
@@ -18,14 +17,25 @@ void Account::remember(const std::string& key, int64_t now) {
   keys.SetField(key, now);
 }
 
-const std::string* Account::answerTo(const std::string& key) const {
-  const auto found = std::ranges::find(answered_, key, &Answered::key);
-  return found == answered_.end() ? nullptr : &found->answer;
+std::string Account::answerTo(const std::string& key) const {
+  const auto answers = record["answers"];
+  return answers.exists() ? answers[key].str(done) : done;
 }
 
-void Account::keepAnswer(const std::string& key, std::string answer, int64_t now) {
-  while (!answered_.empty() && answered_.front().time < now - kept) answered_.pop_front();
-  answered_.push_back({key, std::move(answer), now});
+void Account::keepAnswer(const std::string& key, const std::string& answer, int64_t now) {
+  remember(key, now);
+  auto whole = record;
+  whole.AddField("answers", XSONObject::obj());
+  whole["answers"].SetField(key, answer);
+}
+
+// A key stands behind the name of its service.
+void Account::forgetAnswers() {
+  auto answers = record["answers"];
+  if (!answers.exists()) return;
+  const auto open = info()["openOrders"];
+  for (const auto& key : answers.keys())
+    if (!open.exists() || !open.HasField(key.substr(key.find(' ') + 1))) answers.RemoveField(key);
 }
 
 Accounts::Accounts(Store& store) : store_(store) {

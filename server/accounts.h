@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -35,22 +34,16 @@ class Account {
   bool knows(const std::string& key) const { return record["knownKeys"].HasField(key); }
   void remember(const std::string& key, int64_t now);
 
-  // The same for commands whose answer is given again. A repeat comes from the same run of a client, so
-  // memory is enough.
-  const std::string* answerTo(const std::string& key) const;
-  void keepAnswer(const std::string& key, std::string answer, int64_t now);
+  // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
+  // as long as that has not dealt with it: its heartbeats name the orders that are open.
+  std::string answerTo(const std::string& key) const;
+  void keepAnswer(const std::string& key, const std::string& answer, int64_t now);
+  void forgetAnswers();
 
   XSONObject record;
   std::string session;       // the only one that may play, by its id
   int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
   size_t lastHeartbeat = 0;  // what it said, as a hash
-
- private:
-  struct Answered {
-    std::string key, answer;
-    int64_t time;
-  };
-  std::deque<Answered> answered_;
 };
 
 class Accounts {

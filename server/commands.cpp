@@ -35,10 +35,16 @@ std::string run(World& world, Session& session, const Command& command, const XS
     const auto key = request.sender && body.HasField("syncKey")
                          ? std::string(command.service) + " " + request.text("syncKey", 64)
                          : "";
-    if (!key.empty())
-      if (const auto* known = request.sender->answerTo(key)) return *known;
+    if (!key.empty()) {
+      // Another device has taken this one's place, and knows nothing of what this one pays.
+      if (session.hasPlayed && request.sender->session != session.id) throw Refused("multiLogin");
+      if (request.sender->knows(key)) return request.sender->answerTo(key);
+    }
     auto answer = command.answer(request).ToString();
-    if (!key.empty()) request.sender->keepAnswer(key, answer, world.now());
+    if (!key.empty()) {
+      request.sender->keepAnswer(key, answer, world.now());
+      world.accounts.changed(*request.sender);
+    }
     world.store.save();
     return answer;
   } catch (const Refused& refusal) {

@@ -9,8 +9,9 @@ namespace game::server {
 // What one run of a client agreed on with the server. It lives in memory only.
 struct Session {
   std::string id;
-  std::string key;      // of its messages; empty until the client has sent it
-  std::string account;  // the uuid whose password it has proved
+  std::string key;         // of its messages; empty until the client has sent it
+  std::string account;     // the uuid whose password it has proved
+  bool hasPlayed = false;  // its client was the one that may play
   int64_t lastUsed = 0;
   int64_t lastRequest = 0;  // the highest running number that came
 

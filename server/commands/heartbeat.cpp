@@ -150,10 +150,12 @@ XSONObject heartbeat(Request& r) {
     if (data["lastServerTime"].n(0) < account.info()["lastServerTime"].n())
       return success({{"needResync", true}});
     account.session = r.session.id;
+    r.session.hasPlayed = true;
   } else if (account.session != r.session.id) {
     throw Refused("multiLogin");
   }
   if (data.exists()) takeOver(r.world, account, data);
+  account.forgetAnswers();
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
   const auto said = std::hash<std::string>()(r.body.ToString());
   const bool isNew = !isFirst && said != account.lastHeartbeat;

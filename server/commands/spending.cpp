@@ -1,5 +1,6 @@
 #include "data/durations.h"
-#include "data/inventory_kinds.h"
+#include "data/entries.h"
+#include "data/member_at.h"
 #include "server/commands.h"
 #include "server/world/settings.h"
 
@@ -8,41 +9,20 @@ namespace {
 
 // Takes what a client spent off the server's copy of its tree, by the same rules as the client.
 void takeOff(const XSONObject& player, const XSONObject& spent) {
-  const auto info = player["playerInfo"];
-  const auto less = [](XSONObject number, const XSONObject& amount) { number.IncNumber(-amount.n()); };
-  if (spent["resource"].exists())
-    for (const auto& [name, amount] : spent["resource"]) less(info[name]["curPoints"], amount);
-  if (spent["honor"].exists()) less(player["battles"]["gloryMedals"], spent["honor"]);
-  if (spent["tsCost"].exists()) less(info["timeSand"]["curPoints"], spent["tsCost"]);
-  for (const char* name : {"gem", "usedGem"})
-    if (spent[name].exists()) less(info["gem"], spent[name]);
-  if (spent["usedStamina"].exists()) {
-    less(info["pvpData"]["currentStamina"], spent["usedStamina"]);
-    info["pvpData"]["usedStamina"].IncNumber(spent["usedStamina"].n());
-  }
-  if (spent["rtsItems"].exists())
-    for (const auto& [id, amount] : spent["rtsItems"]) {
-      const auto items = info["rts"]["items"];
-      if (const auto cd = id.find("CD"); cd != std::string::npos) {
-        items[id.substr(0, cd)]["cd"].SetNumber(amount.n());
-      } else {
-        less(items[id]["own"], amount);
-      }
-    }
-  for (const auto& kind : inventoryKinds)
-    if (spent[kind.name].exists())
-      for (const auto& [id, amount] : spent[kind.name]) less(player[kind.section][id][kind.count], amount);
-  if (spent["units"].exists())
-    for (const auto& [type, unit] : spent["units"]) less(player["units"][type]["own"], unit["own"]);
+  for (const auto& [path, by] : entriesOf(spent, player)) memberAt(player, path).IncNumber(by);
 }
 
 // The client books what it spends at once and tells of it under a key; other devices hear of it by a hidden
 // message.
-XSONObject spend(const Request& r, const XSONObject& spent) {
+XSONObject spend(const Request& r, XSONObject spent) {
   auto& account = r.account();
   const auto key = r.text("syncKey", 64);
-  // A heartbeat may have been faster, with the balance and the key.
-  if (account.knows(key) || account.info()["syncKeys"].HasField(key)) return success();
+  if (account.knows(key)) return success();
+  // A heartbeat may have been faster, with the key and all balances but honour.
+  if (account.info()["syncKeys"].HasField(key)) {
+    if (!spent["honor"].exists()) return success();
+    spent = obj({{"honor", spent["honor"].n()}});
+  }
   const auto after = account.player().clone();
   takeOff(after, spent);  // throws before anything is booked
   takeOff(account.player(), spent);

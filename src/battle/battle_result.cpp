@@ -146,7 +146,7 @@ struct Report {
 
 XSONObject publicInfo(const XSONObject& playerInfo) {
   return copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl", "notice",
-                                  "password", "permKey", "memKey"});
+                                  "password", "permKey", "memKey", "openOrders"});
 }
 
 XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance,

@@ -8,8 +8,10 @@
 
 namespace game {
 
-void Answers::add(std::string name, BSONObject answer, std::string_view command, Refused refused) {
-  waiting_.push_back({std::move(name), std::move(answer), std::string(command), std::move(refused)});
+void Answers::add(std::string name, BSONObject answer, std::string_view command, Refused refused,
+                  std::string syncKey) {
+  waiting_.push_back(
+      {std::move(name), std::move(answer), std::string(command), std::move(refused), std::move(syncKey)});
 }
 
 bool Answers::has(std::string_view command) const {
@@ -37,7 +39,8 @@ void Answers::update() {
 }
 
 void Answers::handle(const Waiting& waiting) {
-  const auto& [name, answer, command, refused] = waiting;
+  const auto& [name, answer, command, refused, syncKey] = waiting;
+  if (opening) opening(syncKey, isSuccess(answer));
   if (refused && !isSuccess(answer)) return refused(answer);
   if (name.empty()) return;
   const auto handler = handlers_.find(name);

@@ -69,13 +69,18 @@ class Answers {
     });
   }
 
+  // Hears of each answer right before it is dealt with: the key of a command that costs something, else
+  // none.
+  std::function<void(std::string_view syncKey, bool success)> opening;
+
   // Tells the player why the server refused, where nobody else does.
   Refused refusal;
 
   static bool isSuccess(const BSONObject& answer) { return answer["request"].str("") == "success"; }
 
   // `command` is the one that is answered; without a name its answer is wanted only when it is a refusal.
-  void add(std::string name, BSONObject answer, std::string_view command = {}, Refused refused = {});
+  void add(std::string name, BSONObject answer, std::string_view command = {}, Refused refused = {},
+           std::string syncKey = {});
   bool empty() const { return waiting_.empty() && !running_; }
   bool has(std::string_view command) const;  // an answer to it waits or is being dealt with
 
@@ -88,6 +93,7 @@ class Answers {
     BSONObject answer;
     std::string command;
     Refused refused;
+    std::string syncKey;
   };
   static void refuse(const Refused& refused, const BSONObject& answer) {
     if (refused) refused(answer);

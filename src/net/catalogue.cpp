@@ -67,7 +67,7 @@ constexpr Command commands[] = {
      "getRankCallback"},
     {"getExpeditionMatch", single, fresh, "ServiceGetExpeditionMatch", "serverName uuid password nation",
      "getExpeditionMatchCallback"},
-    {"getArenaMatch", single, fresh, "ServiceArenaMatch", "serverName uuid password",
+    {"getArenaMatch", single, fresh, "ServiceArenaMatch", "serverName uuid password syncKey",
      "getArenaMatchCallback"},
     {"updateArenaBattleResult", single, fresh, "ServiceUploadArenaBattleFinale",
      "serverName uuid password battleFinale=. syncKey", "updateArenaBattleResultCallback"},

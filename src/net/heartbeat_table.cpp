@@ -46,6 +46,7 @@ constexpr Told table[] = {
     {"broCoin", always, "playerInfo.broCoin"},
     {"openPurchase", always, "playerInfo.openPurchase"},
     {"syncKeys", always, "playerInfo.syncKeys"},
+    {"openOrders", always, "playerInfo.openOrders"},
     {"matchBattling", always, "battles.matchBattling"},
     {"matchBattlingTime", always, "battles.matchBattlingTime"},
     {"matchBattlingUntil", always, "battles.matchBattlingUntil"},

@@ -51,9 +51,11 @@ void RemoteDatabaseX::init() {
   for (const auto* command : {"mia", "handshake", "buildtrust", "getServerList"}) queue(command);
 }
 
-bool RemoteDatabaseX::queue(std::string_view name, const BSONObject& parameter, Refused refused) {
+bool RemoteDatabaseX::queue(std::string_view name, const BSONObject& parameter, Refused refused,
+                            std::string syncKey) {
   return enqueue(name, {.parameter = parameter.exists() ? parameter.clone() : BSONObject::obj(),
-                        .refused = std::move(refused)});
+                        .refused = std::move(refused),
+                        .syncKey = std::move(syncKey)});
 }
 
 bool RemoteDatabaseX::queue(std::string_view name, std::function<BSONObject()> parameter) {
@@ -80,7 +82,9 @@ bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
     return false;
   }
   queued.command = command;
-  if (command->costs()) {
+  if (!queued.syncKey.empty() && !command->costs())
+    throw std::invalid_argument(std::string(name) + " carries no key");
+  if (command->costs() && queued.syncKey.empty()) {
     const auto& parameter = queued.parameter;  // a rule may need to know the key
     queued.syncKey = parameter.exists() ? parameter["syncKey"].str(engine::guid()) : engine::guid();
   }
@@ -203,7 +207,8 @@ void RemoteDatabaseX::handOn(Delivery& answer) {
     engine::guarded("getFileCallback",
                     [&] { getFileCallback(done.parameter["fileName"].str(), answer.file); });
   if (answer.body && (!done.command->answer.empty() || done.refused))
-    answers.add(std::string(done.command->answer), std::move(*answer.body), done.command->name, done.refused);
+    answers.add(std::string(done.command->answer), std::move(*answer.body), done.command->name, done.refused,
+                done.syncKey);
 }
 
 void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
@@ -299,7 +304,7 @@ void RemoteDatabaseX::refuse() {
   const auto refused = takeFirst();
   const auto& command = *refused.command;
   if (!command.answer.empty() || refused.refused)
-    answers.add(std::string(command.answer), refusal(), command.name, refused.refused);
+    answers.add(std::string(command.answer), refusal(), command.name, refused.refused, refused.syncKey);
   rearmHeartbeat();
 }
 

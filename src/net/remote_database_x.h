@@ -25,15 +25,8 @@ struct Delivery;
 //   r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
 //   r->queue("protectStart", BSONObject::obj({{"addHours", 8}}));
 //
-// What costs something is paid only when the queue took the command, and given back when the server refuses
-// or the command never leaves:
-//
-//   if (!r->queue("donateToBrotherhood", gift, [=, this](const BSONObject& answer) {
-//         i->resources->addMoney(money);
-//         i->r->answers.refusal(answer);
-//       }))
-//     return;
-//   i->resources->reduceMoney(money);
+// What costs something goes through the ledger in rules/, which pays when the queue took the command, and
+// gives back when the server refuses or the command never leaves.
 //
 // A heartbeat is a command like the others. Given as a function, its payload is made when it leaves for the
 // first time, so it holds what is true then; a repeat after a failure sends the same again:
@@ -52,8 +45,10 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   void init();
 
   // True when the queue took the command; its own copy of the parameter waits with it. `refused` is called
-  // once, in place of the answer's handler, when the server refuses or the command never leaves.
-  bool queue(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});
+  // once, in place of the answer's handler, when the server refuses or the command never leaves. A command
+  // that costs something gets a key of its own, unless it has one from an earlier run.
+  bool queue(std::string_view name, const BSONObject& parameter = {}, Refused refused = {},
+             std::string syncKey = {});
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
   bool isQueued(std::string_view name) const;   // waiting or out
   bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with

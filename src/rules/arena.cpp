@@ -11,6 +11,7 @@
 #include "data/rank_ranges.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
+#include "rules/ledger.h"
 #include "rules/opponents.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
@@ -91,22 +92,11 @@ Arena::Cost Arena::getArenaAttackCost() const {
   return {"gem", price, info["gem"].n() > price};
 }
 
-void Arena::decArenaAttackCost() {
+Entries Arena::attackEntries() const {
   const auto cost = getArenaAttackCost();
-  if (cost.resource == "gem") {
-    i->resources->incGem(-cost.amount);
-    i->analysis->analysisEvent("GemCostArenaAttack", "", "", -cost.amount);
-  } else {
-    i->resources->decTimeSand(cost.amount);
-  }
-  period()["attackTimes"].IncNumber(1);
-  i->sync->setArenaData();
-}
-
-void Arena::returnArenaAttackCost(const Cost& paid) {
-  paid.resource == "gem" ? i->resources->incGem(paid.amount) : i->resources->incTimeSand(paid.amount);
-  period().SetField("attackTimes", std::max<int64_t>(1, period()["attackTimes"].n() - 1));
-  i->sync->setArenaData();
+  const bool gems = cost.resource == "gem";
+  return {{gems ? "playerInfo.gem" : "playerInfo.timeSand.curPoints", -cost.amount},
+          {"playerInfo.arena.attackTimes", 1}};
 }
 
 bool Arena::isArenaSearchTSEnough() const {
@@ -121,16 +111,9 @@ void Arena::getFirstMatch() {
 }
 
 void Arena::reMatch() {
-  const auto cost = getArenaSearchCost();
-  if (!isArenaSearchTSEnough()) return;
-  const auto refused = [this, cost](const BSONObject&) {
-    i->resources->incTimeSand(cost);
-    i->d->syncLocalDB();
-    u->say("ArenaRefused", Tone::bad);
-  };
-  if (!i->r->queue(match, {}, refused)) return;
-  i->resources->decTimeSand(cost);
-  i->d->syncLocalDB();
+  i->ledger->order({.command = match,
+                    .entries = {{"playerInfo.timeSand.curPoints", -getArenaSearchCost()}},
+                    .refusedText = "ArenaRefused"});
 }
 
 int64_t Arena::getArenaRankCoinNumber(int64_t rank) const {

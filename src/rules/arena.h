@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "data/xson_object.h"
+#include "data/entries.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -28,8 +28,7 @@ class Arena : public GameModule {
   Cost getArenaAttackCost() const;
   int64_t getAttacksLeft() const;     // for time sand
   int64_t getResetCountdown() const;  // milliseconds until the next period
-  void decArenaAttackCost();
-  void returnArenaAttackCost(const Cost& paid);
+  Entries attackEntries() const;      // the same, as the ledger books it
   void checkArenaReset();
 
   // Opponents for the player's place; others cost time sand.

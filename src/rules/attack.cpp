@@ -13,6 +13,7 @@
 #include "rules/buff_manager.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
+#include "rules/ledger.h"
 #include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
@@ -182,10 +183,6 @@ bool Attack::attack() {
     fightFirst(id, opponent);
   else if (!send(mode, id, opponent))
     return false;
-  if (mode.takesStamina) i->stamina->decAttackStamina();
-  if (mode.name == "normal") db["battles"]["battleCount"].IncNumber(1);
-  if (!mode.counter.empty()) db["playerInfo"][mode.counter].IncNumber(1);
-  if (!mode.mission.empty()) i->missions->addBattleMissionPoints(mode.mission);
   i->tasks->needUpdate();
   i->opponents->attacked();
   i->d->syncLocalDB();
@@ -197,6 +194,9 @@ void Attack::fightFirst(const std::string& id, const XSONObject& opponent) {
   const Battle battle(termsOf("normal", opponent), engine::chance());
   const auto report = buildFirstBattleResult(battle, stakesOf("normal", id, opponent, 0), engine::chance());
   i->reports->addAttackReport(report);
+  const auto& mode = modeNamed("normal");
+  i->ledger->spend(costsOf(mode));
+  i->missions->addBattleMissionPoints(mode.mission);
   i->analysis->analysisEvent("FTK", "", "expGained", report["expGained"].n());
 }
 
@@ -221,53 +221,53 @@ BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const
   return challenge;
 }
 
+// What an attack takes, and how it is counted.
+Entries Attack::costsOf(const Mode& mode) {
+  auto entries = mode.takesStamina         ? i->stamina->attackEntries()
+                 : mode.name == "arena"    ? i->arena->attackEntries()
+                 : mode.name == "campaign" ? campaignEntries()
+                                           : Entries();
+  if (mode.name == "normal") entries.emplace_back("battles.battleCount", 1);
+  if (!mode.counter.empty()) entries.emplace_back("playerInfo." + std::string(mode.counter), 1);
+  return entries;
+}
+
+// After the last one of a day the player's army rests for a day.
+Entries Attack::campaignEntries() const {
+  const auto battles = i->d->db["battles"];
+  const auto fought = battles["aiBattleCount"].n();
+  if (fought + 1 < i->opponents->getCampaignsADay()) return {{"battles.aiBattleCount", 1}};
+  return {{"battles.aiBattleCount", -fought},
+          {"battles.aiNextAvaiable", i->d->serverTime + dayMs - battles["aiNextAvaiable"].n(0)}};
+}
+
 bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opponent) {
   auto battles = i->d->db["battles"];
-  Paid paid{.stamina = mode.takesStamina ? i->stamina->getPvPStaminaCost() : 0};
-  if (opponent["isBroRevenge"].b(false))
-    paid.broCoins = i->d->db["gameSettings"]["broControl"]["revengeMulti"].n();
-  if (mode.name == "campaign") paid.campaigns = battles["aiBattleCount"].n();
-  if (mode.name == "arena") paid.arena = i->arena->getArenaAttackCost();
-  const auto refused = [this, paid](const BSONObject& answer) { giveBack(paid, answer); };
-  if (!i->r->queue(command, challengeTo(mode.name, id, opponent), refused)) return false;
+  const auto duration = battleSeconds * secondMs, until = i->d->serverTime + duration;
+  auto entries = costsOf(mode);
+  entries.emplace_back("battles.matchBattlingUntil", until - battles["matchBattlingUntil"].n(0));
+  if (!i->ledger->order({.command = command,
+                         .parameter = challengeTo(mode.name, id, opponent),
+                         .entries = entries,
+                         .refusedText = "BattleRefused",
+                         .report = mode.takesStamina}))
+    return false;
+  battles.SetField("matchBattling", true);
+  battles.SetField("matchBattlingTime", duration);
+  return true;
+}
 
-  startWait(battleSeconds * secondMs);
-  if (mode.name == "campaign") countCampaign();
-  if (mode.name == "arena") i->arena->decArenaAttackCost();
+void Attack::fought(const XSONObject& challenge) {
+  const auto& mode = modeNamed(challenge["mode"].str());
   if (mode.name == "target")
     i->tasks->setDailyTaskNumber(mode.dailyTask, 1);
   else if (!mode.dailyTask.empty())
     i->tasks->incDailyTaskNumber(mode.dailyTask, 1);
-  if (paid.broCoins > 0) {
-    i->resources->incBroCoin(paid.broCoins);
-    u->say("BroDonationNotice", {std::to_string(paid.broCoins)}, Tone::good);
-  }
-  return true;
-}
-
-// After the last one of a day the player's army rests for a day.
-void Attack::countCampaign() {
-  auto battles = i->d->db["battles"];
-  battles["aiBattleCount"].IncNumber(1);
-  if (battles["aiBattleCount"].n() < i->opponents->getCampaignsADay()) return;
-  battles.SetField("aiBattleCount", 0);
-  battles.SetField("aiNextAvaiable", i->d->serverTime + dayMs);
-}
-
-// The server did not fight.
-void Attack::giveBack(const Paid& paid, const BSONObject& answer) {
-  auto battles = i->d->db["battles"];
-  battles.SetField("matchBattling", false);
-  i->stamina->returnAttackStamina(paid.stamina);
-  i->resources->decBroCoin(paid.broCoins);
-  if (paid.arena) i->arena->returnArenaAttackCost(*paid.arena);
-  if (paid.campaigns) {
-    battles.SetField("aiBattleCount", *paid.campaigns);
-    battles.SetField("aiNextAvaiable", 0);
-  }
-  i->d->syncLocalDB();
-  u->say("BattleRefused", Tone::bad);
-  if (answer["failReason"].str("") == "multiLogin") i->r->answers.refusal(answer);
+  if (!mode.mission.empty()) i->missions->addBattleMissionPoints(mode.mission);
+  if (!challenge["isBroRevenge"].b(false)) return;
+  const auto coins = i->d->db["gameSettings"]["broControl"]["revengeMulti"].n();
+  i->resources->incBroCoin(coins);
+  u->say("BroDonationNotice", {std::to_string(coins)}, Tone::good);
 }
 
 void Attack::checkBattleStatus() {

@@ -7,8 +7,8 @@
 
 #include "battle/battle_result.h"
 #include "battle/rewards.h"
+#include "data/entries.h"
 #include "game/hubs.h"
-#include "rules/arena.h"
 #include "rules/loot_control.h"
 
 namespace game {
@@ -24,7 +24,8 @@ class Attack : public GameModule {
 
   // Against the one on the battle screen: pays, fights, and closes the screen.
   bool attack();
-  void checkBattleStatus();  // each frame: it runs for some seconds
+  void fought(const XSONObject& challenge);  // the server did: what that counts for and brings
+  void checkBattleStatus();                  // each frame: it runs for some seconds
   bool isAttackStaminaEnough() const;
   int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
 
@@ -47,12 +48,6 @@ class Attack : public GameModule {
  private:
   struct Mode;
   static const Mode& modeNamed(std::string_view name);
-  // What an attack took and brought at once, to be undone when the server refuses to fight it.
-  struct Paid {
-    int64_t stamina = 0, broCoins = 0;
-    std::optional<int64_t> campaigns = {};  // of the day, before this one
-    std::optional<Arena::Cost> arena = {};
-  };
 
   DailyLoot dailyLoot(std::string_view mode, const XSONObject& opponent);
   // `seconds`: until the report counts.
@@ -62,8 +57,8 @@ class Attack : public GameModule {
   BSONObject challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent);
   bool send(const Mode& mode, const std::string& id, const XSONObject& opponent);
   void startWait(int64_t milliseconds);
-  void countCampaign();
-  void giveBack(const Paid& paid, const BSONObject& answer);
+  Entries costsOf(const Mode& mode);
+  Entries campaignEntries() const;
   void uploadSample();
 };
 

@@ -7,8 +7,7 @@
 #include "data/typed_text.h"
 #include "engine/services.h"
 #include "rules/brotherhood.h"
-#include "rules/messages.h"
-#include "rules/resources.h"
+#include "rules/ledger.h"
 #include "rules/tasks.h"
 #include "ui/badges.h"
 
@@ -89,8 +88,7 @@ void Chats::count(Chat chat, int64_t price) {
   if (const auto* quota = quotaOf(chat)) {
     i->d->db["playerInfo"][quota->said].IncNumber(1);
     if (price > 0) {
-      i->resources->decGem(price);
-      i->messages->spend(BSONObject::obj({{"usedGem", price}}));
+      i->ledger->spend({{"playerInfo.gem", -price}});
       i->analysis->analysisEvent(quota->event, "", "", -price);
     }
   }

@@ -16,15 +16,6 @@
 namespace game {
 namespace {
 
-struct Store {
-  std::string_view name;
-  void (Resources::*inc)(int64_t);
-};
-constexpr Store stores[] = {{"money", &Resources::incMoney},
-                            {"material", &Resources::incMaterial},
-                            {"timeSand", &Resources::incTimeSand},
-                            {"civilizationRes", &Resources::incCivilizationRes}};
-
 std::string upper(std::string_view text) {
   std::string result(text);
   std::ranges::transform(result, result.begin(), [](unsigned char c) { return char(std::toupper(c)); });
@@ -50,6 +41,11 @@ bool GemOffers::doGemUsage() {
   frame();
   if (!isAffordable()) return false;
   const auto offer = std::move(*std::exchange(offer_, {}));  // closed first: what it grants may bring another
+  if (offer.order) {
+    auto order = *offer.order;
+    order.entries.emplace_back("playerInfo.gem", -offer.price);
+    return i->ledger->order(order) && count(offer);
+  }
   const auto key = engine::guid();
   i->resources->incGem(-offer.price);
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
@@ -60,6 +56,10 @@ bool GemOffers::doGemUsage() {
   }
   i->r->queue("updateGem", BSONObject::obj({{"syncKey", key}, {"gem", offer.price}}));
   i->d->syncLocalDB();
+  return count(offer);
+}
+
+bool GemOffers::count(const GemOffer& offer) {
   i->analysis->analysisEvent(offer.event, "", "price", offer.price);
   if (offer.subject) i->analysis->analysisEvent(offer.event, "", *offer.subject, offer.subjectKind);
   return true;
@@ -81,13 +81,12 @@ int64_t GemOffers::calcResourceToGem(int64_t count, std::string_view resourceTyp
 }
 
 void GemOffers::gemRequestBuyResource(std::string_view resType, int64_t resCount) {
-  const auto* store = std::ranges::find(stores, resType, &Store::name);
-  if (store == std::end(stores) || resCount < 1) return;
+  if (resCount < 1) return;
   offer({.event = "gemRefillResource" + std::string(resType),
          .text = text("RefillConfirm"),
          .price = calcResourceToGem(resCount, resType),
-         .isWanted = [this, store] { return i->resources->resourceVacancy(store->name) > 0; },
-         .grant = [this, store, resCount] { ((*i->resources).*store->inc)(resCount); }});
+         .isWanted = [this, name = std::string(resType)] { return i->resources->resourceVacancy(name) > 0; },
+         .grant = [this, resCount, name = std::string(resType)] { i->resources->inc(name, resCount); }});
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "game/hubs.h"
+#include "rules/ledger.h"
 
 namespace game {
 
@@ -21,7 +22,9 @@ struct GemOffer {
   // nothing.
   std::function<bool()> isWanted;
   // Gives what was paid for, and marks it for the server. All is saved together with the gems.
-  std::function<void()> grant;
+  std::function<void()> grant = {};
+  // In place of that: the server gives it. The gems go with the command, and come back when it refuses.
+  std::optional<Order> order = {};
 
   std::optional<std::string> subject = {};  // counted by the analysts, too: which building, which chest
   int64_t subjectKind = 1;
@@ -54,6 +57,7 @@ class GemOffers : public GameModule {
   void gemRequestBuyResource(std::string_view resType, int64_t resCount);
 
  private:
+  bool count(const GemOffer& offer);  // for the analysts; true
   int64_t price(int64_t amount, const std::string& exponent, const std::string& times) const;
 
   std::optional<GemOffer> offer_;

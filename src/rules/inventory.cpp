@@ -8,8 +8,8 @@
 #include "data/scroll_power.h"
 #include "engine/log.h"
 #include "engine/random.h"
-#include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
+#include "rules/ledger.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/units.h"
@@ -188,27 +188,17 @@ bool Inventory::sellInventoryItem(const InventoryKind& kind, std::string_view id
 }
 
 bool Inventory::sellBroInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) {
-  const auto book = [this, &kind, id = std::string(id), lv](int64_t pieces, int64_t money) {
-    auto brotherhood = i->d->db["brotherhood"];
-    brotherhood[kind.section][id][kind.countOf(lv)].IncNumber(pieces);
-    brotherhood["money"].IncNumber(money);
-  };
   if (amount < 1 || !i->brotherhood->isPresident()) return false;
-  const auto owned = i->d->db["brotherhood"][kind.section][id];
-  if (!owned.exists() || owned[kind.countOf(lv)].n() < amount) return false;
   const auto price = getBroSellPrice(kind, id, lv, amount);
   const auto sale = BSONObject::obj({{"itemType", kind.name},
                                      {"itemIndex", id},
                                      {"itemLv", lv},
                                      {"sellAmount", amount},
                                      {"sellMoney", price}});
-  const auto refused = [=, this](const BSONObject& answer) {
-    book(amount, -price);
-    i->r->answers.refusal(answer);
-  };
-  if (!i->r->queue("brotherhoodSellItem", sale, refused)) return false;
-  book(-amount, price);
-  return true;
+  const auto store = "brotherhood." + std::string(kind.section) + "." + std::string(id) + ".";
+  return i->ledger->order({.command = "brotherhoodSellItem",
+                           .parameter = sale,
+                           .entries = {{store + kind.countOf(lv), -amount}, {"brotherhood.money", price}}});
 }
 
 void Inventory::unlockReachedScrolls() {

@@ -1,22 +1,17 @@
 #include "rules/messages.h"
 
-#include <functional>
 #include <vector>
 
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/elements.h"
-#include "data/inventory_kinds.h"
 #include "data/keep_last.h"
-#include "data/unit_types.h"
 #include "engine/log.h"
-#include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/hotfixes.h"
+#include "rules/ledger.h"
 #include "rules/resources.h"
-#include "rules/sync.h"
-#include "rules/units.h"
 #include "rules/vip.h"
 #include "ui/badges.h"
 
@@ -27,19 +22,13 @@ constexpr int64_t keysLast = dayMs;
 
 struct Reward {
   std::string_view name, event;
-  void (Resources::*pay)(int64_t);
 };
-constexpr Reward rewards[] = {
-    {"money", "MsgRewardsMoney", &Resources::incMoney},
-    {"material", "MsgRewardsMaterial", &Resources::incMaterial},
-    {"civilizationRes", "MsgRewardsCivRes", &Resources::incCivilizationRes},
-    {"timeSand", "MsgRewardsTimeSand", &Resources::incTimeSand},
-    {"gem", "MsgRewardsGem", &Resources::incGem},
-    {"chest", "MsgRewardsChest", &Resources::incChest},
-};
-
-// Counts may fall below zero here: what was spent elsewhere is spent.
-void lower(XSONObject balance, int64_t by) { balance.SetNumber(balance.n() - by); }
+constexpr Reward rewards[] = {{"money", "MsgRewardsMoney"},
+                              {"material", "MsgRewardsMaterial"},
+                              {"civilizationRes", "MsgRewardsCivRes"},
+                              {"timeSand", "MsgRewardsTimeSand"},
+                              {"gem", "MsgRewardsGem"},
+                              {"chest", "MsgRewardsChest"}};
 
 }  // namespace
 
@@ -88,7 +77,7 @@ bool Messages::handleHidden(const BSONObject& message, const std::string& umid, 
     done &= !i->d->ramSynckeys.HasField(key);
     renew(key);
   };
-  if (!syncKey.empty()) once(syncKey, [&] { handleSyncData(message["reduceData"]); });
+  if (!syncKey.empty()) once(syncKey, [&] { i->ledger->take(message["reduceData"]); });
   if (asks) once(umid, [&] { follow(message); });
   if (done && !syncKey.empty()) confirmedKeys.Add(syncKey);
   return done;
@@ -103,10 +92,10 @@ void Messages::follow(const BSONObject& message) {
 }
 
 void Messages::pay(const XSONObject& goods) {
-  for (const auto& [name, event, inc] : rewards) {
+  for (const auto& [name, event] : rewards) {
     if (!goods.HasField(name)) continue;
     const auto amount = goods[name].n(0);
-    ((*i->resources).*inc)(amount);
+    i->resources->inc(name, amount);
     i->analysis->analysisEvent(event, "", "", amount);
   }
   if (goods.HasField("vipPoints")) i->vip->incVIPPoints(goods["vipPoints"].n());
@@ -133,59 +122,6 @@ void Messages::deleteMessageByUMID(std::string_view umid) {
   if (!removeElementWith(getAllMessages(), "umid", umid)) return;
   i->d->ramSynckeys.SetField(umid, i->d->serverTime);
   i->d->syncLocalDB();
-}
-
-// All counts are looked up before the first one changes; one that is not there stays away alone.
-void Messages::handleSyncData(const BSONObject& reduceData) {
-  auto db = i->d->db;
-  auto playerInfo = db["playerInfo"];
-  std::vector<std::function<void()>> bookings;
-  const auto take = [&](XSONObject balance, int64_t amount) {
-    if (balance.exists()) bookings.push_back([=] { lower(balance, amount); });
-  };
-  const auto part = [&](std::string_view name) {
-    const auto list = reduceData[name];
-    return list.exists() ? list : BSONObject::obj();
-  };
-
-  for (const auto& [name, amount] : part("resource"))
-    if (playerInfo[name].exists()) take(playerInfo[name]["curPoints"], amount.n(0));
-  if (const auto honor = reduceData["honor"].n(0))
-    bookings.push_back([=, this] { i->resources->incHonor(-honor); });
-  if (const auto sand = reduceData["tsCost"].n(0))
-    bookings.push_back([=, this] { i->resources->incTimeSand(-sand); });
-  take(playerInfo["gem"], reduceData["gem"].n(0) + reduceData["usedGem"].n(0));
-  for (const auto& [name, amount] : part("rtsItems")) {
-    const auto cooldown = name.find("CD");
-    auto item = playerInfo["rts"]["items"][name.substr(0, cooldown)];
-    if (!item.exists()) continue;
-    if (cooldown == name.npos)
-      take(item["own"], amount.n(0));
-    else
-      bookings.push_back([item, until = amount.n(0)]() mutable { item.SetField("cd", until); });
-  }
-  if (const auto stamina = reduceData["usedStamina"].n(0)) {
-    take(playerInfo["pvpData"]["currentStamina"], stamina);
-    take(playerInfo["pvpData"]["usedStamina"], -stamina);
-  }
-  for (const auto& kind : inventoryKinds)
-    for (const auto& [id, amount] : part(kind.name))
-      if (db[kind.section][id].exists()) take(db[kind.section][id][kind.count], amount.n(0));
-  for (const auto& [type, units] : part("units"))
-    if (unitTypeNamed(type)) take(db["units"][type]["own"], units["own"].n(0));
-
-  for (const auto& book : bookings) book();
-  if (reduceData.HasField("units")) {
-    i->units->updateCurrentPopulation();
-    i->sync->setUnits();
-  }
-  i->d->syncLocalDB();
-}
-
-void Messages::spend(const BSONObject& reduceData) {
-  const auto key = engine::guid();
-  i->d->ramSynckeys.SetField(key, i->d->serverTime);
-  i->r->uploadSyncData(key, reduceData);
 }
 
 bool Messages::isKnown(const std::string& key) const {

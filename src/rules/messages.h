@@ -24,14 +24,10 @@ class Messages : public GameModule {
 
   void trimSyncKeys();
 
-  // Something was spent that the server books too: tells it, with a new key.
-  void spend(const BSONObject& reduceData);
-
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
   void follow(const BSONObject& message);
   void pay(const XSONObject& goods);
-  void handleSyncData(const BSONObject& reduceData);
   bool isKnown(const std::string& key) const;
   void renew(const std::string& key);
 };

@@ -21,13 +21,12 @@ namespace {
 struct Prize {
   int type;  // in the settings
   std::string_view resource, event;
-  void (Resources::*inc)(int64_t);
 };
-constexpr Prize prizes[] = {{1, "gem", "GemFromMission", &Resources::incGem},
-                            {2, "material", "MissionRewardMaterial", &Resources::incMaterial},
-                            {3, "money", "MissionRewardMoney", &Resources::incMoney},
-                            {5, "civilizationRes", "MissionRewardCivRes", &Resources::incCivilizationRes},
-                            {6, "timeSand", "MissionRewardTimeSand", &Resources::incTimeSand}};
+constexpr Prize prizes[] = {{1, "gem", "GemFromMission"},
+                            {2, "material", "MissionRewardMaterial"},
+                            {3, "money", "MissionRewardMoney"},
+                            {5, "civilizationRes", "MissionRewardCivRes"},
+                            {6, "timeSand", "MissionRewardTimeSand"}};
 
 std::string stageName(size_t stage) { return "s" + std::to_string(stage + 1); }
 std::string claimedName(size_t stage) { return stageName(stage) + "Claimed"; }
@@ -135,7 +134,7 @@ void Missions::pay(const Stage& stage) {
   const auto* prize = std::ranges::find(prizes, stage.resource, &Prize::resource);
   if (prize == std::end(prizes))
     return engine::reportFault("mission", "a stage has a prize that nobody knows");
-  ((*i->resources).*prize->inc)(stage.reward);
+  i->resources->inc(prize->resource, stage.reward);
   i->analysis->analysisEvent(prize->event, "", "", stage.reward);
 }
 

@@ -22,21 +22,19 @@ struct Production::Income {
   std::string_view resName, building;
   double period;  // seconds between two payments
   int64_t parts;  // payments in the time for which the level table tells the amount
-  void (Resources::*pay)(int64_t);
   float (BuffManager::*bonus)() const;
   int64_t (BuffManager::*whileAway)(int64_t from, int64_t to) const;
   std::string_view event;
 };
 
 const Production::Income Production::incomes[] = {
-    {"timeSand", "Palace", 1, 1, &Resources::incTimeSand, &BuffManager::getPalaceBuffTotal,
-     &BuffManager::getTimeSandProduced, "Timesand"},
-    {"money", "Bank", 3, 20, &Resources::incMoney, &BuffManager::getBankBuffTotal,
-     &BuffManager::getMoneyProduced, "Money"},
-    {"material", "Factory", 3, 20, &Resources::incMaterial, &BuffManager::getFactoryBuffTotal,
-     &BuffManager::getMaterialProduced, "Material"},
-    {"civilizationRes", "EvolutionLab", 60, 1, &Resources::incCivilizationRes,
-     &BuffManager::getEvolutionLabBuffTotal, &BuffManager::getCivilizationResProduced, "CivRes"},
+    {"timeSand", "Palace", 1, 1, &BuffManager::getPalaceBuffTotal, &BuffManager::getTimeSandProduced,
+     "Timesand"},
+    {"money", "Bank", 3, 20, &BuffManager::getBankBuffTotal, &BuffManager::getMoneyProduced, "Money"},
+    {"material", "Factory", 3, 20, &BuffManager::getFactoryBuffTotal, &BuffManager::getMaterialProduced,
+     "Material"},
+    {"civilizationRes", "EvolutionLab", 60, 1, &BuffManager::getEvolutionLabBuffTotal,
+     &BuffManager::getCivilizationResProduced, "CivRes"},
 };
 
 namespace {
@@ -96,7 +94,7 @@ void Production::collectOfflineProduction() {
   }
   if (!printed.empty()) i->sync->setBuilding();
   for (size_t k = 0; k < totals.size(); ++k) {
-    ((*i->resources).*incomes[k].pay)(totals[k]);
+    i->resources->inc(incomes[k].resName, totals[k]);
     i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);
   }
   i->stamina->incStamina(stamina);
@@ -125,7 +123,7 @@ void Production::checkAutoProduce(const Income& income, int64_t times) {
     const auto each = i->buildings->row(income.building, building["lv"].n())["auto"].n() / income.parts;
     total += rounded(float(each) * factor) * times;
   }
-  if (total != 0) ((*i->resources).*income.pay)(total);
+  if (total != 0) i->resources->inc(income.resName, total);
 }
 
 float Production::getBonus(std::string_view resName) const {

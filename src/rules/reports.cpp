@@ -9,6 +9,7 @@
 #include "rules/chests.h"
 #include "rules/guide.h"
 #include "rules/inventory.h"
+#include "rules/ledger.h"
 #include "rules/opponents.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -65,6 +66,7 @@ void Reports::addAttackReport(const XSONObject& report) {
 
 void Reports::normalBattleCallback(BSONObject answer) {
   const auto report = answer["battleFinale"];
+  if (const auto order = i->ledger->answered(); order.exists()) i->attack->fought(order["parameter"]);
   if (const auto arena = answer["oppPlayers"]; arena.exists()) i->opponents->takeArena(arena);
   addAttackReport(report);
 }

@@ -66,6 +66,25 @@ void Resources::incExp(int64_t inc) {
     prestige.IncNumber(rounded(float(inc) * getConstPercent(i->d->db, boost->name)));
 }
 
+void Resources::inc(std::string_view name, int64_t inc) {
+  constexpr struct {
+    std::string_view name;
+    void (Resources::*inc)(int64_t);
+  } all[] = {{"money", &Resources::incMoney},
+             {"material", &Resources::incMaterial},
+             {"timeSand", &Resources::incTimeSand},
+             {"civilizationRes", &Resources::incCivilizationRes},
+             {"gem", &Resources::incGem},
+             {"honor", &Resources::incHonor},
+             {"arenaCoin", &Resources::incArenaCoin},
+             {"broCoin", &Resources::incBroCoin},
+             {"chest", &Resources::incChest},
+             {"exp", &Resources::incExp}};
+  for (const auto& balance : all)
+    if (balance.name == name) return (this->*balance.inc)(inc);
+  throw std::invalid_argument("the player has no " + std::string(name));
+}
+
 bool Resources::pay(std::string_view balance, int64_t dec) {
   auto account = i->d->get(balance);
   if (account.n() < dec) return false;

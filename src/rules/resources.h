@@ -22,7 +22,8 @@ class Resources : public GameModule {
   void incArenaCoin(int64_t inc);
   void incBroCoin(int64_t inc);  // earned for the brotherhood
   void incChest(int64_t inc);
-  void incExp(int64_t inc);  // and the boost of the player's level
+  void incExp(int64_t inc);                      // and the boost of the player's level
+  void inc(std::string_view name, int64_t inc);  // "money", "timeSand", "gem", "broCoin", "chest", ...
 
   // False, and nothing changes, when the balance is too small.
   bool decMoney(int64_t dec) { return pay("playerInfo.money.curPoints", dec); }

@@ -22,15 +22,14 @@ namespace {
 // What is simply added to a balance, and the key of its name.
 struct Balance {
   RewardKind kind;
-  std::string_view textKey;
-  void (Resources::*inc)(int64_t);
+  std::string_view textKey, name;
 };
-constexpr Balance balances[] = {{RewardKind::money, "Gold", &Resources::incMoney},
-                                {RewardKind::material, "Material", &Resources::incMaterial},
-                                {RewardKind::civilizationRes, "CivPoints", &Resources::incCivilizationRes},
-                                {RewardKind::timeSand, "Timesand", &Resources::incTimeSand},
-                                {RewardKind::gem, "Gem", &Resources::incGem},
-                                {RewardKind::arenaCoin, "ArenaCoin", &Resources::incArenaCoin}};
+constexpr Balance balances[] = {{RewardKind::money, "Gold", "money"},
+                                {RewardKind::material, "Material", "material"},
+                                {RewardKind::civilizationRes, "CivPoints", "civilizationRes"},
+                                {RewardKind::timeSand, "Timesand", "timeSand"},
+                                {RewardKind::gem, "Gem", "gem"},
+                                {RewardKind::arenaCoin, "ArenaCoin", "arenaCoin"}};
 
 const Balance* balanceOf(RewardKind kind) {
   const auto* found = std::ranges::find(balances, kind, &Balance::kind);
@@ -68,7 +67,7 @@ void Rewards::claimReward(const Reward& reward) {
 bool Rewards::book(const Reward& reward) {
   const auto id = XSONObject::arr({reward.id});
   if (const auto* balance = balanceOf(reward.kind)) {
-    ((*i->resources).*balance->inc)(reward.count);
+    i->resources->inc(balance->name, reward.count);
     if (reward.kind == RewardKind::gem)
       i->analysis->analysisEvent("GemFromClaimRewardInXSON", "", "", reward.count);
     if (reward.kind == RewardKind::arenaCoin) i->sync->setArenaData();

@@ -5,6 +5,7 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "net/remote_database_x.h"
+#include "rules/ledger.h"
 #include "rules/tasks.h"
 
 namespace game {
@@ -12,20 +13,13 @@ namespace game {
 Shields::Shields() { i->r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback); }
 
 void Shields::addShieldTime(int64_t hours) {
-  auto timeSand = i->d->get("playerInfo.timeSand.curPoints");
-  const auto price = hours * hourSeconds, before = i->d->db["battles"]["shieldNextAvaiable"].n();
-  if (hours < 1 || timeSand.n() < price) return;
-  const auto refused = [=, this](const BSONObject& answer) {
-    i->d->get("playerInfo.timeSand.curPoints").IncNumber(price);
-    i->d->db["battles"].SetField("shieldNextAvaiable", before);
-    i->r->answers.refusal(answer);
-  };
-  // One that waits already takes no second: nothing is paid for it.
-  if (!i->r->queue("protectStart", BSONObject::obj({{"addHours", hours}}), refused)) return;
-  timeSand.IncNumber(-price);
-  i->d->db["battles"].SetField("shieldNextAvaiable",
-                               i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hourMs);
-  i->tasks->setDailyTaskNumber("task15", 1);
+  const auto next = i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hourMs;
+  if (hours < 1 || !i->ledger->order({.command = "protectStart",
+                                      .parameter = BSONObject::obj({{"addHours", hours}}),
+                                      .entries = {{"playerInfo.timeSand.curPoints", -hours * hourSeconds},
+                                                  {"battles.shieldNextAvaiable",
+                                                   next - i->d->db["battles"]["shieldNextAvaiable"].n()}}}))
+    return;
   i->analysis->analysisEvent("Shield", "Activate", "Shield", hours);
 }
 
@@ -36,6 +30,7 @@ void Shields::protectStartCallback(BSONObject answer) {
   battles.SetField("protectUntil", until);
   battles.SetField("protected", isProtected);
   battles.SetField("shieldNextAvaiable", next);
+  i->tasks->setDailyTaskNumber("task15", 1);
 }
 
 int64_t Shields::leftOf(std::string_view time) const {

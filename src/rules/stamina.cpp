@@ -6,7 +6,7 @@
 #include "data/durations.h"
 #include "data/name_lists.h"
 #include "rules/gem_offers.h"
-#include "rules/messages.h"
+#include "rules/ledger.h"
 #include "rules/rewards.h"
 #include "rules/sync.h"
 
@@ -55,22 +55,13 @@ int64_t Stamina::getPvPStaminaCost() const {
   return isRunning("StaminaUnlimited") ? 0 : i->d->db["gameSettings"]["pvpControl"]["battleCost"].n();
 }
 
-bool Stamina::decAttackStamina() {
+Entries Stamina::attackEntries() {
   readyStage();  // perhaps another day has begun
   const auto cost = getPvPStaminaCost();
-  if (data()["currentStamina"].n() < cost) return false;
-  use(cost);
-  return true;
+  return {{"playerInfo.pvpData.currentStamina", -cost}, {"playerInfo.pvpData.usedStamina", cost}};
 }
 
-void Stamina::returnAttackStamina(int64_t cost) { use(-cost); }
-
-void Stamina::use(int64_t stamina) {
-  data()["currentStamina"].IncNumber(-stamina);
-  data()["usedStamina"].IncNumber(stamina);
-  if (stamina != 0) i->messages->spend(BSONObject::obj({{"usedStamina", stamina}}));
-  i->sync->setPVPData();
-}
+bool Stamina::decAttackStamina() { return i->ledger->spend(attackEntries()); }
 
 // The lowest one that is reached and not paid; 0 when there is none. All begin anew each day.
 int Stamina::readyStage() {

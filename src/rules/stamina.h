@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "data/xson_object.h"
+#include "data/entries.h"
 #include "game/hubs.h"
 
 namespace game {
@@ -15,9 +15,9 @@ class Stamina : public GameModule {
   void incStamina(int64_t add);
   void gemRequestBuyStamina();  // all that is missing
 
-  int64_t getPvPStaminaCost() const;       // of one attack
-  bool decAttackStamina();                 // false with too little: there is no attack
-  void returnAttackStamina(int64_t cost);  // there was none after all
+  int64_t getPvPStaminaCost() const;  // of one attack
+  Entries attackEntries();            // the same, as the ledger books it
+  bool decAttackStamina();            // false with too little: there is no attack
 
   bool isPvPRewardReady() { return readyStage() > 0; }
   void claimPvPRewards();  // the first chest that is ready
@@ -26,7 +26,6 @@ class Stamina : public GameModule {
   XSONObject data() const;
   bool isRunning(std::string_view package) const;
   int readyStage();
-  void use(int64_t stamina);
 };
 
 }  // namespace game

@@ -18,6 +18,13 @@
 #include "rules/units.h"
 
 namespace game {
+namespace {
+
+bool isBelow(std::string_view path, std::string_view top) {
+  return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '.');
+}
+
+}  // namespace
 
 Sync::Sync() {
   beginChanges();
@@ -81,6 +88,20 @@ void Sync::setUnits() {
 
 void Sync::setInteract() {
   for (auto name : toldOfInteract) markEntry("interact", name);
+}
+
+void Sync::setPath(std::string_view path) {
+  changed_ = true;
+  const Told* told = nullptr;  // the row that says most of it
+  for (const auto& row : heartbeatTable())
+    if (!row.path.empty() && isBelow(path, row.path) && (!told || row.path.size() >= told->path.size()))
+      told = &row;
+  if (!told) return;
+  if (told->member == "units") return setUnits();
+  if (told->when == Told::When::marked) mark(told->member);
+  if (told->when != Told::When::entries) return;
+  const auto entry = path.substr(told->path.size() + 1);
+  markEntry(told->member, entry.substr(0, entry.find('.')));
 }
 
 void Sync::fullHeartbeat() {

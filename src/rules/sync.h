@@ -47,6 +47,9 @@ class Sync : public GameModule {
   void setTask(std::string_view id) { markEntry("tasks", id); }
   void setRTSItem(std::string_view id) { markEntry("rtsItem", id); }
 
+  // Whatever a heartbeat tells of a place in the tree: "playerInfo.rts.items.bomb1.own".
+  void setPath(std::string_view path);
+
   // What a president's heartbeat tells of the brotherhood: whole sections, or how much an entry has grown.
   void setBrotherhoodUnits();
   void setBrotherhoodStrategy();

@@ -22,8 +22,15 @@ namespace {
 // failed.
 constexpr double longestCommands = 10, longestHeartbeat = 10, quickWait = 3;
 
-constexpr std::string_view knownReasons[] = {"usernameTaken", "serviceUnavailable", "authenticationFailed",
-                                             "verificationFailed", "alreadyBind"};
+// What the server says, and the key of our words for it.
+struct Reason {
+  std::string_view name, text;
+};
+constexpr Reason reasons[] = {{"usernameTaken", "usernameTaken"},
+                              {"serviceUnavailable", "serviceUnavailable"},
+                              {"authenticationFailed", "authenticationFailed"},
+                              {"verificationFailed", "verificationFailed"},
+                              {"alreadyBind", "alreadyBind"}};
 
 }  // namespace
 
@@ -40,8 +47,9 @@ void Leaving::showErrorInfo(const BSONObject& answer) {
   else
     i->analysis->analysisEvent("KnownError", "", reason, 1);
   if (reason == "multiLogin") return exitProcess("multiLogin");
-  const bool known = std::ranges::find(knownReasons, reason) != std::end(knownReasons);
-  u->say(known ? reason : "unknownError", Tone::bad);
+  const auto* known = std::ranges::find(reasons, reason, &Reason::name);
+  u->say(known != std::end(reasons) ? std::string(known->text) : answer["refusedText"].str("unknownError"),
+         Tone::bad);
 }
 
 void Leaving::exitProcess(std::string_view textKey) { i->r->stop(textKey); }

@@ -17,6 +17,7 @@
 #include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/king.h"
+#include "rules/ledger.h"
 #include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/production.h"
@@ -76,6 +77,7 @@ void Loop::frame() {
 void Loop::play(double passed) {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
+  step([&] { i->ledger->frame(); });
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
   step([&] { i->expedition->frame(); });

@@ -17,6 +17,7 @@
 #include "rules/hotfixes.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
+#include "rules/ledger.h"
 #include "rules/messages.h"
 #include "rules/missions.h"
 #include "rules/opponents.h"
@@ -52,6 +53,7 @@ void makeRules() {
   i->leaving.make<Leaving>();
   i->startup.make<Startup>();
   i->sync.make<Sync>();
+  i->ledger.make<Ledger>();
   i->updates.make<Updates>();
   i->messages.make<Messages>();
   i->hotfixes.make<Hotfixes>();

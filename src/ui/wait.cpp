@@ -11,7 +11,7 @@
 namespace game {
 
 bool Wait::send(std::string_view name, const BSONObject& parameter, Refused refused) {
-  commands_.emplace_back(name);
+  until(name);
   return i->r->queue(name, parameter, std::move(refused));
 }
 

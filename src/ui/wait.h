@@ -18,6 +18,8 @@ namespace game {
 // `stop`.
 class Wait : public GameModule {
  public:
+  // Covers the screen for a command that somebody else queues, as the ledger does.
+  void until(std::string_view command) { commands_.emplace_back(command); }
   // As `i->r->queue`.
   bool send(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});
 

@@ -10,7 +10,7 @@ namespace {
 
 enum class Kind { shared, players, told };  // the player's may bring him goods; of one only its news count
 
-struct Section {
+struct Branch {
   XSONObject node;           // in the tree
   std::string_view version;  // the member that holds it
   Kind kind = Kind::shared;
@@ -100,7 +100,7 @@ void guarded(const BSONObject& what, Step step) {
   }
 }
 
-void carryOut(const Section& section, const BSONObject& commands, MapNews& news) {
+void carryOut(const Branch& section, const BSONObject& commands, MapNews& news) {
   for (const auto& [unused, command] : commands)
     guarded(command, [&, command = command] {
       if (command["key"].exists()) return change(section.node, command);
@@ -127,7 +127,7 @@ void follow(const XSONObject& battlefield, const BSONObject& notice) {
     place["battleKeys"][battle].SetField("battlingData", notice.clone());
 }
 
-void apply(const XSONObject& battlefield, Section section, const BSONObject& records, MapNews& news) {
+void apply(const XSONObject& battlefield, Branch section, const BSONObject& records, MapNews& news) {
   for (const auto& [unused, record] : records["versionsData"])
     guarded(record, [&, record = record] {
       const auto version = record["version"].n(), known = section.node[section.version].n();
@@ -175,7 +175,7 @@ MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer) {
   MapNews news;
   if (answer["syncUAID"].str("") != battlefield["ctl"]["uaid"].str()) return news;
   const auto brotherhood = battlefield["brotherhood"];
-  const std::pair<std::string_view, Section> sections[] = {
+  const std::pair<std::string_view, Branch> sections[] = {
       {"arenaData", {battlefield["ctl"], "version"}},
       {"playerPublicData", {battlefield["player"], "publicVersion", Kind::players}},
       {"playerPrivateData", {battlefield["player"], "privateVersion", Kind::players}},

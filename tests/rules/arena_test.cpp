@@ -1,5 +1,6 @@
 #include "rules/arena.h"
 
+#include "rules/ledger.h"
 #include "rules/opponents.h"
 #include "rules/rewards.h"
 #include "tests/rules/ruled.h"
@@ -49,7 +50,7 @@ TEST_F(Fighters, PayMoreForEachAttackOfAPeriod) {
     EXPECT_FALSE(i->arena->getArenaAttackCost().isEnough);  // something must be left
     balance.SetNumber(amount + 1);
     EXPECT_TRUE(i->arena->getArenaAttackCost().isEnough);
-    i->arena->decArenaAttackCost();
+    i->ledger->spend(i->arena->attackEntries());
     EXPECT_EQ(balance.n(), 1);
     EXPECT_EQ(period()["attackTimes"].n(), times + 1);
   }

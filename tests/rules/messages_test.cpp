@@ -1,5 +1,6 @@
 #include "rules/messages.h"
 
+#include "rules/ledger.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -72,7 +73,7 @@ TEST_F(ServerMessages, WhatWasSpentElsewhereIsSpentHere) {
   }
 
   // What the player himself spent is known when the server tells of it.
-  i->messages->spend(BSONObject::obj({{"usedGem", 2}}));
+  i->ledger->spend({{"playerInfo.gem", -2}});
   const auto own = i->d->ramSynckeys.keys().back();
   const auto before = gems();
   receive(R"([{"umid":"x","hide":true,"syncKey":")" + own + R"(","reduceData":{"usedGem":2}}])");

@@ -18,6 +18,7 @@
 #include "rules/hotfixes.h"
 #include "rules/king.h"
 #include "rules/messages.h"
+#include "rules/production.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -35,6 +36,7 @@
 #include "ui/badges.h"
 #include "ui/sound.h"
 #include "ui/toasts.h"
+#include "ui/view.h"
 
 namespace game {
 
@@ -54,7 +56,9 @@ class Ruled : public testing::Test {
     i->lng.make<LngManager>(files_).init("EN");
     i->analysis.make<Analysis>(*i->d);
     i->r.make<RemoteDatabaseX>(*i->d, LinkSettings{});
+    u->view.make<View>();
     makeRules();
+    i->production.make<Production>();
 
     const auto tables = server::staticTables(server::Pace(1)),
                settings = server::gameSettings(server::Pace(1));

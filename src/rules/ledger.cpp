@@ -1,0 +1,144 @@
+#include "rules/ledger.h"
+
+#include <algorithm>
+#include <map>
+
+#include "data/database.h"
+#include "data/member_at.h"
+#include "data/numbers.h"
+#include "engine/random.h"
+#include "net/remote_database_x.h"
+#include "rules/sync.h"
+#include "rules/units.h"
+
+namespace game {
+namespace {
+
+// What belongs to all members comes anew with each start.
+bool isShared(std::string_view path) {
+  return path.starts_with("brotherhood.") || path.starts_with("councils.");
+}
+
+bool isOfUnits(const Entries::value_type& entry) { return entry.first.starts_with("units."); }
+
+Entries entriesIn(const XSONObject& order) {
+  Entries entries;
+  for (const auto& [path, by] : order["entries"]) entries.emplace_back(path, by.n());
+  return entries;
+}
+
+}  // namespace
+
+Ledger::Ledger() {
+  i->r->answers.opening = [this](std::string_view key, bool success) { close(key, success); };
+}
+
+XSONObject Ledger::openOrders() const { return i->d->db["playerInfo"]["openOrders"]; }
+
+bool Ledger::covers(const Entries& entries) const {
+  std::map<std::string_view, int64_t> sums;
+  for (const auto& [path, by] : entries) sums[path] = added(sums[path], by);
+  return std::ranges::all_of(sums, [this](const auto& sum) {
+    return sum.second >= 0 || added(memberIfThere(i->d->db, sum.first).n(0), sum.second) >= 0;
+  });
+}
+
+bool Ledger::spend(const Entries& entries) {
+  if (!covers(entries)) return false;
+  book(entries);
+  const auto record = reduceDataOf(entries, i->d->db);
+  if (record.Count() == 0) return true;
+  const auto key = engine::guid();
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);
+  i->r->uploadSyncData(key, record);
+  return true;
+}
+
+bool Ledger::order(const Order& order) {
+  const auto key = engine::guid();
+  if (!covers(order.entries) || !send(key, order.command, order.parameter, order.entries, order.refusedText))
+    return false;
+  open(key, order);
+  book(order.entries);
+  i->sync->heartbeat();  // the price is told right behind the command
+  return true;
+}
+
+bool Ledger::send(const std::string& key, std::string_view command, const BSONObject& parameter,
+                  const Entries& entries, std::string_view refusedText) {
+  const auto refused = [=, this, text = std::string(refusedText)](const BSONObject& answer) {
+    giveBack(key, entries, answer, text);
+  };
+  return i->r->queue(command, parameter, refused, key);
+}
+
+void Ledger::open(const std::string& key, const Order& order) {
+  auto kept = XSONObject::obj();
+  for (const auto& [path, by] : order.entries)
+    if (!isShared(path)) kept.SetField(path, added(kept[path].n(0), by));
+  i->d->db["playerInfo"].AddField("openOrders", XSONObject::obj());
+  openOrders().SetField(
+      key,
+      XSONObject::obj({{"command", order.command},
+                       {"parameter", order.parameter.exists() ? order.parameter.clone() : XSONObject::obj()},
+                       {"entries", kept},
+                       {"refusedText", order.refusedText},
+                       {"report", order.report}}));
+  // A heartbeat may tell the balance before the report does: by the key the server knows that it has it.
+  if (order.report) i->d->ramSynckeys.SetField(key, i->d->serverTime);
+}
+
+// Right before the answer is dealt with: who deals with it may save, and an order that stands there then
+// would be carried out again.
+void Ledger::close(std::string_view key, bool success) {
+  answeredKey_ = key;
+  answered_ = key.empty() || !openOrders().exists() ? XSONObject() : openOrders()[key];
+  if (!answered_.exists()) return;
+  openOrders().RemoveField(key);
+  i->sync->setPath("playerInfo.openOrders");
+  if (success && answered_["report"].b(false))
+    i->r->uploadSyncData(key, reduceDataOf(entriesIn(answered_), i->d->db));
+}
+
+void Ledger::giveBack(std::string_view key, const Entries& entries, BSONObject answer,
+                      const std::string& text) {
+  if (answeredKey_ != key) close(key, false);  // it never left
+  if (!answered_.exists()) return;             // the tree from which it was paid is gone
+  book(entries, -1);
+  if (!text.empty()) answer.SetField("refusedText", text);
+  i->r->answers.refusal(answer);
+}
+
+void Ledger::book(const Entries& entries, int64_t times) {
+  for (const auto& [path, by] : entries) {
+    const auto dot = path.rfind('.');
+    auto parent = memberAt(i->d->db, path.substr(0, dot));
+    parent.AddField(path.substr(dot + 1), 0);
+    parent[path.substr(dot + 1)].IncNumber(multiplied(by, times));
+    i->sync->setPath(path);
+  }
+  if (std::ranges::any_of(entries, isOfUnits)) i->units->updateCurrentPopulation();
+}
+
+void Ledger::take(const BSONObject& reduceData) {
+  const auto entries = entriesOf(reduceData, i->d->db);
+  for (const auto& [path, by] : entries)
+    if (auto number = memberIfThere(i->d->db, path); number.exists()) number.SetNumber(added(number.n(), by));
+  if (std::ranges::any_of(entries, isOfUnits)) {
+    i->units->updateCurrentPopulation();
+    i->sync->setUnits();
+  }
+  i->d->syncLocalDB();
+}
+
+// Orders of an earlier run leave again, one after the other, once the server has said how things stand.
+void Ledger::frame() {
+  if (!i->sync->isAnswered() || !openOrders().exists()) return;
+  for (const auto& [key, order] : openOrders()) {
+    const auto& command = order["command"].str();
+    if (i->r->isAwaited(command)) continue;
+    send(key, command, order["parameter"], entriesIn(order), order["refusedText"].str(""));
+  }
+}
+
+}  // namespace game

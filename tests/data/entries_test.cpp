@@ -1,0 +1,38 @@
+#include "data/entries.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+TEST(Entries, TravelAsWhatWasSpent) {
+  const auto player = XSONObject::Parse(R"({"playerInfo":{"rts":{"items":{"bomb1":{"own":2,"cd":900}}}}})");
+  const Entries entries = {{"playerInfo.gem", -5},
+                           {"playerInfo.gem", -2},
+                           {"playerInfo.money.curPoints", -10},
+                           {"playerInfo.timeSand.curPoints", -3},
+                           {"battles.gloryMedals", -4},
+                           {"units.navy.own", -6},
+                           {"scrolls.scroll20.lv1Count", -1},
+                           {"playerInfo.rts.items.bomb1.own", -1},
+                           {"playerInfo.rts.items.bomb1.cd", 600},
+                           {"playerInfo.arena.attackTimes", 1}};  // goes by heartbeat alone
+  const auto told = reduceDataOf(entries, player);
+  EXPECT_EQ(told.ToString(),
+            R"({"usedGem":7,"resource":{"money":10},"tsCost":3,"honor":4,"units":{"navy":{"own":6}},)"
+            R"("scroll":{"scroll20":1},"rtsItems":{"bomb1":1,"bomb1CD":900}})");
+
+  // Elsewhere the item has been at rest for long.
+  player["playerInfo"]["rts"]["items"]["bomb1"].SetField("cd", 100);
+  Entries there = entriesOf(told, player);
+  std::ranges::sort(there);
+  EXPECT_EQ(there, (Entries{{"battles.gloryMedals", -4},
+                            {"playerInfo.gem", -7},
+                            {"playerInfo.money.curPoints", -10},
+                            {"playerInfo.rts.items.bomb1.cd", 800},
+                            {"playerInfo.rts.items.bomb1.own", -1},
+                            {"playerInfo.timeSand.curPoints", -3},
+                            {"scrolls.scroll20.lv1Count", -1},
+                            {"units.navy.own", -6}}));
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "rules/ledger.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Payments : public Ruled {
+ protected:
+  Payments() {
+    info().SetField("gem", 100);
+    i->r->answers.refusal = [this](const BSONObject& answer) { told = answer["refusedText"].str("?"); };
+  }
+  int64_t gems() { return info()["gem"].n(); }
+  int open() { return info()["openOrders"].exists() ? info()["openOrders"].Count() : 0; }
+  std::string key() { return info()["openOrders"].keyAt(0); }
+  void answer(const char* json, const std::string& syncKey, Refused refused = {}) {
+    i->r->answers.add("", BSONObject::Parse(json), "protectStart", std::move(refused), syncKey);
+    for (int k = 0; k < 3; ++k) i->r->answers.update();
+  }
+
+  const Order shield{
+      .command = "protectStart",
+      .parameter = BSONObject::obj({{"addHours", 8}}),
+      .entries = {{"playerInfo.gem", -60}, {"battles.shieldNextAvaiable", 500}, {"playerInfo.gem", -30}},
+      .refusedText = "ShieldRefused"};
+  std::string told;
+};
+
+TEST_F(Payments, AreMadeWhenAllOfItIsThere) {
+  EXPECT_FALSE(i->ledger->covers({{"playerInfo.gem", -60}, {"playerInfo.gem", -60}}));
+  EXPECT_FALSE(i->ledger->covers({{"playerInfo.nothing.there", -1}}));
+  EXPECT_TRUE(i->ledger->covers({{"playerInfo.gem", -101}, {"playerInfo.gem", 1}}));
+  EXPECT_FALSE(i->ledger->spend({{"playerInfo.gem", -101}}));
+
+  const auto next = db()["battles"]["shieldNextAvaiable"].n();
+  EXPECT_TRUE(i->ledger->order(shield));
+  EXPECT_FALSE(i->ledger->order(shield));  // it waits already
+  EXPECT_EQ(gems(), 10);
+  EXPECT_EQ(db()["battles"]["shieldNextAvaiable"].n(), next + 500);
+  EXPECT_EQ(open(), 1);
+}
+
+TEST_F(Payments, ComeBackFromACommandThatNeverLeaves) {
+  EXPECT_TRUE(i->ledger->order(shield));
+  i->r->clearCommands();
+  EXPECT_EQ(gems(), 100);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(told, "ShieldRefused");
+}
+
+// The game ended between the booking and the answer; the next run asks again under the same key.
+TEST_F(Payments, OutliveTheGame) {
+  EXPECT_TRUE(i->ledger->order(shield));
+  const auto before = key();
+  i->r->init();  // a new run: nothing waits
+  EXPECT_EQ(gems(), 10);
+  EXPECT_FALSE(i->r->isQueued("protectStart"));
+  i->ledger->frame();
+  EXPECT_FALSE(i->r->isQueued("protectStart"));  // the server has not said yet how things stand
+
+  answer(R"({"request":"success"})", before);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(i->ledger->answered()["parameter"]["addHours"].n(), 8);
+  answer(R"({"request":"success"})", "");
+  EXPECT_FALSE(i->ledger->answered().exists());
+  EXPECT_EQ(gems(), 10);
+}
+
+TEST_F(Payments, ThatAnotherDeviceMustKnowAreReportedOnceTheServerAgrees) {
+  auto order = shield;
+  order.report = true;
+  EXPECT_TRUE(i->ledger->order(order));
+  const auto orderKey = key();
+  EXPECT_TRUE(i->d->ramSynckeys.HasField(orderKey));
+  EXPECT_FALSE(i->r->isQueued("uploadSyncData"));
+  answer(R"({"request":"success"})", orderKey);
+  EXPECT_TRUE(i->r->isQueued("uploadSyncData"));
+}
+
+}  // namespace
+}  // namespace game
