@@ -45,6 +45,7 @@ XSONObject secondItems() {
                 {"gemPrice", 100}});
   });
   all["StaminaLimit"].SetField("effect", 50);
+  for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
   for (int level : {5, 7, 9}) all["PalacePkgLv" + std::to_string(level)].SetField("vipLv", level / 2);
   return all;
 }

@@ -25,6 +25,7 @@
 #include "texts/player_texts.h"
 #include "texts/research_texts.h"
 #include "texts/resource_texts.h"
+#include "texts/shop_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/badges.h"
 #include "ui/banners.h"
@@ -107,6 +108,7 @@ void Modules::created() {
   u->inventoryTexts.make<InventoryTexts>();
   u->brotherhoodTexts.make<BrotherhoodTexts>();
   u->councilTexts.make<CouncilTexts>();
+  u->shopTexts.make<ShopTexts>();
   u->battleTexts.make<BattleTexts>();
 
   i->battlefields.make<Battlefields>();

@@ -25,20 +25,30 @@ std::string upper(std::string_view text) {
 }  // namespace
 
 void GemOffers::offer(GemOffer offer) {
-  if (offer.isWanted())
-    offer_ = std::move(offer);
-  else
-    offer_.reset();
+  make_ = {};
+  offer_ = std::move(offer);
+  closeUnwanted();
+}
+
+void GemOffers::offer(std::function<GemOffer()> make) {
+  offer(make());
+  make_ = std::move(make);
 }
 
 void GemOffers::frame() {
+  if (offer_ && make_) offer_ = make_();
+  closeUnwanted();
+}
+
+void GemOffers::closeUnwanted() {
   if (offer_ && !offer_->isWanted()) offer_.reset();
 }
 
 bool GemOffers::isAffordable() const { return offer_ && i->d->db["playerInfo"]["gem"].n() >= offer_->price; }
 
+// At the price that the player reads.
 bool GemOffers::doGemUsage() {
-  frame();
+  closeUnwanted();
   if (!isAffordable()) return false;
   const auto offer = std::move(*std::exchange(offer_, {}));  // closed first: what it grants may bring another
   if (offer.order) {
@@ -80,13 +90,19 @@ int64_t GemOffers::calcResourceToGem(int64_t count, std::string_view resourceTyp
   return price(count, curve + "_EXPONENT", curve + "_TIMES");
 }
 
-void GemOffers::gemRequestBuyResource(std::string_view resType, int64_t resCount) {
-  if (resCount < 1) return;
-  offer({.event = "gemRefillResource" + std::string(resType),
-         .text = text("RefillConfirm"),
-         .price = calcResourceToGem(resCount, resType),
-         .isWanted = [this, name = std::string(resType)] { return i->resources->resourceVacancy(name) > 0; },
-         .grant = [this, resCount, name = std::string(resType)] { i->resources->inc(name, resCount); }});
+int64_t GemOffers::getRefill(std::string_view resType, int64_t percent) const {
+  return rounded(float(percent) / 100 * float(i->resources->resourceVacancy(resType)));
+}
+
+void GemOffers::gemRequestBuyResource(std::string_view resType, int64_t percent) {
+  offer([this, name = std::string(resType), percent]() -> GemOffer {
+    const auto amount = getRefill(name, percent);
+    return {.event = "gemRefillResource" + name,
+            .text = text("RefillAmount", {getNumberText(amount)}),
+            .price = calcResourceToGem(amount, name),
+            .isWanted = [amount] { return amount >= 1; },
+            .grant = [this, name, amount] { i->resources->inc(name, amount); }};
+  });
 }
 
 }  // namespace game

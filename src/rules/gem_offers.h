@@ -41,7 +41,8 @@ struct GemOffer {
 //                        .subject = id});
 class GemOffers : public GameModule {
  public:
-  void offer(GemOffer offer);  // in place of another; one that nobody wants does not appear
+  void offer(GemOffer offer);                  // in place of another; one that nobody wants does not appear
+  void offer(std::function<GemOffer()> make);  // the same, and it is made anew each frame
 
   const GemOffer* shown() const { return offer_ ? &*offer_ : nullptr; }
   bool isAffordable() const;
@@ -53,14 +54,18 @@ class GemOffers : public GameModule {
   int64_t calcTimeToGem(int64_t milliseconds) const;
   int64_t calcResourceToGem(int64_t count, std::string_view resourceType) const;
 
-  // So much of a resource, as far as its store has room.
-  void gemRequestBuyResource(std::string_view resType, int64_t resCount);
+  // So many percent of the room that is left in a store; below 1 when it is full. While the question stands,
+  // amount and price follow the store.
+  int64_t getRefill(std::string_view resType, int64_t percent) const;
+  void gemRequestBuyResource(std::string_view resType, int64_t percent);
 
  private:
+  void closeUnwanted();
   bool count(const GemOffer& offer);  // for the analysts; true
   int64_t price(int64_t amount, const std::string& exponent, const std::string& times) const;
 
   std::optional<GemOffer> offer_;
+  std::function<GemOffer()> make_;
 };
 
 }  // namespace game

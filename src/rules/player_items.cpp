@@ -5,6 +5,7 @@
 #include "battle/army.h"
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "rules/buildings.h"
 #include "rules/gem_offers.h"
@@ -85,6 +86,29 @@ int64_t PlayerItems::getPlayerItemV2SalePrice(std::string_view package) const {
 
 int64_t PlayerItems::getPlayerItemV2Countdown(std::string_view package) const {
   return i->d->db["playerInfo"]["advancedBuff"][package].n(0) - i->d->serverTime;
+}
+
+int64_t PlayerItems::palaceLvOf(std::string_view package) {
+  for (const int64_t lv : {5, 7, 9})
+    if (package == "PalacePkgLv" + std::to_string(lv)) return lv;
+  return 0;
+}
+
+bool PlayerItems::canActivate(std::string_view package) const {
+  if (const auto lv = palaceLvOf(package); lv > 0) return i->d->db["buildings"]["palaceLv"].n() < lv;
+  return std::ranges::find(advancedItems, package) != advancedItems.end();
+}
+
+bool PlayerItems::activate(std::string_view package) {
+  if (const auto lv = palaceLvOf(package); lv > 0) return i->buildings->directUpgardePalaceToLv(lv);
+  if (!canActivate(package)) return false;
+  const auto time = i->d->db["gameSettings"]["itemControlV2"][package]["time"].n() * secondMs;
+  auto playerInfo = i->d->db["playerInfo"];
+  const auto until = std::max(i->d->serverTime, playerInfo["advancedBuff"][package].n(0)) + time;
+  playerInfo["advancedBuff"].SetField(package, until);
+  if (package == "DoubleGold") playerInfo["money"].SetField("doubleUntil", until);
+  if (package == "DoubleMaterial") playerInfo["material"].SetField("doubleUntil", until);
+  return true;
 }
 
 int64_t PlayerItems::armyPrice(int64_t armyValue, std::string_view most) const {

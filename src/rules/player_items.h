@@ -21,6 +21,10 @@ class PlayerItems : public GameModule {
   int getUnitItemBuff(UnitType type, std::string_view what) const;
   int64_t getUnitItemBuffCountdown(UnitType type, std::string_view what) const;  // milliseconds
 
+  // A package that works from now on: a bonus for some time, longer when it runs already, or a higher palace.
+  bool canActivate(std::string_view package) const;
+  bool activate(std::string_view package);  // false, and nothing changes, for one that brings nothing
+
   // Prices in gems. An item is cheaper the higher the barrack is, a package dearer with the palace.
   int64_t getPlayerItemPrice(std::string_view item) const;  // 0: not for sale
   int64_t getPlayerItemV2OrigionalPrice(std::string_view package) const;
@@ -37,6 +41,7 @@ class PlayerItems : public GameModule {
   int64_t packagePrice(std::string_view package, std::string_view price) const;
   int64_t armyPrice(int64_t armyValue, std::string_view most) const;
   void extendBuff(std::string_view item);
+  static int64_t palaceLvOf(std::string_view package);  // 0 for another package
 };
 
 }  // namespace game

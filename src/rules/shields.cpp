@@ -14,11 +14,12 @@ Shields::Shields() { i->r->answers.onSuccess("protectStartCallback", this, &Shie
 
 void Shields::addShieldTime(int64_t hours) {
   const auto next = i->d->serverTime + getConstInt(i->d->db, "SHIELD_CD") * hourMs;
-  if (hours < 1 || !i->ledger->order({.command = "protectStart",
-                                      .parameter = BSONObject::obj({{"addHours", hours}}),
-                                      .entries = {{"playerInfo.timeSand.curPoints", -hours * hourSeconds},
-                                                  {"battles.shieldNextAvaiable",
-                                                   next - i->d->db["battles"]["shieldNextAvaiable"].n()}}}))
+  if (hours < 1 || getShieldAvaiableCountdown() > 0 ||
+      !i->ledger->order({.command = "protectStart",
+                         .parameter = BSONObject::obj({{"addHours", hours}}),
+                         .entries = {{"playerInfo.timeSand.curPoints", -hours * hourSeconds},
+                                     {"battles.shieldNextAvaiable",
+                                      next - i->d->db["battles"]["shieldNextAvaiable"].n()}}}))
     return;
   i->analysis->analysisEvent("Shield", "Activate", "Shield", hours);
 }

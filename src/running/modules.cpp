@@ -30,6 +30,7 @@
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
 #include "rules/shields.h"
+#include "rules/shop.h"
 #include "rules/spies.h"
 #include "rules/stamina.h"
 #include "rules/sync.h"
@@ -66,6 +67,7 @@ void makeRules() {
   i->stamina.make<Stamina>();
   i->playerItems.make<PlayerItems>();
   i->chat.make<Chats>();
+  i->shop.make<Shop>();
   i->units.make<Units>();
   i->bm.make<BuffManager>();
   i->training.make<Training>();

@@ -10,7 +10,7 @@ void Tabs::openPage(std::string_view name) {
   page = name;
   pages->setActiveChild(page + "Page");
   for (auto& tab : tabs->children())
-    tab->get<engine::Image>()->setSprite(tab->name() == page + "Tab" ? "tabOn" : "tab");
+    tab->get<engine::Image>()->setSprite(tab->name() == page + "Tab" ? tabOn : tabOff);
 }
 
 }  // namespace game

@@ -14,7 +14,9 @@ class Tabs : public engine::Component {
  public:
   SCENE(engine::Object, tabs);
   SCENE(MutexContainer, pages);
-  SCENE(std::string, page);  // the open one
+  SCENE(std::string, page);             // the open one
+  SCENE(std::string, tabOn) = "tabOn";  // how its tab looks, and the others
+  SCENE(std::string, tabOff) = "tab";
   ACTIONS(openPage);
 
   void created() override { openPage(page); }

@@ -1,7 +1,6 @@
 #include "rules/chests.h"
 
 #include "engine/animation.h"
-#include "engine/button.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
@@ -150,7 +149,7 @@ TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
   open(0);
   stage->tapRow("slotList", 0);
   stage->step(5);
-  EXPECT_FALSE(stage->find("buttonUseGem")->get<Button>()->usable());
+  EXPECT_TRUE(stage->find("buttonBuyMore")->isVisible());
 }
 
 }  // namespace

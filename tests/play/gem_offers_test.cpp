@@ -18,7 +18,7 @@ TEST_F(GemPanel, SellsWhatIsMissing) {
   const auto money = db()["playerInfo"]["money"];
   money["curPoints"].SetNumber(1000);
   const auto before = gems();
-  i()->gemOffers->gemRequestBuyResource("money", 2000);
+  i()->gemOffers->gemRequestBuyResource("money", 50);
   stage->step(20);
   picture("gem offer");
   expectTextsFit("the gem panel");
@@ -31,9 +31,10 @@ TEST_F(GemPanel, SellsWhatIsMissing) {
 
   // Too few gems, and then the store is full anyway.
   i()->resources->incGem(-gems());
-  i()->gemOffers->gemRequestBuyResource("money", 2000);
+  i()->gemOffers->gemRequestBuyResource("money", 50);
   stage->step(20);
-  EXPECT_FALSE(stage->find("buttonUseGem")->get<Button>()->usable());
+  EXPECT_FALSE(stage->find("buttonUseGem")->isVisible());
+  EXPECT_TRUE(stage->find("buttonBuyMore")->isVisible());
   money["curPoints"].SetNumber(money["maxPoints"].n());
   stage->step(2);
   EXPECT_FALSE(isOpen());

@@ -63,11 +63,17 @@ TEST_F(Offers, GiveTheGemsBackWhenWhatTheyBuyFails) {
 
 TEST_F(Offers, FillAStore) {
   info()["money"].SetField("maxPoints", 1000);
-  info()["money"].SetField("curPoints", 990);
-  i->gemOffers->gemRequestBuyResource("money", 500);
+  info()["money"].SetField("curPoints", 0);
+  i->gemOffers->gemRequestBuyResource("money", 50);
+  const auto price = i->gemOffers->shown()->price;
+  info()["money"].SetField("curPoints", 800);  // while the player thinks it over
+  i->gemOffers->frame();
+  EXPECT_LT(i->gemOffers->shown()->price, price);
   EXPECT_TRUE(i->gemOffers->doGemUsage());
-  EXPECT_EQ(info()["money"]["curPoints"].n(), 1000);
-  i->gemOffers->gemRequestBuyResource("money", 500);
+  EXPECT_EQ(info()["money"]["curPoints"].n(), 900);
+  i->gemOffers->gemRequestBuyResource("money", 100);
+  info()["money"].SetField("curPoints", 1000);
+  i->gemOffers->frame();
   EXPECT_FALSE(i->gemOffers->shown());
 }
 

@@ -20,6 +20,7 @@ class CtlBuildingPopupUpgrade : public GameComponent {
   SCENE(Text, upgradeNotice, upgradeTime);
   SCENE(CtlRequirement, requireMaterial, requireLevel, requireCivilization, requireUnitStar);
   SCENE(Button, upgradeButton);
+  SCENE(Object, shopButton);  // in its place while something is missing
   ACTIONS(upgrade);
 
   void eachFrame() override;
@@ -45,6 +46,8 @@ void CtlBuildingPopupUpgrade::eachFrame() {
   showTime(type);
   showNeeds(*upgrade, type == "Palace");
   setUsable(*upgradeButton, upgrade->isPossible());
+  upgradeButton->show(upgrade->isPossible());
+  shopButton->show(!upgrade->isPossible());
 }
 
 // The table's own time, and what bonuses take off it.

@@ -2,7 +2,6 @@
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "rules/gem_offers.h"
-#include "ui/marks.h"
 
 namespace game {
 namespace {
@@ -13,6 +12,7 @@ class CtlGemUsageUI : public GameComponent {
   SCENE(Object, gemUsageUI);
   SCENE(Text, info);
   SCENE(Button, buttonUseGem);
+  SCENE(Object, buttonBuyMore);
   ACTIONS(doUseGem, leave);
 
   void eachFrame() override {
@@ -20,7 +20,8 @@ class CtlGemUsageUI : public GameComponent {
     if (offer) {
       info->setText(offer->text);
       buttonUseGem->get<Text>()->setText(std::to_string(offer->price));
-      setUsable(*buttonUseGem, i->gemOffers->isAffordable());
+      buttonUseGem->show(i->gemOffers->isAffordable());
+      buttonBuyMore->show(!i->gemOffers->isAffordable());
     }
     gemUsageUI->show(offer != nullptr);
   }

@@ -1,0 +1,259 @@
+#include "rules/shop.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <optional>
+#include <stdexcept>
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "engine/services.h"
+#include "net/remote_database_x.h"
+#include "rules/council.h"
+#include "rules/gem_offers.h"
+#include "rules/ledger.h"
+#include "rules/player_items.h"
+#include "rules/resources.h"
+#include "rules/rewards.h"
+#include "rules/shields.h"
+#include "rules/vip.h"
+
+namespace game {
+namespace {
+
+using Currency = Good::Currency;
+
+// What can be paid here; the first is not.
+constexpr std::array<std::string_view, 5> balances{"", "playerInfo.gem", "playerInfo.timeSand.curPoints",
+                                                   "playerInfo.arena.arenaCoin", "playerInfo.broCoin"};
+
+// Gems that some stores sell under names of their own.
+constexpr std::string_view storePackages[] = {"small_pkg", "mid_pkg", "big_pkg", "super_pkg"};
+
+constexpr int64_t shieldHours[] = {2, 6, 12};
+
+// "1.0" is version 1.
+int64_t wholeVersion(std::string_view version) {
+  int64_t number = 0;
+  std::from_chars(version.data(), version.data() + version.size(), number);
+  return number;
+}
+
+// What coins can buy; only the brotherhood has sceptres.
+std::optional<RewardKind> soldForCoins(std::string_view kind, bool isArena) {
+  using enum RewardKind;
+  for (const auto sold : {money, material, timeSand, gem, civilizationRes, sceptre})
+    if (kind == rewardKindNames[size_t(sold)] && (sold != sceptre || !isArena)) return sold;
+  return std::nullopt;
+}
+
+void sortByOrder(std::vector<std::pair<int64_t, Good>>& goods) {
+  std::ranges::stable_sort(goods, {}, [](const auto& good) { return good.first; });
+}
+
+}  // namespace
+
+XSONObject Shop::settings(std::string_view category) const {
+  const auto found = i->d->db["gameSettings"]["shopControl"][category];
+  return found.exists() ? found : XSONObject::obj();
+}
+
+std::vector<Good> Shop::goods(std::string_view shelf) const {
+  std::vector<Good> goods;
+  if (shelf == "treasure" || shelf == "vipTreasure") addTreasures(goods, shelf == "vipTreasure");
+  if (shelf == "resource") addResources(goods);
+  if (shelf == "shield") addShields(goods);
+  if (shelf == "arena" || shelf == "brotherhood") addForCoins(goods, shelf);
+  if (shelf == "item") addItems(goods);
+  return goods;
+}
+
+Good Shop::treasure(std::string_view package, bool isVIPOnly) const {
+  const auto rules = settings("treasure")[package];
+  const auto gems = rules["gem"].n();
+  return {.category = isVIPOnly ? "vipTreasure" : "treasure",
+          .package = std::string(package),
+          .picture = rules["icon"].str(),
+          .kind = "gem",
+          .amount = gems,
+          .bonus = rounded(i->council->getCouncilShopBuff(package, isVIPOnly) * float(gems)),
+          .currency = Currency::money,
+          .price = rules["prices"]["USD"].n(),
+          .obstacle = isVIPOnly || isListed(package) ? "" : "ShopUnavaiable"};
+}
+
+bool Shop::isListed(std::string_view package) const { return engine::services().purchases->listed(package); }
+
+void Shop::addTreasures(std::vector<Good>& goods, bool isVIPOnly) const {
+  for (const auto& package : settings("treasure").keys()) goods.push_back(treasure(package, isVIPOnly));
+  if (isVIPOnly) return;
+  for (const auto package : storePackages)
+    if (const auto rules = settings(package); rules.HasField("gold") && isListed(package))
+      goods.push_back({.category = "treasure",
+                       .package = std::string(package),
+                       .picture = "smallGemPkg",
+                       .kind = "gem",
+                       .amount = rules["gold"].n(),
+                       .currency = Currency::money});
+}
+
+void Shop::addResources(std::vector<Good>& goods) const {
+  for (const auto& [package, rules] : settings("resource")) {
+    const auto kind = rules["goodType"].str();
+    const auto amount = i->gemOffers->getRefill(kind, rules["refill"].n());
+    goods.push_back({.category = "resource",
+                     .package = package,
+                     .picture = rules["icon"].str(),
+                     .kind = kind,
+                     .amount = std::max<int64_t>(0, amount),
+                     .price = amount < 1 ? 0 : i->gemOffers->calcResourceToGem(amount, kind),
+                     .obstacle = amount < 1 ? "ResouceFull" : ""});
+  }
+}
+
+void Shop::addShields(std::vector<Good>& goods) const {
+  std::vector<int64_t> all(std::begin(shieldHours), std::end(shieldHours));
+  if (const auto hours = i->vip->getVIPShieldHour(); hours > 0) all.push_back(hours);
+  for (const auto hours : all)
+    goods.push_back({.category = "shield",
+                     .package = std::to_string(hours),
+                     .picture = "defend",
+                     .amount = hours,
+                     .currency = Currency::timeSand,
+                     .price = hours * hourSeconds});
+}
+
+void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) const {
+  const bool isArena = category == "arena";
+  for (const auto& [package, rules] : settings(category)) {
+    const auto kind = rules["goodType"].str("");
+    if (!soldForCoins(kind, isArena)) continue;
+    goods.push_back({.category = std::string(category),
+                     .package = package,
+                     .picture = rules["icon"].str(),
+                     .kind = kind,
+                     .quality = rules["goodQuality"].str(""),
+                     .amount = rules["amount"].n(),
+                     .currency = isArena ? Currency::arenaCoin : Currency::broCoin,
+                     .price = rules["price"].n()});
+  }
+}
+
+// First what works from the moment on, then what waits until it is used, then experience.
+void Shop::addItems(std::vector<Good>& goods) const {
+  const auto gameSettings = i->d->db["gameSettings"];
+  const auto version = wholeVersion(i->r->settings.clientVersion);
+  std::vector<std::pair<int64_t, Good>> sorted;
+  const auto addSorted = [&] {
+    sortByOrder(sorted);
+    for (auto& [order, good] : sorted) goods.push_back(std::move(good));
+    sorted.clear();
+  };
+  for (const auto& [package, rules] : gameSettings["itemControlV2"])
+    if (rules["inShop"].b(false) && rules["minVersion"].n(0) <= version &&
+        i->playerItems->canActivate(package))
+      sorted.emplace_back(rules["shopOrder"].n(0),
+                          Good{.category = "playerItemV2",
+                               .package = package,
+                               .picture = package,
+                               .price = i->playerItems->getPlayerItemV2SalePrice(package),
+                               .fullPrice = i->playerItems->getPlayerItemV2OrigionalPrice(package),
+                               .vipLv = rules["vipLv"].n(1)});
+  addSorted();
+  for (const auto& [item, rules] : gameSettings["itemControl"])
+    if (rules["inShop"].b(false))
+      sorted.emplace_back(rules["shopOrder"].n(0), Good{.category = "playerItem",
+                                                        .package = item,
+                                                        .picture = item,
+                                                        .price = i->playerItems->getPlayerItemPrice(item)});
+  addSorted();
+  for (const auto& [package, rules] : settings("item"))
+    if (rules["goodType"].str("") == "exp")
+      goods.push_back({.category = "item",
+                       .package = package,
+                       .picture = rules["icon"].str(),
+                       .kind = "exp",
+                       .amount = rules["amount"].n(),
+                       .price = rules["price"].n()});
+}
+
+int64_t Shop::getBalance(Currency currency) const {
+  return currency == Currency::money ? 0 : i->d->get(balances[size_t(currency)]).n();
+}
+
+bool Shop::isAffordable(const Good& good) const {
+  return good.currency == Currency::money || getBalance(good.currency) >= good.price;
+}
+
+bool Shop::isOnOffer(const Good& good) const {
+  return std::ranges::any_of(goods(good.category.starts_with("playerItem") ? "item" : good.category),
+                             [&](const Good& other) { return other.package == good.package; });
+}
+
+void Shop::tryBuy(const Good& good) {
+  constexpr std::string_view shortOf[] = {"", "GemNotEnough", "TimeSandNotEnough", "ArenaCoinNotEnough",
+                                          "CoinNotEnough"};
+  if (!good.obstacle.empty() || i->vip->getVIPLevel() < good.vipLv) return;
+  if (good.category == "vipTreasure") {
+    activePkgName_ = good.package;
+    return u->open("qorPayUI");
+  }
+  if (good.category == "treasure") return engine::services().purchases->buy(good.package, {});
+  if (good.category == "resource")
+    return i->gemOffers->gemRequestBuyResource(good.kind, settings("resource")[good.package]["refill"].n());
+  if (!isAffordable(good)) return u->say(shortOf[size_t(good.currency)], Tone::bad);
+  if (good.category == "shield")
+    return u->ask(text("ShieldConfirm1") + "\n" + text("ShieldConfirm2"),
+                  [this, hours = good.amount] { i->shields->addShieldTime(hours); });
+  if (good.currency == Currency::gem) return offer(good);
+  u->ask(text("ShopBuyItemOnly"), [this, good] { buyForCoins(good); });
+}
+
+void Shop::offer(const Good& good) {
+  const bool isItem = good.category == "playerItem", isExp = good.category == "item";
+  i->gemOffers->offer({.event = isItem  ? "gemBuyBuffItem"
+                                : isExp ? "gemBuyExp"
+                                        : "gemBuyItemV2",
+                       .text = text(isItem ? "ShopBuyItemOnly" : "ShopActivateConfirm"),
+                       .price = good.price,
+                       .isWanted = [this, good] { return isOnOffer(good); },
+                       .grant = [this, good] { give(good); },
+                       .subject = good.package});
+}
+
+// What fails here costs nothing.
+void Shop::give(const Good& good) {
+  if (good.category == "playerItem") return i->playerItems->incCount(good.package, 1);
+  if (good.category == "item") return i->resources->incExp(good.amount);
+  if (!i->playerItems->activate(good.package)) throw std::logic_error("the shop cannot give " + good.package);
+}
+
+void Shop::buyForCoins(const Good& good) {
+  const auto kind = soldForCoins(good.kind, good.category == "arena");
+  if (!kind || !isOnOffer(good)) return;
+  if (!i->ledger->spend({{std::string(balances[size_t(good.currency)]), -good.price}})) return tryBuy(good);
+  i->rewards->claimReward({*kind, good.amount, good.kind == "sceptre" ? "sceptre" : "", good.quality});
+  i->d->syncLocalDB();
+}
+
+Shop::Treasure Shop::getTreasure() const {
+  int64_t mode = 0, minVIPLv = 5;
+  const auto edition =
+      i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
+  if (edition.exists())
+    for (const auto& [none, version] : edition["versions"])
+      if (version.str("") == i->r->settings.clientVersion) {
+        mode = edition["payMode"].n(0);
+        minVIPLv = edition["minVIPLv"].n(minVIPLv);
+        break;
+      }
+  constexpr int64_t noOther = 999;
+  if (const auto own = i->d->db["playerInfo"]["serverPayMode"].n(noOther); own != noOther) mode = own;
+  constexpr Treasure forVIPs[] = {Treasure::normal, Treasure::choice, Treasure::vip, Treasure::vip};
+  if (mode < 0 || mode > 3) return Treasure::none;
+  return mode == 3 || i->vip->getVIPLevel() >= minVIPLv ? forVIPs[mode] : Treasure::normal;
+}
+
+}  // namespace game

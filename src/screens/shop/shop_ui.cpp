@@ -1,0 +1,143 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "rules/shields.h"
+#include "screens/shop/good_card.h"
+#include "texts/resource_texts.h"
+#include "texts/shop_texts.h"
+#include "ui/banners.h"
+#include "ui/rows.h"
+#include "ui/tabs.h"
+
+namespace game {
+namespace {
+
+// The shop: its shelves at the left, and above them what pays there.
+class CtlShopUI : public GameComponent {
+ public:
+  SCENE(Image, balanceIcon);
+  SCENE(Text, balanceNr);
+  ACTIONS(openTreasure);
+
+  void eachFrame() override;
+  // All ways to more gems lead here.
+  void openTreasure() {
+    object().call("openPage", "treasure");
+    u->open(object().name());
+  }
+
+ private:
+  Good::Currency currency() const;
+  bool firstNoticed_ = false;
+};
+COMPONENT(CtlShopUI);
+
+Good::Currency CtlShopUI::currency() const {
+  const auto& page = get<Tabs>()->page;
+  return page == "shield"        ? Good::Currency::timeSand
+         : page == "arena"       ? Good::Currency::arenaCoin
+         : page == "brotherhood" ? Good::Currency::broCoin
+                                 : Good::Currency::gem;
+}
+
+void CtlShopUI::eachFrame() {
+  balanceIcon->setSprite(u->shopTexts->getCurrencyIcon(currency()));
+  balanceNr->setText(getNumberText(i->shop->getBalance(currency())));
+  if (!std::exchange(firstNoticed_, true) && !i->d->db["playerInfo"]["firstPurchased"].b(false))
+    u->banners->addHelpMessage(text("FirstPurchaseNotice"), "FirstPurchaseNotice", 2);
+}
+
+// A shelf whose things stand side by side.
+class ShopShelf : public GameComponent {
+ public:
+  SCENE(std::string, shelf);
+  SCENE(Object, shopList);
+
+  void eachFrame() override { showRows<GoodCard>(shopList, "GoodCard", i->shop->goods(shelf)); }
+};
+COMPONENT(ShopShelf);
+
+// Gems: the largest package first. Some players choose how they pay.
+class CtlShopTreasureUI : public GameComponent {
+ public:
+  SCENE(Object, chooseUI, packages, shopList, closedNotice);
+  SCENE(GoodCard, largest);
+  SCENE(Text, vipBonus);
+  ACTIONS(choose);
+
+  void shown() override { chosen_ = Shop::Treasure::choice; }
+  void eachFrame() override;
+  void choose(std::string_view how) { chosen_ = how == "vip" ? Shop::Treasure::vip : Shop::Treasure::normal; }
+
+ private:
+  Shop::Treasure chosen_ = Shop::Treasure::choice;  // until the player has
+};
+COMPONENT(CtlShopTreasureUI);
+
+void CtlShopTreasureUI::eachFrame() {
+  using enum Shop::Treasure;
+  auto way = i->shop->getTreasure();
+  if (way == choice) way = chosen_;
+  chooseUI->show(way == choice);
+  closedNotice->show(way == none);
+  packages->show(way == normal || way == vip);
+  vipBonus->setText("+" + std::to_string(i->d->db["gameSettings"]["shopControl"]["vipBonus"].n(0)) + "%");
+  if (!packages->isOn()) return;
+  auto goods = i->shop->goods(way == vip ? "vipTreasure" : "treasure");
+  if (goods.empty()) return packages->hide();
+  const auto most = std::ranges::max_element(goods, {}, &Good::amount);
+  largest->fill(*most);
+  goods.erase(most);
+  std::ranges::sort(goods, std::greater(), &Good::amount);
+  showRows<GoodCard>(shopList, "GemPackage", goods);
+}
+
+// How full a store is, and what would fill it.
+class ShopStore : public GameComponent {
+ public:
+  SCENE(std::string, resName);
+  SCENE(Image, icon, process);
+  SCENE(Text, title, stock);
+  SCENE(Object, shopList);
+
+  void eachFrame() override;
+};
+COMPONENT(ShopStore);
+
+void ShopStore::eachFrame() {
+  icon->setSprite(u->resourceTexts->getResourceIcon(resName));
+  title->setText(u->resourceTexts->getResourceShowName(resName));
+  process->setFill(u->resourceTexts->getCurrentPercent(resName));
+  stock->setText(u->resourceTexts->getCurrentDetail(resName));
+  auto goods = i->shop->goods("resource");
+  std::erase_if(goods, [this](const Good& good) { return good.kind != resName; });
+  showRows<GoodCard>(shopList, "GoodHeap", goods);
+}
+
+// Lies over the shields while the city rests from the last one.
+class ShieldRest : public GameComponent {
+ public:
+  SCENE(Object, shieldCoverUI);
+  SCENE(Text, shieldCountdown);
+
+  void eachFrame() override {
+    const auto left = i->shields->getShieldAvaiableCountdown();
+    shieldCoverUI->show(left > 0);
+    shieldCountdown->setText(getCountdownText(left));
+  }
+};
+COMPONENT(ShieldRest);
+
+// The gauge of gems in the city's bar, also while a screen dims it.
+class GemGaugeDoor : public GameComponent {
+ public:
+  SCENE(Object, gemGaugeDoor);
+  void eachFrame() override { gemGaugeDoor->show(i->phase == Phase::playing); }
+};
+COMPONENT(GemGaugeDoor);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "rules/shop.h"
+
+#include "engine/button.h"
+#include "rules/arena.h"
+#include "rules/gem_offers.h"
+#include "rules/resources.h"
+#include "rules/shields.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+
+namespace game {
+namespace {
+
+class Shops : public Played {
+ protected:
+  void open(const std::string& page) {
+    if (!stage->find("shopUI")->isVisible()) {
+      stage->tap("BtnShop");
+      stage->step(12);
+    }
+    stage->tap(page + "Tab");
+    stage->step(3);
+  }
+  void agree() {
+    stage->step(2);
+    stage->tap("confirmYes");
+    stage->step(2);
+  }
+};
+
+TEST_F(Shops, ShowAllTheirShelves) {
+  for (const auto* player : {"settler", "emperor"}) {
+    playAs(player);
+    for (const auto* page : {"treasure", "resource", "shield", "arena", "item", "brotherhood"}) {
+      open(page);
+      picture(std::string("shop of the ") + player + " " + page);
+      expectTextsFit(page);
+    }
+  }
+}
+
+TEST_F(Shops, SellForCoinsDownToTheLast) {
+  playAs("emperor");
+  i()->resources->incBroCoin(100 - db()["playerInfo"]["broCoin"].n());
+  open("brotherhood");
+  const auto material = db()["playerInfo"]["material"]["curPoints"].n();
+  stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");
+  agree();
+  EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), 0);
+  EXPECT_GT(db()["playerInfo"]["material"]["curPoints"].n(), material);
+  EXPECT_FALSE(
+      stage->find("brotherhoodPage/shopList")->below()[1]->find("buyButton")->get<Button>()->usable());
+  i()->resources->incArenaCoin(500);
+  open("arena");
+  const auto gems = db()["playerInfo"]["gem"].n();
+  stage->tapRow("arenaPage/shopList", 0, "buyButton");
+  agree();
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 20);
+}
+
+TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
+  playAs("emperor");
+  db()["battles"].SetField("shieldNextAvaiable", 0);
+  open("shield");
+  const auto sand = [&] { return db()["playerInfo"]["timeSand"]["curPoints"].n(); };
+  const auto before = sand();
+  stage->tapRow("shieldShelf/shopList", 0, "buyButton");
+  agree();
+  EXPECT_LT(sand(), before - 7000);
+  EXPECT_TRUE(stage->find("shieldCoverUI")->isVisible());
+  picture("shields rest");
+  const auto after = sand();
+  i()->shields->addShieldTime(2);
+  EXPECT_GE(sand(), after);
+}
+
+TEST_F(Shops, HaveManyDoors) {
+  playAs("captain");
+  const auto expectTreasure = [&](const char* door) {
+    stage->step(12);
+    EXPECT_TRUE(stage->find("treasurePage")->isVisible()) << door;
+    u()->popups->closeAll();
+    stage->step(2);
+  };
+  u()->open("kingChestUI");
+  stage->step(12);
+  picture("chests with a shop");
+  stage->tap("gemGaugeDoor");
+  expectTreasure("the gauge over an open screen");
+  i()->resources->incGem(-db()["playerInfo"]["gem"].n());
+  db()["playerInfo"]["money"].SetField("curPoints", 0);
+  i()->gemOffers->gemRequestBuyResource("money", 100);
+  stage->step(12);
+  picture("too few gems");
+  stage->tap("buttonBuyMore");
+  EXPECT_FALSE(i()->gemOffers->shown());
+  expectTreasure("too few gems");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "rules/shop.h"
+
+#include "rules/gem_offers.h"
+#include "rules/player_items.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Shopping : public Ruled {
+ protected:
+  std::optional<Good> find(std::string_view shelf, std::string_view package) {
+    for (const auto& good : i->shop->goods(shelf))
+      if (good.package == package) return good;
+    return std::nullopt;
+  }
+  void buy(std::string_view package) {
+    info().SetField("gem", 1000);
+    i->shop->tryBuy(find("item", package).value());
+    i->gemOffers->doGemUsage();
+  }
+  int64_t until(const char* package) { return info()["advancedBuff"][package].n(); }
+};
+
+TEST_F(Shopping, PackagesWorkAtOnceAndLongerWhenTheyRun) {
+  constexpr int64_t day = 24 * 3'600'000;
+  for (int days = 1; days <= 2; ++days) {
+    buy("DoubleGold");
+    EXPECT_EQ(until("DoubleGold"), now + days * day);
+    EXPECT_EQ(info()["money"]["doubleUntil"].n(), now + days * day);
+  }
+  EXPECT_LT(info()["gem"].n(), 1000);
+  i->d->serverTime += 5 * day;
+  buy("DoubleGold");
+  EXPECT_EQ(until("DoubleGold"), now + 6 * day);
+}
+
+TEST_F(Shopping, APalaceIsOnOfferUntilItStands) {
+  info()["vip"].SetField("currentPoints", 100'000);
+  db()["buildings"].SetField("palaceLv", 4);
+  ASSERT_TRUE(find("item", "PalacePkgLv5"));
+  buy("PalacePkgLv5");
+  EXPECT_EQ(db()["buildings"]["palaceLv"].n(), 5);
+  EXPECT_FALSE(find("item", "PalacePkgLv5"));
+  EXPECT_TRUE(find("item", "PalacePkgLv7"));
+  info()["vip"].SetField("currentPoints", 0);
+  i->shop->tryBuy(*find("item", "PalacePkgLv7"));
+  EXPECT_FALSE(i->gemOffers->shown());
+}
+
+TEST_F(Shopping, GoodsStandInTheirOrderAndUnknownOnesStayAway) {
+  auto settings = db()["gameSettings"];
+  settings["itemControlV2"]["DoubleLoot"].SetField("shopOrder", -1);
+  settings["itemControlV2"]["DoubleGold"].SetField("minVersion", 2);
+  settings["itemControlV2"].SetField("Elixir", settings["itemControlV2"]["DoubleLoot"].clone());
+  settings["shopControl"]["arena"].SetField(
+      "sceptres", XSONObject::Parse(R"({"icon":"x","goodType":"sceptre","amount":1,"price":1})"));
+  const auto items = i->shop->goods("item");
+  EXPECT_EQ(items.front().package, "DoubleLoot");
+  EXPECT_EQ(items.back().package, "exp3");
+  EXPECT_FALSE(find("item", "DoubleGold"));
+  EXPECT_FALSE(find("item", "Elixir"));
+  EXPECT_FALSE(find("arena", "sceptres"));
+}
+
+TEST_F(Shopping, ARefillFollowsTheStore) {
+  info()["money"].SetField("maxPoints", 1001);
+  info()["money"].SetField("curPoints", 0);
+  EXPECT_EQ(find("resource", "money2")->amount, 500);  // halves go to the even neighbour
+  info()["money"].SetField("curPoints", 997);
+  EXPECT_EQ(find("resource", "money1")->obstacle, "ResouceFull");  // a tenth of it is nothing
+  EXPECT_EQ(find("resource", "money3")->obstacle, "");
+}
+
+TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
+  using enum Shop::Treasure;
+  auto edition = db()["gameSettings"]["googlePlayRevControl"]["warcity"];
+  i->r->settings.activeGoogleInternalID = "warcity";
+  edition.SetField("minVIPLv", 2);
+  const struct {
+    int payMode, vipPoints, serverPayMode;
+    Shop::Treasure way;
+  } cases[] = {{0, 100, 999, normal}, {1, 50, 999, choice}, {1, 49, 999, normal},
+               {2, 50, 999, vip},     {2, 49, 999, normal}, {3, 1, 999, vip},
+               {4, 100, 999, none},   {0, 1, 3, vip},       {3, 100, 0, normal}};
+  for (const auto& [payMode, vipPoints, serverPayMode, way] : cases) {
+    edition.SetField("payMode", payMode);
+    info()["vip"].SetField("currentPoints", vipPoints);
+    info().SetField("serverPayMode", serverPayMode);
+    EXPECT_EQ(i->shop->getTreasure(), way) << payMode << " " << vipPoints << " " << serverPayMode;
+  }
+  i->r->settings.clientVersion = "1.1";  // of no edition
+  info().SetField("serverPayMode", 999);
+  EXPECT_EQ(i->shop->getTreasure(), normal);
+}
+
+}  // namespace
+}  // namespace game
