@@ -15,8 +15,11 @@ void Answers::add(std::string name, BSONObject answer, std::string_view command,
 }
 
 bool Answers::has(std::string_view command) const {
-  return (running_ && current_.command == command) ||
-         std::ranges::any_of(waiting_, [&](const Waiting& waiting) { return waiting.command == command; });
+  return (running_ && current_.command == command) || waits(command);
+}
+
+bool Answers::waits(std::string_view command) const {
+  return std::ranges::any_of(waiting_, [&](const Waiting& waiting) { return waiting.command == command; });
 }
 
 void Answers::update() {

@@ -82,7 +82,8 @@ class Answers {
   void add(std::string name, BSONObject answer, std::string_view command = {}, Refused refused = {},
            std::string syncKey = {});
   bool empty() const { return waiting_.empty() && !running_; }
-  bool has(std::string_view command) const;  // an answer to it waits or is being dealt with
+  bool has(std::string_view command) const;    // an answer to it waits or is being dealt with
+  bool waits(std::string_view command) const;  // only the former
 
   // One fixed step. A handler that is not done after 30 seconds is given up.
   void update();

@@ -41,11 +41,10 @@ struct Command {
 
   static constexpr std::string_view syncKey = "syncKey";
   constexpr bool costs() const { return fields.ends_with(" syncKey"); }
-  // What is common property, which rules change at once and the server tells anew with each heartbeat.
-  constexpr std::string_view section() const {
-    return service.starts_with("ServiceBrotherhood") ? "brotherhood"
-           : service.starts_with("ServiceCouncil")   ? "councils"
-                                                     : "";
+  // It changes what belongs to a brotherhood or to the council. Rules do so here at once, and the server
+  // tells it anew with each heartbeat.
+  constexpr bool isShared() const {
+    return costs() && (service.starts_with("ServiceBrotherhood") || service.starts_with("ServiceCouncil"));
   }
 };
 

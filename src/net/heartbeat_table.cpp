@@ -44,6 +44,7 @@ constexpr Told table[] = {
     {"winRate", always, "playerInfo.winRate"},
     {"rateBattles", always, "playerInfo.rateBattles"},
     {"broCoin", always, "playerInfo.broCoin"},
+    {"broDonation", always, "playerInfo.broDonation"},
     {"openPurchase", always, "playerInfo.openPurchase"},
     {"syncKeys", always, "playerInfo.syncKeys"},
     {"openOrders", always, "playerInfo.openOrders"},

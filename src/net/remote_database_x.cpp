@@ -68,9 +68,14 @@ bool RemoteDatabaseX::isQueued(std::string_view name) const {
 
 bool RemoteDatabaseX::isAwaited(std::string_view name) const { return isQueued(name) || answers.has(name); }
 
-bool RemoteDatabaseX::isPaying(std::string_view section) const {
+bool RemoteDatabaseX::isPaying() const {
+  return std::ranges::any_of(
+      catalogue(), [&](const Command& command) { return command.costs() && isAwaited(command.name); });
+}
+
+bool RemoteDatabaseX::isSharing() const {
   return std::ranges::any_of(catalogue(), [&](const Command& command) {
-    return command.costs() && (section.empty() || command.section() == section) && isAwaited(command.name);
+    return command.isShared() && (isQueued(command.name) || answers.waits(command.name));
   });
 }
 

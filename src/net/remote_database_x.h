@@ -52,8 +52,10 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
   bool isQueued(std::string_view name) const;   // waiting or out
   bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with
-  // A command that costs something is awaited, of all or of those that change this section of the tree.
-  bool isPaying(std::string_view section = {}) const;
+  bool isPaying() const;                        // a command that costs something is awaited
+  // The server has not heard yet of all that was changed here in the brotherhood and the council, or its word
+  // is not read yet. The answer that is being dealt with does not count.
+  bool isSharing() const;
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
   bool uploadSyncData(std::string_view syncKey, const BSONObject& reduceData) {

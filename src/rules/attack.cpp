@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
+#include "rules/bro_war.h"
 #include "rules/buff_manager.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
@@ -175,6 +176,7 @@ bool Attack::attack() {
   if (mode.takesStamina && !isAttackStaminaEnough()) return false;
   if (mode.name == "campaign" && !i->opponents->isAICampaignAvaiable()) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
+  if (mode.name == "broWar" && !i->broWar->canBattle()) return false;
 
   auto db = i->d->db;
   const bool isFirst = mode.name == "normal" && db["battles"]["battleCount"].n() == 0;
@@ -228,6 +230,7 @@ Entries Attack::costsOf(const Mode& mode) {
                  : mode.name == "campaign" ? campaignEntries()
                                            : Entries();
   if (mode.name == "normal") entries.emplace_back("battles.battleCount", 1);
+  if (mode.name == "broWar") entries.emplace_back("brotherhood.members." + i->d->uuid + ".chanceLeft", -1);
   if (!mode.counter.empty()) entries.emplace_back("playerInfo." + std::string(mode.counter), 1);
   return entries;
 }

@@ -1,16 +1,264 @@
 #include "rules/brotherhood.h"
 
+#include <algorithm>
+
+#include "data/analysis.h"
 #include "data/database.h"
+#include "data/inventory_kinds.h"
+#include "data/numbers.h"
+#include "data/sorting.h"
+#include "data/typed_text.h"
+#include "engine/random.h"
+#include "net/remote_database_x.h"
+#include "rules/ledger.h"
+#include "rules/missions.h"
+#include "rules/resources.h"
+#include "rules/tasks.h"
 #include "rules/units.h"
+#include "ui/badges.h"
+#include "ui/wait.h"
 
 namespace game {
+namespace {
 
-bool Brotherhood::isPlayerInBrotherhood() const { return !i->d->db["interact"]["ubid"].str("").empty(); }
+// They only come with a new section.
+constexpr std::string_view tables[] = {"BrotherhoodLv", "Barrack", "Units"};
 
-bool Brotherhood::hasRole(std::string_view role) const {
-  if (!isPlayerInBrotherhood()) return false;
-  const auto members = i->d->db["brotherhood"]["members"];
-  return members.exists() && members[i->d->uuid].exists() && members[i->d->uuid][role].n() == 1;
+template <class Comparer>
+std::vector<XSONObject> sorted(const XSONObject& members) {
+  std::vector<XSONObject> all;
+  if (members.exists())
+    for (const auto& [id, member] : members) all.push_back(member);
+  std::ranges::stable_sort(all, Comparer());
+  return all;
+}
+
+// Where the player keeps what he may give.
+std::string stockOf(const std::string& kind, const std::string& id) {
+  if (kind == "resource") return "playerInfo." + id + ".curPoints";
+  const auto* things = inventoryKind(kind);
+  if (!things) throw std::invalid_argument("nobody gives " + kind);
+  return std::string(things->section) + "." + id + "." + std::string(things->count);
+}
+
+}  // namespace
+
+Brotherhood::Brotherhood() {
+  auto& answers = i->r->answers;
+  answers.onSuccess("brotherhoodCreateSucceeded", this, &Brotherhood::created);
+  answers.onSuccess("brotherhoodGetListCallback", this, &Brotherhood::found);
+  answers.onSuccess("brotherhoodSearchCallback", this, &Brotherhood::searched);
+  answers.onSuccess("quitBrotherhoodCallback", this, &Brotherhood::forgetBrotherhood);
+  answers.onSuccess("donateToBrotherhoodCallback", this, &Brotherhood::donated);
+}
+
+std::string Brotherhood::getUBID() const { return i->d->db["interact"]["ubid"].str(""); }
+
+int64_t Brotherhood::getStock(std::string_view name) const { return i->d->db["brotherhood"][name].n(0); }
+
+// From level 100 on there is no next one.
+float Brotherhood::lvProcess(const XSONObject& side) const {
+  constexpr int64_t last = 99;
+  const auto lv = side["lv"].n();
+  if (lv > last) return 1;
+  const auto begin = [&](int64_t level) {
+    return i->d->db["brotherhood"]["BrotherhoodLv"]["lv" + std::to_string(level)]["totalContribution"].n();
+  };
+  return float(side["totalContribution"].n() - begin(lv)) / float(begin(lv + 1) - begin(lv));
+}
+
+XSONObject Brotherhood::member(std::string_view id) const {
+  return isPlayerInBrotherhood() ? i->d->db["brotherhood"]["members"][id] : XSONObject();
+}
+
+bool Brotherhood::hasRole(std::string_view id, std::string_view role) const {
+  const auto found = member(id);
+  return found.exists() && found[role].n(0) == 1;
+}
+
+bool Brotherhood::isPresident() const { return isPresident(i->d->uuid); }
+bool Brotherhood::isOfficer() const { return isOfficer(i->d->uuid); }
+
+float Brotherhood::getBrotherhoodLvProcess() const { return lvProcess(i->d->db["brotherhood"]); }
+int64_t Brotherhood::getOppBrotherhoodLv() const { return i->d->db["brotherhood"]["oppBro"]["lv"].n(); }
+float Brotherhood::getOppBrotherhoodLvProcess() const { return lvProcess(i->d->db["brotherhood"]["oppBro"]); }
+
+std::vector<XSONObject> Brotherhood::getBrotherhoodMemberList() const {
+  return sorted<MemberContributionComparer>(i->d->db["brotherhood"]["members"]);
+}
+std::vector<XSONObject> Brotherhood::getProBrotherhoodMemberList() const {
+  return sorted<MemberWarPointsComparer>(i->d->db["brotherhood"]["members"]);
+}
+std::vector<XSONObject> Brotherhood::getOppBrotherhoodMemberList() const {
+  const auto enemy = i->d->db["brotherhood"]["oppBro"];
+  return enemy.exists() ? sorted<MemberWarPointsComparer>(enemy["members"]) : std::vector<XSONObject>();
+}
+
+void Brotherhood::brotherhoodGetList() {
+  i->r->queue("brotherhoodGetList", BSONObject::obj({{"nation", i->d->db["playerInfo"]["nation"].str()}}),
+              [this](const BSONObject&) { u->say("TryLater", Tone::bad); });
+  i->analysis->analysisEvent("brotherhoodGetList", "", "", 1);
+}
+
+void Brotherhood::brotherhoodSearch(std::string_view name) {
+  if (name.empty()) return;
+  u->wait->send("brotherhoodSearch", BSONObject::obj({{"brotherhoodName", censorInput(name)}}),
+                [this](const BSONObject&) { u->say("TryLater", Tone::bad); });
+}
+
+void Brotherhood::found(BSONObject answer) { joinList_ = answer["brotherhoodData"]; }
+
+void Brotherhood::searched(BSONObject answer) {
+  found(answer);
+  if (joinList_.Count() == 0) u->say("BroNotFound", Tone::bad);
+}
+
+void Brotherhood::applyBrotherhood(std::string_view ubid) {
+  if (i->r->queue("applyBrotherhood", BSONObject::obj({{"ubid", ubid}}))) applied_.emplace(ubid);
+}
+
+int64_t Brotherhood::getBrotherhoodCreatePrice() const {
+  return i->d->db["gameSettings"]["brotherhoodPirce"].n();
+}
+
+bool Brotherhood::createBrotherhood(std::string_view name, std::string_view icon, std::string_view desc) {
+  return i->ledger->order(
+      {.command = "brotherhoodCreate",
+       .parameter = BSONObject::obj({{"brotherhoodName", name},
+                                     {"brotherhoodIcon", icon},
+                                     {"brotherhoodNation", i->d->db["playerInfo"]["nation"].str()},
+                                     {"brotherhoodDesc", desc}}),
+       .entries = {{"playerInfo.material.curPoints", -getBrotherhoodCreatePrice()}},
+       .refusedText = "BroNameTaken"});
+}
+
+void Brotherhood::created(BSONObject answer) {
+  const auto section = answer["brotherhoodData"];
+  i->d->db["interact"].SetField("ubid", section["ubid"].str());
+  i->d->db.SetField("brotherhood", section);
+  i->d->syncLocalDB();
+  u->say("BroCreated", Tone::good);
+}
+
+void Brotherhood::quitBrotherhood() {
+  u->wait->send("quitBrotherhood", BSONObject::obj({{"memberID", i->d->uuid}}));
+}
+
+void Brotherhood::forgetBrotherhood() {
+  i->d->db["interact"].SetField("ubid", "");
+  i->d->db.SetField("brotherhood", XSONObject::obj());
+}
+
+bool Brotherhood::announce(std::string_view words) {
+  if (!isPresident() || !i->ledger->order({.command = "brotherhoodAnnounce",
+                                           .parameter = BSONObject::obj({{"announcement", words}}),
+                                           .entries = {}}))
+    return false;
+  i->d->db["brotherhood"].SetField("brotherhoodDesc", words);
+  return true;
+}
+
+// Below 0 counts as none.
+bool Brotherhood::donateToBrotherhood(const XSONObject& wanted, const Entries& gains) {
+  auto gift = XSONObject::obj();
+  auto entries = gains;
+  for (const auto& [kind, things] : wanted) {
+    auto given = XSONObject::obj();
+    for (const auto& [id, wish] : things) {
+      const auto stock = stockOf(kind, id);
+      const auto amount = wish.n() <= i->d->get(stock).n(0) ? std::max<int64_t>(0, wish.n()) : 0;
+      if (amount > 0) entries.emplace_back(stock, -amount);
+      if (amount > 0 || kind == "resource") given.SetField(id, amount);
+    }
+    gift.SetField(kind, given);
+  }
+  if (entries.size() == gains.size()) return false;
+  const auto key = engine::guid();  // by which the server tells other devices of it
+  gift.SetField("syncKey", key);
+  if (!i->ledger->order({"donateToBrotherhood", gift, entries, "BroFaster"})) return false;
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);
+  return true;
+}
+
+int64_t Brotherhood::worthOf(const XSONObject& gift) const {
+  const auto rates = i->d->db["gameSettings"]["broControl"];
+  int64_t sum = 0;
+  for (const auto& [kind, things] : gift)
+    if (const bool isResource = kind == "resource"; isResource || inventoryKind(kind))
+      for (const auto& [id, amount] : things) {
+        const auto name = !isResource               ? (kind == "item" ? "item" : "scroll")
+                          : id == "civilizationRes" ? "civRes"
+                                                    : id;
+        sum = added(sum, multiplied(amount.n(), rates[name + "Multi"].n()));
+      }
+  return sum;
+}
+
+void Brotherhood::donated(BSONObject answer) {
+  takeAnswer(answer);
+  const auto gift = i->ledger->answered()["parameter"];
+  const auto points = worthOf(gift);
+  const auto coins =
+      rounded(float(points) / float(i->d->db["gameSettings"]["broControl"]["donationPerCoin"].n()));
+  i->d->db["playerInfo"]["broDonation"].IncNumber(points);
+  i->tasks->needUpdate();
+  if (coins > 0) {
+    i->resources->incBroCoin(coins);
+    u->say("BroDonationNotice", {getNumberText(coins)}, Tone::good);
+  }
+  if (const auto resources = gift["resource"]; resources.exists())
+    i->missions->addDonateMissionPoints(resources);
+  i->d->syncLocalDB();
+}
+
+Brotherhood::Blessing Brotherhood::getBlessing(std::string_view index) const {
+  constexpr int64_t price = 12'500, timeSand = 1250;
+  const auto buff = i->d->db["brotherhood"]["memberBuff"][index];
+  const auto type = buff["resType"].n(), next = buff["curLv"].n() + 1, cube = next * next * next;
+  return {.resource = type == 0   ? "money"
+                      : type == 1 ? "material"
+                                  : "",
+          .price = cube * price,
+          .timeSand = cube * timeSand,
+          .brotherhoodLv = buff["unlockLv"].n(),
+          .resCheck = getStock(type == 0 ? "money" : "material") >= cube * price,
+          .timeSandCheck = getStock("timeSand") >= cube * timeSand,
+          .lvCheck = getBrotherhoodLv() >= buff["unlockLv"].n(),
+          .isMaxLv = buff["curLv"].n() == buff["maxLv"].n()};
+}
+
+bool Brotherhood::broUpgradeBuff(std::string_view index) {
+  const auto blessing = getBlessing(index);
+  if (!blessing.isPossible() || !isPresident()) return false;
+  auto upgrade = BSONObject::obj(
+      {{"resNeeded", blessing.price}, {"timeSandNeeded", blessing.timeSand}, {"buffIndex", index}});
+  Entries entries{{"brotherhood.timeSand", -blessing.timeSand},
+                  {"brotherhood.memberBuff." + std::string(index) + ".curLv", 1}};
+  if (!blessing.resource.empty()) {
+    upgrade.SetField("resType", blessing.resource);
+    entries.emplace_back("brotherhood." + std::string(blessing.resource), -blessing.price);
+  }
+  return i->ledger->order({"brotherhoodUpgradeBuff", upgrade, entries, "BroFaster"});
+}
+
+void Brotherhood::replaceBroData(XSONObject section) {
+  const auto old = i->d->db["brotherhood"];
+  for (const auto name : tables)
+    if (old.HasField(name)) section.SetField(name, old[name]);
+  i->d->db.SetField("brotherhood", section);
+  tellApplicants();
+}
+
+// Each of them once, and only those who may let him in.
+void Brotherhood::tellApplicants() {
+  const auto applicants = i->d->db["brotherhood"]["applicants"];
+  if (!applicants.exists() || !isOfficer()) return;
+  for (const auto& id : applicants.keys())
+    if (seenApplicants_.insert(id).second) u->badges->newBroApplicant = true;
+}
+
+void Brotherhood::takeAnswer(const BSONObject& answer) {
+  if (!i->r->isSharing()) replaceBroData(answer["brotherhood"]);
 }
 
 void Brotherhood::renameMember(std::string_view name, std::string_view nation) {
@@ -20,7 +268,7 @@ void Brotherhood::renameMember(std::string_view name, std::string_view nation) {
     brotherhood.SetField("president", name);
     brotherhood.SetField("brotherhoodNation", nation);
   }
-  if (auto member = brotherhood["members"][i->d->uuid]; member.exists()) member.SetField("memberName", name);
+  if (auto own = member(i->d->uuid); own.exists()) own.SetField("memberName", name);
 }
 
 void Brotherhood::checkBroArmy() {

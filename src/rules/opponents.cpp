@@ -11,6 +11,7 @@
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
+#include "rules/bro_war.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
 #include "rules/reports.h"
@@ -22,7 +23,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view normal = "normal", target = "target", campaign = "campaign", aiID = "ai";
+constexpr std::string_view normal = "normal", target = "target", campaign = "campaign", war = "broWar",
+                           aiID = "ai";
 
 // What of his army somebody can lead who was attacked a short while ago.
 float militaryFactor(const XSONObject& opponent) {
@@ -54,6 +56,7 @@ Opponents::Opponents() {
   auto& answers = i->r->answers;
   answers.onSuccess("randomMatchCallback", this, &Opponents::randomMatchCallback);
   answers.onSuccess("getTargetMatchCallback", this, &Opponents::getTargetMatchCallback);
+  answers.onSuccess("brotherhoodRandomMemberMatchCallback", this, &Opponents::enemiesCallback);
   for (const char* name : {"getArenaMatchCallback", "updateArenaBattleResultCallback"})
     answers.onSuccess(name, this, &Opponents::getArenaMatchCallback);
 }
@@ -86,6 +89,7 @@ void Opponents::challenge(std::string_view mode, std::string_view id) {
 
 void Opponents::getNextMatch() {
   if (mode_ == campaign) return getCampaignMatch();
+  if (mode_ == war) return isOppCacheValid(war) ? showEnemy() : findEnemy();
   if (mode_ != normal) return;
   if (!isMatchTSEnough()) return u->say("DeployPlayerTSHint", Tone::bad);
   constexpr int few = 3;
@@ -187,6 +191,29 @@ void Opponents::getTargetMatchCallback(BSONObject answer) {
   offers_[std::string(target)] = {XSONObject::obj({{id, player}}), player["validUntil"].n()};
   if (!player.HasField("isBroRevenge")) i->reports->useRevenge(answer["urid"].str());
   challenge(target, id);
+}
+
+void Opponents::findEnemy() {
+  if (!i->attack->checkCanBattle() || !i->broWar->canBattle()) return;
+  u->wait->send("getRandomBrotherhoodMemberMatch", BSONObject::obj(),
+                [this](const BSONObject&) { u->say("matchNotFound", Tone::bad); });
+}
+
+// Some stand in the list whom nobody may fight.
+void Opponents::enemiesCallback(BSONObject answer) {
+  auto& offer = offers_[std::string(war)];
+  offer = {};
+  if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);
+  for (const auto& id : offer.players.keys())
+    if (id.find("bazinga") != id.npos) offer.players.RemoveField(id);
+  showEnemy();
+}
+
+void Opponents::showEnemy() {
+  const auto ids = offers_[std::string(war)].players.keys();
+  if (!ids.empty()) return challenge(war, ids[size_t(engine::chance().whole(0, int64_t(ids.size())))]);
+  u->say("matchNotFound", Tone::bad);
+  u->close("battleUI");
 }
 
 void Opponents::getArenaMatchCallback(BSONObject answer) { takeArena(answer["oppPlayers"]); }

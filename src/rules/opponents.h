@@ -49,6 +49,9 @@ class Opponents : public GameModule {
   // is that attack's report.
   void getTargetMatch(std::string_view id, std::string_view urid, bool forBrotherhood = false);
 
+  // Somebody of the brotherhood with which the player's own is at war.
+  void findEnemy();
+
   // The arena as the server last told it: arenaRank, arenaSize, matchData, validUntil. No node before that.
   const XSONObject& arenaMatchData() const { return arenaMatchData_; }
   void takeArena(const XSONObject& arena);
@@ -87,6 +90,8 @@ class Opponents : public GameModule {
   void unlockUnusedPlayers();
   void getTargetMatchCallback(BSONObject answer);
   void getArenaMatchCallback(BSONObject answer);
+  void enemiesCallback(BSONObject answer);
+  void showEnemy();
   void generateAIPlayer();
   void endCampaignRest();
 

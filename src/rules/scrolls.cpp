@@ -10,9 +10,12 @@
 #include "data/scroll_power.h"
 #include "engine/log.h"
 #include "engine/sprites.h"
+#include "rules/bro_army.h"
+#include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/gem_offers.h"
 #include "rules/inventory.h"
+#include "rules/ledger.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
 #include "rules/units.h"
@@ -69,19 +72,76 @@ bool Scrolls::isActivateAllowed(const InventoryKind& kind, std::string_view id) 
                              [](const Need& need) { return need.missing() == 0; });
 }
 
+bool Scrolls::refuse(std::string_view why, const std::string& unit) const {
+  u->say(why, {unit}, Tone::bad);
+  return false;
+}
+
 bool Scrolls::useScroll(const InventoryKind& kind, std::string_view id) {
-  if (!isActivateAllowed(kind, id)) {
-    u->say("ScrollFailedDemand", Tone::bad);
-    return false;
-  }
+  if (!isActivateAllowed(kind, id)) return refuse("ScrollFailedDemand");
   const auto unit = row(kind, id)["unlockUnit"].str();
-  if (id != forLockedUnits && !i->units->isUnitUnlocked(unit)) {
-    u->say("ScrollFailedUnit", {text(unit)}, Tone::bad);
-    return false;
-  }
+  if (id != forLockedUnits && !i->units->isUnitUnlocked(unit)) return refuse("ScrollFailedUnit", text(unit));
   begin(kind, id, getActivateNeeds(kind, id));
   u->say("ScrollActivateSuccess2", Tone::good);
   return true;
+}
+
+bool Scrolls::useBroScroll(const InventoryKind& kind, std::string_view id) {
+  const auto needs = getActivateNeeds(kind, id, Owner::brotherhood);
+  const bool isAllThere = std::ranges::all_of(needs, [](const Need& need) { return need.missing() == 0; });
+  if (!isAllThere || !i->brotherhood->isPresident() ||
+      i->d->db["brotherhood"][kind.section][id]["power"].n(0) >= completeScrollPower)
+    return refuse("ScrollFailedDemand");
+  const auto unit = row(kind, id)["unlockUnit"].str();
+  if (!i->broArmy->isBroUnitUnlocked(unit)) return refuse("ScrollFailedUnit", text(unit));
+  if (!strengthenBroUnit(kind, id, needs)) return false;
+  u->say("ScrollActivateSuccess2", Tone::good);
+  return true;
+}
+
+// Power may pass 100. Only the unit that the brotherhood has now shows its stars; the server hears of them in
+// any case.
+bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
+                                const std::vector<Need>& needs) {
+  const auto own = i->d->db["brotherhood"], table = row(kind, id);
+  const auto power = own[kind.section][id]["power"].n(0), inc = getScrollPowerInc(power);
+  const auto& unitName = table["unlockUnit"].str();
+  const auto& type = i->d->db["Units"][unitName]["unitType"].str();
+  const auto unit = "brotherhood.units." + type + ".";
+  const bool isCompound = kind.name == compoundScrollKind.name;
+
+  auto told =
+      BSONObject::obj({{"type", kind.name}, {isCompound ? "compoundScrollIndex" : "scrollIndex", id}});
+  if (isCompound)
+    for (size_t k = 0; k < 2; ++k) told.SetField("com" + std::to_string(k + 1) + "ID", needs[k].id);
+  told.Merge(BSONObject::obj({{"scrollNeed", needs.front().needed}, {"powerInc", inc}, {"unitType", type}}));
+  Entries entries{{"brotherhood." + std::string(kind.section) + "." + std::string(id) + ".power", inc},
+                  {unit + "power", inc}};
+  for (const auto attribute : unitAttributeNames) {
+    const auto gain = table[attribute].n() * scrollPowerToQuality(power);
+    told.SetField(attribute, gain);
+    entries.emplace_back(unit + std::string(attribute), gain);
+  }
+  auto all = unitPower(i->d->db, own, unitName);
+  all.current += inc;
+  const auto star = getUnitStarByPercent(all.fraction());
+  told.SetField("star", star);
+  if (i->units->isBrotherhoodUnitTypeActive(unitName))
+    entries.emplace_back(unit + "star", star - own["units"][type]["star"].n(0));
+
+  int part = 0;
+  for (const auto& need : needs) {
+    const auto* thing = inventoryKind(need.type);
+    const auto stock =
+        thing ? std::string(thing->section) + "." + need.id + "." + std::string(thing->count) : need.type;
+    entries.emplace_back("brotherhood." + stock, -need.needed);
+    if (!thing) told.SetField(need.type, need.needed);
+    if (thing != &itemKind) continue;
+    const auto name = "itemPart" + std::to_string(++part);
+    told.SetField(name + "ID", need.id);
+    told.SetField(name + "Nr", need.needed);
+  }
+  return i->ledger->order({"brotherhoodActivateScroll", told, entries, "BroFaster"});
 }
 
 // It lasts a second for each grain of time sand.

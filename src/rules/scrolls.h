@@ -31,6 +31,8 @@ class Scrolls : public GameModule {
 
   // Pays and begins, or tells the player why not.
   bool useScroll(const InventoryKind& kind, std::string_view id);
+  // The same from his brotherhood's store and for its army, as its president: it is done at once.
+  bool useBroScroll(const InventoryKind& kind, std::string_view id);
 
   bool isScrollActivating(const InventoryKind& kind, std::string_view id) const;
   int64_t getScrollActivateCountdown(const InventoryKind& kind, std::string_view id) const;  // milliseconds
@@ -51,6 +53,8 @@ class Scrolls : public GameModule {
   void begin(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs);
   void finishScrollActivate(const InventoryKind& kind, std::string_view id);
   void updateStars(const std::string& unitName);
+  bool strengthenBroUnit(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs);
+  bool refuse(std::string_view why, const std::string& unit = {}) const;
 };
 
 }  // namespace game

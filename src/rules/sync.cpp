@@ -278,8 +278,8 @@ void Sync::periodUpdate() {
     return;
   }
   // What others have was left alone while the player changed it; it comes with the next answer.
-  const bool shared = i->r->isPaying("brotherhood") || i->r->isPaying("councils");
-  if (std::exchange(changesShared_, shared) && !shared) sinceLast_ = i->heartbeatInterval;
+  const bool shares = i->r->isSharing();
+  if (std::exchange(changesShared_, shares) && !shares) sinceLast_ = i->heartbeatInterval;
   sinceLast_ += step;
   if (sinceLast_ >= i->heartbeatInterval && i->r->globalStatus()) heartbeat();
 }

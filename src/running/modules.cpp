@@ -3,6 +3,8 @@
 #include "game/hubs.h"
 #include "rules/arena.h"
 #include "rules/attack.h"
+#include "rules/bro_army.h"
+#include "rules/bro_war.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -11,6 +13,7 @@
 #include "rules/civilizations.h"
 #include "rules/council.h"
 #include "rules/expedition.h"
+#include "rules/foreign_ministry.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
 #include "rules/honor.h"
@@ -87,6 +90,9 @@ void makeRules() {
   i->scrollUpgrades.make<ScrollUpgrades>();
   i->king.make<King>();
   i->brotherhood.make<Brotherhood>();
+  i->foreignMinistry.make<ForeignMinistry>();
+  i->broArmy.make<BroArmy>();
+  i->broWar.make<BroWar>();
   i->council.make<Council>();
   i->missions.make<Missions>();
   i->guide.make<Guide>();

@@ -7,6 +7,7 @@
 #include "data/lng_manager.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/hotfixes.h"
 #include "rules/messages.h"
@@ -16,7 +17,6 @@
 #include "running/repair.h"
 #include "running/start_needs.h"
 #include "running/startup.h"
-#include "ui/badges.h"
 
 namespace game {
 namespace {
@@ -25,9 +25,6 @@ namespace {
 constexpr std::string_view ownBattleMembers[] = {"matchBattling", "matchBattlingTime", "matchBattlingUntil",
                                                  "attackReports", "defenseReports",    "aiNextAvaiable",
                                                  "aiBattleCount", "battleCount"};
-
-// Members of the brotherhood that only come with a new one.
-constexpr std::string_view brotherhoodTables[] = {"BrotherhoodLv", "Barrack", "Units"};
 
 // A new section keeps these members of the old one, as far as it has them.
 void keepMembers(std::span<const std::string_view> names, const XSONObject& old, XSONObject& fresh) {
@@ -57,15 +54,16 @@ bool Updates::apply(const BSONObject& answer) {
   const auto ubid = db["interact"]["ubid"].str("");
   updatePlayer(answer["playerUpdate"]);
   xDebug::timeTrace("the player's update");
-  const bool moved = db["interact"]["ubid"].str("") != ubid;
-  // What a command that is under way has booked here, the server does not know yet.
-  if (moved || !i->r->isPaying("brotherhood")) {
+  const bool moved = i->brotherhood->getUBID() != ubid;
+  if (moved && !i->brotherhood->isPlayerInBrotherhood()) i->brotherhood->forgetBrotherhood();
+  const bool knowsAll = !i->r->isSharing();  // also what was changed here only now
+  if (moved || knowsAll) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
       db.SetField("brotherhood", brotherhood);
     if (const auto update = answer["brotherhoodUpdate"]; update.exists() && Answers::isSuccess(update))
-      engine::guarded("brotherhood", [&] { takeBrotherhood(update["brotherhood"]); });
+      engine::guarded("brotherhood", [&] { i->brotherhood->replaceBroData(update["brotherhood"]); });
   }
-  if (const auto councils = answer["councilUpdate"]; councils.exists() && !i->r->isPaying("councils"))
+  if (const auto councils = answer["councilUpdate"]; knowsAll && councils.exists())
     db.SetField("councils", councils);
   xDebug::timeTrace("the update of brotherhood and council");
   if (const auto settings = answer["newGameSettings"]; settings.exists()) takeSettings(settings);
@@ -132,13 +130,6 @@ void Updates::takeTexts(const BSONObject& update) {
     if (update[version].exists())
       i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());
   }
-}
-
-void Updates::takeBrotherhood(BSONObject brotherhood) {
-  keepMembers(brotherhoodTables, i->d->db["brotherhood"], brotherhood);
-  i->d->db.SetField("brotherhood", brotherhood);
-  if (const auto applicants = brotherhood["applicants"]; applicants.exists() && applicants.Count() > 0)
-    u->badges->newBroApplicant = true;
 }
 
 }  // namespace game

@@ -18,7 +18,6 @@ class Updates : public GameModule {
   void takeSettings(const BSONObject& settings);
   void takeBattles(BSONObject battles);
   void takeTexts(const BSONObject& update);
-  void takeBrotherhood(BSONObject brotherhood);
 };
 
 }  // namespace game

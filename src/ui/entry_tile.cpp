@@ -15,6 +15,12 @@ void EntryTile::open() {
   get<engine::Button>()->setUsable(true);
 }
 
+void EntryTile::close(std::string_view why) {
+  cover->lock(why);
+  reset->hide();
+  get<engine::Button>()->setUsable(false);
+}
+
 void EntryTile::waitForPalace(int64_t level) {
   cover->waitForPalace(level);
   reset->hide();

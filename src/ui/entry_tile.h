@@ -22,6 +22,7 @@ class EntryTile : public engine::Component {
   SCENE(class Amount, price);
 
   void open();
+  void close(std::string_view why);
   void waitForPalace(int64_t level);
   void rest(int64_t left, int64_t gems);  // milliseconds; without a price it cannot be ended
 };

@@ -33,25 +33,27 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   db().SetField("brotherhood", XSONObject::Parse(R"({"lv":1,"Barrack":"table","memberBuff":{}})"));
   const struct {
     std::string_view path, value;
-  } expected[] = {{"playerInfo.serverTime", "1600000000000"},
-                  {"battles.gloryMedals", "7"},
-                  {"battles.battleCount", "3"},
-                  {"battles.aiBattleCount", "5"},
-                  {"battles.attackReports", "[]"},
-                  {"interact.ubid", R"("owls")"},
-                  {"interact.invited", "3"},
-                  {"interact.friendRequests", R"({"a":"old","b":"new"})"},
-                  {"playerInfo.thronePositions", R"({"US":"king"})"},
-                  {"playerInfo.lngVersions.DEVersion", "4"},
-                  {"brotherhood", R"({"lv":2,"applicants":{"x":1},"Barrack":"table","Units":"new"})"},
-                  {"councils", R"({"respect":1})"}};
+  } expected[] = {
+      {"playerInfo.serverTime", "1600000000000"},
+      {"battles.gloryMedals", "7"},
+      {"battles.battleCount", "3"},
+      {"battles.aiBattleCount", "5"},
+      {"battles.attackReports", "[]"},
+      {"interact.ubid", R"("owls")"},
+      {"interact.invited", "3"},
+      {"interact.friendRequests", R"({"a":"old","b":"new"})"},
+      {"playerInfo.thronePositions", R"({"US":"king"})"},
+      {"playerInfo.lngVersions.DEVersion", "4"},
+      {"brotherhood",
+       R"({"lv":2,"members":{"a1":{"officer":1}},"applicants":{"x":1},"Barrack":"table","Units":"new"})"},
+      {"councils", R"({"respect":1})"}};
   i->lng->init("EN", i->d->uuid);
   EXPECT_TRUE(i->sync->take(answer(
       R"({"battles":{"gloryMedals":7,"battleCount":1,"aiBattleCount":5},"ubid":"owls","interact":true,"invited":3,
           "newFriendRequest":true,"friendRequests":{"a":"new","b":"new"},"newThronePositions":{"US":"king"},
           "DEVersion":4,"DEData":{"Points":"Pünktchen"}})",
       R"({"councilUpdate":{"respect":1},"brotherhoodUpdate":{"request":"success","brotherhood":
-          {"lv":2,"applicants":{"x":1},"Barrack":"none","Units":"new"}}})")));
+          {"lv":2,"members":{"a1":{"officer":1}},"applicants":{"x":1},"Barrack":"none","Units":"new"}}})")));
   for (const auto& [path, value] : expected) EXPECT_EQ(i->d->get(path).ToString(), value) << path;
   EXPECT_EQ(i->d->serverTime, 1'600'000'000'000);
   EXPECT_TRUE(u->badges->newBroApplicant);
@@ -77,13 +79,27 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
     return db()["councils"]["respect"].n() * 10 + db()["brotherhood"]["lv"].n();
   };
   EXPECT_EQ(apply(update), 12);
-  i->r->queue("payRespectToCouncil", BSONObject::obj({{"count", 4}}));
-  EXPECT_EQ(apply(update), 52);
-  i->r->queue("donateToBrotherhood");
+  i->r->queue("donateCivToCouncil", BSONObject::obj({{"count", 4}}));  // from the brotherhood's store
   EXPECT_EQ(apply(update), 53);
   auto moved = update.clone();
   moved["playerUpdate"].SetField("ubid", "owls");
   EXPECT_EQ(apply(moved), 52) << "another brotherhood";
+}
+
+TEST_F(HeartbeatAnswers, TellOfficersOnceOfEachApplicant) {
+  const auto badge = [&](int officer, const char* applicants) {
+    u->badges->newBroApplicant = false;
+    db()["interact"].SetField("ubid", "owls");
+    const auto brotherhood = R"({"members":{"a1":{"officer":)" + std::to_string(officer) +
+                             R"(}},"applicants":)" + applicants + "}";
+    EXPECT_TRUE(i->sync->take(
+        answer("{}", R"({"brotherhoodUpdate":{"request":"success","brotherhood":)" + brotherhood + "}}")));
+    return u->badges->newBroApplicant;
+  };
+  EXPECT_FALSE(badge(0, R"({"x":1})"));
+  EXPECT_TRUE(badge(1, R"({"x":1})"));
+  EXPECT_FALSE(badge(1, R"({"x":1})"));
+  EXPECT_TRUE(badge(1, R"({"x":1,"y":1})"));
 }
 
 TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {

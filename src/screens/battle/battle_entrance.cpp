@@ -1,6 +1,7 @@
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/text.h"
+#include "rules/brotherhood.h"
 #include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/opponents.h"
@@ -13,7 +14,7 @@ namespace {
 // All ways into battle. Those that rest say for how long.
 class CtlBattleEntranceUI : public GameComponent {
  public:
-  SCENE(EntryTile, campaign, match, arena, expedition);
+  SCENE(EntryTile, campaign, match, arena, broWar, expedition);
   ACTIONS(getCampaignMatch, clearCampaignCD, findMatch, getExpeditionMatch, clearExpeditionCD);
 
   void eachFrame() override;
@@ -35,6 +36,8 @@ void CtlBattleEntranceUI::eachFrame() {
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));
 
   if (unlock(*arena, "arenaUnlockPalaceLv")) arena->open();
+  if (unlock(*broWar, "broWarUnlockPalaceLv"))
+    i->brotherhood->isPlayerInBrotherhood() ? broWar->open() : broWar->close(text("NoBro"));
   if (!unlock(*expedition, "expeditionUnlockPalaceLv")) return;
   const bool hasBegun = i->expedition->status() != Expedition::Status::preparing;
   expedition->line->setText(hasBegun ? text("ExpeditionUnderWay") : "");

@@ -2,6 +2,8 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/text.h"
+#include "rules/bro_war.h"
+#include "rules/brotherhood.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
 #include "texts/building_texts.h"
@@ -16,6 +18,7 @@ namespace {
 class BuildingButton : public GameComponent {
  public:
   SCENE(Button, button);
+  SCENE(Text, title);
   SCENE(std::string, kinds);  // of buildings that have it, in one text; all when it is empty
 
   bool serves(std::string_view kind) const { return kinds.empty() || kinds.find(kind) != kinds.npos; }
@@ -31,9 +34,12 @@ class CtlBuildingPopupButtons : public GameComponent {
   SCENE(Text, buildingName);
   SCENE(List<BuildingButton>, buttons);
   SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy);
+  SCENE(BuildingButton, buttonBrotherhood, buttonBroWar);
+  SCENE(Colour, warColour);
+  SCENE(List<BuildingButton>, broButtons);  // for members only
   SCENE(Object, buildingUIRoot);
   SCENE(Placement, temp);
-  ACTIONS(move, open, upgrade, finishNow, print);
+  ACTIONS(move, open, upgrade, finishNow, print, openBrotherhood);
 
   void eachFrame() override;
 
@@ -44,6 +50,7 @@ class CtlBuildingPopupButtons : public GameComponent {
     i->buildings->gemRequestFinishBuilding(u->popups->building());
     u->popups->closeButtons();
   }
+  void openBrotherhood() { open(i->brotherhood->isPlayerInBrotherhood() ? "broInfoUI" : "broInitUI"); }
   void print() { i->production->print(u->popups->building()); }
 };
 
@@ -58,6 +65,11 @@ void CtlBuildingPopupButtons::eachFrame() {
 
   const auto type = building["type"].str();
   for (const auto& button : buttons) button->show(button->serves(type));
+  if (!i->brotherhood->isPlayerInBrotherhood())
+    for (const auto& button : broButtons) button->hide();
+  setUsable(*buttonBrotherhood->button, building["lv"].n() > 0);
+  setUsable(*buttonBroWar->button, i->brotherhood->isPlayerInBrotherhood());
+  buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
   buttonInfo->show(type != "Intelligence");  // which has its own
   const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
   buttonUpgrade->show(mayGrow && !grows);

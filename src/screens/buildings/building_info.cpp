@@ -10,6 +10,7 @@
 #include "rules/production.h"
 #include "rules/units.h"
 #include "screens/buildings/building_portrait.h"
+#include "screens/common/housing.h"
 #include "texts/building_texts.h"
 #include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
@@ -23,41 +24,6 @@
 
 namespace game {
 namespace {
-
-// One figure of a building, over a bar towards the most that there can be.
-class BuildingFigure : public GameComponent {
- public:
-  SCENE(Image, icon);
-  SCENE(TextBar, bar);
-
-  void set(std::string_view resource, const std::string& words, float part) {
-    icon->setSprite(u->resourceTexts->getResourceIcon(resource));
-    bar->set(part, words);
-  }
-};
-COMPONENT(BuildingFigure);
-
-// One kind of unit that the player has, or doesn't know yet.
-struct UnitLineShown {
-  std::string picture, kind, name;
-  int64_t count = 0, stars = 0;
-  bool known = true;
-};
-class UnitLine : public engine::Component {
- public:
-  SCENE(ItemTile, tile);
-  SCENE(Text, kind, unit, count);
-  SCENE(CtlStars, stars);
-
-  void fill(const UnitLineShown& shown) {
-    tile->fill({.picture = shown.picture, .isGrey = !shown.known});
-    kind->setText(shown.kind);
-    unit->setText(shown.name);
-    count->setText(getNumberText(shown.count));
-    stars->setCount(shown.stars);
-  }
-};
-COMPONENT(UnitLine);
 
 // What one level of a building brings, reached or still ahead.
 struct LevelShown {

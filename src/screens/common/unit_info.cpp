@@ -35,7 +35,8 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
     const auto value = entry.unit[nameOf(attribute)].n(0);
     if (value == 0) continue;
     lines.push_back(
-        {titleKey, texts.getAttributeText(value) + (kind ? texts.getUnitBuff(*kind, attribute, value) : "")});
+        {titleKey, texts.getAttributeText(value) +
+                       (kind && entry.gainsBonuses ? texts.getUnitBuff(*kind, attribute, value) : "")});
   }
   showRows<UnitAttributeLine>(attributes, "UnitAttribute", lines);
 }

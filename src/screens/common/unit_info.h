@@ -41,8 +41,9 @@ class UnitAttributeLine : public engine::Component {
 
 // Units of one kind as an army's record has them: the player's, his brotherhood's or somebody else's.
 struct ArmyEntry {
-  std::string key;  // one of the six kinds; or a general's or special unit's own name
-  BSONObject unit;  // unitPhase, own, star and the attributes
+  std::string key;           // one of the six kinds; or a general's or special unit's own name
+  BSONObject unit;           // unitPhase, own, star and the attributes
+  bool gainsBonuses = true;  // the player's
 };
 
 // What a unit is worth in battle. An attribute of 0 has no line.

@@ -27,7 +27,10 @@ class CtlInventoryActivate : public GameComponent {
   void eachFrame() override;
 
   void activateScroll() {
-    if (i->scrolls->useScroll(kind(), id())) i->d->syncLocalDB();
+    if (store->brotherhood)
+      i->scrolls->useBroScroll(kind(), id());
+    else if (i->scrolls->useScroll(kind(), id()))
+      i->d->syncLocalDB();
   }
   void buyItem() { i->scrolls->gemRequestBuyScrollMaterial(kind(), id()); }
   void finishActivate() { i->scrolls->gemRequestFinishScrollActivate(kind(), id()); }
@@ -45,20 +48,21 @@ void CtlInventoryActivate::eachFrame() {
   maxNotice->show(isComplete);
   activateUI->show(!isComplete);
 
+  const auto owner = store->brotherhood ? Scrolls::Owner::brotherhood : Scrolls::Owner::player;
   bool isAllThere = true;
   std::vector<RequirementShown> needs;
-  for (const auto& need : i->scrolls->getActivateNeeds(kind(), id())) {
+  for (const auto& need : i->scrolls->getActivateNeeds(kind(), id(), owner)) {
     needs.push_back(lookOf(need));
     isAllThere &= need.missing() == 0;
   }
   showRows<CtlRequirement>(requirements, "RequirementLine", needs);
 
-  const bool isRunning = i->scrolls->isScrollActivating(kind(), id());
+  const bool isRunning = !store->brotherhood && i->scrolls->isScrollActivating(kind(), id());
   const auto left = isRunning ? i->scrolls->getScrollActivateCountdown(kind(), id()) : 0;
   running->set(left, i->gemOffers->calcTimeToGem(left));
   activateButton->show(!isRunning);
   setUsable(*activateButton, isAllThere);
-  buyButton->show(!isRunning && !isAllThere);
+  buyButton->show(!isRunning && !isAllThere && !store->brotherhood);
 }
 
 RequirementShown CtlInventoryActivate::lookOf(const Scrolls::Need& need) const {

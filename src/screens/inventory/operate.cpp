@@ -14,15 +14,15 @@ namespace game {
 
 COMPONENT(CtlInventoryOperate);
 
-// A brotherhood's things are only sold here.
+// A brotherhood activates its scrolls and sells what it has.
 void CtlInventoryOperate::open() {
   const bool isScroll = store->active.kind->hasLevels(), isOwn = !store->brotherhood;
-  activateTab->show(isScroll && isOwn);
+  activateTab->show(isScroll);
   upgradeTab->show(isScroll && isOwn);
   craftTab->show(store->active.kind == &compoundScrollKind && isOwn);
   sellTab->show(isScroll || !isOwn);
   show();
-  object().call("openPage", isScroll && isOwn ? "activate" : "sell");
+  object().call("openPage", isScroll ? "activate" : "sell");
   eachFrame();
 }
 

@@ -1,0 +1,69 @@
+#include "rules/bro_war.h"
+
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/sorting.h"
+#include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view match = "getRandomBrotherhoodMatch";
+
+}  // namespace
+
+BroWar::BroWar() {
+  i->r->answers.onSuccess("brotherhoodRandomMatchingCallback", this, &BroWar::found);
+  // With whom the server matches the player: somebody of about his place.
+  i->r->provide("oppUBID", [this] { return i->d->db["brotherhood"]["oppBro"]["ubid"].str(); });
+  i->r->provide("memberRank", [this] { return getBroMemberHonorRank(i->d->uuid); });
+  i->r->provide("memberCount", [this] { return i->d->db["brotherhood"]["members"].Count(); });
+}
+
+int64_t BroWar::getBrotherhoodWarStatus() const { return i->brotherhood->getStock("warStatus"); }
+
+bool BroWar::isMatching() const { return getBrotherhoodWarStatus() == matching || i->r->isAwaited(match); }
+
+int64_t BroWar::getBroWarCountdown() const {
+  constexpr int64_t quietEnd = 10 * minuteMs;
+  return i->brotherhood->getStock("warUntil") - quietEnd - i->d->serverTime;
+}
+
+int64_t BroWar::getChancesLeft() const {
+  const auto own = i->brotherhood->member(i->d->uuid);
+  return own.exists() ? own["chanceLeft"].n(0) : 0;
+}
+
+bool BroWar::canBattle() const {
+  return isBrotherhoodInWar() && checkBroWarChance() && isBrotherhoodWarCountdownAvaiable();
+}
+
+XSONObject BroWar::getAllBroWarReports() const { return i->d->db["brotherhood"]["warReports"]; }
+
+void BroWar::startWar() {
+  if (!i->brotherhood->isPresident() || isBrotherhoodInWar() || isMatching()) return;
+  i->r->queue(match, BSONObject::obj(), [this](const BSONObject&) { u->say("matchNotFound", Tone::bad); });
+}
+
+void BroWar::found(BSONObject answer) { i->brotherhood->takeAnswer(answer); }
+
+void BroWar::askForEnd() {
+  if (i->brotherhood->isPresident() && isBrotherhoodInWar() &&
+      i->d->serverTime > i->brotherhood->getStock("warUntil") + minuteMs)
+    i->r->queue("brotherhoodWarStatusCheck");
+}
+
+// The president counts as the first.
+int64_t BroWar::getBroMemberHonorRank(std::string_view id) const {
+  std::vector<XSONObject> members;
+  for (const auto& [uuid, member] : i->d->db["brotherhood"]["members"]) members.push_back(member);
+  std::ranges::stable_sort(members, MemberHonorComparer());
+  const auto found =
+      std::ranges::find_if(members, [&](const auto& member) { return member["memberID"].str() == id; });
+  return found == members.end() ? -1 : found - members.begin() + 1;
+}
+
+}  // namespace game

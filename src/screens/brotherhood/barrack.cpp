@@ -1,0 +1,169 @@
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/bro_army.h"
+#include "rules/brotherhood.h"
+#include "screens/common/housing.h"
+#include "screens/common/unit_info.h"
+#include "screens/training/train_item.h"
+#include "texts/unit_texts.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/requirement.h"
+#include "ui/rows.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+// The brotherhood's barrack. Who still has borrowed units cannot borrow others.
+class CtlBroBarrackUI : public GameComponent {
+ public:
+  ACTIONS(openBorrowUI);
+
+  void openBorrowUI() {
+    if (i->broArmy->isAnyLent()) return u->say("BorrowNeedEmpty", Tone::bad);
+    object().call("openPage", "borrow");
+  }
+};
+COMPONENT(CtlBroBarrackUI);
+
+// How many units of each kind to train. All members see it, the president decides.
+class CtlBroTrainUI : public GameComponent {
+ public:
+  SCENE(List<CtlTrainItem>, rows);
+  SCENE(CtlRequirement, money, timeSand, population);
+  SCENE(Button, trainButton);
+  ACTIONS(train);
+
+  void shown() override {
+    for (const auto& row : rows) row->count->reset();
+  }
+  void eachFrame() override;
+  void train() {
+    if (i->broArmy->broTrain(amounts())) u->say("BroTroopsTrained", Tone::good);
+  }
+
+ private:
+  Training::Amounts amounts() const;
+};
+COMPONENT(CtlBroTrainUI);
+
+Training::Amounts CtlBroTrainUI::amounts() const {
+  Training::Amounts amounts{};
+  for (const auto& row : rows) amounts[row->type()] = row->count->amount();
+  return amounts;
+}
+
+void CtlBroTrainUI::eachFrame() {
+  const bool leads = i->brotherhood->isPresident();
+  for (const auto& row : rows) {
+    const auto unit = i->d->db["brotherhood"]["units"][row->unitType];
+    row->fill(unit, unit["own"].n(), i->broArmy->getBroPopulationLeft());
+    if (!leads) row->count->setUsable(false);
+  }
+  const auto wanted = amounts();
+  const auto cost = i->broArmy->getBroTrainCost(wanted);
+  money->set(getNumberText(cost.money), cost.moneyCheck);
+  timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck);
+  population->set(getNumberText(cost.population) + "/" + getNumberText(cost.freePopulation),
+                  cost.populationCheck);
+  const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
+  setUsable(*trainButton, leads && any && cost.isPossible());
+}
+
+// Who lives there, and how much room there is.
+class CtlBroCampInfo : public GameComponent {
+ public:
+  SCENE(Image, broIcon);
+  SCENE(Text, barrackLv);
+  SCENE(BuildingFigure, populationMax, populationCurrent);
+  SCENE(Object, units);
+
+  void eachFrame() override;
+};
+COMPONENT(CtlBroCampInfo);
+
+void CtlBroCampInfo::eachFrame() {
+  const auto& army = *i->broArmy;
+  const auto& texts = *u->unitTexts;
+  broIcon->setSprite(getSprite(i->d->db["brotherhood"]["brotherhoodIcon"].str()));
+  barrackLv->setText("Lv. " + std::to_string(army.getBroBarrackLv()));
+  const auto show = [](BuildingFigure& figure, int64_t now, int64_t most) {
+    figure.set("population", getNumberText(now) + "/" + getNumberText(most),
+               most > 0 ? float(now) / float(most) : 0);
+  };
+  show(*populationMax, army.getBroMaxPopulation(), army.getBroMaxLvPopulation());
+  show(*populationCurrent, army.getBroCurrentPopulation(), army.getBroMaxPopulation());
+
+  std::vector<UnitLineShown> all;
+  for (UnitType type : unitTypes) {
+    const bool known = army.isBroUnitTypeUnlocked(type);
+    const auto phase = known ? army.getBroUnitAttribute(type, "unitPhase") : 1;
+    all.push_back({.picture = texts.getUnitImageByTypePhase(type, phase),
+                   .kind = texts.getUnitTypeShowName(type),
+                   .name = known ? texts.getUnitShowNameByTypePhase(type, phase) : "?",
+                   .count = army.getBroUnitAttribute(type, "own"),
+                   .stars = known ? army.getBroUnitAttribute(type, "star") : 0,
+                   .known = known});
+  }
+  showRows<UnitLine>(units, "UnitLine", all);
+}
+
+// What its units are worth.
+class CtlBroUnitInfoUI : public GameComponent {
+ public:
+  SCENE(Object, unitCards);
+
+  void eachFrame() override {
+    std::vector<ArmyEntry> army;
+    for (UnitType type : unitTypes)
+      if (i->broArmy->isBroUnitTypeUnlocked(type))
+        army.push_back({std::string(nameOf(type)), i->d->db["brotherhood"]["units"][nameOf(type)], false});
+    showRows<CtlUnitInfo>(unitCards, "BarrackUnit", army);
+  }
+};
+COMPONENT(CtlBroUnitInfoUI);
+
+// The barrack's next level: more room, and a new unit.
+class CtlBroBarrackUpgrade : public GameComponent {
+ public:
+  SCENE(Image, broIcon);
+  SCENE(Text, currentLv, nextLv, notice);
+  SCENE(Object, levels);
+  SCENE(CtlRequirement, material, timeSand, brotherhoodLv);
+  SCENE(Button, upgradeButton);
+  ACTIONS(doUpgrade);
+
+  void eachFrame() override;
+  void doUpgrade() {
+    if (i->broArmy->upgradeBroBarrack()) u->wait->until("brotherhoodBarrackUpgrade");
+  }
+};
+COMPONENT(CtlBroBarrackUpgrade);
+
+void CtlBroBarrackUpgrade::eachFrame() {
+  const auto icon = i->d->db["brotherhood"]["brotherhoodIcon"].str();
+  const auto next = i->broArmy->getUpgrade();
+  broIcon->setSprite(getSprite(icon));
+  levels->show(next.has_value());
+  notice->setText(text(next ? "BroBarrackUpgradeHint" : "BroBarrackMax"));
+  brotherhoodLv->setThing(icon);
+  setUsable(*upgradeButton, next && next->isPossible() && i->brotherhood->isPresident());
+  if (!next) {
+    for (const auto& need : {material, timeSand, brotherhoodLv}) need->set("- -", true);
+    return;
+  }
+  currentLv->setText("Lv. " + std::to_string(next->lv - 1));
+  nextLv->setText("Lv. " + std::to_string(next->lv));
+  material->set(getNumberText(next->material), next->materialCheck);
+  timeSand->set(getNumberText(next->timeSand), next->timeSandCheck);
+  brotherhoodLv->set(text("Brotherhood") + " Lv. " + std::to_string(next->brotherhoodLv), next->lvCheck);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,102 @@
+#include <array>
+#include <numeric>
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/routine.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "ui/item_tile.h"
+#include "ui/marks.h"
+#include "ui/rows.h"
+#include "ui/text_bar.h"
+
+namespace game {
+namespace {
+
+// What each is good for, in the order of their numbers.
+constexpr std::string_view pictures[] = {"money",           "WaterBait",     "material",       "WaterFlank",
+                                         "civilizationRes", "FireHumanwave", "FireStorm",      "WindBlitz",
+                                         "WindMiss",        "AirDeception",  "AirDistraction", "EarthAmbush",
+                                         "EarthCover"};
+
+// What the brotherhood does for each of its members, and what its next level takes.
+class CtlBroBuffItem : public GameComponent {
+ public:
+  SCENE(ItemTile, tile);
+  SCENE(Text, buffName, buffDesc, buffBoost, missing, price, timeSandPrice);
+  SCENE(TextBar, buffLv);
+  SCENE(Image, missingSign, priceIcon, shine);
+  SCENE(Object, missingUI);
+  SCENE(Button, upgradeButton);
+  SCENE(Colour, openColour, lockedColour, enoughColour, shortColour);
+  ACTIONS(doUpgrade);
+
+  void fill(int number);
+  void eachFrame() override { shine->show(engine::sceneSeconds() < shinesUntil_); }
+  void doUpgrade() { i->brotherhood->broUpgradeBuff(index_); }
+
+ private:
+  void tellMissing(std::string_view sign, const std::string& why);
+
+  std::string index_;
+  int64_t lv_ = -1;
+  double shinesUntil_ = 0;
+};
+COMPONENT(CtlBroBuffItem);
+
+void CtlBroBuffItem::fill(int number) {
+  constexpr double shineSeconds = 3;
+  index_ = std::to_string(number);
+  const auto buff = i->d->db["brotherhood"]["memberBuff"][index_];
+  const auto lv = buff["curLv"].n(), most = buff["maxLv"].n(), ministry = buff["unlockForeignMinistryLv"].n();
+  if (lv_ >= 0 && lv > lv_) shinesUntil_ = engine::sceneSeconds() + shineSeconds;
+  lv_ = lv;
+
+  const bool isOpen = i->d->db["buildings"]["foreignMinistryLv"].n() >= ministry;
+  tile->fill({.picture = std::string(pictures[number - 1]), .isGrey = !isOpen});
+  buffName->setText(text("BroBuff" + index_ + "Name"));
+  buffDesc->setText(text("BroBuff" + index_ + "Desc"));
+  buffBoost->setText("+" + std::to_string(truncated(float(lv) * (float(buff["factor"].n()) / 100))) +
+                     text("BroBuffPercent"));
+  buffBoost->setColour(isOpen && lv > 0 ? openColour : lockedColour);
+  buffLv->set(most > 0 ? double(lv) / double(most) : 0,
+              "Lv. " + std::to_string(lv) + " / " + std::to_string(most));
+
+  const auto next = i->brotherhood->getBlessing(index_);
+  const bool isOffered = isOpen && !next.isMaxLv && next.lvCheck;
+  upgradeButton->show(isOffered);
+  missingUI->show(!isOffered);
+  if (!isOpen) return tellMissing("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
+  if (next.isMaxLv) return tellMissing("crown", text("MaxedLv"));
+  if (!next.lvCheck) return tellMissing("Lv", text("BroLv") + " " + std::to_string(next.brotherhoodLv));
+  setUsable(*upgradeButton, next.isPossible() && i->brotherhood->isPresident());
+  priceIcon->setSprite(next.resource.empty() ? "none" : next.resource);
+  price->setText(getNumberText(next.price));
+  price->setColour(next.resCheck ? enoughColour : shortColour);
+  timeSandPrice->setText(getNumberText(next.timeSand));
+  timeSandPrice->setColour(next.timeSandCheck ? enoughColour : shortColour);
+}
+
+void CtlBroBuffItem::tellMissing(std::string_view sign, const std::string& why) {
+  missingSign->setSprite(sign);
+  missing->setText(why);
+}
+
+class CtlBroBuffUI : public GameComponent {
+ public:
+  SCENE(Object, buffList);
+
+  void eachFrame() override {
+    std::array<int, std::size(pictures)> numbers;
+    std::iota(numbers.begin(), numbers.end(), 1);
+    showRows<CtlBroBuffItem>(buffList, "BroBuff", numbers);
+  }
+};
+COMPONENT(CtlBroBuffUI);
+
+}  // namespace
+}  // namespace game

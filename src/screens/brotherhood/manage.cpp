@@ -1,0 +1,65 @@
+#include "data/database.h"
+#include "data/typed_text.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/brotherhood.h"
+#include "rules/foreign_ministry.h"
+#include "texts/brotherhood_texts.h"
+
+namespace game {
+namespace {
+
+// What the player may do with the member whom he has chosen; each of it is asked once more.
+class CtlBroManageUI : public GameComponent {
+ public:
+  SCENE(Image, sign);
+  SCENE(Text, targetName, targetTitle);
+  SCENE(Object, promoteButton, demoteButton, kickButton, quitButton);
+  ACTIONS(promote, demote, kick, quit);
+
+  void eachFrame() override;
+  void promote();
+  void demote() { ask(text("DemoteConfirm"), &ForeignMinistry::demoteOfficer); }
+  void kick() { ask(text("KickConfirm"), &ForeignMinistry::kickMember); }
+  void quit() {
+    u->ask(text("QuitConfirm"), [this] { i->brotherhood->quitBrotherhood(); });
+  }
+
+ private:
+  using Deed = bool (ForeignMinistry::*)(std::string_view member);
+  void ask(const std::string& question, Deed deed);
+};
+COMPONENT(CtlBroManageUI);
+
+void CtlBroManageUI::eachFrame() {
+  const auto& ministry = *i->foreignMinistry;
+  const auto target = i->brotherhood->member(ministry.target());
+  if (!target.exists()) return u->close(object().name());
+  sign->setSprite(BrotherhoodTexts::getMemberSign(target));
+  targetName->setText(engine::literal(target["memberName"].str()));
+  targetTitle->setText(u->brotherhoodTexts->getMemberTitle(target));
+
+  const bool isOwn = ministry.target() == i->d->uuid, leads = i->brotherhood->isPresident(),
+             isOfficer = i->brotherhood->isOfficer(ministry.target());
+  promoteButton->show(!isOwn && leads);
+  demoteButton->show(!isOwn && leads && isOfficer);
+  kickButton->show(!isOwn && (leads || !isOfficer));
+  quitButton->show(isOwn);
+}
+
+void CtlBroManageUI::promote() {
+  const bool leads = i->brotherhood->isOfficer(i->foreignMinistry->target());
+  ask(text("PromoteConfirm", {getLightGreenText(text(leads ? "BroLeader" : "BroOfficer"))}),
+      &ForeignMinistry::promoteOfficer);
+}
+
+void CtlBroManageUI::ask(const std::string& question, Deed deed) {
+  u->ask(question, [this, deed, target = i->foreignMinistry->target()] {
+    ((*i->foreignMinistry).*deed)(target);
+    u->close(object().name());
+  });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/times.h"
+#include "data/typed_text.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/attack.h"
+#include "rules/opponents.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+
+namespace game {
+namespace {
+
+// Who has attacked a member. Any other may avenge that, once.
+class CtlBroWantedItem : public GameComponent {
+ public:
+  SCENE(Image, oppNation, oppBroIcon);
+  SCENE(Text, defenderName, oppName, oppBroName, revenged, wantedTime);
+  SCENE(Button, revengeBtn);
+  ACTIONS(broRevengeRequest);
+
+  void fill(const XSONObject& wanted);
+  void broRevengeRequest() { i->opponents->getTargetMatch(target_, urid_, true); }
+
+ private:
+  std::string urid_, target_;
+};
+COMPONENT(CtlBroWantedItem);
+
+void CtlBroWantedItem::fill(const XSONObject& wanted) {
+  const auto attacker = wanted["attackerPlayerInfo"];
+  urid_ = wanted["urid"].str();
+  target_ = attacker["uuid"].str();
+  defenderName->setText(engine::literal(wanted["defenderName"].str()));
+  oppName->setText(engine::literal(wanted["attackerName"].str()));
+  oppNation->setSprite(getSprite(attacker["nation"].str()));
+  oppBroName->setText(engine::literal(attacker["brotherhoodName"].str("- -")));
+  oppBroIcon->setSprite(getSprite(attacker["brotherhoodIcon"].str("none")));
+  wantedTime->setText(getTimeStampText(*i->lng, i->d->serverTime - wanted["validTimestamp"].n()));
+
+  const bool isRevenged = wanted["broRevenged"].b(false);
+  revengeBtn->show(!isRevenged);
+  revenged->show(isRevenged);
+  if (isRevenged)
+    revenged->setText(engine::literal(wanted["revenger"].str("")) + " " +
+                      getLightRedText(text("RevengedTitle")));
+  setUsable(*revengeBtn, !i->d->db["battles"]["matchBattling"].b(false) && i->attack->canBattle());
+}
+
+// The newest first.
+class CtlBroWantedUI : public GameComponent {
+ public:
+  SCENE(Object, wantedList, noWanted);
+
+  void eachFrame() override {
+    std::vector<XSONObject> all;
+    if (const auto wanted = i->d->db["brotherhood"]["wantedList"]; wanted.exists())
+      for (int k = wanted.Count() - 1; k >= 0; --k) all.push_back(wanted[k]);
+    noWanted->show(all.empty());
+    showRows<CtlBroWantedItem>(wantedList, "BroWanted", all);
+  }
+};
+COMPONENT(CtlBroWantedUI);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,302 @@
+#include "rules/brotherhood.h"
+
+#include "rules/attack.h"
+#include "rules/bro_army.h"
+#include "rules/bro_war.h"
+#include "rules/buildings.h"
+#include "rules/foreign_ministry.h"
+#include "rules/opponents.h"
+#include "rules/scrolls.h"
+#include "rules/units.h"
+#include "screens/inventory/inventory_ui.h"
+#include "tests/play/played.h"
+#include "tests/server/test_client.h"
+#include "ui/badges.h"
+#include "ui/popups.h"
+#include "ui/tabs.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+// Life in a brotherhood as its members play it.
+class Brotherhoods : public Played {
+ protected:
+  void open(const char* screen, const char* page = nullptr) {
+    u()->open(screen);
+    if (page) stage->find(screen)->get<Tabs>()->openPage(page);
+    stage->step(8);
+  }
+  void untilDone() {
+    until([&] { return !i()->r->isSharing() && !i()->r->isPaying(); });
+    heartbeat();
+  }
+  XSONObject own() const { return db()["brotherhood"]; }
+  std::string memberNamed(std::string_view name) const {
+    for (const auto& [id, member] : own()["members"])
+      if (member["memberName"].str() == name) return id;
+    return "";
+  }
+};
+
+TEST_F(Brotherhoods, Look) {
+  playAs("emperor");
+  for (const char* page : {"hall", "chat", "applicants", "wanted"}) {
+    open("broInfoUI", page);
+    picture(std::string("hall-") + page);
+  }
+  for (const char* page : {"borrow", "units", "upgrade"}) {
+    open("broBarrackUI", page);
+    picture(std::string("barrack-") + page);
+  }
+  u()->popups->closeAll();
+  for (const auto& [id, record] : i()->buildings->all())
+    if (record["type"].str() == "ForeignMinistry") u()->popups->openButtons(id);
+  stage->step(10);
+  picture("ministry");
+  for (const char* screen : {"donationUI", "broBuffUI"}) {
+    open(screen);
+    picture(screen);
+  }
+}
+
+// A heartbeat is out meanwhile, whose answer does not know of any of it.
+TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
+  playAs("emperor");
+  const auto applicants = own()["applicants"].keys();
+  ASSERT_EQ(applicants.size(), 2u);
+  const auto members = own()["currentMember"].n();
+  const auto removed = memberNamed("StormBoar"), raised = memberNamed("StormTiger"),
+             lowered = memberNamed("StormEagle");
+  i()->sync->heartbeat();
+  auto& ministry = *i()->foreignMinistry;
+  EXPECT_TRUE(ministry.acceptMember(applicants[0]));
+  EXPECT_TRUE(ministry.declineMember(applicants[1]));
+  EXPECT_TRUE(ministry.kickMember(removed));
+  EXPECT_TRUE(ministry.promoteOfficer(raised));
+  EXPECT_TRUE(ministry.demoteOfficer(lowered));
+  EXPECT_TRUE(i()->brotherhood->announce("War tonight"));
+  until([&] {
+    EXPECT_EQ(own()["applicants"].Count(), 0);
+    EXPECT_EQ(memberNamed("StormBoar"), "");
+    EXPECT_EQ(own()["brotherhoodDesc"].str(), "War tonight");
+    return i()->brotherhood->member(applicants[0]).exists() && !i()->r->isSharing();
+  });
+  EXPECT_TRUE(i()->brotherhood->isOfficer(raised));
+  EXPECT_FALSE(i()->brotherhood->isOfficer(lowered));
+  EXPECT_EQ(own()["currentMember"].n(), members);
+
+  // The lead goes to an officer, and with it what only the president may do.
+  stage->step(10);
+  open("broInfoUI");
+  ministry.manage(raised);
+  stage->step(10);
+  picture("manage");
+  stage->tap("broManageUI/promoteButton");
+  stage->step(10);
+  picture("promote-question");
+  u()->popups->answer(true);
+  stage->step(2);
+  EXPECT_FALSE(i()->brotherhood->isPresident());
+  EXPECT_TRUE(i()->brotherhood->isOfficer());
+  EXPECT_EQ(own()["president"].str(), "StormTiger");
+  EXPECT_FALSE(ministry.demoteOfficer(raised));
+  untilDone();
+  EXPECT_EQ(own()["president"].str(), "StormTiger");
+}
+
+TEST_F(Brotherhoods, WhoIsRemovedFromAnotherDeviceSeesItsWindowsClose) {
+  playAs("captain");
+  open("broInfoUI");
+  i()->foreignMinistry->manage(i()->d->uuid);
+  stage->step(2);
+  ASSERT_TRUE(stage->find("broManageUI")->isVisible());
+  TestClient president(server);
+  president.login("emperor", "secret");
+  const auto kicked = president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "kick"},
+                                                                             {"uuid", president.uuid},
+                                                                             {"password", president.password},
+                                                                             {"memberID", i()->d->uuid}}));
+  ASSERT_EQ(kicked["request"].str(), "success") << kicked.ToString();
+  heartbeat();
+  stage->step(2);
+  EXPECT_FALSE(u()->popups->isOpen());
+  EXPECT_EQ(db()["brotherhood"].ToString(), "{}");
+}
+
+TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
+  playAsGuest();
+  open("broInitUI");
+  until([&] { return i()->brotherhood->joinList().exists(); });
+  stage->step(5);
+  picture("join");
+  const auto wanted = i()->brotherhood->joinList()[3]["ubid"].str();
+  i()->brotherhood->applyBrotherhood(wanted);
+  EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
+  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
+  pass(10);
+  heartbeat();
+  stage->step(3);
+  EXPECT_EQ(i()->brotherhood->getUBID(), wanted);
+  EXPECT_EQ(u()->popups->top()->name(), "broInfoUI");
+  i()->brotherhood->quitBrotherhood();
+  until([&] { return !i()->brotherhood->isPlayerInBrotherhood(); });
+  stage->step(2);
+  EXPECT_FALSE(u()->popups->isOpen());
+}
+
+TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
+  playAsGuest();
+  tampered = true;
+  const auto price = i()->brotherhood->getBrotherhoodCreatePrice();
+  db()["playerInfo"]["material"]["curPoints"].SetNumber(price + 10);
+  const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
+  const auto found = [&](const char* name) {
+    open("broInitUI", "create");
+    stage->type("broInitUI/broName", name);
+    stage->step(8);
+    picture("create");
+    stage->tap("broInitUI/createButton");
+    until([&] { return !i()->r->isAwaited("brotherhoodCreate"); });
+    stage->step(2);
+  };
+  found("\xF0\x9F\x90\xB2");  // only an emoji: nothing is left of it
+  EXPECT_GE(material(), price + 10);
+  found("Golden Horde");
+  EXPECT_GE(material(), price + 10);
+  EXPECT_FALSE(i()->brotherhood->isPlayerInBrotherhood());
+  found("Paper Tigers");
+  EXPECT_LT(material(), price);
+  EXPECT_TRUE(i()->brotherhood->isPresident());
+  EXPECT_EQ(own()["brotherhoodName"].str(), "Paper Tigers");
+}
+
+// Pressed twice, and a blessing raised while the first is under way.
+TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
+  playAs("emperor");
+  const auto coins = db()["playerInfo"]["broCoin"].n(), copies = db()["scrolls"]["scroll18"]["lv1Count"].n(),
+             treasury = own()["money"].n(), store = own()["scrolls"]["scroll18"]["lv1Count"].n();
+  const auto gift = XSONObject::Parse(
+      R"({"resource":{"money":20000,"timeSand":0},"scroll":{"scroll18":2,"scroll20":100000},"item":{"item1":-5}})");
+  EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
+  EXPECT_FALSE(i()->brotherhood->donateToBrotherhood(gift));
+  const auto level = own()["memberBuff"]["1"]["curLv"].n();
+  EXPECT_TRUE(i()->brotherhood->broUpgradeBuff("1"));
+  until([&] {
+    EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
+    return !i()->r->isSharing();
+  });
+  untilDone();
+  EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
+  EXPECT_EQ(own()["money"].n(), treasury + 20000);
+  EXPECT_EQ(own()["scrolls"]["scroll18"]["lv1Count"].n(), store + 2);
+  EXPECT_EQ(db()["scrolls"]["scroll18"]["lv1Count"].n(), copies - 2);
+  EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);  // 20,000 and twice 500, a coin for each 1,000
+}
+
+TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
+  playAs("emperor");
+  Training::Amounts amounts{};
+  amounts[UnitType::lightInfantry] = i()->broArmy->getBroPopulationLeft();
+  const auto money = own()["money"].n(), cost = i()->broArmy->getBroTrainCost(amounts).money;
+  EXPECT_TRUE(i()->broArmy->broTrain(amounts));
+  EXPECT_FALSE(i()->broArmy->broTrain(amounts));
+  EXPECT_EQ(i()->broArmy->getBroPopulationLeft(), 0);
+  EXPECT_TRUE(i()->broArmy->upgradeBroBarrack());
+  EXPECT_FALSE(i()->broArmy->upgradeBroBarrack());
+  const auto told = own()["units"].ToString();
+  untilDone();
+  EXPECT_EQ(own()["money"].n(), money - cost);
+  EXPECT_EQ(i()->broArmy->getBroBarrackLv(), 11);
+  EXPECT_EQ(own()["units"].ToString(), told);  // both sides reckon alike
+}
+
+// Up to the second quality; the server reckons the same.
+TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
+  playAs("emperor");
+  const auto activate = [&](const InventoryKind& kind, const char* id) {
+    const auto power = own()[kind.section][id]["power"].n();
+    EXPECT_TRUE(i()->scrolls->useBroScroll(kind, id)) << id << power;
+    untilDone();
+    return own()[kind.section][id]["power"].n() - power;
+  };
+  const auto& unit = db()["Scrolls"]["scroll18"]["unlockUnit"].str();
+  const auto& type = db()["Units"][unit]["unitType"].str();
+  const auto attack = own()["units"][type]["atk"].n(), money = own()["money"].n();
+  EXPECT_EQ(activate(scrollKind, "scroll18"), 2);
+  EXPECT_EQ(activate(compoundScrollKind, "compoundScroll1"), 2);
+  EXPECT_GT(own()["units"][type]["atk"].n(), attack);
+  EXPECT_LT(own()["money"].n(), money);
+  open("broInventoryUI");
+  stage->find("broInventoryUI/store")->get<CtlInventoryUI>()->choose({&scrollKind, "scroll18"});
+  stage->step(10);
+  picture("store");
+}
+
+// Each member has five battles in it, and its last ten minutes are quiet.
+TEST_F(Brotherhoods, FightAWarToItsEnd) {
+  playAs("emperor");
+  open("broWarUI");
+  picture("war-before");
+  stage->tap("broWarUI/startWarButton");
+  until([&] { return i()->broWar->isBrotherhoodInWar(); });
+  stage->step(10);
+  picture("war");
+  const auto chances = i()->broWar->getChancesLeft();
+  EXPECT_EQ(chances, 5);
+  for (int k = 0; k < 6; ++k) {
+    u()->open("broWarUI");
+    i()->opponents->findEnemy();
+    until([&] { return !u()->wait->isWaiting(); });
+    if (k == 5) break;
+    ASSERT_EQ(i()->opponents->mode(), "broWar");
+    if (k == 0) {
+      stage->step(10);
+      picture("war-opponent");
+      i()->opponents->getNextMatch();
+      stage->step(2);
+    }
+    EXPECT_TRUE(i()->attack->attack()) << k;
+    until([&] { return i()->attack->canBattle(); });
+    pass(11);
+    heartbeat();
+    EXPECT_EQ(i()->broWar->getChancesLeft(), chances - k - 1);
+  }
+  EXPECT_TRUE(i()->opponents->oppID().empty());
+
+  const auto wars = i()->broWar->getAllBroWarReports().Count();
+  const auto money = own()["money"].n();
+  pass(25 * 3600);
+  heartbeat();
+  EXPECT_FALSE(i()->broWar->isBrotherhoodInWar());
+  EXPECT_EQ(i()->broWar->getAllBroWarReports().Count(), wars + 1);
+  EXPECT_GT(own()["money"].n(), money);
+  open("broWarUI", "history");
+  picture("war-history");
+}
+
+TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
+  playAs("captain");
+  const auto owned = i()->broArmy->getBroUnitAttribute(UnitType::navy, "own");
+  TestClient president(server);
+  president.login("emperor", "secret");
+  EXPECT_EQ(president
+                .ask("BrotherhoodOperation", XSONObject::obj({{"mode", "borrowUnits"},
+                                                              {"uuid", president.uuid},
+                                                              {"password", president.password},
+                                                              {"unitType", "navy"},
+                                                              {"amount", owned}}))["request"]
+                .str(),
+            "success");
+  EXPECT_TRUE(i()->broArmy->borrow(UnitType::navy, 3));
+  EXPECT_FALSE(i()->broArmy->borrow(UnitType::cavalry, 3));  // one kind at a time
+  untilDone();
+  EXPECT_FALSE(i()->broArmy->isAnyLent());
+  EXPECT_TRUE(i()->broArmy->borrow(UnitType::cavalry, 3));
+  untilDone();
+  EXPECT_EQ(db()["units"]["broArmy"]["own"].n(), 3);
+  EXPECT_EQ(db()["units"]["broArmy"]["unitType"].str(), "cavalry");
+}
+
+}  // namespace
+}  // namespace game
