@@ -1,9 +1,7 @@
-#include <ctime>
-
 #include "benchmarks/figure.h"
-#include "data/database.h"
-#include "engine/files.h"
+#include "benchmarks/late_game.h"
 #include "engine/inside/window.h"
+<<<<<<< HEAD
 #include "engine/settings.h"
 #include "game/hubs.h"
 #include "rules/tasks.h"
@@ -13,6 +11,9 @@
 #include "server/world/new_player.h"
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
+=======
+#include "rules/tasks.h"
+>>>>>>> aa457ff (tests and figures of the map)
 #include "ui/item_tile.h"
 #include "ui/popups.h"
 #include "ui/rows.h"
@@ -21,30 +22,6 @@ using bench::AtMost;
 using namespace game;
 
 namespace {
-
-// The game of a late player, against a server of its own.
-struct Late {
-  explicit Late(engine::Vec2 window = engine::smallestScreen) {
-    server.start();
-    engine::setAssetFolder(PROJECT_FOLDER "/assets");
-    engine::setDataFolder(folder.path / "machine");
-    engine::settings().set("gatewayPort", server.port());
-    stage.emplace("Game", window);
-    auto& i = *hubs().i;
-    stage->stepUntil([&] { return i.startup->panel() == Startup::Panel::servers; }, 20);
-    i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
-    i.accounts->login("emperor", "secret");
-    stage->stepUntil([&] { return i.phase == Phase::playing; }, 20);
-    const auto count = i.d->db["buildings"]["buildingCount"].n();
-    server::build(i.d->db, i.d->db, "Bank", int(buildings - count), 10);
-    stage->step(30);
-  }
-
-  static constexpr int buildings = 40;
-  const Folder folder;
-  Server server{{.state = folder.path / "world", .readyCity = true}};
-  std::optional<engine::Stage> stage;
-};
 
 // A list over the city, filled anew each frame.
 double frameWithRows(int rows) {
@@ -60,13 +37,6 @@ double frameWithRows(int rows) {
   };
   for (int k = 0; k < 30; ++k) step();
   return bench::secondsOf(step);
-}
-
-// The processor's time, as what else the machine does would spoil these figures.
-double threadSeconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 double drawn(engine::Vec2 size, bool behindScreen) {
@@ -119,7 +89,7 @@ double slowestFrameOfZooming() {
   for (int frame = 0; frame < 150; ++frame) {
     const double begin = threadSeconds();
     if (frame < 10)
-      late.stage->wheel({480, 320}, 1);
+      late.stage->wheel({480, 320}, -1);
     else
       late.stage->step();
     window.draw();

@@ -104,6 +104,19 @@ def world_war(s):
     s.hills(220, 4, '#33262a', 5)
 
 
+def world_map(s):
+    s.back('#7fa654', '#95bd5e', '#6f9a48')
+    for x, y, w, c in ((30, 60, 44, '#a9c56c'), (118, 150, 52, '#a9c56c'), (40, 190, 50, '#5f8a3e')):
+        s.ellipse(x, y, w, w * .6, c, None, flat=True, opacity=.6)
+    for wide, c in ((21, '#e3d3a0'), (15, '#6fb7d0'), (5, '#9ad3e4')):
+        s.line('M118 0 Q96 50 122 96 Q152 140 118 178 Q96 206 112 240', c, wide)
+    s.ellipse(54, 86, 50, 25, '#ffffff', None, flat=True, opacity=.3)
+    castle(s, 24, 92, 1.15, '#6b6f80')
+    for k in range(6):
+        s.ellipse(64 + 4 * k, 110 + 11 * k, 3.2 + k * .4, 3.2 + k * .4, '#7dff5e', width=1.6)
+    s.place(UNITS['Horseman'], 88, 222, 1.15)
+
+
 def arches(s, y, height, c, wide=30):
     width = s.size[0]
     s.rect(0, y, width, height, c, None)
@@ -294,6 +307,7 @@ def figure(draw):
 
 SCENES = {'campaign': (150, 240, framed(campaign)), 'match': (150, 240, framed(match)), 'worldWar': (150, 240, framed(world_war)),
           'arena': (150, 240, framed(arena)), 'expedition': (150, 240, framed(expedition)), 'broWar': (150, 240, framed(bro_war)),
+          'worldMap': (150, 240, framed(world_map)),
           'dusk': (880, 200, dusk), 'night': (420, 280, night), 'road': (880, 240, road), 'march': (368, 122, framed(march)), 'foreignLand': (368, 52, foreign_land),
           'ownGround': (280, 170, own_ground)}
 for nation, draw in FIGURES.items():

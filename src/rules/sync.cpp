@@ -255,7 +255,7 @@ void Sync::setClock(int64_t serverTime) {
 }
 
 void Sync::advanceClock() {
-  const auto milliseconds = truncated(engine::gameClock().frameTime() * 1000);
+  const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
   i->d->serverTime += milliseconds;
   playerInfo["serverTime"].IncNumber(milliseconds);

@@ -12,7 +12,9 @@ void Cover::lock(std::string_view why) { cover("lock", why); }
 
 void Cover::waitForPalace(int64_t level) { lock(text("Palace") + " Lv. " + std::to_string(level)); }
 
-void Cover::rest(int64_t left) { cover("clock", getCountdownText(left)); }
+void Cover::rest(int64_t left) { rest(getCountdownText(left)); }
+
+void Cover::rest(std::string_view why) { cover("clock", why); }
 
 void Cover::cover(std::string_view picture, std::string_view why) {
   sign->setSprite(picture);

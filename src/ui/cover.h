@@ -25,6 +25,7 @@ class Cover : public GameComponent {
   void lock(std::string_view why);
   void waitForPalace(int64_t level);
   void rest(int64_t left);  // milliseconds
+  void rest(std::string_view why);
 
  private:
   void cover(std::string_view picture, std::string_view why);

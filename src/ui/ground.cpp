@@ -72,6 +72,13 @@ void Ground::lookAt(Vec3 place) {
   look({way.x, way.y, 0});
 }
 
+void Ground::bringInSight(Vec3 place, Vec2 around) {
+  const Vec3 at = place - groundCamera->object().position();
+  const Vec2 room = groundCamera->seen() * 0.5f - around;
+  const auto missing = [](float where, float half) { return where - std::clamp(where, -half, half); };
+  look({missing(at.x, std::max(0.0f, room.x)), missing(at.y, std::max(0.0f, room.y)), 0});
+}
+
 void Ground::zoom(float halfHeight, Vec3 around) {
   const Vec3 kept = groundCamera->toWorld(around);
   const float farthest = farthestView();

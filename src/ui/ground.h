@@ -21,6 +21,7 @@ class Ground : public GameComponent {
   bool holds(Vec2 place) const;  // it is on the ground
   Vec3 nearest(Vec3 place) const;
   void lookAt(Vec3 place);
+  void bringInSight(Vec3 place, Vec2 around);  // with so much to each side, and no further than that takes
 
  private:
   void glide();

@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "net/remote_database_x.h"
+#include "rules/sync.h"
 #include "ui/view.h"
 #include "ui/wait.h"
 
@@ -16,9 +17,12 @@ void quietly(const BSONObject&) {}
 Battlefields::Battlefields() {
   auto& answers = i->r->answers;
   answers.onSuccess("initRTSDataCallback", this, &Battlefields::initRTSDataCallback);
+  answers.onSuccess("joinRTSArenaCallback", this, &Battlefields::joinRTSArenaCallback);
   answers.onSuccess("getRTSArenaStandardDataCallback", this, &Battlefields::getRTSArenaStandardDataCallback);
   answers.onSuccess("rtsGetThroneDataCallback", this, &Battlefields::rtsGetThroneDataCallback);
+  answers.onSuccess("rtsSetThronePositionCallback", this, &Battlefields::rtsSetThronePositionCallback);
   answers.onSuccess("rtsGetRankCallback", this, &Battlefields::rtsGetRankCallback);
+  answers.onSuccess("rtsRandomWeaponCallback", this, &Battlefields::rtsRandomWeaponCallback);
   i->r->provide("activeUAID", [this] { return activeUAID_; });
 }
 
@@ -30,6 +34,43 @@ void Battlefields::initRTSDataCallback(BSONObject answer) {
   joined_ = answer["playerArenas"].clone();
   opening_ = answer["availableArenas"]["countdownArenas"].clone();
   list_ = answer["availableArenas"]["arenaList"].clone();
+}
+
+XSONObject Battlefields::listed(std::string_view uaid) const {
+  if (hasList())
+    for (const auto& [unused, battlefield] : list_)
+      if (battlefield["uaid"].str() == uaid) return battlefield;
+  return {};
+}
+
+Entries Battlefields::entryCost(const XSONObject& battlefield) const {
+  const auto control = i->d->db["gameSettings"]["RTSControl"];
+  const auto kind = battlefield["arenaType"].str(),
+             level = "barrack" + std::to_string(i->d->db["buildings"]["barrackLv"].n());
+  const auto price = [&](const char* needs, const char* what) {
+    return control[kind + needs].b(false) ? control[level + what].n() : 0;
+  };
+  const auto goods = price("NeedResource", "Req");
+  return {{"battles.gloryMedals", -price("NeedHonor", "Honor")},
+          {"playerInfo.money.curPoints", -goods},
+          {"playerInfo.material.curPoints", -goods},
+          {"playerInfo.civilizationRes.curPoints", -(goods / 10)}};
+}
+
+bool Battlefields::join(const XSONObject& battlefield) {
+  const auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
+  if (!i->ledger->order({.command = "joinRTSArena",
+                         .parameter = parameter,
+                         .entries = entryCost(battlefield),
+                         .report = true}))
+    return false;
+  u->wait->until("joinRTSArena");
+  return true;
+}
+
+void Battlefields::joinRTSArenaCallback(BSONObject answer) {
+  joined_.SetField(answer["activeArenaData"]["ctl"]["uaid"].str(), 1);
+  getRTSArenaStandardDataCallback(answer);
 }
 
 // One that was fetched for another brotherhood lacks the section of the present one.
@@ -94,6 +135,19 @@ void Battlefields::askForThrone(const std::string& key) {
     i->r->queue("rtsGetThroneData", BSONObject::obj({{"throneKey", key}, {"uaid", activeUAID_}}), quietly);
 }
 
+void Battlefields::appoint(const std::string& uuid) {
+  const auto wish = BSONObject::obj(
+      {{"throneKey", chosen.throne}, {"positionToSet", chosen.position}, {"candidateUUID", uuid}});
+  if (u->wait->send("rtsSetThronePosition", wish)) appointed_ = {chosen.throne, chosen.position, uuid};
+}
+
+void Battlefields::rtsSetThronePositionCallback() {
+  const auto throne = thrones_[appointed_.throne];
+  for (const auto& [unused, record] : throne["candidates"])
+    if (record["uuid"].str() == appointed_.uuid)
+      throne["positions"].SetField(appointed_.position, record.clone());
+}
+
 void Battlefields::askForRanks() { i->r->queue("rtsGetRank", {}, quietly); }
 
 void Battlefields::rtsGetThroneDataCallback(BSONObject answer) {
@@ -102,6 +156,19 @@ void Battlefields::rtsGetThroneDataCallback(BSONObject answer) {
 
 void Battlefields::rtsGetRankCallback(BSONObject answer) {
   ranks_.SetField(answer["uaid"].str(), answer["rankData"].clone());
+}
+
+void Battlefields::getRandomWeapon(const std::string& place) {
+  u->wait->send("rtsRandomWeapon",
+                BSONObject::obj({{"uaid", activeUAID_}, {"uuid", i->d->uuid}, {"cityKey", place}}));
+}
+
+// The weapon itself comes with the next heartbeat.
+void Battlefields::rtsRandomWeaponCallback(BSONObject answer) {
+  if (const auto held = held_.find(answer["uaid"].str()); held != held_.end())
+    held->second.tree["player"]["cities"][answer["cityKey"].str()].SetField(
+        "weaponAvailableUntil", answer["weaponAvailableUntil"].n());
+  i->sync->heartbeat();
 }
 
 }  // namespace game

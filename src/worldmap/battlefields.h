@@ -6,6 +6,7 @@
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
+#include "rules/ledger.h"
 #include "worldmap/map_link.h"
 
 namespace game {
@@ -26,8 +27,13 @@ class Battlefields : public GameModule {
   const XSONObject& list() const { return list_; }  // {uaid, arenaType, playerCount, [nationAB], ...} each
   const XSONObject& opening() const {
     return opening_;
-  }  // when the next ones do: {"World" or a nation: time}
+  }                                                // when the next ones do: {"World" or a nation: time}
+  XSONObject listed(std::string_view uaid) const;  // its line there; no node for none
   bool isJoined(std::string_view uaid) const { return joined_.HasField(uaid); }
+
+  // Honour, money, material and knowledge, in this order, also when it is nothing.
+  Entries entryCost(const XSONObject& battlefield) const;
+  bool join(const XSONObject& battlefield);  // and go there; false when it costs too much
 
   // To the map of one that he has joined. The server is asked for what is not here yet.
   void enter(const std::string& uaid);
@@ -56,11 +62,16 @@ class Battlefields : public GameModule {
     return thrones_[key];
   }                                           // {throneKey, positions, candidates}
   void askForThrone(const std::string& key);  // once, unless it is here
+  void appoint(const std::string&
+                   uuid);  // to the chosen position at the chosen throne; it shows once the server agrees
   XSONObject ranks() const { return ranks_[activeUAID_]; }
   void askForRanks();
 
+  void getRandomWeapon(const std::string& place);  // that a place of the player's has ready
+
   // What the player has chosen on the map; screens write it, and the next one shows it.
   struct {
+    std::string uaid;   // of a battlefield that he may join
     std::string place;  // empty for none
     std::string channel = "normal", march, throne = "World", position;
   } chosen;
@@ -72,9 +83,12 @@ class Battlefields : public GameModule {
   void open(const std::string& uaid);
 
   void initRTSDataCallback(BSONObject answer);
+  void joinRTSArenaCallback(BSONObject answer);
   void getRTSArenaStandardDataCallback(BSONObject answer);
   void rtsGetThroneDataCallback(BSONObject answer);
+  void rtsSetThronePositionCallback();
   void rtsGetRankCallback(BSONObject answer);
+  void rtsRandomWeaponCallback(BSONObject answer);
 
   XSONObject list_, opening_, joined_ = XSONObject::obj();
   std::string activeUAID_;
@@ -84,6 +98,9 @@ class Battlefields : public GameModule {
   };
   std::map<std::string, Held, std::less<>> held_;
   XSONObject thrones_ = XSONObject::obj(), ranks_ = XSONObject::obj();
+  struct {
+    std::string throne, position, uuid;
+  } appointed_;  // the one that is asked for
 };
 
 }  // namespace game

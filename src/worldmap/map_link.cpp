@@ -49,6 +49,7 @@ void MapLink::show() {
 
 void MapLink::hide() {
   shown_ = false;
+  strikes_.clear();
   send(BSONObject::obj({{"ServiceName", "QuitArena"}, {"inactiveUAID", i->battlefields->activeUAID()}}));
 }
 
@@ -113,17 +114,26 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
   for (const auto& notice : news.notices) tell(notice);
 }
 
+std::optional<MapLink::Struck> MapLink::nextStrike() {
+  if (strikes_.empty()) return {};
+  const auto next = strikes_.front();
+  strikes_.pop_front();
+  return next;
+}
+
 // What happened long ago, while the player was away, is history only.
 void MapLink::tell(BSONObject notice) {
   const auto words = getNoticeText(notice);
   if (words.empty()) return;
+  const bool isNew = i->d->serverTime - notice["ts"].n(i->d->serverTime) < minuteMs;
+  if (isNew) u->banners->addBroadcast(words, "rts", 1);
+  if (isNew && shown_ && notice["weaponData"].exists())
+    strikes_.push_back({notice["cityKey"].str(), notice["weaponData"]["weaponID"].str()});
   notice.SetField("content", words);
   auto history = i->battlefields->active()["notificationArray"];
   for (const auto& [unused, known] : history)
     if (known["usid"].str("") == notice["usid"].str("")) return;
   history.Add(notice);
-  if (i->d->serverTime - notice["ts"].n(i->d->serverTime) < minuteMs)
-    u->banners->addBroadcast(words, "rts", 1);
 }
 
 }  // namespace game

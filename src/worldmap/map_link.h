@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <optional>
 #include <string>
 
 #include "data/xson_object.h"
@@ -19,6 +21,12 @@ class MapLink : public GameModule {
   void hide();
   bool isShown() const { return shown_; }
 
+  // A special weapon that has just struck a place; the map shows it once.
+  struct Struck {
+    std::string place, weaponID;
+  };
+  std::optional<Struck> nextStrike();
+
   // What is asked for while an answer is still to come goes with the next question.
   void ask(const MapSections& sections);
 
@@ -35,6 +43,7 @@ class MapLink : public GameModule {
   bool shown_ = false, answered_ = true;
   bool isAsked_ = false;
   MapSections wanted_;
+  std::deque<Struck> strikes_;
   engine::Running pulling_;
 };
 

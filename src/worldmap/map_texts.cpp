@@ -1,8 +1,11 @@
 #include "worldmap/map_texts.h"
 
 #include <algorithm>
+#include <cstdio>
 
+#include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "data/typed_text.h"
 #include "engine/markup.h"
 #include "game/hubs.h"
@@ -20,11 +23,16 @@ std::string text(std::string_view key, std::initializer_list<std::string> values
 struct Bonus {
   std::string_view type, textKey, picture;
 };
-constexpr Bonus bonuses[] = {
-    {"money", "", "money"},       {"material", "", "material"}, {"civilizationRes", "", "civilizationRes"},
-    {"gem", "", "none"},          {"timeSand", "", "none"},     {"honor", "none", "HonorSquare"},
-    {"atk", "atk", "atkBonus"},   {"hp", "hp", "hpBonus"},      {"speed", "none", "accelerate"},
-    {"weapon", "none", "bigBomb"}};
+constexpr Bonus bonuses[] = {{"money", "", "money"},
+                             {"material", "", "material"},
+                             {"civilizationRes", "", "civilizationRes"},
+                             {"gem", "", "none"},
+                             {"timeSand", "", "none"},
+                             {"honor", "", "HonorSquare"},
+                             {"atk", "atk", "atkBonus"},
+                             {"hp", "health", "hpBonus"},
+                             {"speed", "MarchSpeed", "accelerate"},
+                             {"weapon", "RandomWeapon", "bigBomb"}};
 
 const Bonus* bonusOf(std::string_view type) {
   const auto found = std::ranges::find(bonuses, type, &Bonus::type);
@@ -57,6 +65,12 @@ std::string ofKind(const XSONObject& control, std::string_view Kind::*what) {
   return found == std::end(kinds) ? control["nationAB"].str("") : std::string(*found.*what);
 }
 
+std::string thousandths(double value) {
+  char digits[32];
+  std::snprintf(digits, sizeof digits, "%.3f", value);
+  return digits;
+}
+
 // What happens to a place, with its name and, in front of it, a weapon or a player.
 struct Event {
   std::string_view type, textKey, place;
@@ -83,15 +97,26 @@ std::string getBattlefieldPicture(const XSONObject& control) { return ofKind(con
 
 std::string getBonusName(std::string_view buffType) {
   const auto* bonus = bonusOf(buffType);
-  if (!bonus || bonus->textKey == "none") return "";
-  const auto name =
-      bonus->textKey.empty() ? hubs().u->resourceTexts->getResourceShowName(buffType) : text(bonus->textKey);
-  return name + " " + text("Buff");
+  if (!bonus) return "";
+  return bonus->textKey.empty() ? hubs().u->resourceTexts->getResourceShowName(buffType)
+                                : text(bonus->textKey);
 }
 
 std::string getBonusPicture(std::string_view buffType) {
   const auto* bonus = bonusOf(buffType);
   return std::string(bonus ? bonus->picture : "none");
+}
+
+std::string getBonusAmount(const XSONObject& place) {
+  const auto type = place["buffType"].str(""), aMinute = " /" + text("Min");
+  const auto control = hubs().i->d->db["gameSettings"]["RTSControl"];
+  const auto left = double(place["resLeft"].n(0));
+  if (type == "money" || type == "material" || type == "civilizationRes")
+    return "+" + getNumberText(int64_t(std::floor(left / double(control["resBuffBase"].n())))) + aMinute;
+  if (type == "honor") return "+" + thousandths(left / double(control["honorBuffBase"].n())) + aMinute;
+  if (type == "atk" || type == "hp" || type == "speed")
+    return "+" + std::to_string(place["buffNr"].n(0)) + " %";
+  return "";
 }
 
 int getMapItemLevel(std::string_view item) {

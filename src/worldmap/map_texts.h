@@ -16,9 +16,11 @@ std::string getPlaceName(std::string_view place);
 std::string getBattlefieldName(const XSONObject& control);
 std::string getBattlefieldPicture(const XSONObject& control);
 
-// What a place gives to its holder, by its "buffType"; empty and "none" for what has no name or picture.
+// What a place gives to its holder, by its "buffType": empty and "none" for what has no name or picture. How
+// much it is a minute, or in percent.
 std::string getBonusName(std::string_view buffType);
 std::string getBonusPicture(std::string_view buffType);
+std::string getBonusAmount(const XSONObject& place);
 
 // A weapon or an accelerator, "bigBomb3".
 int getMapItemLevel(std::string_view item);

@@ -1,36 +1,53 @@
 #include "worldmap/marches.h"
 
-#include <map>
-#include <set>
-
 #include "data/database.h"
+#include "data/durations.h"
+#include "data/numbers.h"
+#include "data/unit_types.h"
+#include "net/remote_database_x.h"
+#include "rules/ledger.h"
+#include "rules/sync.h"
 #include "rules/units.h"
 #include "texts/unit_texts.h"
+#include "ui/wait.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/deployment.h"
 
 namespace game {
+namespace {
 
-std::vector<Marches::March> Marches::underWay() const {
+constexpr std::string_view camp = "camp";
+
+XSONObject listOf(const XSONObject& record, std::string_view name) {
+  return record.exists() && record[name].exists() ? record[name] : XSONObject::obj();
+}
+
+}  // namespace
+
+Marches::Marches() {
+  auto& answers = i->r->answers;
+  answers.onSuccess("rtsDeployCallback", this, &Marches::rtsDeployCallback);
+  answers.onSuccess("rtsAccelerateCallback", this, &Marches::rtsAccelerateCallback);
+  answers.onSuccess("rtsRecallCallback", this, &Marches::rtsRecallCallback);
+}
+
+std::map<std::string, Marches::March> Marches::underWay() const {
   constexpr int mostOnOneWay = 5;
-  std::vector<March> all;
-  std::set<std::string> known;
+  std::map<std::string, March> all;
   std::map<std::pair<std::string, std::string>, int> ways;
-  const auto add = [&](const std::string& to, const XSONObject& list, Whose whose) {
-    if (!list.exists()) return;
-    for (const auto& [umid, record] : list) {
+  const auto add = [&](const std::string& to, const XSONObject& place, std::string_view list, Whose whose) {
+    if (!place.exists() || !place[list].exists()) return;
+    for (const auto& [umid, record] : place[list]) {
       const auto end = record["channelMarchEnd"].n();
       const auto from = record["sourceCity"].str();
-      if (end <= i->d->serverTime || known.contains(umid) || ++ways[{from, to}] > mostOnOneWay) continue;
-      known.insert(umid);
-      all.push_back({umid, from, to, record["startTime"].n(), end, whose, record});
+      if (end > i->d->serverTime && !all.contains(umid) && ++ways[{from, to}] <= mostOnOneWay)
+        all[umid] = {umid, from, to, record["startTime"].n(), end, whose, record};
     }
   };
-  const auto places = i->battlefields->active()["cities"];
-  for (const auto& key : places.keys()) {
-    if (const auto own = i->battlefields->own(key); own.exists()) add(key, own["marchData"], Whose::player);
-    if (const auto fellows = i->battlefields->fellows(key); fellows.exists())
-      add(key, fellows["marchData"], Whose::fellow);
-    add(key, places[key]["recentMarches"], Whose::other);
+  for (const auto& [key, place] : i->battlefields->active()["cities"]) {
+    add(key, i->battlefields->own(key), "marchData", Whose::player);
+    add(key, i->battlefields->fellows(key), "marchData", Whose::fellow);
+    add(key, place, "recentMarches", Whose::other);
   }
   return all;
 }
@@ -38,8 +55,7 @@ std::vector<Marches::March> Marches::underWay() const {
 Marches::Leader Marches::leaderOf(const XSONObject& army) const {
   Leader leader;
   int64_t most = -1;
-  if (!army["units"].exists()) return leader;
-  for (const auto& [name, unit] : army["units"]) {
+  for (const auto& [name, unit] : listOf(army, "units")) {
     const auto type = unitTypeNamed(name) ? name : u->unitTexts->getUnitTypeByUnitName(name);
     const auto phase = unit["unitPhase"].n(0);
     if (type.empty()) continue;
@@ -49,6 +65,157 @@ Marches::Leader Marches::leaderOf(const XSONObject& army) const {
     }
   }
   return leader;
+}
+
+std::vector<std::string> Marches::sourcesFor(std::string_view place) const {
+  if (Battlefields::isRally(place)) return {std::string(camp)};
+  std::vector<std::string> sources;
+  for (const auto& key : i->battlefields->active()["cities"].keys())
+    if (key != place && troopsAt(key).Count() > 0) sources.push_back(key);
+  std::ranges::stable_sort(sources, {}, [&](const auto& key) { return getRTSCityDistance(key, place); });
+  return sources;
+}
+
+XSONObject Marches::troopsAt(std::string_view source) const {
+  if (source != camp) return listOf(listOf(i->battlefields->own(source), "deployData"), "units");
+  auto troops = XSONObject::obj();
+  for (const auto type : unitTypeNames)
+    if (const auto unit = i->d->db["units"][type]; unit["own"].n() > 0) troops.SetField(type, unit.clone());
+  return troops;
+}
+
+int64_t Marches::getRTSCityDistance(std::string_view from, std::string_view to) const {
+  if (from == camp || to == camp) return 0;
+  const auto a = i->battlefields->land(from), b = i->battlefields->land(to);
+  return rounded(std::hypot(double(a["x"].n() - b["x"].n()), double(a["y"].n() - b["y"].n())));
+}
+
+Marches::Duration Marches::marchTime(std::string_view from, std::string_view to, const Counts& counts) const {
+  int64_t slowest = 0;
+  for (const auto& [name, count] : counts) {
+    const auto speed = i->units->getUnitSpeedByUnitKey(name);
+    if (count > 0 && speed > 0 && (slowest == 0 || speed < slowest)) slowest = speed;
+  }
+  if (slowest == 0) return {};
+  Duration time;
+  time.plain = rounded(float(getRTSCityDistance(from, to) * 100) / float(slowest));
+  time.faster = std::clamp<int64_t>(i->battlefields->active()["player"]["speedBuff"].n(0), 0, 99);
+  time.seconds = time.plain - truncated(float(time.plain) * (float(time.faster) / 100));
+  return time;
+}
+
+bool Marches::deploy(const std::string& from, const std::string& to, const Counts& counts) {
+  const auto troops = troopsAt(from);
+  auto units = BSONObject::obj();
+  Entries entries;
+  for (const auto& [name, count] : counts) {
+    if (count < 1) continue;
+    if (!troops.HasField(name) || troops[name]["own"].n() < count) return false;
+    auto unit = troops[name].clone();
+    unit.SetField("own", count);
+    const auto type = unitTypeNamed(name);
+    if (type) unit.SetField("unitType", name);
+    units.SetField(type ? u->unitTexts->getUnitNameByTypePhase(*type, unit["unitPhase"].n()) : name, unit);
+    if (from == camp) entries.emplace_back("units." + name + ".own", -count);
+  }
+  if (units.Count() == 0) return false;
+  const auto lasts = marchTime(from, to, counts).seconds * secondMs;
+  const auto march = BSONObject::obj({{"units", units},
+                                      {"uaid", i->battlefields->activeUAID()},
+                                      {"sourceCity", from},
+                                      {"targetCity", to},
+                                      {"originalMarchEnd", from == camp ? 0 : i->d->serverTime + lasts},
+                                      {"ucid", i->battlefields->chosen.channel}});
+  if (!i->ledger->order({.command = "rtsDeploy",
+                         .parameter = march,
+                         .entries = entries,
+                         .refusedText = "RTSDeployFailed",
+                         .report = from == camp}))
+    return false;
+  noteVersion();
+  u->wait->until("rtsDeploy");
+  return true;
+}
+
+// What the server tells of the map is how things stand there, and so is what an answer tells. Only one of
+// them is booked: once the player's section has a newer version than when the order left, that has it, or the
+// next will.
+void Marches::noteVersion() {
+  const auto field = i->battlefields->active();
+  orderedAt_ = {i->battlefields->activeUAID(), field["player"]["privateVersion"].n()};
+}
+
+bool Marches::isToldAlready() const {
+  const auto field = i->battlefields->active();
+  return !field.exists() ||
+         orderedAt_ != std::pair(i->battlefields->activeUAID(), field["player"]["privateVersion"].n());
+}
+
+void Marches::rtsDeployCallback(BSONObject answer) {
+  u->say("RTSDeploySuccess", Tone::good);
+  if (isToldAlready()) return;
+  const auto march = answer["callbackMarchData"];
+  const auto from = march["sourceCity"].str();
+  const auto target = i->battlefields->own(march["targetCity"].str());
+  if (from == camp) return addDeployDataToCity(target["deployData"], march);
+  subDeployDataFromCity(i->battlefields->own(from)["deployData"], march);
+  target["marchData"].AddField(march["umid"].str(), march.clone());
+}
+
+int64_t Marches::secondsLeft(const March& march) const {
+  return std::max<int64_t>(1, rounded(float(march.end - i->d->serverTime) / float(secondMs)));
+}
+
+int64_t Marches::getAccePrice(int64_t seconds) const {
+  const auto each = float(i->d->db["gameSettings"]["rtsSecToGem"].n()) / 100;
+  return std::max<int64_t>(1, rounded(float(seconds) * each));
+}
+
+std::string Marches::unionKey(const March& march) const {
+  return i->battlefields->activeUAID() + ":" + march.to + ":" + i->d->uuid + ":" + march.umid;
+}
+
+bool Marches::hurry(const March& march, int64_t seconds) {
+  const auto order = BSONObject::obj({{"unionKey", unionKey(march)}, {"deduction", seconds * secondMs}});
+  if (seconds < 1 || !i->ledger->order({.command = "rtsAccelerate",
+                                        .parameter = order,
+                                        .entries = {{"playerInfo.gem", -getAccePrice(seconds)}},
+                                        .report = true}))
+    return false;
+  noteVersion();
+  u->wait->until("rtsAccelerate");
+  return true;
+}
+
+void Marches::rtsAccelerateCallback(BSONObject answer) {
+  u->say("AccelerateSuccess", Tone::good);
+  if (isToldAlready()) return;
+  const auto march = i->battlefields->own(answer["cityKey"].str())["marchData"][answer["umid"].str()];
+  if (march.exists()) march["channelMarchEnd"].IncNumber(-answer["deduction"].n());
+}
+
+void Marches::recall(const March& march) {
+  const auto refused = [this](const BSONObject&) { u->say("RecallFailed", Tone::bad); };
+  if (u->wait->send("rtsRecall", BSONObject::obj({{"unionKey", unionKey(march)}}), refused)) noteVersion();
+}
+
+// An army that came straight from the camp goes home, as far as the camp still has soldiers of its phases.
+void Marches::rtsRecallCallback(BSONObject answer) {
+  u->say("RecallSuccess", Tone::good);
+  const auto march = answer["recalledMarch"];
+  if (!march.exists()) return;
+  if (!isToldAlready())
+    i->battlefields->own(march["targetCity"].str())["marchData"].RemoveField(march["umid"].str());
+  const auto from = march["sourceCity"].str("");
+  if (!from.empty() && from != camp && from != "Camp") return;
+  for (const auto& [name, unit] : listOf(march, "units")) {
+    const auto type = unitTypeNamed(name) ? name : u->unitTexts->getUnitTypeByUnitName(name);
+    const auto home = i->d->db["units"][type];
+    if (home.exists() && home["unitPhase"].n() == unit["unitPhase"].n())
+      home["own"].IncNumber(unit["own"].n());
+  }
+  i->units->updateCurrentPopulation();
+  i->sync->setUnits();
 }
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/xson_object.h"
@@ -9,9 +11,13 @@
 
 namespace game {
 
-// The armies that march over the battlefield on show.
+// The armies that march over the battlefield on show, and the orders that the player gives to his own.
+// Soldiers come from his camp to a rally point, and from there to all other places; from the map nobody
+// returns.
 class Marches : public GameModule {
  public:
+  Marches();
+
   enum class Whose { player, fellow, other };
   struct March {
     std::string umid, from, to;
@@ -20,9 +26,9 @@ class Marches : public GameModule {
     XSONObject record;
   };
 
-  // Each once, though several lists may have it: as the player's, else as his brotherhood's. On one way there
+  // By their "umid". One that several lists have is the player's, else his brotherhood's. On one way there
   // are five at most.
-  std::vector<March> underWay() const;
+  std::map<std::string, March> underWay() const;
 
   // The unit that stands for an army: the one that takes most room.
   struct Leader {
@@ -30,6 +36,41 @@ class Marches : public GameModule {
     int64_t unitPhase = 0;
   };
   Leader leaderOf(const XSONObject& army) const;
+
+  // From where the player can send somebody to a place, the nearest first: "camp", or places of the map.
+  std::vector<std::string> sourcesFor(std::string_view place) const;
+  // Who stands there: records by the names of units; those of the camp by their kinds.
+  XSONObject troopsAt(std::string_view source) const;
+  int64_t getRTSCityDistance(std::string_view from, std::string_view to) const;
+
+  using Counts = std::map<std::string, int64_t>;  // of troops by these names
+  struct Duration {
+    int64_t plain = 0,
+            seconds = 0;  // what the slowest of them takes, and how long it is with the player's bonus
+    int64_t faster = 0;   // percent
+  };
+  Duration marchTime(std::string_view from, std::string_view to, const Counts& counts) const;
+
+  // They leave at once; refused, all are where they were. False when there are not as many.
+  bool deploy(const std::string& from, const std::string& to, const Counts& counts);
+
+  // Gems shorten the player's own march by seconds.
+  int64_t secondsLeft(const March& march) const;
+  int64_t getAccePrice(int64_t seconds) const;
+  bool hurry(const March& march, int64_t seconds);
+  void recall(const March& march);
+
+ private:
+  void rtsDeployCallback(BSONObject answer);
+  void rtsAccelerateCallback(BSONObject answer);
+  void rtsRecallCallback(BSONObject answer);
+
+  std::string unionKey(const March& march) const;
+  void noteVersion();
+  bool isToldAlready() const;
+
+  std::pair<std::string, int64_t>
+      orderedAt_;  // the battlefield, and the version of the player's section then
 };
 
 }  // namespace game

@@ -27,6 +27,7 @@ constexpr float usualWidth = 230;
 
 // Half the height of what shows, up to which there is room for all, and for more than a flag.
 constexpr float near = 600, middle = 850;
+constexpr float asDrawn = 333;  // at which words and buttons have their own size
 
 }  // namespace
 
@@ -37,10 +38,10 @@ Vec2 RTSLocation::placeOf(const XSONObject& land) {
   return Vec2{float(land["x"].n()), float(land["y"].n())} * unitsOfLand;
 }
 
-void RTSLocation::eachFrame() {
-  const auto land = i->battlefields->land(locationID), place = i->battlefields->place(locationID);
+void RTSLocation::fill(const XSONObject& place) {
+  const auto land = i->battlefields->land(id);
   const Vec2 at = placeOf(land);
-  const bool isChosen = i->battlefields->chosen.place == locationID;
+  const bool isChosen = i->battlefields->chosen.place == id;
   constexpr float front = -10'000;
   object().setLocal({at.x, at.y, isChosen ? front : at.y});  // the nearer covers the farther
   showPicture(land);
@@ -51,7 +52,7 @@ void RTSLocation::eachFrame() {
   const float grown = isFar ? 1.5f : 1;
   building->setScale(width_ / sizes[0].width * grown);
   // What is written keeps its size on the screen.
-  constexpr float asDrawn = 333, asDrawnFar = 400;
+  constexpr float asDrawnFar = 400;
   plate->setScale(view / (isFar ? asDrawnFar : asDrawn));
   plate->setPlace({0, 45 - width_ * grown / 2});
   battlingUI->setScale(plate->scale());
@@ -79,7 +80,7 @@ void RTSLocation::showHolder(const XSONObject& place, bool isChosen) {
   shieldedUI->show(!isFought && place["cityType"].str("normal") == "rally");
 
   dome->setTint(ring(place, holder));
-  bonusInfo->setText(getPlaceName(locationID));
+  bonusInfo->setText(getPlaceName(id));
   bonusIcon->setSprite(getBonusPicture(place["buffType"].str("")));
   if (holder == Holder::nobody) return;
   constexpr const char* plates[] = {"", "plateOwn", "plateFellow", "plateOther"};
@@ -100,7 +101,7 @@ Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
   const auto battles = place["battleKeys"];
   if (!battles.exists() || battles.Count() == 0) return {1, 1, 1, 0};
   if (isFighting(battles, i->d->uuid)) return engine::colourNamed("domeBattle");
-  if (i->battlefields->fellows(locationID).exists())
+  if (i->battlefields->fellows(id).exists())
     for (const auto& member : i->d->db["brotherhood"]["members"].keys())
       if (isFighting(battles, member)) return engine::colourNamed("domeFellow");
   return engine::colourNamed("domeOther");
@@ -112,7 +113,11 @@ bool RTSLocation::isFighting(const XSONObject& battles, std::string_view uuid) c
 }
 
 void RTSLocation::clicked(Pointer) {
-  if (!mapGround->isPanning()) i->battlefields->chosen.place = locationID;
+  if (mapGround->isPanning()) return;
+  i->battlefields->chosen.place = id;
+  // There must be room for the buttons around it.
+  constexpr Vec2 ring{200, 260};
+  mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / asDrawn));
 }
 
 }  // namespace game

@@ -16,9 +16,9 @@ class RTSLocation : public GameComponent {
   SCENE(Image, dome, cityIcon, bonusIcon, nationIcon, farNationIcon);
   SCENE(Text, occuName, bonusInfo, occupiedTime);
   SCENE(Ground, mapGround);
-  SCENE(std::string, locationID);
+  std::string id;
 
-  void eachFrame() override;
+  void fill(const XSONObject& place);
   void pressed(Pointer pointer) override { mapGround->pressed(pointer); }
   void dragged(Pointer pointer) override { mapGround->dragged(pointer); }
   void clicked(Pointer pointer) override;

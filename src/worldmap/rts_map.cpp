@@ -1,22 +1,21 @@
-#include <map>
-
 #include "data/database.h"
 #include "data/times.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/markup.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "ui/ground.h"
 #include "ui/pictures.h"
+#include "ui/rows.h"
 #include "ui/view.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/map_texts.h"
 #include "worldmap/marches.h"
 #include "worldmap/rts_location.h"
 #include "worldmap/rts_march.h"
+#include "worldmap/strike.h"
 
 namespace game {
 namespace {
@@ -34,7 +33,7 @@ COMPONENT(RTSBackLayer);
 // server tells what happens.
 class RTSMap : public GameComponent {
  public:
-  SCENE(Object, cityList, marchList, spot);
+  SCENE(Object, cityList, marchUI, spot, skillParent);
   SCENE(engine::Camera, mapCamera);
   SCENE(float, rankPullGap) = 60;  // seconds
 
@@ -43,12 +42,8 @@ class RTSMap : public GameComponent {
   void eachFrame() override;
 
  private:
-  void showPlaces();
-  void showMarches();
   void showChosen();
 
-  std::map<std::string, Ref<RTSLocation>> places_;
-  std::map<std::string, Ref<RTSMarch>> marches_;  // by their "umid"
   double ranksAt_ = 0;
 };
 COMPONENT(RTSMap);
@@ -60,45 +55,16 @@ void RTSMap::shown() {
 }
 
 void RTSMap::eachFrame() {
-  showPlaces();
-  showMarches();
+  showEach<RTSLocation>(cityList, "RTS/Location", i->battlefields->active()["cities"]);
+  showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay());
   showChosen();
+  while (const auto strike = i->battlefields->link.nextStrike()) {
+    const Vec2 at = RTSLocation::placeOf(i->battlefields->land(strike->place));
+    make("RTS/RTSSkill", *skillParent)->get<Strike>()->begin({at.x, at.y, 0}, strike->weaponID);
+  }
   if (engine::gameClock().realSeconds() < ranksAt_) return;
   ranksAt_ = engine::gameClock().realSeconds() + rankPullGap;
   i->battlefields->askForRanks();
-}
-
-// A few a frame.
-void RTSMap::showPlaces() {
-  constexpr int madeAtOnce = 30;
-  int made = 0;
-  const auto places = i->battlefields->active()["cities"];
-  for (const auto& key : i->d->db["gameSettings"]["RTSLocations"].keys()) {
-    auto& shown = places_[key];
-    const bool isThere = places.HasField(key);
-    if (!shown && isThere) {
-      if (++made > madeAtOnce) return;
-      shown = make("RTS/Location", *cityList)->get<RTSLocation>();
-      shown->locationID = key;
-    }
-    if (shown) shown->show(isThere);
-  }
-}
-
-void RTSMap::showMarches() {
-  const auto underWay = i->marches->underWay();
-  std::map<std::string, Ref<RTSMarch>> shown;
-  for (const auto& march : underWay) {
-    const auto from = i->battlefields->land(march.from), to = i->battlefields->land(march.to);
-    if (!from.exists() || !to.exists()) continue;
-    auto one = marches_.extract(march.umid);
-    auto& object = shown[march.umid];
-    object = one ? one.mapped() : make("RTS/MarchObj", *marchList)->get<RTSMarch>();
-    object->fill(march, RTSLocation::placeOf(from), RTSLocation::placeOf(to));
-    object->show();
-  }
-  for (const auto& [umid, gone] : marches_) gone->object().remove();
-  marches_ = std::move(shown);
 }
 
 // The chosen place in light, all else in shade.
@@ -106,7 +72,7 @@ void RTSMap::showChosen() {
   const auto& chosen = i->battlefields->chosen.place;
   spot->show(!chosen.empty());
   if (chosen.empty()) return;
-  constexpr float behindIt = -9'999, covers = 5.2f;  // halves of the view's height
+  constexpr float behindIt = -9'999, covers = 6.6f;  // halves of the view's height
   const Vec2 at = RTSLocation::placeOf(i->battlefields->land(chosen));
   spot->setLocal({at.x, at.y, behindIt});
   const float size = mapCamera->halfHeight() * covers;

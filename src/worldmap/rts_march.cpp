@@ -7,6 +7,8 @@
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "texts/unit_texts.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/rts_location.h"
 
 namespace game {
 namespace {
@@ -25,10 +27,19 @@ Vec2 aside(Vec2 way) {
 
 COMPONENT(RTSMarch);
 
-void RTSMarch::fill(const Marches::March& march, Vec2 from, Vec2 to) {
-  const bool isNew = march_.umid.empty();
-  march_ = march;
-  if (!isNew) return;
+void RTSMarch::fill(const Marches::March& march) {
+  if (length_ == 0) begin(march);
+  const auto lasts = std::max<int64_t>(1, march.end - march.start);
+  done_ = float(std::clamp(double(i->d->serverTime - march.start) / double(lasts), 0.0, 1.0)) * length_;
+  const float scale = mapCamera->halfHeight() / asDrawn;
+  unit->setPlace(from_ + way_ * done_);
+  unit->setScale(scale);
+  placeSteps(scale, march.whose != Marches::Whose::other);
+}
+
+void RTSMarch::begin(const Marches::March& march) {
+  const Vec2 from = RTSLocation::placeOf(i->battlefields->land(march.from)),
+             to = RTSLocation::placeOf(i->battlefields->land(march.to));
   length_ = std::max(1.0f, (to - from).length());
   way_ = (to - from) * (1 / length_);
   from_ = from + aside(way_);
@@ -47,22 +58,12 @@ void RTSMarch::fill(const Marches::March& march, Vec2 from, Vec2 to) {
   for (int k = 0; k < count; ++k) engine::make("RTS/MarchStep", *steps)->get<Image>()->setTint(colour);
 }
 
-void RTSMarch::eachFrame() {
-  const auto lasts = std::max<int64_t>(1, march_.end - march_.start);
-  done_ = float(std::clamp(double(i->d->serverTime - march_.start) / double(lasts), 0.0, 1.0)) * length_;
-  const float scale = mapCamera->halfHeight() / asDrawn;
-  unit->setPlace(from_ + way_ * done_);
-  unit->setScale(scale);
-  placeSteps(scale);
-}
-
 // Large ahead of the unit, shrinking behind it.
-void RTSMarch::placeSteps(float scale) {
+void RTSMarch::placeSteps(float scale, bool isWhole) {
   constexpr double pace = 22;  // units a second, at that size
   const float step = apart * scale;
   const float run = float(std::fmod(engine::gameClock().seconds() * pace, apart)) * scale;
-  const float first =
-      march_.whose == Marches::Whose::other ? done_ - float(behindOthers) * step + std::fmod(run, step) : run;
+  const float first = isWhole ? run : done_ - float(behindOthers) * step + run;
   int k = 0;
   for (const auto& dot : steps->below()) {
     const float at = first + float(k++) * step, ahead = (at - done_) / step;

@@ -13,15 +13,16 @@ class RTSMarch : public GameComponent {
   SCENE(Image, foot, unitIcon);
   SCENE(engine::Camera, mapCamera);
 
-  void fill(const Marches::March& march, Vec2 from, Vec2 to);
-  void eachFrame() override;
+  std::string id;  // its "umid"
+
+  void fill(const Marches::March& march);
 
  private:
-  void placeSteps(float scale);
+  void begin(const Marches::March& march);
+  void placeSteps(float scale, bool isWhole);
 
-  Marches::March march_;
-  Vec2 from_, way_;  // its direction, one unit long
-  float length_ = 0, done_ = 0;
+  Vec2 from_, way_;              // its direction, one unit long
+  float length_ = 0, done_ = 0;  // of the way
 };
 
 }  // namespace game

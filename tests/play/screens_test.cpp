@@ -12,7 +12,9 @@
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
+#include "ui/view.h"
 #include "ui/wait.h"
+#include "worldmap/battlefields.h"
 
 namespace game {
 namespace {
@@ -81,9 +83,24 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->arena->getFirstMatch();
     i()->expedition->getExpeditionMatch();
     until([&] { return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists(); });
+    chooseOnMap();
     i()->training->expeditionTrain({1});
     i()->expedition->startBattle();
     pass(11);
+  }
+
+  // A battlefield, and a place there.
+  void chooseOnMap() {
+    i()->battlefields->getRTSInitData();
+    until([&] { return i()->battlefields->hasList(); });
+    const auto uaid = i()->battlefields->list()[0]["uaid"].str();
+    i()->r->queue("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
+    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+    u()->view->leave();
+    until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+    i()->battlefields->chosen.uaid = uaid;
+    i()->battlefields->chosen.place = "c06";
+    i()->battlefields->chosen.position = "general";
   }
 
   void lookAtAll(const std::string& words) {

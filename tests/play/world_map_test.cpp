@@ -1,4 +1,5 @@
 #include "engine/camera.h"
+#include "engine/clock.h"
 #include "engine/input_field.h"
 #include "engine/scene.h"
 #include "net/rtsx.h"
@@ -7,6 +8,7 @@
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/marches.h"
+#include "worldmap/strike.h"
 
 namespace game {
 namespace {
@@ -30,6 +32,24 @@ class OnTheMap : public Played {
   void look(const char* name) {
     stage->step(10);
     picture(name);
+  }
+
+  void send(const char* place, int count) {
+    i()->battlefields->chosen.place = place;
+    u()->open("rtsDeployUI");
+    stage->step(3);
+    const auto row = stage->find("rtsDeployUI/units")->children().front();
+    const auto field = row->find("count/number")->get<InputField>();
+    field->type(std::to_string(count));
+    stage->step();
+    stage->tap("deployBtn");
+    until([&] { return !u()->wait->isWaiting(); });
+    stage->step(2);
+  }
+  int64_t at(const char* place) {
+    int64_t all = 0;
+    for (const auto& [name, unit] : i()->marches->troopsAt(place)) all += unit["own"].n();
+    return all;
   }
 };
 
@@ -86,6 +106,164 @@ TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   const auto before = version();
   pass(61);  // what his places yield in a minute
   until([&] { return version() > before; });
+}
+
+// From the camp to the rally point, from there to a free place: the way is drawn, and the place is his.
+TEST_F(OnTheMap, SoldiersTakeAPlace) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  send("rally1", 300);
+  EXPECT_EQ(at("camp"), before - 300);
+  EXPECT_EQ(at("rally1"), 300);
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsDeployUI");
+  look("deploy");
+  send("c04", 100);
+  EXPECT_EQ(at("rally1"), 200);
+  const auto marches = i()->marches->underWay();
+  const auto ours = std::ranges::find_if(marches, [](const auto& march) { return march.second.to == "c04"; });
+  ASSERT_NE(ours, marches.end());
+  pass(double(ours->second.end - i()->d->serverTime) / 2000);
+  i()->battlefields->chosen.place = "c04";
+  look("march");
+  stage->tap("deployBtn/button");
+  look("place-deploy");
+  stage->tap("infoTab");
+  look("place-info");
+  u()->close();
+
+  pass(double(ours->second.end - i()->d->serverTime) / 1000 + 1);
+  until([&] { return at("c04") == 100 && i()->battlefields->isOurs("c04"); });
+  EXPECT_FALSE(i()->marches->underWay().contains(ours->first));
+}
+
+// Gems make an army faster by as much as they are worth; the server sees the same times.
+TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  send("c04", 100);
+  const auto march = [&] {
+    for (const auto& [id, one] : i()->marches->underWay())
+      if (one.to == "c04") return one;
+    return Marches::March();
+  };
+  const auto end = march().end, gems = db()["playerInfo"]["gem"].n();
+  EXPECT_TRUE(i()->marches->hurry(march(), 60));
+  until([&] { return !u()->wait->isWaiting(); });
+  stage->step(30);
+  EXPECT_EQ(march().end, end - 60'000);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - i()->marches->getAccePrice(60));
+  i()->marches->recall(march());
+  until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
+  EXPECT_TRUE(march().umid.empty());
+}
+
+// More than there are, or to where nobody may go: all are where they were.
+TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  const auto kind = i()->marches->troopsAt("camp").keyAt(0);
+  EXPECT_FALSE(i()->marches->deploy("camp", "rally1", {{kind, before * 2}}));
+  std::string taken;
+  for (const auto& [key, place] : i()->battlefields->active()["cities"])
+    if (i()->battlefields->holderOf(place) == Battlefields::Holder::other) taken = key;
+  EXPECT_TRUE(i()->marches->deploy("camp", taken, {{kind, 5}}));
+  until([&] { return !u()->wait->isWaiting(); });
+  stage->step(3);
+  EXPECT_EQ(at("camp"), before);
+}
+
+TEST_F(OnTheMap, MarchesTakeAsLongAsTheSlowest) {
+  playAs("emperor");
+  enter();
+  const auto& marches = *i()->marches;
+  const auto far = double(marches.getRTSCityDistance("c01", "c02"));
+  EXPECT_EQ(marches.getRTSCityDistance("camp", "c02"), 0);
+  const auto plain = marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 1}, {"Nobody", 9}});
+  EXPECT_EQ(plain.plain, std::lround(far * 100 / 25));
+  EXPECT_EQ(marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 0}}).plain,
+            std::lround(far * 100 / 70));
+  i()->battlefields->active()["player"].SetField("speedBuff", 25);
+  const auto fast = marches.marchTime("c01", "c02", {{"Catapult", 1}});
+  EXPECT_EQ(fast.plain, plain.plain);
+  EXPECT_EQ(fast.seconds, plain.plain - plain.plain / 4);
+}
+
+// He pays just what the battlefield takes, or stays outside.
+TEST_F(OnTheMap, TheWayInHasItsPrice) {
+  playAs("captain");
+  stage->tap("BtnBattle");
+  until([&] { return i()->battlefields->hasList(); });
+  look("battle-entrance");
+  stage->tap("worldMap");
+  look("battlefields");
+  const auto wanted = i()->battlefields->list()[0];
+  ASSERT_FALSE(i()->battlefields->isJoined(wanted["uaid"].str()));
+  i()->battlefields->chosen.uaid = wanted["uaid"].str();
+  u()->openOver("rtsJoinConfirmUI");
+  look("join");
+  const auto honor = [&] { return db()["battles"]["gloryMedals"].n(); };
+  const auto before = honor(), price = -i()->battlefields->entryCost(wanted)[0].second;
+  EXPECT_GT(price, 0);
+  stage->tap("rtsJoinConfirmUI/joinBtn");
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  heartbeat();  // brings what the server has noted
+  EXPECT_EQ(honor(), before - price);
+  EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
+}
+
+TEST_F(OnTheMap, AKingFillsHisCourt) {
+  playAs("emperor");
+  enter();
+  const auto throne = [&] { return i()->battlefields->throne("World"); };
+  until([&] { return throne().exists(); });
+  stage->tap("drawerBtn");
+  stage->tap("throneBtn/button");
+  look("throne");
+  i()->battlefields->chosen.position = "general";
+  u()->openOver("throneCandidatesUI");
+  look("candidates");
+  const auto uuid = throne()["candidates"][0]["uuid"].str();
+  i()->battlefields->appoint("nobody");  // the server refuses, and it does not show
+  until([&] { return !u()->wait->isWaiting(); });
+  EXPECT_FALSE(throne()["positions"]["general"]["username"].exists());
+  i()->battlefields->appoint(uuid);
+  until([&] { return !u()->wait->isWaiting(); });
+  EXPECT_EQ(throne()["positions"]["general"]["uuid"].str(), uuid);
+  i()->battlefields->chosen.throne = "own";
+  look("throne-own");
+}
+
+// Slow motion, alert and trembling end with the strike, and with the map.
+TEST_F(OnTheMap, AStrikeLeavesNothingBehind) {
+  playAs("emperor");
+  enter();
+  const auto parent = stage->find("skillParent"), eye = stage->find("mapCamera");
+  const auto strike = [&](const char* weapon) {
+    engine::make("RTS/RTSSkill", *parent)->get<Strike>()->begin({0, 180, 0}, weapon);
+  };
+  const auto rests = eye->position();
+  for (const char* weapon : {"bomb1", "bigBomb2", "bio3", "nuke4"}) {
+    strike(weapon);
+    stage->step(50);
+    picture(std::string("strike-flies-") + weapon);
+    stage->step(60);
+    picture(std::string("strike-") + weapon);
+    stage->step(800);
+    EXPECT_EQ(parent->children().size(), 0u) << weapon;
+    EXPECT_EQ(eye->position(), rests);
+  }
+  strike("nuke5");
+  for (int k = 0; k < 300 && engine::gameClock().scale() == 1; ++k) stage->step();
+  picture("strike-nuke");
+  EXPECT_LT(engine::gameClock().scale(), 1);
+  u()->view->leave();
+  stage->step(20);
+  EXPECT_EQ(engine::gameClock().scale(), 1);
+  EXPECT_EQ(parent->children().size(), 0u);
 }
 
 }  // namespace

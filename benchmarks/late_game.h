@@ -1,0 +1,51 @@
+#pragma once
+
+#include <ctime>
+#include <optional>
+
+#include "data/database.h"
+#include "engine/camera.h"
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "game/hubs.h"
+#include "running/accounts.h"
+#include "running/startup.h"
+#include "server/server.h"
+#include "server/world/new_player.h"
+#include "tests/folder.h"
+#include "tests/stage/stage.h"
+
+namespace game {
+
+// The game of a late player, against a server of its own.
+struct Late {
+  explicit Late(engine::Vec2 window = engine::smallestScreen) {
+    server.start();
+    engine::setAssetFolder(PROJECT_FOLDER "/assets");
+    engine::setDataFolder(folder.path / "machine");
+    engine::settings().set("gatewayPort", server.port());
+    stage.emplace("Game", window);
+    auto& i = *hubs().i;
+    stage->stepUntil([&] { return i.startup->panel() == Startup::Panel::servers; }, 20);
+    i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
+    i.accounts->login("emperor", "secret");
+    stage->stepUntil([&] { return i.phase == Phase::playing; }, 20);
+    const auto count = i.d->db["buildings"]["buildingCount"].n();
+    server::build(i.d->db, i.d->db, "Bank", int(buildings - count), 10);
+    stage->step(30);
+  }
+
+  static constexpr int buildings = 40;
+  const Folder folder;
+  Server server{{.state = folder.path / "world", .readyCity = true}};
+  std::optional<engine::Stage> stage;
+};
+
+// The processor's time, as what else the machine does would spoil these figures.
+inline double threadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+}  // namespace game

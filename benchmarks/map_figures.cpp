@@ -1,0 +1,86 @@
+#include "benchmarks/figure.h"
+#include "benchmarks/late_game.h"
+#include "engine/camera.h"
+#include "engine/inside/window.h"
+#include "ui/view.h"
+#include "worldmap/battlefields.h"
+
+using bench::AtMost;
+using namespace game;
+
+namespace {
+
+// A battlefield far larger than those of our own world.
+struct LargeMap : Late {
+  LargeMap() {
+    auto& fields = *hubs().i->battlefields;
+    fields.getRTSInitData();
+    stage->stepUntil([&] { return fields.hasList(); }, 20);
+    for (const auto& [unused, field] : fields.list())
+      if (fields.isJoined(field["uaid"].str())) fields.enter(field["uaid"].str());
+    stage->stepUntil([&] { return hubs().u->view->isMap() && !hubs().u->view->isChanging(); }, 20);
+    fill(fields.active()["cities"], hubs().i->d->db["gameSettings"]["RTSLocations"]);
+    stage->step(40);
+  }
+
+  static void fill(XSONObject cities, XSONObject lands) {
+    constexpr int places = 300, marches = 400, across = 20;
+    const auto city = cities["c02"].clone(), land = lands["c02"].clone();
+    const auto now = hubs().i->d->serverTime;
+    for (int k = 0; k < places; ++k) {
+      const auto key = "p" + std::to_string(k);
+      auto one = land.clone();
+      one.SetField("x", -650 + 1300 * (k % across) / across);
+      one.SetField("y", -320 + 640 * (k / across) * across / places);
+      lands.SetField(key, one);
+      cities.SetField(key, city.clone());
+    }
+    for (int k = 0; k < marches; ++k) {
+      const auto from = "p" + std::to_string(k * 7 % places);
+      cities["p" + std::to_string(k % places)]["recentMarches"].SetField(
+          "march" + std::to_string(k),
+          XSONObject::obj(
+              {{"sourceCity", from},
+               {"startTime", now - 60'000},
+               {"channelMarchEnd", now + 3'600'000},
+               {"units", XSONObject::obj({{"Tank", XSONObject::obj({{"own", 1}, {"unitPhase", 3}})}})}}));
+    }
+  }
+};
+
+double slowestFrameOfZooming() {
+  LargeMap map;
+  engine::Window window("", false);
+  window.draw();
+  double slowest = 0;
+  for (int frame = 0; frame < 150; ++frame) {
+    const double begin = threadSeconds();
+    if (frame < 20)
+      map.stage->wheel({480, 320}, -1);
+    else
+      map.stage->step();
+    window.draw();
+    slowest = std::max(slowest, threadSeconds() - begin);
+  }
+  return slowest;
+}
+
+}  // namespace
+
+FIGURE("map/300 places and 400 marches, drawn by the processor", "ms", AtMost{15}) {
+  LargeMap map;
+  engine::Window window("", false);
+  map.stage->find("mapCamera")->get<engine::Camera>()->setHalfHeight(1024);
+  constexpr int frames = 100;
+  const auto frame = [&] {
+    map.stage->step();
+    window.draw();
+  };
+  for (int k = 0; k < frames; ++k) frame();  // until all is sharp
+  const double begin = threadSeconds();
+  for (int k = 0; k < frames; ++k) frame();
+  return 1e3 * (threadSeconds() - begin) / frames;
+}
+FIGURE("map/the slowest frame while it comes nearer", "ms", AtMost{33}) {
+  return 1e3 * slowestFrameOfZooming();
+}

@@ -1,0 +1,43 @@
+#include "engine/image.h"
+#include "ui/popups.h"
+#include "worldmap/battlefields.h"
+
+namespace game {
+namespace {
+
+// The buttons of the map. They fold away when a place is chosen, and come forth only while no screen is open.
+class RTSDrawerButton : public GameComponent {
+ public:
+  SCENE(Object, buttons, drawerShade, throneBtn);
+  SCENE(Image, arrowIcon);
+  ACTIONS(switchStatus);
+
+  void shown() override { open(false); }
+  void eachFrame() override;
+  void switchStatus();
+
+ private:
+  void open(bool yes);
+};
+COMPONENT(RTSDrawerButton);
+
+void RTSDrawerButton::open(bool yes) {
+  buttons->show(yes);
+  drawerShade->show(yes);
+  arrowIcon->setSprite(yes ? "next" : "back");
+}
+
+void RTSDrawerButton::switchStatus() {
+  if (buttons->isOn()) return open(false);
+  if (u->popups->isOpen()) return;
+  i->battlefields->chosen.place.clear();
+  open(true);
+}
+
+void RTSDrawerButton::eachFrame() {
+  if (!i->battlefields->chosen.place.empty() && !u->popups->isOpen()) open(false);
+  throneBtn->show(i->battlefields->throne(i->battlefields->getThroneKey(i->battlefields->active())).exists());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "rules/ledger.h"
+#include "ui/cover.h"
+#include "ui/entry_tile.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/requirement.h"
+#include "ui/rows.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// The way to the world map among the ways into battle. It rests until the server has told which battlefields
+// there are.
+class CtlRTSArenaOpenUI : public GameComponent {
+ public:
+  void shown() override { i->battlefields->getRTSInitData(); }
+  void eachFrame() override;
+};
+COMPONENT(CtlRTSArenaOpenUI);
+
+void CtlRTSArenaOpenUI::eachFrame() {
+  const auto tile = get<EntryTile>();
+  const auto level = i->d->db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n();
+  if (i->d->db["buildings"]["palaceLv"].n() < level) return tile->waitForPalace(level);
+  tile->open();
+  if (i->battlefields->hasList()) return;
+  tile->cover->rest(text("DownloadingData"));
+  setUsable(*get<Button>(), false);
+}
+
+// A battlefield: the player goes to one that he has joined, and may join the others.
+class RTSArenaListElement : public GameComponent {
+ public:
+  SCENE(Image, worldIcon);
+  SCENE(Text, worldName, joinedNumber);
+  SCENE(Object, enterBtn, joinBtn);
+  ACTIONS(enter, join);
+
+  void fill(const XSONObject& battlefield);
+  void enter() { i->battlefields->enter(uaid_); }
+  void join();
+
+ private:
+  std::string uaid_;
+};
+COMPONENT(RTSArenaListElement);
+
+void RTSArenaListElement::fill(const XSONObject& battlefield) {
+  uaid_ = battlefield["uaid"].str();
+  worldIcon->setSprite(getSprite(getBattlefieldPicture(battlefield)));
+  worldName->setText(getBattlefieldName(battlefield));
+  joinedNumber->setText(getNumberText(battlefield["playerCount"].n()));
+  const bool isJoined = i->battlefields->isJoined(uaid_);
+  enterBtn->show(isJoined);
+  joinBtn->show(!isJoined);
+}
+
+void RTSArenaListElement::join() {
+  i->battlefields->chosen.uaid = uaid_;
+  u->openOver("rtsJoinConfirmUI");
+}
+
+// The battlefields of the world map.
+class RTSEntranceUI : public GameComponent {
+ public:
+  SCENE(Object, arenaList);
+  void eachFrame() override {
+    if (i->battlefields->hasList())
+      showRows<RTSArenaListElement>(arenaList, "RTS/RTSArenaListElement", i->battlefields->list());
+  }
+};
+COMPONENT(RTSEntranceUI);
+
+// What it costs to join the chosen one.
+class RTSJoinConfirmUI : public GameComponent {
+ public:
+  SCENE(Text, title);
+  SCENE(CtlRequirement, honor, money, material, civRes);
+  SCENE(Button, joinBtn);
+  ACTIONS(joinArena);
+
+  void eachFrame() override;
+  void joinArena() {
+    if (i->battlefields->join(chosen())) u->close("rtsJoinConfirmUI");
+  }
+
+ private:
+  XSONObject chosen() const { return i->battlefields->listed(i->battlefields->chosen.uaid); }
+};
+COMPONENT(RTSJoinConfirmUI);
+
+void RTSJoinConfirmUI::eachFrame() {
+  const auto battlefield = chosen();
+  if (!battlefield.exists()) return;
+  title->setText(getBattlefieldName(battlefield));
+  const auto cost = i->battlefields->entryCost(battlefield);
+  size_t k = 0;
+  for (const auto& line : {honor, money, material, civRes}) {
+    const auto& price = cost[k++];
+    line->set((line == honor ? "-" : "") + getNumberText(-price.second), i->ledger->covers({price}));
+  }
+  setUsable(*joinBtn, i->ledger->covers(cost));
+}
+
+}  // namespace
+}  // namespace game

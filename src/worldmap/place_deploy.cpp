@@ -1,0 +1,78 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/times.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "ui/rows.h"
+#include "ui/text_bar.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/march_row.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view ordinary = "normal";  // the way that is always open
+
+// A way to the chosen place, by which armies may march. Presidents keep some open for their brotherhood.
+class RTSMarchChannel : public GameComponent {
+ public:
+  SCENE(Image, vipIcon);
+  SCENE(Text, channelOwner, channelSlotNr);
+  SCENE(TextBar, channelLine);
+  ACTIONS(openDeployUI);
+  std::string id;
+
+  void fill(const XSONObject& channel);
+  void openDeployUI();
+};
+COMPONENT(RTSMarchChannel);
+
+void RTSMarchChannel::fill(const XSONObject& channel) {
+  const bool isOrdinary = id == ordinary;
+  vipIcon->show(!isOrdinary);
+  channelOwner->setText(isOrdinary ? text("NormalChannel")
+                                   : text("Creator") + " " + engine::literal(channel["ownerName"].str()));
+  if (isOrdinary) {
+    channelLine->set(1, text("Unlimited"));
+    return channelSlotNr->setText(text("Unlimited"));
+  }
+  const auto lasts = channel["duration"].n(), passed = i->d->serverTime - channel["startTime"].n();
+  channelLine->set(double(passed) / double(std::max<int64_t>(1, lasts)), getCountdownText(lasts - passed));
+  channelSlotNr->setText(std::to_string(channel["slotLeft"].n()) + "/" +
+                         std::to_string(channel["slotTotal"].n()));
+}
+
+void RTSMarchChannel::openDeployUI() {
+  i->battlefields->chosen.channel = id;
+  u->openOver("rtsDeployUI");
+}
+
+// The ways to the chosen place, and who is on them: the player's armies, and his brotherhood's.
+class RTSLocationDeploy : public GameComponent {
+ public:
+  SCENE(Object, channelList, marchList, noMarch);
+
+  void eachFrame() override;
+};
+COMPONENT(RTSLocationDeploy);
+
+void RTSLocationDeploy::eachFrame() {
+  const auto& key = i->battlefields->chosen.place;
+  if (key.empty()) return;
+  std::vector<std::pair<std::string, XSONObject>> channels = {{std::string(ordinary), {}}};
+  if (const auto fellows = i->battlefields->fellows(key);
+      fellows.exists() && fellows["marchChannels"].exists())
+    for (const auto& [id, channel] : fellows["marchChannels"]) channels.emplace_back(id, channel);
+  showEach<RTSMarchChannel>(channelList, "RTS/RTSMarchChannel", channels);
+
+  auto marches = i->marches->underWay();
+  std::erase_if(marches, [&](const auto& entry) {
+    return entry.second.to != key || entry.second.whose == Marches::Whose::other;
+  });
+  showEach<RTSMarchElement>(marchList, "RTS/RTSMarchItemUI", marches);
+  noMarch->show(marches.empty());
+}
+
+}  // namespace
+}  // namespace game

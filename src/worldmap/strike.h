@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// A special weapon strikes a place: an aircraft comes in from the opposite corner of the screen, lets its
+// missile go and flies off; where that lands, all trembles. It takes away by itself whatever it has set off,
+// also when it is hidden meanwhile.
+//
+//   make("RTS/RTSSkill", *overlay)->get<Strike>()->begin(place, "nuke3");
+class Strike : public GameComponent {
+ public:
+  SCENE(Object, flighter, missile);
+  SCENE(Image, flighterImage, missileImage, alert);
+  SCENE(engine::Camera, mapCamera);
+
+  void begin(Vec3 target, std::string_view weaponID);
+
+  void eachFrame() override;
+  void lateFrame() override { shake(hit_ && sinceHit_ < trembles && weapon_->shakes); }
+  void hidden() override;
+
+ private:
+  struct Weapon {
+    std::string_view kind, aircraft, explosion;
+    bool shakes = true, slows = false;
+  };
+  static const Weapon weapons[];
+  static constexpr double trembles = 3;  // seconds
+
+  void fly(double passed);
+  void flyMissile();
+  void hit();
+  void tremble(double passed);
+  void shake(bool yes);
+  Vec2 onCurve(double part) const;
+
+  const Weapon* weapon_ = nullptr;
+  Vec2 start_, bend_, target_, straight_;  // of the aircraft's way
+  double time_ = 0, lean_ = 0, sinceHit_ = 0, away_ = 0;
+  Vec2 launchedAt_;
+  bool launched_ = false, hit_ = false, isSlow_ = false;
+  Ref<Object> explosion_;
+  Vec3 shaken_;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "worldmap/throne_texts.h"
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "game/hubs.h"
+
+namespace game {
+namespace {
+
+std::string text(const std::string& key) { return hubs().i->lng->getLocalizedText(key); }
+
+// From 101 on a value takes away what it has above 100.
+std::string percent(int64_t value) {
+  return value > 100 ? "-" + std::to_string(value - 100) + "%" : "+" + std::to_string(value) + "%";
+}
+
+}  // namespace
+
+std::string getRTSPositionTitle(std::string_view position) { return text(std::string(position) + "Title"); }
+
+std::string getRTSPositionGifts(std::string_view position) {
+  constexpr std::pair<std::string_view, const char*> gifts[] = {
+      {"money", "MoneyBonus"}, {"material", "MaterialBonus"}, {"atk", "AtkBonus"}, {"hp", "HpBonus"}};
+  const auto values = hubs().i->d->db["gameSettings"]["RTSPositions"][position];
+  std::string all;
+  if (!values.exists()) return all;
+  for (const auto& [name, key] : gifts)
+    if (values[name].exists()) all += (all.empty() ? "" : " ") + text(key) + " " + percent(values[name].n());
+  return all;
+}
+
+std::string getRTSPositionDesc(std::string_view position) {
+  return text(std::string(position) + "Desc") + "  " + getRTSPositionGifts(position);
+}
+
+}  // namespace game

@@ -1,0 +1,177 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/buff_manager.h"
+#include "rules/vip.h"
+#include "texts/player_texts.h"
+#include "ui/pictures.h"
+#include "ui/player_line.h"
+#include "ui/rows.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/throne_texts.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view own = "own";  // the page of what the player himself is
+
+PlayerShown shownOf(const XSONObject& player, Vip& vip) {
+  const auto brotherhood = player["brotherhood"];
+  return {.nation = player["nation"].str(""),
+          .name = player["username"].str(""),
+          .vip = vip.getVIPLevelByPoints(player["vipPoints"].n(0)),
+          .brotherhoodIcon = brotherhood.exists() ? brotherhood["brotherhoodIcon"].str("") : "",
+          .brotherhood = brotherhood.exists() ? brotherhood["brotherhoodName"].str("") : ""};
+}
+
+// A throne that can be looked at; the last one shows the player's own positions.
+class ThroneMenuItem : public GameComponent {
+ public:
+  void fill(std::string_view key) {
+    key_ = key;
+    get<Text>()->setText(text(key == own ? "MyPositions" : key));
+    get<Image>()->setSprite(key == i->battlefields->chosen.throne ? "tabOn" : "tab");
+  }
+  void clicked(Pointer) override {
+    i->battlefields->chosen.throne = key_;
+    if (key_ != own) i->battlefields->askForThrone(key_);
+  }
+
+ private:
+  std::string key_;
+};
+COMPONENT(ThroneMenuItem);
+
+// A seat at the chosen throne. Only its king may fill one, and only while it is empty.
+class RTSPosition : public GameComponent {
+ public:
+  SCENE(std::string, position);
+  SCENE(Text, title, playerName, desc);
+  SCENE(Image, nationIcon);
+  SCENE_MAYBE(PlayerLine, more);
+  SCENE_MAYBE(Object, setBtn);
+  ACTIONS(openSetUI);
+
+  void eachFrame() override;
+  void openSetUI();
+};
+COMPONENT(RTSPosition);
+
+void RTSPosition::eachFrame() {
+  title->setText(getRTSPositionTitle(position));
+  desc->setText(getRTSPositionGifts(position));
+  const auto throne = i->battlefields->throne(i->battlefields->chosen.throne);
+  const auto holder = throne.exists() ? throne["positions"][position] : XSONObject();
+  const auto name = holder.exists() ? holder["username"].str("") : "";
+  const bool isFree = name.empty();
+  playerName->setText(isFree ? text("Vacant") : engine::literal(name));
+  nationIcon->show(!isFree);
+  if (!isFree) nationIcon->setSprite(getSprite(holder["nation"].str("")));
+  if (more) more->fill(isFree ? PlayerShown() : shownOf(holder, *i->vip));
+  if (setBtn) {
+    const bool isMine = throne.exists() && throne["positions"]["king"].exists() &&
+                        throne["positions"]["king"]["uuid"].str("") == i->d->uuid;
+    setBtn->show(isFree && isMine);
+    playerName->show(!setBtn->isOn());
+  }
+}
+
+void RTSPosition::openSetUI() {
+  i->battlefields->chosen.position = position;
+  u->openOver("throneCandidatesUI");
+}
+
+// Whoever may be given the chosen seat: nobody who has one already.
+class RTSPositionCandidate : public GameComponent {
+ public:
+  SCENE(PlayerLine, player);
+  ACTIONS(setPosition);
+  std::string id;
+
+  void fill(const XSONObject& record) { player->fill(shownOf(record, *i->vip)); }
+  void setPosition() {
+    i->battlefields->appoint(id);
+    u->close("throneCandidatesUI");
+  }
+};
+COMPONENT(RTSPositionCandidate);
+
+class RTSPositionCandidateUI : public GameComponent {
+ public:
+  SCENE(Text, title, desc);
+  SCENE(Object, playerList);
+
+  void eachFrame() override;
+};
+COMPONENT(RTSPositionCandidateUI);
+
+void RTSPositionCandidateUI::eachFrame() {
+  const auto throne = i->battlefields->throne(i->battlefields->chosen.throne);
+  const auto& position = i->battlefields->chosen.position;
+  if (!throne.exists() || position.empty()) return;
+  title->setText(getRTSPositionTitle(position));
+  desc->setText(getRTSPositionDesc(position));
+  std::set<std::string> seated;
+  for (const auto& [unused, holder] : throne["positions"]) seated.insert(holder["uuid"].str(""));
+  std::vector<std::pair<std::string, XSONObject>> candidates;
+  for (const auto& [unused, record] : throne["candidates"])
+    if (!seated.contains(record["uuid"].str())) candidates.emplace_back(record["uuid"].str(), record);
+  showEach<RTSPositionCandidate>(playerList, "RTS/RTSPositionCandidate", candidates);
+}
+
+// One of the player's own positions.
+class RTSSelfPositionItem : public GameComponent {
+ public:
+  SCENE(Image, nationIcon);
+  SCENE(Text, title, nationName, desc);
+  std::string id;  // the throne
+
+  void fill(const XSONObject& position) {
+    nationIcon->setSprite(getSprite(id));
+    nationName->setText(text(id));
+    title->setText(getRTSPositionTitle(position.str()));
+    desc->setText(getRTSPositionDesc(position.str()));
+  }
+};
+COMPONENT(RTSSelfPositionItem);
+
+// The thrones of the world and of nations, each with its king and his court; and what the player is at all of
+// them.
+class RTSThroneUI : public GameComponent {
+ public:
+  SCENE(Object, menuList, court, selfPositions, positionList, noPosition);
+  SCENE(Text, moneyBuffNr, materialBuffNr, atkBuffNr, hpBuffNr);
+
+  void shown() override { i->battlefields->askForThrone(i->battlefields->chosen.throne); }
+  void eachFrame() override;
+};
+COMPONENT(RTSThroneUI);
+
+void RTSThroneUI::eachFrame() {
+  std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};
+  if (i->battlefields->active().exists()) {
+    const auto here = i->battlefields->getThroneKey(i->battlefields->active());
+    if (!here.empty() && std::ranges::find(thrones, here) == thrones.end()) thrones.push_back(here);
+  }
+  thrones.emplace_back(own);
+  showRows<ThroneMenuItem>(menuList, "RTS/ThroneMenuItem", thrones);
+
+  const bool isOwn = i->battlefields->chosen.throne == own;
+  court->show(!isOwn);
+  selfPositions->show(isOwn);
+  if (!isOwn) return;
+  const auto positions = i->d->db["playerInfo"]["thronePositions"];
+  showEach<RTSSelfPositionItem>(positionList, "RTS/RTSSelfPositionItem", positions);
+  noPosition->show(positions.Count() == 0);
+  const auto& bm = *i->bm;
+  const std::pair<Text*, float> sums[] = {{&*moneyBuffNr, bm.getThroneMoneyBuff()},
+                                          {&*materialBuffNr, bm.getThroneMaterialBuff()},
+                                          {&*atkBuffNr, bm.getThroneAtkBuff()},
+                                          {&*hpBuffNr, bm.getThroneHealthBuff()}};
+  for (const auto& [shown, share] : sums) shown->setText(std::to_string(std::lround(share * 100)) + "%");
+}
+
+}  // namespace
+}  // namespace game
