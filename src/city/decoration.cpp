@@ -105,6 +105,7 @@ class AnimRandomTree : public GameComponent {
   SCENE(int, minTreeCount, maxTreeCount);  // the second is never reached
   SCENE(float, viewportRatio) = 0.53f;
   SCENE(Object, roads);  // a panel for each stretch
+  ACTIONS(initTrees);
 
   void started() override { initTrees(); }
   void initTrees();

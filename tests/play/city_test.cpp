@@ -307,5 +307,18 @@ TEST_F(Played, TheReadyCitiesStandInOrder) {
   }
 }
 
+TEST_F(CityStands, NoTreeGrowsOnARoad) {
+  const auto wood = stage->find("roads")->parent();
+  for (int k = 0; k < 60; ++k) wood->call("initTrees");
+  constexpr Vec2 onRoads[] = {{130, 72}, {-160, 112}, {50, -84}, {-90, -78}, {10, 112}};
+  EXPECT_GT(wood->children().size(), 180u);
+  for (const auto& tree : wood->children())
+    for (const Vec2 place : onRoads)
+      if (tree->name() != "roads") {
+        const auto foot = tree->position() - Vec3{place.x, place.y + tree->size().y / 2, 0};
+        EXPECT_GT(foot.length(), 15);
+      }
+}
+
 }  // namespace
 }  // namespace game

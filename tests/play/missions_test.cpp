@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/image.h"
 #include "engine/scroll.h"
 #include "rules/attack.h"
 #include "rules/buildings.h"
@@ -190,6 +191,9 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   untilSent("getRank");
   stage->step(10);
   const auto list = stage->find("playerPage/ranks");
+  for (const auto& row : list->below())
+    EXPECT_EQ(row->get<Image>()->tint() == engine::colourNamed("chosen"),
+              row->get<RankRow>()->who->text() == "captain");
   const auto view = list->parent()->get<Scroll>();
   view->scrollTo(*list->below()[70]);
   stage->step();
