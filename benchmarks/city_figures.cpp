@@ -1,22 +1,15 @@
+#include <functional>
+
 #include "benchmarks/figure.h"
 #include "benchmarks/late_game.h"
 #include "engine/inside/window.h"
-<<<<<<< HEAD
-#include "engine/settings.h"
-#include "game/hubs.h"
+#include "engine/scene.h"
+#include "net/active_x.h"
 #include "rules/tasks.h"
-#include "running/accounts.h"
-#include "running/startup.h"
-#include "server/server.h"
-#include "server/world/new_player.h"
-#include "tests/folder.h"
-#include "tests/stage/stage.h"
-=======
-#include "rules/tasks.h"
->>>>>>> aa457ff (tests and figures of the map)
 #include "ui/item_tile.h"
 #include "ui/popups.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 
 using bench::AtMost;
 using namespace game;
@@ -59,8 +52,10 @@ double drawn(engine::Vec2 size, bool behindScreen) {
 struct ScreenCost {
   double first = 0, further = 0;  // milliseconds
 };
-ScreenCost costOf(const char* screen) {
+ScreenCost costOf(
+    const char* screen, const std::function<void()>& prepare = [] {}) {
   Late late;
+  prepare();
   const auto step = [&] { late.stage->step(); };
   for (int k = 0; k < 30; ++k) step();
   const double alone = bench::secondsOf(step), begin = threadSeconds();
@@ -133,6 +128,23 @@ FIGURE("city/each further frame with 100 ranks", "ms", AtMost{0.5}) { return cos
 
 FIGURE("city/the first frame of a screen", "ms", AtMost{33}) { return dearestScreen().first; }
 FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return dearestScreen().further; }
+
+FIGURE("chat/each further frame of 50 lines", "ms", AtMost{0.5}) {
+  return costOf("chatUI",
+                [] {
+                  auto messages = hubs().i->a->channel(Chat::world).msgReceived;
+                  for (int k = messages.Count(); k < 50; ++k)
+                    messages.Add(BSONObject::obj({{"SenderID", std::to_string(k)},
+                                                  {"SenderName", "Somebody"},
+                                                  {"SenderNation", "FR"},
+                                                  {"Content", "Who joins me against the raiders tonight?"},
+                                                  {"TS", hubs().i->d->serverTime - k * 60'000}}));
+                })
+      .further;
+}
+FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.5}) {
+  return costOf("shopUI", [] { engine::scene().find("shopUI")->get<Tabs>()->openPage("item"); }).further;
+}
 
 // With 83 scrolls and 20 materials; what the city does meanwhile is no part of it.
 FIGURE("inventory/opens", "ms", AtMost{33}) {

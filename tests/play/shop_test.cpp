@@ -74,6 +74,48 @@ TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
   EXPECT_GE(sand(), after);
 }
 
+TEST_F(Shops, GiveTheTimeSandBackWhenOnlyTheServerKnowsOfAShield) {
+  playAs("emperor");
+  i()->shields->addShieldTime(2);
+  heartbeat();
+  db()["battles"].SetField("shieldNextAvaiable", 0);  // as on a machine that has not heard of it
+  const auto before = db()["playerInfo"]["timeSand"]["curPoints"].n();
+  i()->shields->addShieldTime(2);
+  EXPECT_LT(db()["playerInfo"]["timeSand"]["curPoints"].n(), before);
+  until([&] { return db()["playerInfo"]["timeSand"]["curPoints"].n() >= before; });
+}
+
+TEST_F(Shops, SellTheSameForCoinsOnEachMachine) {
+  playAs("emperor");
+  i()->resources->incArenaCoin(150 - db()["playerInfo"]["arena"]["arenaCoin"].n());
+  i()->shop->tryBuy(i()->shop->goods("arena")[1]);
+  agree();
+  const auto coins = [&] { return db()["playerInfo"]["arena"]["arenaCoin"].n(); };
+  EXPECT_EQ(coins(), 50);
+  i()->d->finishSaves();
+  heartbeat();
+  useMachine("another");
+  playAs("emperor");
+  EXPECT_EQ(coins(), 50);
+}
+
+TEST_F(Shops, LetSomePlayersChooseHowTheyPay) {
+  playAs("emperor");
+  tampered = true;
+  auto edition = db()["gameSettings"]["googlePlayRevControl"]["warcity"];
+  edition.SetField("payMode", 1);
+  open("treasure");
+  picture("two ways to gems");
+  expectTextsFit("two ways to gems");
+  EXPECT_FALSE(stage->find("packages")->isVisible());
+  stage->tap("byCard");
+  stage->step(3);
+  EXPECT_TRUE(stage->find("packages")->isVisible());
+  edition.SetField("payMode", 4);
+  stage->step(2);
+  EXPECT_TRUE(stage->find("closedNotice")->isVisible());
+}
+
 TEST_F(Shops, HaveManyDoors) {
   playAs("captain");
   const auto expectTreasure = [&](const char* door) {
