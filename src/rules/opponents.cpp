@@ -12,6 +12,7 @@
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
 #include "rules/bro_war.h"
+#include "rules/cities.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
 #include "rules/reports.h"
@@ -304,7 +305,7 @@ std::vector<Opponents::Defenders> Opponents::getBattleUnitsInfo(const XSONObject
 }
 
 bool Opponents::isNationWarTarget(const XSONObject& opponent) const {
-  return nationWarStatus.contains(opponent["playerInfo"]["nation"].str(""));
+  return i->cities->nationWarStatus().contains(opponent["playerInfo"]["nation"].str(""));
 }
 
 }  // namespace game

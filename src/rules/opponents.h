@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,8 +71,7 @@ class Opponents : public GameModule {
   };
   static std::vector<Defenders> getBattleUnitsInfo(const XSONObject& opponent);
 
-  // Nations with which the player's own is at war; there is more to loot there.
-  std::set<std::string, std::less<>> nationWarStatus;
+  // His nation is at war with the player's, so there is more to loot.
   bool isNationWarTarget(const XSONObject& opponent) const;
 
  private:

@@ -1,12 +1,11 @@
 #include "running/accounts.h"
 
 #include "data/database.h"
-#include "data/earth.h"
-#include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
+#include "rules/city_lists.h"
 #include "running/leaving.h"
 #include "running/startup.h"
 #include "ui/wait.h"
@@ -116,6 +115,7 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   i->brotherhood->renameMember(username, nation);
   playerInfo.SetField("nation", nation);
   playerInfo.SetField("isAuto", isAuto);
+  i->cityLists->updateCityCacheOnLocationChange();
   i->d->rename(username, password);
   i->d->writeAuthToFile(activeServerName_);
   i->d->syncLocalDB();
@@ -150,18 +150,6 @@ void Accounts::chooseLanguage(std::string_view code) {
   i->d->db["playerInfo"].SetField("preferLng", code);
   i->d->syncLocalDB();
   u->say("LngChanged", Tone::good);
-}
-
-std::string Accounts::calcPlayerNation(int64_t longitude, int64_t latitude) const {
-  std::string nation;
-  float nearest = std::numeric_limits<float>::max();
-  for (const auto& [id, city] : i->fio->citiesHash) {
-    const auto distance = getDistance(latitude, longitude, city["la"].n(), city["lo"].n());
-    if (distance >= nearest) continue;
-    nearest = distance;
-    nation = city["co"].str();
-  }
-  return nation;
 }
 
 }  // namespace game

@@ -41,9 +41,6 @@ class Accounts : public GameModule {
   std::string settleLanguage();
   void chooseLanguage(std::string_view code);  // from the next start on
 
-  // The nation of the city that is nearest to a position in hundredths of a degree.
-  std::string calcPlayerNation(int64_t longitude, int64_t latitude) const;
-
  private:
   bool belongs(const Account& account, std::string_view serverName) const;
   void enteredCallback(BSONObject answer);

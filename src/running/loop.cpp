@@ -13,6 +13,7 @@
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/chests.h"
+#include "rules/cities.h"
 #include "rules/civilizations.h"
 #include "rules/expedition.h"
 #include "rules/gem_offers.h"
@@ -99,6 +100,7 @@ void Loop::play(double passed) {
     step([&] { i->scrolls->checkScrollActivate(); });
     step([&] { i->opponents->checkAICD(); });
     step([&] { i->arena->checkArenaReset(); });
+    step([&] { i->cities->frame(); });
   }
   step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });

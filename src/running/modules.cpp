@@ -10,6 +10,9 @@
 #include "rules/buildings.h"
 #include "rules/chat.h"
 #include "rules/chests.h"
+#include "rules/cities.h"
+#include "rules/city_lists.h"
+#include "rules/city_war.h"
 #include "rules/civilizations.h"
 #include "rules/council.h"
 #include "rules/expedition.h"
@@ -95,6 +98,9 @@ void makeRules() {
   i->broWar.make<BroWar>();
   i->council.make<Council>();
   i->missions.make<Missions>();
+  i->cities.make<Cities>();
+  i->cityLists.make<CityLists>();
+  i->cityWar.make<CityWar>();
   i->guide.make<Guide>();
   i->prompts.make<Prompts>();
   i->repair.make<Repair>();

@@ -14,6 +14,7 @@
 #include "rules/buildings.h"
 #include "rules/chat.h"
 #include "rules/chests.h"
+#include "rules/cities.h"
 #include "rules/guide.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
@@ -225,6 +226,7 @@ void Startup::finishInit() {
   engine::guarded("analytics",
                   [this] { i->analysis->initAnalysis(i->lng->lngName(), i->accounts->clientLng); });
   i->r->queue("getRank");
+  engine::guarded("cities", [this] { i->cities->begin(); });
   ready();
 }
 

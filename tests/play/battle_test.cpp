@@ -1,8 +1,10 @@
 #include "data/durations.h"
+#include "data/file_io.h"
 #include "engine/button.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
 #include "rules/chests.h"
+#include "rules/cities.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -406,10 +408,18 @@ TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   EXPECT_NEAR(double(has("timeSand")), double(sand), 10);
 
   // Where there is war, both flags stand on the screen.
-  for (const auto nation : {"CN", "DE", "EG", "ES", "FR", "GR", "IN", "JP", "MN", "RU", "TR", "UK", "US"})
-    i()->opponents->nationWarStatus.insert(nation);
+  auto capitals = XSONObject::obj();
+  const auto own = XSONObject::obj({{"nation", db()["playerInfo"]["nation"].str()}});
+  for (const auto& [nation, capital] : i()->fio->countryCapitalMap)
+    capitals.SetField(capital.str(), XSONObject::obj({{"pu2", 0}, {"ownerInfo3", own.clone()}}));
+  i()->cities->queryCitiesDataCallback(
+      XSONObject::obj({{"citiesData", XSONObject::obj({{"requestedCitiesData", capitals}})}}));
   search();
   picture("war");
+  u()->openOver("nationWarUI");
+  stage->step(5);
+  picture("nations-at-war");
+  u()->close();
   EXPECT_EQ(isOn("nationWarStatus"), i()->opponents->isNationWarTarget(i()->opponents->opponent()));
 }
 

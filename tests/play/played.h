@@ -111,7 +111,7 @@ class Played : public testing::Test {
     untilAnswered();
   }
   void untilAnswered() {
-    until([&] { return i()->sync->allowHeartbeat(); });
+    until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
   // Time passes for the player and for the server alike.

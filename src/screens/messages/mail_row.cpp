@@ -1,13 +1,13 @@
 #include <array>
 
 #include "data/database.h"
-#include "data/file_io.h"
 #include "data/lng_manager.h"
 #include "data/times.h"
 #include "data/typed_text.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/text.h"
+#include "rules/cities.h"
 #include "rules/messages.h"
 #include "ui/amount.h"
 #include "ui/rows.h"
@@ -52,15 +52,10 @@ class CtlMessageItem : public GameComponent {
 
  private:
   std::string valueOf(Place place, const XSONObject& message) const;
-  std::string cityName(const std::string& ucid) const;
 
   std::string umid_;
 };
 COMPONENT(CtlMessageItem);
-
-std::string CtlMessageItem::cityName(const std::string& ucid) const {
-  return hasText(ucid) ? text(ucid) : i->fio->citiesHash[ucid]["na"].str("");
-}
 
 std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) const {
   const auto member = [&](const char* name) { return engine::literal(message[name].str("")); };
@@ -78,7 +73,7 @@ std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) cons
     case Place::username:
       return member("username");
     case Place::city:
-      return cityName(message["ucid"].str(""));
+      return i->cities->nameOf(message["ucid"].str(""));
     case Place::gems:
       break;
   }

@@ -8,7 +8,7 @@
 #include "engine/scroll.h"
 #include "engine/services.h"
 #include "engine/text.h"
-#include "running/accounts.h"
+#include "rules/city_lists.h"
 #include "running/startup.h"
 #include "ui/marks.h"
 #include "ui/rows.h"
@@ -93,7 +93,7 @@ engine::Routine CtlNationChooser::getLocationFunc() {
     const auto reading = location.reading();
     found_.longitude = rounded(reading.longitude * 100);
     found_.latitude = rounded(reading.latitude * 100);
-    found_.nation = i->accounts->calcPlayerNation(found_.longitude, found_.latitude);
+    found_.nation = i->cityLists->calcPlayerNation(found_.longitude, found_.latitude);
     goHome();
     u->say("GotLocationHint", Tone::good);
   } else {

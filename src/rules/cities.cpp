@@ -1,0 +1,176 @@
+#include "rules/cities.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/file_io.h"
+#include "data/typed_text.h"
+#include "net/remote_database_x.h"
+#include "rules/city_lists.h"
+#include "rules/sync.h"
+#include "ui/banners.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t turtleTickMax = 200 * secondMs;
+
+// The capitals that everybody hears of in three nations; their ids are the keys of their names, too.
+constexpr std::string_view beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee",
+                           tokyo = "ea708771-1956-47f8-898d-340f4a7eec35",
+                           taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864";
+constexpr std::array greatCapitals = {std::string_view("311a2b66-b419-4a34-9184-6f676e158657"),
+                                      std::string_view("52abcab2-0336-4621-95fc-de57144c3fbe"),
+                                      std::string_view("37162860-cb02-4f7f-94c1-cca0f169dcd1"),
+                                      tokyo,
+                                      beijing,
+                                      std::string_view("9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1"),
+                                      taipei};
+
+// Empty for all other nations.
+std::string_view greatCapitalOf(std::string_view nation) {
+  return nation == "CN" ? beijing : nation == "JP" ? tokyo : nation == "TW" ? taipei : std::string_view();
+}
+
+}  // namespace
+
+Cities::Cities() {
+  for (const char* name : {"queryCitiesDataCallback", "queryCitiesDataByIDsCallback"})
+    i->r->answers.onSuccess(name, this, &Cities::queryCitiesDataCallback);
+}
+
+void Cities::begin() {
+  live_ = XSONObject::obj();
+  playerRanks_ = brotherhoodRanks_ = XSONObject::arr();
+  nationWar_.clear();
+  received_ = capitalAdded_ = false;
+  i->cityLists->updateCityCache();
+  queryTargetCities();
+}
+
+XSONObject Cities::land(std::string_view ucid) const { return i->fio->citiesHash[ucid]; }
+
+XSONObject Cities::live(std::string_view ucid) const { return live_[ucid]; }
+
+std::string Cities::nameOf(std::string_view ucid) const {
+  if (hasText(ucid)) return text(ucid);
+  const auto city = land(ucid);
+  return city.exists() ? city["na"].str() : "";
+}
+
+void Cities::queryTargetCities() {
+  const auto info = i->d->db["playerInfo"];
+  askAgain_ = i->d->serverTime + turtleTickMax;
+  i->r->queue("queryCitiesData", XSONObject::obj({{"queryNearby", true},
+                                                  {"locationKey", i->cityLists->getLocationKey()},
+                                                  {"NearbyUCIDList", i->cityLists->nearby().clone()},
+                                                  {"queryOccupied", true},
+                                                  {"uuid", i->d->uuid},
+                                                  {"ubid", i->d->db["interact"]["ubid"].str()},
+                                                  {"queryMajor2", true}}));
+}
+
+bool Cities::isCityNeedUpdate(std::string_view ucid) const {
+  const auto city = live(ucid);
+  return !city.exists() || city["pu2"].n() <= i->d->serverTime;
+}
+
+// Also without a single one: the answer brings what the player's side holds, and the ranks.
+void Cities::checkUnvalidCitiesData(bool updateRank) {
+  auto asked = XSONObject::arr();
+  for (const auto& ucid : i->cityLists->withDistance())
+    if (isCityNeedUpdate(ucid)) asked.Add(ucid);
+  askAgain_ = i->d->serverTime + turtleTickMax;
+  i->r->queue("queryCitiesDataByIDs",
+              XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", asked}}));
+}
+
+void Cities::frame() {
+  if (received_ && i->d->serverTime >= askAgain_) checkUnvalidCitiesData(false);
+}
+
+void Cities::queryCitiesDataCallback(BSONObject answer) {
+  const auto data = answer["citiesData"];
+  for (const char* part :
+       {"nearbyCitiesData", "occupiedCitiesData3", "majorCitiesData", "requestedCitiesData"})
+    if (data[part].exists())
+      for (const auto& [ucid, city] : data[part])
+        if (land(ucid).exists()) live_.SetField(ucid, city);
+  if (data["playerRankData3"].exists()) playerRanks_ = data["playerRankData3"];
+  if (data["brotherhoodRankData3"].exists()) brotherhoodRanks_ = data["brotherhoodRankData3"];
+  received_ = true;
+
+  const auto occupied =
+      data["occupiedCitiesData3"].exists() ? data["occupiedCitiesData3"] : XSONObject::obj();
+  i->cityLists->setOccupiedCitiesID(occupied);
+  i->cityLists->sortMajorCitiesByPU();
+  refreshNationWar();
+  addCapitalNotification();
+  renewLoot(occupied);
+}
+
+// What a city yields is there anew each time it is held anew.
+void Cities::renewLoot(const XSONObject& occupied) {
+  auto king = i->d->db["playerInfo"]["king"];
+  king.AddField("occupiedCitiesData", XSONObject::obj());
+  auto loot = king["occupiedCitiesData"];
+  const auto before = loot.ToString();
+  for (const auto& ucid : loot.keys())
+    if (!occupied.HasField(ucid)) loot.RemoveField(ucid);
+  for (const auto& [ucid, city] : occupied) {
+    const auto rules = i->d->db["gameSettings"]["kingLootConfig"];
+    const auto since = city["occupyTime3"].n(0);
+    if (!land(ucid).exists() || (loot.HasField(ucid) && loot[ucid]["resetTime"].n() == since)) continue;
+    const auto star = "star" + std::to_string(land(ucid)["st"].n());
+    loot.SetField(
+        ucid,
+        XSONObject::obj({{"lootLeft", rules[star]["maxLoot"].n()}, {"resetTime", since}, {"countdown", 0}}));
+  }
+  if (loot.ToString() != before) i->sync->setKingData();
+}
+
+void Cities::refreshNationWar() {
+  nationWar_.clear();
+  const auto own = i->d->db["playerInfo"]["nation"].str();
+  for (const auto& [nation, capital] : i->fio->countryCapitalMap) {
+    const auto city = live(capital.str());
+    if (!city.exists() || !city["ownerInfo3"].exists()) continue;
+    const auto owner = city["ownerInfo3"];
+    const auto holder = owner["brotherhoodNation"].str(owner["nation"].str(""));
+    if (holder.empty() || holder == nation) continue;
+    if (nation == own) nationWar_.emplace(holder, false);
+    if (holder == own) nationWar_[nation] = true;
+  }
+}
+
+// Once a run: which of the capitals open just now.
+void Cities::addCapitalNotification() {
+  if (capitalAdded_) return;
+  capitalAdded_ = true;
+  const auto nation = i->d->db["playerInfo"]["nation"].str();
+  if (const auto own = greatCapitalOf(nation); !own.empty()) {
+    announce(own, true);
+    for (const auto capital : greatCapitals)
+      if (capital != own) announce(capital, false);
+    return;
+  }
+  const auto own = i->fio->countryCapitalMap[nation].str("");
+  announce(own, true);
+  for (const auto& ucid : i->d->db["gameSettings"]["worldWarSettings"]["specialCityList"].keys())
+    if (ucid != own) announce(ucid, false);
+}
+
+void Cities::announce(std::string_view ucid, bool isOwn) {
+  const auto city = live(ucid);
+  if (!city.exists() || std::abs(i->d->serverTime - city["pu2"].n()) > minuteMs) return;
+  const auto name = nameOf(ucid);
+  const auto news = isOwn ? text("CityDefendNotification", {getGreenText(name)})
+                          : text("CityInvadeNotification", {getRedText(name)});
+  const bool isGreat = !greatCapitalOf(i->d->db["playerInfo"]["nation"].str()).empty();
+  u->banners->addBroadcast(isOwn && !isGreat ? news : text("GlobalBroadcast") + " " + news,
+                           std::string(ucid) + "Start", 2);
+}
+
+}  // namespace game

@@ -1,0 +1,180 @@
+#include "rules/city_lists.h"
+
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/durations.h"
+#include "data/earth.h"
+#include "data/file_io.h"
+#include "data/numbers.h"
+#include "rules/cities.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t majorStar = 10, nearBox = 1500;  // hundredths of a degree, each way
+constexpr size_t mostNear = 100;
+constexpr int mostFavourites = 10;
+
+// Ids with a number, the smallest first.
+using Ranked = std::vector<std::pair<double, std::string>>;
+
+XSONObject idsInOrder(Ranked cities, size_t most = std::string::npos) {
+  std::ranges::stable_sort(cities, {}, &Ranked::value_type::first);
+  auto ids = XSONObject::arr();
+  for (const auto& [number, ucid] : cities)
+    if (size_t(ids.Count()) < most) ids.Add(ucid);
+  return ids;
+}
+
+// Only the place where the player is now is remembered.
+void keepOnly(XSONObject places, const std::string& locationKey) {
+  for (const auto& place : places.keys())
+    if (place != locationKey) places.RemoveField(place);
+}
+
+}  // namespace
+
+XSONObject CityLists::cache() const { return i->d->db["citiesCache"]; }
+
+void CityLists::keep() { i->d->marks.setWritable("citiesCache", true); }
+
+void CityLists::updateCityCache() {
+  const auto location = i->d->db["playerInfo"]["location"];
+  locationKey_ = std::to_string(location["latitude"].n()) + "," + std::to_string(location["longitude"].n());
+  updateMajorCitiesTS();
+  setNearbyCitiesID();
+  sortMajorCitiesByDistance();
+  keep();
+  i->d->syncLocalDB();
+}
+
+void CityLists::updateCityCacheOnLocationChange() {
+  cache().SetField("major", XSONObject::arr());
+  updateCityCache();
+}
+
+double CityLists::distanceTo(const XSONObject& city) const {
+  const auto location = i->d->db["playerInfo"]["location"];
+  return getDistance(location["latitude"].n(), location["longitude"].n(), city["la"].n(), city["lo"].n());
+}
+
+void CityLists::updateMajorCitiesTS() {
+  auto places = cache()["ts"];
+  if (!places.HasField(locationKey_)) {
+    auto distances = XSONObject::obj();
+    for (const auto& [ucid, city] : i->fio->citiesHash)
+      if (city["st2"].n() >= majorStar) distances.SetField(ucid, distanceTo(city));
+    places.SetField(locationKey_, distances);
+  }
+  keepOnly(places, locationKey_);
+}
+
+void CityLists::setNearbyCitiesID() {
+  auto places = cache()["nearby"];
+  if (!places.HasField(locationKey_)) {
+    const auto location = i->d->db["playerInfo"]["location"];
+    Ranked near;
+    for (const auto& [ucid, city] : i->fio->citiesHash)
+      if (city["st2"].n() >= majorStar && std::abs(city["la"].n() - location["latitude"].n()) <= nearBox &&
+          std::abs(city["lo"].n() - location["longitude"].n()) <= nearBox)
+        near.emplace_back(distanceTo(city), ucid);
+    places.SetField(locationKey_, idsInOrder(std::move(near), mostNear));
+    for (const auto& [none, ucid] : nearby())
+      cache()["ts"][locationKey_].SetField(ucid.str(), truncated(distanceTo(i->fio->citiesHash[ucid.str()])));
+  }
+  keepOnly(places, locationKey_);
+}
+
+void CityLists::sortNearbyCitiesIDByPU() {
+  if (i->d->serverTime < sortNearby_ || !nearby().exists()) return;
+  sortNearby_ = i->d->serverTime + minuteMs;
+  Ranked cities;
+  for (const auto& [none, ucid] : nearby())
+    if (const auto city = i->cities->live(ucid.str()); city.exists())
+      cities.emplace_back(double(city["pu2"].n()), ucid.str());
+  cache()["nearby"].SetField(locationKey_, idsInOrder(std::move(cities)));
+}
+
+bool CityLists::isMajorAbroad(const XSONObject& city) const {
+  return city["st2"].n() == majorStar && city["co"].str() != i->d->db["playerInfo"]["nation"].str();
+}
+
+void CityLists::sortMajorCitiesByPU() {
+  if (i->d->serverTime < sortMajor_) return;
+  sortMajor_ = i->d->serverTime + 2 * minuteMs;
+  Ranked cities;
+  for (const auto& [ucid, city] : i->fio->citiesHash)
+    if (const auto live = i->cities->live(ucid); live.exists() && isMajorAbroad(city))
+      cities.emplace_back(double(live["pu2"].n()), ucid);
+  cache().SetField("major", idsInOrder(std::move(cities)));
+  i->d->syncLocalDB();
+}
+
+void CityLists::sortMajorCitiesByDistance() {
+  if (major().Count() > 0) return;
+  Ranked cities;
+  for (const auto& [ucid, city] : i->fio->citiesHash)
+    if (isMajorAbroad(city)) cities.emplace_back(double(getCityDeploayDistance(ucid)), ucid);
+  cache().SetField("major", idsInOrder(std::move(cities)));
+}
+
+void CityLists::setOccupiedCitiesID(const XSONObject& cities) {
+  Ranked held;
+  for (const auto& ucid : cities.keys())
+    if (const auto city = i->cities->land(ucid); city.exists())
+      held.emplace_back(-double(city["st2"].n()), ucid);
+  const auto ids = idsInOrder(std::move(held));
+  if (ids.Equals(occupied())) return;
+  cache().SetField("occupied", ids);
+  keep();
+}
+
+// One that is not among the remembered is worked out on the spot.
+int64_t CityLists::getCityDeploayDistance(std::string_view ucid) const {
+  const auto known = cache()["ts"][locationKey_];
+  if (known.exists() && known.HasField(ucid)) return known[ucid].n();
+  return rounded<int64_t>(distanceTo(i->cities->land(ucid)));
+}
+
+bool CityLists::addCityToFavoriate(std::string_view ucid) {
+  if (favourites().Count() >= mostFavourites) return false;
+  favourites().Add(ucid);
+  cache()["fav"].SetField(ucid, 1);
+  keep();
+  return true;
+}
+
+bool CityLists::deleteCityFromFavoriate(std::string_view ucid) {
+  if (!isCityFavoriate(ucid)) return false;
+  favourites().Remove(ucid);
+  cache()["fav"].RemoveField(ucid);
+  keep();
+  return true;
+}
+
+bool CityLists::isCountryMajorCitiesExist(std::string_view co) const {
+  return i->fio->countryCityMap.HasField(co);
+}
+
+XSONObject CityLists::getCountryMajorCitiesID(std::string_view co) const {
+  return i->fio->countryCityMap[co];
+}
+
+int CityLists::getCountryMajorCitiesIDCount(std::string_view co) const {
+  return isCountryMajorCitiesExist(co) ? getCountryMajorCitiesID(co).Count() : 0;
+}
+
+std::string CityLists::calcPlayerNation(int64_t longitude, int64_t latitude) const {
+  std::string nation;
+  float nearest = std::numeric_limits<float>::max();
+  for (const auto& [id, city] : i->fio->citiesHash) {
+    const auto distance = getDistance(latitude, longitude, city["la"].n(), city["lo"].n());
+    if (distance >= nearest) continue;
+    nearest = distance;
+    nation = city["co"].str();
+  }
+  return nation;
+}
+
+}  // namespace game

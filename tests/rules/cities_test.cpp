@@ -1,0 +1,146 @@
+#include "rules/cities.h"
+
+#include "data/durations.h"
+#include "data/file_io.h"
+#include "ruled.h"
+#include "rules/city_lists.h"
+#include "rules/city_war.h"
+#include "rules/rewards.h"
+#include "server/world/cities.h"
+#include "ui/banners.h"
+
+namespace game {
+namespace {
+
+// A Chinese player in Beijing, with the cities of the sample world.
+class CitiesTest : public Ruled {
+ protected:
+  CitiesTest() {
+    u->banners.make<Banners>();
+    i->fio.make<FileIO>(*i->workers, files_);
+    const std::map<std::string, XSONObject*> tables = {{"citiesHash", &i->fio->citiesHash},
+                                                       {"countriesArray", &i->fio->countriesArray},
+                                                       {"countriesHash", &i->fio->countriesHash},
+                                                       {"countryCityMap", &i->fio->countryCityMap},
+                                                       {"countryCapitalMap", &i->fio->countryCapitalMap}};
+    for (const auto& [name, text] : server::dataFiles()) *tables.at(name) = XSONObject::Parse(text);
+    const auto& home = server::capitalOf("CN");
+    info()["location"].SetField("latitude", home.latitude);
+    info()["location"].SetField("longitude", home.longitude);
+    i->cities->begin();
+  }
+
+  static std::string capital(const char* nation) { return server::capitalOf(nation).id; }
+  static XSONObject city(int64_t opens, const char* holder = "", int64_t since = 1) {
+    return XSONObject::obj({{"pu2", opens},
+                            {"occupyTime3", since},
+                            {"ownerList3", XSONObject::arr({"a1"})},
+                            {"ownerInfo3", XSONObject::obj({{"nation", holder}})}});
+  }
+  void told(std::initializer_list<std::pair<std::string_view, XSONObject>> cities,
+            const char* part = "requestedCitiesData") {
+    i->cities->queryCitiesDataCallback(
+        XSONObject::obj({{"citiesData", XSONObject::obj({{part, XSONObject::obj(cities)}})}}));
+  }
+
+ private:
+  const Folder folder_;
+  engine::Files files_{folder_.path};
+};
+
+TEST_F(CitiesTest, NationsAreAtWarOverTheirCapitals) {
+  auto lent = city(now, "JP");
+  lent["ownerInfo3"].SetField("brotherhoodNation", "FR");
+  told({{capital("IN"), city(now, "CN")}, {capital("CN"), lent}, {capital("US"), city(now, "RU")}});
+  const std::map<std::string, bool, std::less<>> wars = {{"FR", false}, {"IN", true}};
+  EXPECT_EQ(i->cities->nationWarStatus(), wars);
+  told({{capital("CN"), city(now, "CN")}});
+  EXPECT_EQ(i->cities->nationWarStatus().size(), 1);
+}
+
+TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
+  const auto& war = *i->cityWar;
+  const auto ucid = capital("JP"), other = capital("US");
+  const auto hold = [&](int64_t since) {
+    told({{ucid, city(now, "CN", since)}, {other, city(now, "CN", 1)}}, "occupiedCitiesData3");
+  };
+  hold(1);
+  const auto most = war.getOccupiedCityLootLeft(ucid);
+  ASSERT_GT(most, 0);
+  for (int64_t k = 0; k < most + 1; ++k) i->cityWar->occupiedCityLoot(ucid);
+  EXPECT_EQ(war.getOccupiedCityLootLeft(ucid), 0);
+  hold(1);
+  EXPECT_EQ(war.getOccupiedCityLootLeft(ucid), 0);
+  hold(2);
+  EXPECT_EQ(war.getOccupiedCityLootLeft(ucid), most);
+  told({}, "occupiedCitiesData3");
+  EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
+}
+
+TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
+  const auto& war = *i->cityWar;
+  const auto window = war.getCityAttackWindowMilli(capital("JP"));
+  const std::pair<int64_t, bool> cases[] = {{0, true}, {1, false}, {-window, true}, {-window - 1, false}};
+  for (const auto& [opens, isOpen] : cases) {
+    told({{capital("JP"), city(now + opens)}});
+    EXPECT_EQ(war.checkCityDeployTime(capital("JP")), isOpen) << opens;
+  }
+  EXPECT_FALSE(war.checkCityDeployTime(capital("FR")));  // nobody has told of it
+  db()["gameSettings"]["worldWarSettings"].SetField("specialCityAttackWindow", 5);
+  EXPECT_EQ(war.getCityAttackWindowMilli(capital("EG")), 5000);
+}
+
+TEST_F(CitiesTest, AFarCityCostsMore) {
+  const auto& war = *i->cityWar;
+  db()["gameSettings"].SetField("wwTSRatio", 50);
+  auto distances = db()["citiesCache"]["ts"][i->cityLists->getLocationKey()];
+  for (const auto& [kilometres, cost] : {std::pair{0, 0}, {1, 0}, {301, 150}, {303, 152}}) {
+    distances.SetField(capital("JP"), kilometres);
+    EXPECT_EQ(war.getCityDeployRawTS(capital("JP")), cost) << kilometres;
+  }
+  distances.RemoveField(capital("JP"));
+  EXPECT_NEAR(double(war.getCityDeployRawTS(capital("JP"))), 1050, 20);  // never free for being unknown
+}
+
+TEST_F(CitiesTest, ListsFollowThePlayer) {
+  auto& lists = *i->cityLists;
+  EXPECT_EQ(lists.nearby()[0].str(), capital("CN"));
+  const auto isAbroad = [&] {
+    for (const auto& [none, ucid] : lists.major())
+      if (i->cities->land(ucid.str())["co"].str() == info()["nation"].str()) return false;
+    return lists.major().Count() > 0;
+  };
+  EXPECT_TRUE(isAbroad());
+  told({{capital("US"), city(now + 5)}, {capital("FR"), city(now + 2)}, {"no such city", city(now)}});
+  EXPECT_EQ(lists.major().ToString(), XSONObject::arr({capital("FR"), capital("US")}).ToString());
+
+  info()["location"].SetField("latitude", server::capitalOf("FR").latitude);
+  info()["location"].SetField("longitude", server::capitalOf("FR").longitude);
+  info().SetField("nation", "FR");
+  lists.updateCityCacheOnLocationChange();
+  EXPECT_EQ(lists.nearby()[0].str(), capital("FR"));
+  EXPECT_TRUE(isAbroad());
+  for (const char* part : {"ts", "nearby"}) EXPECT_EQ(db()["citiesCache"][part].Count(), 1) << part;
+}
+
+TEST_F(CitiesTest, ThereAreTenFavourites) {
+  auto& lists = *i->cityLists;
+  const auto ids = i->fio->citiesHash.keys();
+  for (int k = 0; k < 11; ++k) EXPECT_EQ(lists.addCityToFavoriate(ids[size_t(k)]), k < 10);
+  EXPECT_TRUE(lists.deleteCityFromFavoriate(ids[3]));
+  EXPECT_FALSE(lists.deleteCityFromFavoriate(ids[3]));
+  EXPECT_EQ(lists.favourites().Count(), 9);
+}
+
+TEST_F(CitiesTest, AnOpeningCapitalIsAnnouncedOnce) {
+  told({{capital("CN"), city(now + 59'000)}, {capital("US"), city(now + 61'000)}});
+  told({{capital("CN"), city(now)}});
+  const auto* news = u->banners->broadcast();
+  ASSERT_TRUE(news);
+  EXPECT_NE(news->msg.find("Beijing"), std::string::npos);
+  u->banners->broadcastEnded();
+  EXPECT_FALSE(u->banners->broadcast());
+}
+
+}  // namespace
+}  // namespace game
