@@ -20,6 +20,7 @@
 #include "texts/battle_texts.h"
 #include "texts/brotherhood_texts.h"
 #include "texts/building_texts.h"
+#include "texts/city_texts.h"
 #include "texts/council_texts.h"
 #include "texts/inventory_texts.h"
 #include "texts/player_texts.h"
@@ -110,6 +111,7 @@ void Modules::created() {
   u->councilTexts.make<CouncilTexts>();
   u->shopTexts.make<ShopTexts>();
   u->battleTexts.make<BattleTexts>();
+  u->cityTexts.make<CityTexts>();
 
   i->battlefields.make<Battlefields>();
   i->marches.make<Marches>();

@@ -12,6 +12,7 @@
 #include "rules/arena.h"
 #include "rules/bro_war.h"
 #include "rules/buff_manager.h"
+#include "rules/city_war.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
 #include "rules/ledger.h"
@@ -105,6 +106,7 @@ BattleTerms Attack::termsOf(std::string_view mode, const XSONObject& opponent) c
                         .throneAtk = i->bm->getThroneAtkBuff(),
                         .throneHealth = i->bm->getThroneHealthBuff()};
   addEquipmentBonus(bonuses, db["gameSettings"], db["playerInfo"]);
+  i->cityWar->addBonuses(bonuses);
   return {.attacker = db,
           .defender = opponent,
           .gameSettings = db["gameSettings"],

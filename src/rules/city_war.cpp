@@ -2,28 +2,50 @@
 
 #include <algorithm>
 
+#include "battle/army.h"
+#include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
+#include "engine/log.h"
+#include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
+#include "rules/chests.h"
 #include "rules/cities.h"
 #include "rules/city_lists.h"
+#include "rules/ledger.h"
+#include "rules/player_items.h"
 #include "rules/rewards.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
+#include "rules/units.h"
 
 namespace game {
 
+CityWar::CityWar() { i->r->answers.onSuccess("uploadCityBattleDetailsCallback", this, &CityWar::deployed); }
+
 XSONObject CityWar::settings() const { return i->d->db["gameSettings"]["worldWarSettings"]; }
 
+std::string CityWar::starOf(std::string_view ucid) const {
+  return "cityStar" + std::to_string(i->cities->land(ucid)["st"].n());
+}
+
 XSONObject CityWar::specialCityList() const { return settings()["specialCityList"]; }
+
+int64_t CityWar::getMostOwners(std::string_view ucid) const {
+  return settings()[isCityInSpecialList(ucid) ? "specialMaxOwner" : starOf(ucid) + "MaxOwner"].n();
+}
+
+XSONObject CityWar::getGarrison(std::string_view ucid) const {
+  return settings()[starOf(ucid) + "Defense"]["units"];
+}
 
 int64_t CityWar::getSpecialCityScore() const { return settings()["specialCityScore"].n(); }
 
 int64_t CityWar::getCityAttackWindowMilli(std::string_view ucid) const {
-  const auto name = isCityInSpecialList(ucid)
-                        ? std::string("specialCityAttackWindow")
-                        : "cityStar" + std::to_string(i->cities->land(ucid)["st"].n()) + "AttackWindow";
+  const auto name =
+      isCityInSpecialList(ucid) ? std::string("specialCityAttackWindow") : starOf(ucid) + "AttackWindow";
   return settings()[name].n() * secondMs;
 }
 
@@ -49,8 +71,78 @@ bool CityWar::checkCityDeployTS(std::string_view ucid) const {
 
 bool CityWar::checkCityDeployEligible() const { return i->brotherhood->isPlayerInBrotherhood(); }
 
-bool CityWar::isCityDeployable(std::string_view ucid) const {
-  return checkCityDeployTS(ucid) && checkCityDeployEligible() && checkCityDeployTime(ucid);
+std::string_view CityWar::getDeployHint(std::string_view ucid) const {
+  if (!checkCityDeployTS(ucid)) return "DeployPlayerTSHint";
+  if (!checkCityDeployTime(ucid)) return "AttackTimeMissed";
+  return checkCityDeployEligible() ? "" : "AllianceMemberOnly";
+}
+
+XSONObject CityWar::recordOf(const Amounts& army) const {
+  auto units = XSONObject::obj();
+  for (const auto type : unitTypes) {
+    auto unit = i->d->db["units"][nameOf(type)].clone();
+    unit.SetField("own", std::max<int64_t>(0, army[type]));
+    unit.SetField("population", i->units->getCurrentUnitPopulationByType(type));
+    units.SetField(nameOf(type), unit);
+  }
+  return XSONObject::obj({{"units", units}});
+}
+
+int64_t CityWar::getIllusionPrice(const Amounts& army) const {
+  return i->playerItems->getWWIllusionPrice(calcArmyValue(recordOf(army)));
+}
+
+bool CityWar::deploy(std::string_view ucid, const Amounts& army, int64_t illusions) {
+  const auto refused = [this](std::string_view why) {
+    u->say(why, Tone::bad);
+    return false;
+  };
+  if (const auto why = getDeployHint(ucid); !why.empty()) return refused(why);
+  const auto record = recordOf(army);
+  if (calcArmyValue(record) == 0) return refused("DeployMoreHint");
+  Entries entries = {{"playerInfo.timeSand.curPoints", -getCityDeployTS(ucid)},
+                     {"playerInfo.gem", -multiplied(illusions, getIllusionPrice(army))}};
+  for (const auto& [type, unit] : record["units"])
+    if (unit["own"].n() > 0) entries.emplace_back("units." + type + ".own", -unit["own"].n());
+  if (!i->ledger->order({.command = "uploadCityBattleDetails",
+                         .parameter = BSONObject::obj({{"ucid", ucid},
+                                                       {"id", i->d->uuid},
+                                                       {"type", "player"},
+                                                       {"units", record["units"]},
+                                                       {"deployMulti", illusions}}),
+                         .entries = entries,
+                         .refusedText = "RTSDeployFailed",
+                         .report = true}))
+    return refused("RTSDeployFailed");
+  u->say("DeployWaitServer", Tone::good);
+  return true;
+}
+
+void CityWar::deployed() {
+  const auto order = i->ledger->answered();
+  if (order.exists())
+    if (const auto gems = order["entries"]["playerInfo.gem"].n(0); gems < 0)
+      i->analysis->analysisEvent("gemWWIllusion", "", "", gems);
+  auto info = i->d->db["playerInfo"];
+  info.AddField("wwBattleCount", 0);
+  info["wwBattleCount"].IncNumber(1);
+  i->sync->setPath("playerInfo.wwBattleCount");
+  i->chests->addChest("worldWarChest");
+  i->tasks->incDailyTaskNumber("task6", 1);
+  i->tasks->needUpdate();
+  i->cities->checkUnvalidCitiesData(true);
+}
+
+void CityWar::addBonus(BattleBonuses& bonuses, std::string_view ucid) const {
+  const auto land = i->cities->land(ucid), live = i->cities->live(ucid);
+  const auto kind = land.exists() ? land["buf"].n(0) : 0;
+  if (live.exists() && kind >= 1 && kind <= int64_t(2 * unitTypes.size()))
+    addCityBonus(bonuses, i->d->db["gameSettings"], land["st"].n(), live["lv"].n(), int(kind));
+}
+
+void CityWar::addBonuses(BattleBonuses& bonuses) const {
+  for (const auto& [none, ucid] : i->cityLists->occupied())
+    engine::guarded("bonus of a city", [&] { addBonus(bonuses, ucid.str()); });
 }
 
 bool CityWar::isCityOwner(std::string_view ucid) const {

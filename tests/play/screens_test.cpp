@@ -1,8 +1,11 @@
 #include <sstream>
 
+#include "data/file_io.h"
 #include "engine/camera.h"
 #include "rules/arena.h"
 #include "rules/buildings.h"
+#include "rules/cities.h"
+#include "rules/city_war.h"
 #include "rules/expedition.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
@@ -52,6 +55,9 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
     if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "raid"}};
     if (screen == "reportUI") return {{"-attack", "attackReports"}, {"-defence", "defenseReports"}};
+    if (screen == "worldWarUI")
+      return {
+          {"-near", "nearby"}, {"-special", "special"}, {"-players", "players"}, {"-bros", "brotherhoods"}};
     if (screen == "inventoryUI") return {{"", ""}, {"-chosen", "compoundScroll1"}};
     if (!screen.starts_with("building")) return {{"", ""}};
     std::map<std::string, std::string> ids;  // one of each kind
@@ -74,6 +80,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
       return;
     }
     u()->popups->open(screen, choice);
+    if (screen == "worldWarUI") i()->cityWar->chosen.list = choice;
     if (screen == "inventoryUI" && !choice.empty())
       stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
   }
@@ -84,6 +91,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->expedition->getExpeditionMatch();
     until([&] { return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists(); });
     chooseOnMap();
+    chooseCity();
     i()->training->expeditionTrain({1});
     i()->expedition->startBattle();
     pass(11);
@@ -101,6 +109,15 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->battlefields->chosen.uaid = uaid;
     i()->battlefields->chosen.place = "c06";
     i()->battlefields->chosen.position = "general";
+  }
+
+  // One of the world war, an army for it, and a brotherhood that holds some.
+  void chooseCity() {
+    auto& chosen = i()->cityWar->chosen;
+    for (const auto& ucid : i()->fio->citiesHash.keys())
+      if (i()->cityWar->checkCityDeployTime(ucid)) chosen.city = ucid;
+    chosen.army = {100};
+    chosen.brotherhood = i()->cities->wwBrotherhoodRankArray()[0]["brotherhoodName"].str();
   }
 
   void lookAtAll(const std::string& words) {

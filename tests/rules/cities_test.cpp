@@ -77,6 +77,28 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
 }
 
+// Of several that strengthen the same only the best counts, and an odd one spoils nothing.
+TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
+  constexpr std::tuple<const char*, int, int> held[] = {
+      {"FR", 99, 1}, {"JP", 6, 10}, {"US", 6, 40}, {"IN", 1, 1}};
+  auto cities = XSONObject::obj();
+  for (const auto& [nation, kind, level] : held) {
+    i->fio->citiesHash[capital(nation)].SetField("buf", kind);
+    cities.SetField(capital(nation), city(now, "CN"));
+    cities[capital(nation)].SetField("lv", level);
+  }
+  i->cities->queryCitiesDataCallback(
+      XSONObject::obj({{"citiesData", XSONObject::obj({{"occupiedCitiesData3", cities}})}}));
+  const auto rules = db()["gameSettings"]["worldDominationControl"];
+  rules["lvFactor"].SetNumber(40);
+  rules["st5v2"].SetNumber(8);
+  BattleBonuses bonuses;
+  i->cityWar->addBonuses(bonuses);
+  EXPECT_EQ(bonuses.cityAtk[UnitType::cavalry], 8 + 50);
+  EXPECT_EQ(bonuses.cityHealth[UnitType::lightInfantry], 8 + 2);
+  EXPECT_EQ(bonuses.cityHealth[UnitType::cavalry], 0);
+}
+
 TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
   const auto& war = *i->cityWar;
   const auto window = war.getCityAttackWindowMilli(capital("JP"));

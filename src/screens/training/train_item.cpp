@@ -20,6 +20,11 @@ void CtlTrainItem::setPopulationShown(bool yes) {
   populationNumber->show(yes);
 }
 
+void CtlTrainItem::setCostShown(bool yes) {
+  for (const auto& icon : {resIcon, timeSandIcon}) icon->show(yes);
+  for (const auto& number : {resNumber, timeSandNumber}) number->show(yes);
+}
+
 void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
   const auto phase = unit["unitPhase"].n();
   const bool unlocked = phase > 0;

@@ -28,6 +28,7 @@ class CtlTrainItem : public GameComponent {
 
   UnitType type() const { return type_; }
   void setPopulationShown(bool yes);
+  void setCostShown(bool yes);  // money and time sand
 
  private:
   void showUnit(const XSONObject& unit, int64_t own, int64_t population);

@@ -1,0 +1,147 @@
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/cities.h"
+#include "rules/city_war.h"
+#include "texts/city_texts.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+#include "ui/stars.h"
+#include "worldwar/fight_rows.h"
+
+namespace game {
+namespace {
+
+// The page of a city whose window is open: who holds it, who fights for it and what that will bring, and the
+// way there.
+class CtlWWBattlePreUI : public GameComponent {
+ public:
+  SCENE(Image, flag, ownerNation, tsCheck);
+  SCENE(Text, cityName, owner, hint, cityBonus, countdown, ownRank, tsNumber);
+  SCENE(CtlStars, stars);
+  SCENE(Object, garrison, garrisonArmy, battleList, noBattles);
+  SCENE(Button, deployButton);
+  ACTIONS(openDeploy);
+
+  void eachFrame() override;
+  void openDeploy();
+
+ private:
+  void showCity(const std::string& ucid);
+  std::vector<CityRank> ranking(const XSONObject& scores) const;
+};
+COMPONENT(CtlWWBattlePreUI);
+
+void CtlWWBattlePreUI::eachFrame() {
+  const auto& ucid = i->cityWar->chosen.city;
+  const auto live = i->cities->live(ucid);
+  if (!live.exists()) return u->close("wwPreDeployUI");
+  showCity(ucid);
+  const auto rows = ranking(live["battleScore"]);
+  const bool isHeld = live["ownerList3"].Count() > 0;
+  garrison->show(!isHeld);
+  if (!isHeld) showArmy(garrisonArmy, i->cityWar->getGarrison(ucid));
+  noBattles->show(rows.empty());
+  showRows<CtlWWBattleItem>(battleList, "WorldWar/Rank", rows);
+}
+
+void CtlWWBattlePreUI::showCity(const std::string& ucid) {
+  const auto land = i->cities->land(ucid), live = i->cities->live(ucid);
+  const auto& war = *i->cityWar;
+  const auto holder = live["ownerInfo3"];
+  const auto holders = live["ownerList3"].Count();
+  flag->setSprite(getSprite(land["co"].str()));
+  cityName->setText(u->cityTexts->getCityName(ucid));
+  stars->setCount(land["st"].n());
+  cityBonus->setText(u->cityTexts->getWorldWarCityBuffText(ucid));
+  ownerNation->show(holders > 0);
+  if (holders > 0) ownerNation->setSprite(getSprite(holder["nation"].str()));
+  owner->setText(holders > 0 ? engine::literal(holder["username"].str()) : text("NotOccupied"));
+  hint->setText(text("CityMaxPlayer", {std::to_string(war.getMostOwners(ucid))}));
+  countdown->setText(u->cityTexts->getWindowCountdown(ucid));
+  ownRank->setText(u->cityTexts->getCityDeployRank(ucid));
+
+  const bool isOpen = war.checkCityDeployTime(ucid);
+  tsNumber->setText(getNumberText(war.getCityDeployTS(ucid)));
+  setCheck(*tsCheck, war.checkCityDeployTS(ucid));
+  deployButton->get<Text>()->setText(text(!isOpen                 ? "Waiting"
+                                          : war.isCityOwner(ucid) ? "Defense"
+                                                                  : "BtnAttack"));
+  setUsable(*deployButton, isOpen);
+}
+
+// The player's own row first, with its true place.
+std::vector<CityRank> CtlWWBattlePreUI::ranking(const XSONObject& scores) const {
+  std::vector<CityRank> rows;
+  for (const auto& [uuid, record] : scores) rows.push_back({0, uuid, record});
+  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.record["score"].n(); });
+  for (size_t k = 0; k < rows.size(); ++k) rows[k].place = int64_t(k) + 1;
+  std::ranges::stable_partition(rows, [&](const auto& row) { return row.uuid == i->d->uuid; });
+  return rows;
+}
+
+void CtlWWBattlePreUI::openDeploy() {
+  if (const auto why = i->cityWar->getDeployHint(i->cityWar->chosen.city); !why.empty())
+    return u->say(why, Tone::bad);
+  u->openOver("wwDeployUI");
+}
+
+// Somebody who waits there for his battle.
+class CtlWWBattleWaitItem : public GameComponent {
+ public:
+  SCENE(CtlWWFighter, attacker);
+  void fill(const XSONObject& march) {
+    attacker->fill(march["data"], march["units"], CtlWWFighter::State::waiting);
+  }
+};
+COMPONENT(CtlWWBattleWaitItem);
+
+// A battle that was fought there.
+class CtlWWBattleHistoryItem : public GameComponent {
+ public:
+  SCENE(CtlWWFighter, attacker, defender);
+  SCENE(Text, time);
+  void fill(const XSONObject& report);
+};
+COMPONENT(CtlWWBattleHistoryItem);
+
+void CtlWWBattleHistoryItem::fill(const XSONObject& report) {
+  using enum CtlWWFighter::State;
+  const bool isWon = report["stars"].n() > 0;
+  attacker->fill(report["attackerPlayerInfo"], report["attackerUnits"], isWon ? won : lost);
+  defender->fill(report["defenderPlayerInfo"], report["defenderUnits"], isWon ? lost : won);
+  time->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n()));
+}
+
+// Who waits, and the battles so far, the newest first.
+class CtlWWBattleHistoryUI : public GameComponent {
+ public:
+  SCENE(Object, battleWaitList, battleHistoryList, noHistory);
+  void eachFrame() override;
+};
+COMPONENT(CtlWWBattleHistoryUI);
+
+void CtlWWBattleHistoryUI::eachFrame() {
+  const auto live = i->cities->live(i->cityWar->chosen.city);
+  const auto newestFirst = [&](const char* list) {
+    std::vector<XSONObject> rows;
+    if (live.exists() && live[list].exists())
+      for (const auto& [none, row] : live[list]) rows.insert(rows.begin(), row);
+    return rows;
+  };
+  const auto waiting = newestFirst("battling"), history = newestFirst("battleHistory");
+  noHistory->show(waiting.empty() && history.empty());
+  showRows<CtlWWBattleWaitItem>(battleWaitList, "WorldWar/Waiting", waiting);
+  showRows<CtlWWBattleHistoryItem>(battleHistoryList, "WorldWar/Battle", history);
+}
+
+}  // namespace
+}  // namespace game

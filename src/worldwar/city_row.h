@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "game/hubs.h"
+
+namespace game {
+
+// A city of the world war: who holds it, what it strengthens, what an army there costs, and what can be done
+// about it now. A press opens its page.
+class CtlWorldWarCityItem : public GameComponent {
+ public:
+  SCENE(Object, deployButton, lootButton, waiting);
+  SCENE(Image, card, edge, window, cityNation, cityFav, ownerNation, timeSand);
+  SCENE(Text, cityName, cityLv, owner, cityBonus, currentRank, tsNumber, deployTitle, deployCountdown,
+        lootLeft, waitTime);
+  SCENE(class CtlStars, stars);
+  SCENE(Colour, special, great, plain, closed);
+  ACTIONS(openCity, loot, changeFavStatus);
+
+  void fill(const std::string& ucid);
+  void eachFrame() override;
+
+  void openCity();
+  void loot();
+  void changeFavStatus();
+
+ private:
+  void showOwner();
+  void showDeed();
+
+  std::string ucid_;
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "data/file_io.h"
+#include "rules/cities.h"
+#include "rules/city_lists.h"
+#include "rules/city_war.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/toasts.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+class WorldWarPlayed : public Played {
+ protected:
+  CityWar& war() const { return *i()->cityWar; }
+  int64_t own() const { return db()["units"]["lightInfantry"]["own"].n(); }
+  int64_t sand() const { return db()["playerInfo"]["timeSand"]["curPoints"].n(); }
+  int64_t gems() const { return db()["playerInfo"]["gem"].n(); }
+  int64_t battles() const { return db()["playerInfo"]["wwBattleCount"].n(0); }
+  XSONObject scoreIn(const std::string& ucid) const {
+    const auto scores = i()->cities->live(ucid)["battleScore"];
+    return scores.HasField(i()->d->uuid) ? scores[i()->d->uuid] : XSONObject();
+  }
+
+  void look(const std::string& what) {
+    stage->step(10);
+    expectTextsFit(what);
+    picture("world war " + what);
+  }
+  // One that others can be sent to now, and that nobody of the player's side holds.
+  std::string openCity() const {
+    for (const auto& ucid : i()->fio->citiesHash.keys())
+      if (war().isCityDeployable(ucid) && !war().isCityOwner(ucid)) return ucid;
+    return "";
+  }
+  void lead(int64_t units) {
+    db()["units"]["lightInfantry"].SetField("own", units);
+    i()->sync->setUnits();
+    heartbeat();
+  }
+  void untilToldOf(const std::string& ucid, const std::function<bool()>& condition) {
+    i()->cities->checkUnvalidCitiesData(true);
+    until([&] { return i()->cities->live(ucid).exists() && condition(); });
+  }
+};
+
+// From the battle entrance to a city, with a part of the army: what it achieves shows in the ranking.
+TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
+  playAs("captain");
+  lead(2000);
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto ucid = openCity();
+  ASSERT_NE(ucid, "");
+  u()->open("battleEntranceUI");
+  look("entrance");
+  stage->tap("battleEntranceUI/worldWar");
+  look("cities");
+  i()->cityLists->addCityToFavoriate(ucid);
+  stage->tap("worldWarUI/favoriate");
+  stage->step(3);
+  stage->tapRow("citiesContainer", 0, "deployButton");
+  look("city");
+
+  stage->tap("wwPreDeployUI/deployButton");
+  stage->step(3);
+  stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");
+  look("army");
+  const auto before = sand();
+  const auto cost = war().getCityDeployTS(ucid);
+  war().chosen.army = {500};
+  const auto price = war().getIllusionPrice({500});
+  ASSERT_GE(gems(), price);
+  const auto had = gems(), fought = battles();
+  stage->tap("wwDeployUI/deployButton");
+  look("illusions");
+  stage->tap("yesButton");
+  EXPECT_EQ(own(), 1500);
+  EXPECT_EQ(gems(), had - price);
+  EXPECT_NEAR(double(before - sand()), double(cost), 50);
+  until([&] { return battles() == fought + 1; });
+  stage->step(3);
+  EXPECT_TRUE(stage->find("worldWarUI")->isVisible());
+  EXPECT_FALSE(stage->find("wwPreDeployUI")->isOn());
+
+  pass(31);
+  untilToldOf(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
+  war().chosen.city = ucid;
+  u()->openOver("wwPreDeployUI");
+  look("ranking");
+  u()->openOver("battleHistoryUI");
+  look("battles");
+  EXPECT_GT(war().getCityDeployRank(ucid), 0);
+}
+
+// The window has closed while the order was on its way: all is back, and no chest is there.
+TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
+  playAs("captain");
+  lead(2000);
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto ucid = openCity();
+  ASSERT_NE(ucid, "");
+  EXPECT_FALSE(war().deploy(ucid, {2001}));  // more than there are
+  EXPECT_FALSE(war().deploy(ucid, {}));
+  const auto fought = battles(), had = gems(), sandBefore = sand();
+  i()->cities->live(ucid).SetField("pu2", i()->d->serverTime);  // the player believes that it is open
+  server.advance(7'200'000);
+  ASSERT_TRUE(war().deploy(ucid, {500}, 1));
+  EXPECT_EQ(own(), 1500);
+  until([&] { return !i()->r->isAwaited("uploadCityBattleDetails"); });
+  stage->step(3);
+  EXPECT_EQ(own(), 2000);
+  EXPECT_EQ(gems(), had);
+  EXPECT_GE(sand(), sandBefore);
+  EXPECT_EQ(battles(), fought);
+}
+
+TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
+  playAs("emperor");
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  u()->open("worldWarUI");
+  look("occupied");
+  stage->tap("worldWarUI/nation");
+  stage->type("nationInput", "xx");
+  stage->tap("searchNationUI/find");
+  EXPECT_TRUE(stage->find("searchNationUI")->isOn());
+  stage->type("nationInput", "jp");
+  look("search");
+  stage->tap("searchNationUI/find");
+  stage->step(3);
+  EXPECT_EQ(stage->find("citiesContainer")->below().size(), 3u);
+  for (const char* ranking : {"players", "brotherhoods"}) {
+    stage->tap(std::string("worldWarUI/") + ranking);
+    look(ranking);
+  }
+  stage->tapRow("brotherhoodsPage/ranks", 0);
+  look("held cities");
+}
+
+}  // namespace
+}  // namespace game
