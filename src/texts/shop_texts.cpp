@@ -11,6 +11,7 @@
 #include "engine/device.h"
 #include "engine/services.h"
 #include "engine/settings.h"
+#include "engine/words.h"
 #include "rules/player_items.h"
 #include "rules/vip.h"
 #include "texts/inventory_texts.h"
@@ -80,7 +81,7 @@ std::string ShopTexts::getObstacle(const Good& good) const {
 std::string ShopTexts::getPlayerItemV2Desc(std::string_view package) const {
   const auto rules = i->d->db["gameSettings"]["itemControlV2"][package];
   const auto effect = getNumberText(rules["effect"].n(1));
-  const auto time = getLightGreenText(getReadableTime(*i->lng, rules["time"].n(1)));
+  const auto time = getLightGreenText(engine::trimmed(getReadableTime(*i->lng, rules["time"].n(1))));
   const auto key = std::string(package) + "Desc";
   if (package.starts_with("PalacePkg")) return text(key, {getLightGreenText(text("Palace"))});
   if (package == "StaminaUnlimited" || package == "DoubleLoot") return text(key, {"[1]", time});
