@@ -73,6 +73,7 @@ class Battlefields : public GameModule {
   struct {
     std::string uaid;   // of a battlefield that he may join
     std::string place;  // empty for none
+    std::string item;   // a weapon or an accelerator, "bomb3"
     std::string channel = "normal", march, throne = "World", position;
   } chosen;
 

@@ -65,12 +65,6 @@ std::string ofKind(const XSONObject& control, std::string_view Kind::*what) {
   return found == std::end(kinds) ? control["nationAB"].str("") : std::string(*found.*what);
 }
 
-std::string thousandths(double value) {
-  char digits[32];
-  std::snprintf(digits, sizeof digits, "%.3f", value);
-  return digits;
-}
-
 // What happens to a place, with its name and, in front of it, a weapon or a player.
 struct Event {
   std::string_view type, textKey, place;
@@ -105,6 +99,12 @@ std::string getBonusName(std::string_view buffType) {
 std::string getBonusPicture(std::string_view buffType) {
   const auto* bonus = bonusOf(buffType);
   return std::string(bonus ? bonus->picture : "none");
+}
+
+std::string thousandths(double value) {
+  char digits[32];
+  std::snprintf(digits, sizeof digits, "%.3f", value);
+  return digits;
 }
 
 std::string getBonusAmount(const XSONObject& place) {

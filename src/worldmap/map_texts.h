@@ -21,6 +21,7 @@ std::string getBattlefieldPicture(const XSONObject& control);
 std::string getBonusName(std::string_view buffType);
 std::string getBonusPicture(std::string_view buffType);
 std::string getBonusAmount(const XSONObject& place);
+std::string thousandths(double value);  // 123.450, as honour is counted on the map
 
 // A weapon or an accelerator, "bigBomb3".
 int getMapItemLevel(std::string_view item);

@@ -122,7 +122,9 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   send("c04", 100);
   EXPECT_EQ(at("rally1"), 200);
   const auto marches = i()->marches->underWay();
-  const auto ours = std::ranges::find_if(marches, [](const auto& march) { return march.second.to == "c04"; });
+  const auto ours = std::ranges::find_if(marches, [](const auto& march) {
+    return march.second.to == "c04" && march.second.whose == Marches::Whose::player;
+  });
   ASSERT_NE(ours, marches.end());
   pass(double(ours->second.end - i()->d->serverTime) / 2000);
   i()->battlefields->chosen.place = "c04";
@@ -146,14 +148,12 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   send("c04", 100);
   const auto march = [&] {
     for (const auto& [id, one] : i()->marches->underWay())
-      if (one.to == "c04") return one;
+      if (one.to == "c04" && one.whose == Marches::Whose::player) return one;
     return Marches::March();
   };
   const auto end = march().end, gems = db()["playerInfo"]["gem"].n();
   EXPECT_TRUE(i()->marches->hurry(march(), 60));
-  until([&] { return !u()->wait->isWaiting(); });
-  stage->step(30);
-  EXPECT_EQ(march().end, end - 60'000);
+  until([&] { return !u()->wait->isWaiting() && march().end == end - 60'000; });
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - i()->marches->getAccePrice(60));
   i()->marches->recall(march());
   until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
@@ -235,6 +235,38 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   EXPECT_EQ(throne()["positions"]["general"]["uuid"].str(), uuid);
   i()->battlefields->chosen.throne = "own";
   look("throne-own");
+}
+
+// What the server tells runs across the screen and stays in the history; a name that looks like a list is a
+// name.
+TEST_F(OnTheMap, NewsAreKept) {
+  playAs("emperor");
+  enter();
+  const auto notice =
+      BSONObject::obj({{"version", 1'000'000},
+                       {"cmd", "notify"},
+                       {"notifyType", "cityNewOwner"},
+                       {"usid", "n1"},
+                       {"cityKey", "c06"},
+                       {"ts", i()->d->serverTime},
+                       {"playerData", BSONObject::obj({{"username", "[GH]Bob"}, {"nation", "US"}})}});
+  const auto place = BSONObject::obj({{"versionsData", BSONObject::arr({notice})}});
+  i()->rtsX->answers.add("rtsxPullCallback",
+                         BSONObject::obj({{"request", "success"},
+                                          {"syncUAID", i()->battlefields->activeUAID()},
+                                          {"citiesData", BSONObject::obj({{"c06", place}})}}));
+  stage->step(5);
+  u()->open("rtsHistoryUI");
+  look("history");
+  EXPECT_EQ(stage->find("notificationList")->children().size(), 1u);
+  const auto gems = db()["playerInfo"]["gem"].n(),
+             bombs = db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n();
+  i()->battlefields->chosen.item = "bomb2";
+  u()->openOver("rtsBuyItemUI");
+  look("buy-item");
+  stage->tap("buyBtn");
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 10);
+  EXPECT_EQ(db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n(), bombs + 1);
 }
 
 // Slow motion, alert and trembling end with the strike, and with the map.

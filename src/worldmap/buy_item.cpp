@@ -1,0 +1,58 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/image.h"
+#include "engine/slider.h"
+#include "engine/text.h"
+#include "rules/ledger.h"
+#include "ui/amount.h"
+#include "ui/marks.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// One to ten more of the chosen weapon or accelerator, for gems.
+class RTSBuyItemUI : public GameComponent {
+ public:
+  SCENE(Image, icon, bg);
+  SCENE(Text, itemName, currentNr);
+  SCENE(Slider, sliderItem);
+  SCENE(Amount, buyPrice);
+  SCENE(Button, buyBtn);
+  ACTIONS(buyItem);
+
+  void shown() override { sliderItem->setValue(0); }
+  void eachFrame() override;
+  void buyItem();
+
+ private:
+  int64_t count() const { return std::clamp<int64_t>(truncated(sliderItem->value() * 10), 1, 10); }
+  Entries cost() const;
+};
+COMPONENT(RTSBuyItemUI);
+
+Entries RTSBuyItemUI::cost() const {
+  const auto& item = i->battlefields->chosen.item;
+  const auto price = i->d->db["gameSettings"]["RTSControl"][item]["price"].n();
+  return {{"playerInfo.gem", -count() * price}, {"playerInfo.rts.items." + item + ".own", count()}};
+}
+
+void RTSBuyItemUI::eachFrame() {
+  const auto& item = i->battlefields->chosen.item;
+  if (item.empty()) return;
+  icon->setSprite(getMapItemPicture(item));
+  bg->setSprite(getMapItemBack(getMapItemLevel(item)));
+  itemName->setText(getMapItemTitle(item));
+  currentNr->setText(std::to_string(count()));
+  buyPrice->set(-cost()[0].second);
+  setUsable(*buyBtn, i->ledger->covers(cost()));
+}
+
+void RTSBuyItemUI::buyItem() {
+  if (i->ledger->spend(cost())) u->close("rtsBuyItemUI");
+}
+
+}  // namespace
+}  // namespace game

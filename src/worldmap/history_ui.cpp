@@ -1,0 +1,108 @@
+#include "data/database.h"
+#include "data/lng_manager.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/image.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "rules/vip.h"
+#include "texts/player_texts.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// Something that has happened on the battlefield, and whose doing it was.
+class RTSNotifyItem : public GameComponent {
+ public:
+  SCENE(Image, msgSenderNation);
+  SCENE(Text, msgSenderVIPLv, msgSender, msgContent, msgTime);
+
+  void fill(const XSONObject& notice);
+};
+COMPONENT(RTSNotifyItem);
+
+// One without a player is of his own.
+void RTSNotifyItem::fill(const XSONObject& notice) {
+  const auto player = notice["playerData"];
+  const bool isOwn = !player.exists();
+  msgSenderNation->setSprite(getSprite(isOwn ? u->playerTexts->getPlayerNation() : player["nation"].str("")));
+  msgSender->setText(engine::literal(isOwn ? u->playerTexts->getPlayerName() : player["username"].str("")));
+  const auto vip = isOwn ? i->vip->getVIPLevel() : i->vip->getVIPLevelByPoints(player["vipPoints"].n(0));
+  msgSenderVIPLv->setText("VIP " + std::to_string(vip));
+  msgContent->setText(notice["content"].str(""));
+  msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - notice["ts"].n(i->d->serverTime)));
+}
+
+// What the battlefield has brought the player, or strengthens him by.
+struct Sum {
+  std::string picture, title, amount;
+};
+class MapSum : public GameComponent {
+ public:
+  SCENE(Image, icon);
+  SCENE(Text, title, amount);
+
+  void fill(const Sum& sum) {
+    icon->setSprite(sum.picture);
+    title->setText(sum.title);
+    amount->setText(sum.amount);
+  }
+};
+COMPONENT(MapSum);
+
+// The newest first, and all sums beside them.
+class RTSHistoryUI : public GameComponent {
+ public:
+  SCENE(Object, notificationList, sums, noNews);
+
+  void eachFrame() override;
+
+ private:
+  std::vector<Sum> allSums() const;
+};
+COMPONENT(RTSHistoryUI);
+
+void RTSHistoryUI::eachFrame() {
+  const auto battlefield = i->battlefields->active();
+  if (!battlefield.exists()) return;
+  std::vector<XSONObject> news;
+  for (const auto& [unused, notice] : battlefield["notificationArray"]) news.push_back(notice);
+  std::ranges::reverse(news);
+  showRows<RTSNotifyItem>(notificationList, "RTS/RTSNotifyItem", news);
+  noNews->show(news.empty());
+  showRows<MapSum>(sums, "RTS/MapSum", allSums());
+}
+
+std::vector<Sum> RTSHistoryUI::allSums() const {
+  const auto battlefield = i->battlefields->active();
+  const auto player = battlefield["player"];
+  int64_t medals = 0;
+  for (const auto& [unused, place] : battlefield["cities"])
+    if (place["ownerID"].str("") == i->d->uuid) medals += place["points"].n(0);
+  std::vector<Sum> all = {{"medal", text("Medal"), getNumberText(medals)}};
+  for (const auto& [type, total] : {std::pair("money", "moneyTotal"),
+                                    {"material", "materialTotal"},
+                                    {"civilizationRes", "civResTotal"},
+                                    {"honor", "honorTotal"}}) {
+    const auto sum = player[total];
+    const bool isHonor = std::string_view(type) == "honor";
+    all.push_back({getBonusPicture(type), getBonusName(type),
+                   !sum.exists() ? "- -"
+                   : isHonor     ? thousandths(double(sum.n()) / 100)
+                                 : getNumberText(sum.n())});
+  }
+  for (const auto& [type, buff, missing] :
+       {std::tuple("atk", "atkBuff", "- -"), {"hp", "hpBuff", "0 %"}, {"speed", "speedBuff", "0 %"}}) {
+    const auto percent = player[buff];
+    all.push_back({getBonusPicture(type), getBonusName(type),
+                   percent.exists() ? "+" + std::to_string(percent.n()) + " %" : missing});
+  }
+  return all;
+}
+
+}  // namespace
+}  // namespace game
