@@ -1,5 +1,6 @@
 #include "battle/battle_result.h"
 
+#include "battle/modes.h"
 #include "data/numbers.h"
 
 namespace game {
@@ -101,7 +102,7 @@ struct Report {
   }
 
   void honor(int stars) {
-    if (terms.mode == "campaign" || terms.mode == "arena" || terms.mode == "expedition") return;
+    if (!battleMode(terms.mode).movesHonour) return;
     const auto medals = [](const XSONObject& record) { return record["battles"]["gloryMedals"].n(); };
     const auto info = getBattleHonorInfo(terms.gameSettings, stakes.barrackLv, medals(terms.attacker),
                                          medals(terms.defender), stars);
@@ -124,7 +125,7 @@ struct Report {
     set("oppLootTimeSand", 0);
     set("oppLootGem", 0);
     set("expGained", getBattleExpInfo(terms.gameSettings, terms.mode, stars));
-    const bool brings = stars > 0 && terms.mode != "arena";
+    const bool brings = stars > 0 && battleMode(terms.mode).bringsLoot;
     set("lootScrolls", brings && stakes.scrolls ? stakes.scrolls(stars) : XSONObject::arr());
     set("lootItems", brings && stakes.items ? stakes.items(stars) : XSONObject::arr());
     return loot;
@@ -178,8 +179,9 @@ XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, e
   addDefenderLosses(report.tree, defenderLost);
   if (defenderLost.borrowed.Count() > 0) report.set("defenderBroUnitsLost", defenderLost.borrowed);
   report.set("handled", false);
-  report.set("canRevenge", terms.mode == "normal");
-  if (terms.mode == "normal") report.set("broRevengeRequested", false);
+  const bool canRevenge = battleMode(terms.mode).canRevenge;
+  report.set("canRevenge", canRevenge);
+  if (canRevenge) report.set("broRevengeRequested", false);
   if (terms.mode == "target" && !stakes.broURID.empty()) {
     report.set("attackerUBID", stakes.ubid);
     report.set("isBroRevenge", true);

@@ -1,5 +1,6 @@
 #include "rules/attack.h"
 
+#include "battle/modes.h"
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
@@ -36,19 +37,17 @@ constexpr int64_t battleSeconds = 10;
 
 // What an attack counts for.
 struct Attack::Mode {
-  std::string_view name, dailyTask, counter;
-  bool takesStamina = false;
+  std::string_view name, dailyTask = {}, counter = {};
   std::string_view mission = {};  // what it is to the missions of the council
   std::string_view told = {};     // the command that tells the server of one that was fought here
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
-  static constexpr Mode modes[] = {
-      {"normal", "task3", "matchBattleCount", true, "pvp", "updateBattleResult"},
-      {"target", "task19", "", true},
-      {"arena", "task5", "", false, "", "updateArenaBattleResult"},
-      {"campaign", "task4", "campaignBattleCount", false, "pve"},
-      {"broWar", "", "broBattleCount", false, "", "updateBrotherhoodBattleResult"}};
+  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", "pvp", "updateBattleResult"},
+                                   {"target", "task19"},
+                                   {"arena", "task5", "", "", "updateArenaBattleResult"},
+                                   {"campaign", "task4", "campaignBattleCount", "pve"},
+                                   {"broWar", "", "broBattleCount", "", "updateBrotherhoodBattleResult"}};
   const auto* mode = std::ranges::find(modes, name, &Mode::name);
   if (mode == std::end(modes)) throw std::invalid_argument("nobody is attacked in mode " + std::string(name));
   return *mode;
@@ -175,7 +174,7 @@ bool Attack::attack() {
     u->say("TimeoutRematch", Tone::bad);
     return false;
   }
-  if (mode.takesStamina && !isAttackStaminaEnough()) return false;
+  if (battleMode(mode.name).takesStamina && !isAttackStaminaEnough()) return false;
   if (mode.name == "campaign" && !i->opponents->isAICampaignAvaiable()) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
   if (mode.name == "broWar" && !i->broWar->canBattle()) return false;
@@ -227,10 +226,10 @@ BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const
 
 // What an attack takes, and how it is counted.
 Entries Attack::costsOf(const Mode& mode) {
-  auto entries = mode.takesStamina         ? i->stamina->attackEntries()
-                 : mode.name == "arena"    ? i->arena->attackEntries()
-                 : mode.name == "campaign" ? campaignEntries()
-                                           : Entries();
+  auto entries = battleMode(mode.name).takesStamina ? i->stamina->attackEntries()
+                 : mode.name == "arena"             ? i->arena->attackEntries()
+                 : mode.name == "campaign"          ? campaignEntries()
+                                                    : Entries();
   if (mode.name == "normal") entries.emplace_back("battles.battleCount", 1);
   if (mode.name == "broWar") entries.emplace_back("brotherhood.members." + i->d->uuid + ".chanceLeft", -1);
   if (!mode.counter.empty()) entries.emplace_back("playerInfo." + std::string(mode.counter), 1);
@@ -255,7 +254,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
                          .parameter = challengeTo(mode.name, id, opponent),
                          .entries = entries,
                          .refusedText = "BattleRefused",
-                         .report = mode.takesStamina}))
+                         .report = battleMode(mode.name).takesStamina}))
     return false;
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingTime", duration);

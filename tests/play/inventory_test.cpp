@@ -242,6 +242,8 @@ TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
   const auto copies = [&] { return db()["brotherhood"]["scrolls"]["scroll18"]["lv1Count"]; };
   const auto held = copies().n();
   copies().IncNumber(1000);
+  stage->tap(panel + "/sellTab");
+  stage->step(2);
   stage->find(panel + "/sliderItem")->get<Slider>()->moveTo(1);
   stage->step();
   stage->tap(panel + "/sellButton");

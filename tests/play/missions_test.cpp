@@ -120,6 +120,7 @@ TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
   i()->opponents->findMatch();
   until([&] { return u()->popups->isOpen(); });
   ASSERT_TRUE(i()->attack->attack());
+  until([&] { return i()->attack->canBattle(); });
   for (const auto& kind : Missions::kinds) EXPECT_EQ(i()->missions->getMissionPoints(kind.policy), 10);
   untilSent("uploadMissionPoints");
   i()->missions->addBetMissionPoints("gem", 95);

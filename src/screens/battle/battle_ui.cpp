@@ -1,3 +1,4 @@
+#include "battle/modes.h"
 #include "data/database.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
@@ -26,22 +27,18 @@
 namespace game {
 namespace {
 
-// What the screen calls a way to fight, and which of its parts it shows.
-struct Mode {
-  std::string_view name, titleKey;
-  bool stamina, honor, next;
-};
-constexpr Mode modes[] = {{"normal", "MatchBattle", true, true, true},
-                          {"target", "Revenge", true, true, false},
-                          {"arena", "Arena", false, false, false},
-                          {"campaign", "Campaign", false, false, true},
-                          {"broWar", "BroWar", false, true, true}};
+// What the screen calls each way to fight.
+constexpr std::pair<std::string_view, const char*> titles[] = {{"normal", "MatchBattle"},
+                                                               {"target", "Revenge"},
+                                                               {"arena", "Arena"},
+                                                               {"campaign", "Campaign"},
+                                                               {"broWar", "BroWar"}};
 
 // One opponent before the attack: who he is, what a victory would bring, and who defends him.
 class CtlBattleUI : public GameComponent {
  public:
   SCENE(Text, battleTitle);
-  SCENE(Object, contents, staminaUI, staminaReward, broWarNotice);
+  SCENE(Object, contents, staminaUI, staminaReward, broWarNotice, landscape);
   SCENE(bool, emptyTest);  // for developers: every search finds nobody
   SCENE(TextBar, stamina);
 
@@ -79,7 +76,7 @@ class CtlBattleUI : public GameComponent {
   void showStakes(const XSONObject& opponent);
   void updateCosts();
 
-  Mode mode_ = modes[0];
+  BattleMode mode_ = battleModes[0];
   XSONObject shownOpponent_;
 };
 COMPONENT(CtlBattleUI);
@@ -94,7 +91,7 @@ void CtlBattleUI::eachFrame() {
   const auto opponent = i->opponents->opponent();
   if (opponent.exists() && !opponent.isSame(shownOpponent_)) {
     shownOpponent_ = opponent;
-    mode_ = *std::ranges::find(modes, i->opponents->mode(), &Mode::name);
+    mode_ = battleMode(i->opponents->mode());
     updateOppInfo(opponent);
     contents->get<engine::Animation>()->restart("change");
   }
@@ -103,10 +100,12 @@ void CtlBattleUI::eachFrame() {
 
 void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   const bool isCampaign = mode_.name == "campaign";
-  battleTitle->setText(text(mode_.titleKey));
+  battleTitle->setText(
+      text(std::ranges::find(titles, mode_.name, [](const auto& title) { return title.first; })->second));
   battleTitle->setColour(mode_.name == "target" ? revengeTitle : plainTitle);
   oppPlayerInfoUI->show(!isCampaign);
   broWarNotice->show(mode_.name == "broWar" || mode_.name == "arena");
+  landscape->show(mode_.name != "broWar");  // there is more to say of him
   campaignInfoUI->show(isCampaign);
   isCampaign ? showCampaign(opponent) : showPlayer(opponent);
   showStakes(opponent);
@@ -135,8 +134,8 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
     oppPlayerBroIcon->setSprite(getSprite(brotherhood["brotherhoodIcon"].str("")));
     oppPlayerBroName->setText(engine::literal(brotherhood["brotherhoodName"].str("")));
   }
-  oppPlayerHonorUI->show(mode_.honor);
-  if (mode_.honor) oppPlayerHonorEstimate->setText(u->battleTexts->getOppHonorEstimateText(opponent));
+  oppPlayerHonorUI->show(mode_.movesHonour);
+  if (mode_.movesHonour) oppPlayerHonorEstimate->setText(u->battleTexts->getOppHonorEstimateText(opponent));
 
   const bool isAtWar = i->opponents->isNationWarTarget(opponent);
   nationWarStatus->show(isAtWar);
@@ -155,7 +154,7 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
 
   const auto& db = i->d->db;
   const auto barrack = std::to_string(db["buildings"]["barrackLv"].n());
-  honorCap->show(mode_.honor);
+  honorCap->show(mode_.movesHonour);
   honorCap->setText(
       text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
   councilBuff->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
@@ -163,19 +162,20 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
 }
 
 void CtlBattleUI::updateCosts() {
-  const bool isStrong = !mode_.stamina || i->attack->isAttackStaminaEnough();
-  staminaUI->show(mode_.stamina);
+  const bool isStrong = !mode_.takesStamina || i->attack->isAttackStaminaEnough();
+  staminaUI->show(mode_.takesStamina);
   stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
   staminaReward->show(i->stamina->isPvPRewardReady());
-  const auto price = mode_.name == "arena"
-                         ? i->arena->getArenaAttackCost()
-                         : Arena::Cost{"stamina", mode_.stamina ? i->stamina->getPvPStaminaCost() : 0, true};
+  const auto price =
+      mode_.name == "arena"
+          ? i->arena->getArenaAttackCost()
+          : Arena::Cost{"stamina", mode_.takesStamina ? i->stamina->getPvPStaminaCost() : 0, true};
   attackCost->set(price.resource, price.amount);
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
   setUsable(*attackButton,
             price.isEnough && (mode_.name != "campaign" || i->opponents->isAICampaignAvaiable()));
-  matchButton->show(mode_.next);
+  matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
   setUsable(*matchButton, mode_.name != "normal" || i->opponents->isMatchTSEnough());
 }

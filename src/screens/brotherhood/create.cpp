@@ -14,6 +14,7 @@
 #include "ui/marks.h"
 #include "ui/requirement.h"
 #include "ui/rows.h"
+#include "ui/wait.h"
 
 namespace game {
 namespace {
@@ -75,7 +76,9 @@ void CtlBroCreateUI::createBrotherhood() {
   const auto name = censorInput(broName->text());
   const bool quoted = (broName->text() + broDesc->text()).find('"') != std::string::npos;
   if (name.empty() || quoted) return u->say(name.empty() ? "BroNameInput" : "InputIllegalQuote", Tone::bad);
-  if (i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text()))) u->close();
+  if (!i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text()))) return;
+  u->wait->until("brotherhoodCreate");
+  u->close();
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ namespace {
 // Beside what tells of the war: its picture swings while there is one.
 class AnimBroWarNotice : public GameComponent {
  public:
+  void created() override { get<AnimColorSin>()->allowAnimA = true; }
   void eachFrame() override {
     if (i->brotherhood->isPlayerInBrotherhood())
       get<AnimColorSin>()->allowAnim = i->broWar->isBrotherhoodInWar();
