@@ -15,6 +15,14 @@ constexpr int64_t usualWinRate = 65;
 // How far a value has come from one bound to the next.
 float way(int64_t value, int64_t from, int64_t to) { return float(value - from) / float(to - from); }
 
+// All of it up to a limit; then two bands in which it falls, and the lowest part behind them.
+float partOf(int64_t loot, int64_t limit, int64_t middle, int64_t most, float half, float least) {
+  return loot < limit    ? 1
+         : loot < middle ? 1 - (1 - half) * way(loot, limit, middle)
+         : loot < most   ? half - (half - least) * way(loot, middle, most)
+                         : least;
+}
+
 }  // namespace
 
 void LootControl::add(std::string_view loot, int64_t inc) {
@@ -36,17 +44,19 @@ void LootControl::startDay() {
   i->d->syncLocalDB();
 }
 
-// All of it up to a limit; then two bands in which it falls, and the lowest part behind them.
+float LootControl::getTimeSandReduce() const {
+  const auto rules = i->d->db["gameSettings"]["resControlv2"];
+  return partOf(i->d->db["playerInfo"]["dailyResourceControl"]["timeSandLoot"].n(), rules["tsLimit"].n(),
+                rules["tsSupress"].n(), rules["tsMax"].n(), float(rules["tsSupressRatio"].n()) / 100,
+                float(rules["tsMaxRatio"].n()) / 100);
+}
+
 float LootControl::getReduce(std::string_view resource) {
   startDay();
   const auto today = i->d->db["playerInfo"]["dailyResourceControl"];
   const auto value = [&](const char* what) { return today[std::string(resource) + what].n(); };
-  const int64_t loot = value("Loot"), limit = value("Limit"), middle = value("Supress"), most = value("Max");
-  const float half = float(value("SupressRatio")) / 100, least = float(value("MaxRatio")) / 100;
-  const float part = loot < limit    ? 1
-                     : loot < middle ? 1 - (1 - half) * way(loot, limit, middle)
-                     : loot < most   ? half - (half - least) * way(loot, middle, most)
-                                     : least;
+  const float part = partOf(value("Loot"), value("Limit"), value("Supress"), value("Max"),
+                            float(value("SupressRatio")) / 100, float(value("MaxRatio")) / 100);
   constexpr int64_t worthNoting = 90;
   if (const auto percent = rounded(part * 100); percent <= worthNoting)
     i->analysis->analysisEvent(std::string(resource) + "Reduce", "", "", percent);

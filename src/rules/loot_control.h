@@ -15,6 +15,8 @@ class LootControl : public GameModule {
   // The part of a loot that he still gets. The first question of a day begins it.
   float getMoneyReduce() { return getReduce("money"); }
   float getMaterialReduce() { return getReduce("material"); }
+  float getTimeSandReduce() const;  // of what bets bring
+  void addLootTimeSandStat(int64_t inc) { add("timeSandLoot", inc); }
   void addLootMoneyStat(int64_t inc) { add("moneyLoot", inc); }
   void addLootMaterialStat(int64_t inc) { add("materialLoot", inc); }
 

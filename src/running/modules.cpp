@@ -8,6 +8,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/casino.h"
 #include "rules/chat.h"
 #include "rules/chests.h"
 #include "rules/cities.h"
@@ -71,6 +72,7 @@ void makeRules() {
   i->vip.make<Vip>();
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();
+  i->casino.make<Casino>();
   i->playerItems.make<PlayerItems>();
   i->chat.make<Chats>();
   i->shop.make<Shop>();

@@ -1,4 +1,6 @@
 // The page of the settings for those who make the game.
+#include <optional>
+
 #include "data/database.h"
 #include "data/number_guard.h"
 #include "data/value.h"
@@ -6,6 +8,7 @@
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "game/hubs.h"
+#include "rules/behavior_reaction.h"
 #include "rules/tasks.h"
 #include "ui/banners.h"
 
@@ -54,6 +57,20 @@ class OOInstantiate : public engine::Component {
   }
 };
 COMPONENT(OOInstantiate);
+
+// Plays a bet of the model that the casino is tuned with; the log tells how it ended.
+class BtnBetModel : public engine::Component {
+ public:
+  void pressed(Pointer) override {
+    if (!model_) model_.emplace();
+    model_->determineMode();
+    model_->doBet(5);
+  }
+
+ private:
+  std::optional<BehaviorReaction> model_;
+};
+COMPONENT(BtnBetModel);
 
 // Ends the program without a last word to the server.
 class BtnApplicationTerminate : public GameComponent {

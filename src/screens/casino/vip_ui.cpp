@@ -1,0 +1,42 @@
+#include "engine/text.h"
+#include "game/hubs.h"
+#include "rules/vip.h"
+#include "texts/player_texts.h"
+#include "ui/text_bar.h"
+
+namespace game {
+namespace {
+
+// What each VIP level brings, a page a level; it opens on the player's own.
+class CtlVIPUI : public GameComponent {
+ public:
+  SCENE(Text, level, desc);
+  SCENE(TextBar, processBar);
+  SCENE(List<Object>, perks);  // a card each, in the order of their texts
+  SCENE(Object, minusBtn, plusBtn);
+  ACTIONS(minus, plus);
+
+  void shown() override { lvIndex_ = i->vip->getVIPLevel(); }
+  void eachFrame() override {
+    const int own = i->vip->getVIPLevel();
+    level->setText("VIP " + std::to_string(lvIndex_));
+    processBar->set(lvIndex_ < own ? 1 : lvIndex_ == own ? i->vip->getVIPProcess() : 0, "");
+    desc->setText(lvIndex_ < own ? text("VIPGet1") : u->playerTexts->getVIPDescAfterCurrentLv(lvIndex_ + 1));
+    const auto lines = u->playerTexts->getVIPPerkDescsByLv(lvIndex_);
+    for (size_t k = 0; k < lines.size(); ++k) {
+      perks[k]->show(!lines[k].empty());
+      perks[k]->find("words")->get<Text>()->setText(lines[k]);
+    }
+    minusBtn->show(lvIndex_ > 1);
+    plusBtn->show(lvIndex_ < Vip::highest);
+  }
+  void minus() { --lvIndex_; }
+  void plus() { ++lvIndex_; }
+
+ private:
+  int lvIndex_ = 1;
+};
+COMPONENT(CtlVIPUI);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "rules/casino.h"
+
+#include "rules/behavior_reaction.h"
+#include "rules/rewards.h"
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Bets : public Ruled {
+ protected:
+  Bets() {
+    info()["money"].SetField("maxPoints", 1'000'000'000);
+    info()["money"].SetField("curPoints", 1'000'000);
+    info().SetField("gem", 1000);
+  }
+  XSONObject totals(const char* bet) { return db()["bet"][bet]; }
+  size_t won() {
+    const auto prizes = i->rewards->onShow().size();
+    i->rewards->close();
+    return prizes;
+  }
+};
+
+TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
+  using enum Casino::Bet;
+  const auto gem = i->casino->getPrice(gemOnce);
+  EXPECT_EQ(i->casino->getPrice(gemTenTimes), 9 * gem);
+  EXPECT_TRUE(i->casino->play(gemTenTimes));
+  EXPECT_EQ(info()["gem"].n(), 1000 - 9 * gem);
+  EXPECT_EQ(won(), 10u);
+  EXPECT_TRUE(i->casino->play(gemOnce));
+  EXPECT_EQ(won(), 1u);
+  EXPECT_EQ(totals("gemBet")["inputSum"].n() % 11, 0);  // ten and one equal stakes
+  EXPECT_GT(totals("gemBet")["outputSum"].n(), 0);
+
+  const auto gold = i->casino->getPrice(goldOnce);
+  info()["money"].SetField("curPoints", gold);  // exactly enough
+  EXPECT_FALSE(i->casino->isPossible(goldTenTimes));
+  EXPECT_TRUE(i->casino->play(goldOnce));
+  info()["money"].SetField("curPoints", gold - 1);
+  EXPECT_FALSE(i->casino->play(goldOnce));
+  EXPECT_EQ(totals("goldBet")["inputSum"].n(), gold);
+}
+
+// Whatever luck was before, nobody wins less than nothing.
+TEST_F(Bets, AlwaysBringSomething) {
+  totals("goldBet").SetField("inputSum", 10);
+  totals("goldBet").SetField("outputSum", 1'000'000);
+  for (int k = 0; k < 20; ++k) {
+    ASSERT_TRUE(i->casino->play(Casino::Bet::goldOnce));
+    for (const auto& prize : i->rewards->onShow()) EXPECT_GE(prize.count, 1);
+    i->rewards->close();
+  }
+}
+
+TEST_F(Bets, AreFreeForVIPsAsOftenAsTheirLevelSays) {
+  const auto free = Casino::Bet::vip;
+  info()["vip"].SetField("vipBetLeft", 1);
+  EXPECT_TRUE(i->casino->play(free));
+  EXPECT_EQ(won(), 10u);
+  EXPECT_FALSE(i->casino->play(free));
+  EXPECT_EQ(info()["gem"].n(), 1000);
+  EXPECT_EQ(totals("gemBet")["inputSum"].n(), 0);
+}
+
+TEST(BetModel, GoesRoundByRound) {
+  BehaviorReaction model;  // a hundred bets: eight rounds of twelve, and four more
+  EXPECT_EQ(model.totalRounds(), 8);
+  EXPECT_EQ(model.roundIndex(), 4);
+  model.setReactionMode("never heard of");
+  EXPECT_EQ(model.mode(), "");
+  model.setReactionMode("plunge");
+  model.doBet(5);  // nothing is left to lose
+  EXPECT_GE(model.output(), 15);
+  EXPECT_EQ(model.mode(), "even");
+}
+
+}  // namespace
+}  // namespace game
