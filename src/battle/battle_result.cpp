@@ -2,6 +2,7 @@
 
 #include "battle/modes.h"
 #include "data/numbers.h"
+#include "data/secrets.h"
 
 namespace game {
 namespace {
@@ -146,8 +147,10 @@ struct Report {
 }  // namespace
 
 XSONObject publicInfo(const XSONObject& playerInfo) {
-  return copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl", "notice",
-                                  "password", "permKey", "memKey", "openOrders"});
+  auto info = copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl",
+                                       "notice", "openOrders"});
+  removeSecrets(info);
+  return info;
 }
 
 XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance,

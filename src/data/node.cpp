@@ -1,5 +1,6 @@
 #include "data/node.h"
 
+#include "data/secrets.h"
 #include "data/sections.h"
 
 #if defined(__SANITIZE_ADDRESS__)
@@ -129,7 +130,10 @@ std::string XSONObject::Node::nameOf(const Node& child) const {
 
 std::string XSONObject::Node::path() const {
   if (place == Place::player || !parent) return place == Place::nowhere ? str : "$";
-  return parent->path() + "." + (place == Place::nowhere ? str : parent->nameOf(*this));
+  auto above = parent->path();
+  // Below a secret even names tell too much: saved cards go by their numbers.
+  if (isSecret(above.substr(above.rfind('.') + 1))) return above;
+  return above + "." + (place == Place::nowhere ? str : parent->nameOf(*this));
 }
 
 static_assert(sizeof(XSONObject::Node) % alignof(XSONObject::Node) == 0);

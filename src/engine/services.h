@@ -72,6 +72,7 @@ class Purchases {
   virtual bool listed(std::string_view id) = 0;
   virtual std::string price(std::string_view id) = 0;
   virtual void buy(std::string_view id, std::function<void(Answer)> answer) = 0;
+  // The price in hundredths.
   virtual void wallet(int64_t price, std::string_view currency, std::function<void(Answer)> source,
                       std::function<void(Answer, std::string)> token) = 0;
 };

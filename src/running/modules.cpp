@@ -28,6 +28,7 @@
 #include "rules/messages.h"
 #include "rules/missions.h"
 #include "rules/opponents.h"
+#include "rules/payments.h"
 #include "rules/player_items.h"
 #include "rules/production.h"
 #include "rules/reports.h"
@@ -73,6 +74,7 @@ void makeRules() {
   i->shields.make<Shields>();
   i->stamina.make<Stamina>();
   i->casino.make<Casino>();
+  i->payments.make<Payments>();
   i->playerItems.make<PlayerItems>();
   i->chat.make<Chats>();
   i->shop.make<Shop>();

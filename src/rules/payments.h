@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/xson_object.h"
+#include "engine/services.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// Gems for real money: the package that the shop has chosen is paid with a card or through the system's
+// wallet, and the server charges it. A payment has an id of its own, so it is charged once, however often it
+// arrives. Cards are kept on this machine alone, without their security code.
+class Payments : public GameModule {
+ public:
+  Payments();
+
+  XSONObject cards() const;  // those that were saved, by their numbers
+  void deleteCard(std::string_view number);
+
+  // False when another payment is on its way. A new card is saved once it has paid.
+  bool payWithCard(const BSONObject& card);
+  bool payWithSavedCard(std::string_view number);
+
+  // Through the wallet: the system answers twice, and the player waits until then.
+  void payWithWallet();
+  void createAlipaySourceCallback(engine::Answer result);
+  void createAlipayTokenCallback(std::string_view tokenID);
+  // The same for a card that the system itself has taken down.
+  void createCardCallback(engine::Answer result);
+  void createTokenCallback(std::string_view tokenID);
+
+ private:
+  bool send(std::string_view method, std::string_view source, const BSONObject& value, bool isOfCard);
+  bool payWith(const BSONObject& card);
+  void sourceMade(engine::Answer result);
+  void tokenMade(std::string_view method, std::string_view tokenID);
+  void qorPurchaseCallback();
+
+  BSONObject newCard_;      // of the payment that is on its way
+  bool hasSpoken_ = false;  // the player knows that it failed
+};
+
+}  // namespace game

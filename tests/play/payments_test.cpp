@@ -1,0 +1,65 @@
+#include "rules/payments.h"
+
+#include "rules/shop.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class RealMoney : public Played {
+ protected:
+  void choosePackage() { i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg")); }
+  int64_t gems() { return db()["playerInfo"]["gem"].n(); }
+  void pay(const std::string& number) {
+    for (const auto& [field, words] : {std::pair("cardNumber", number),
+                                       {"expireMonth", "8"},
+                                       {"expireYear", "29"},
+                                       {"cardCVC", "123"},
+                                       {"holderName", "Roland Weber"}})
+      stage->type(field, words);
+    stage->tap("payButton");
+    until([&] { return !i()->r->isAwaited("qorPurchase"); });
+    stage->step(2);
+  }
+};
+
+// A card that was refused is not kept; one that has paid is, without its code, and pays again.
+TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
+  playAs("captain");
+  const auto before = gems();
+  choosePackage();
+  stage->step(2);
+  picture("payment");
+  pay("4242424242424240");
+  EXPECT_EQ(i()->payments->cards().Count(), 0);
+
+  pay("4242424242424242");
+  until([&] { return gems() > before; });
+  ASSERT_EQ(i()->payments->cards().Count(), 1);
+  EXPECT_FALSE(i()->payments->cards()[0].HasField("cardCVC"));
+  EXPECT_EQ(i()->payments->cards()[0].path(), "$.playerInfo.cards");  // no log names a number
+
+  const auto once = gems();
+  choosePackage();
+  EXPECT_TRUE(i()->payments->payWithSavedCard("4242424242424242"));
+  EXPECT_FALSE(i()->payments->payWithSavedCard("4242424242424242"));  // one at a time
+  until([&] { return gems() > once; });
+  i()->payments->deleteCard("4242424242424242");
+  EXPECT_EQ(i()->payments->cards().Count(), 0);
+}
+
+// The system's wallet may say no to either question; the player reads it once, and waits no longer.
+TEST_F(RealMoney, MayComeFromAWallet) {
+  playAs("captain");
+  choosePackage();
+  const auto before = gems();
+  i()->payments->createAlipaySourceCallback(engine::Answer::failed);
+  i()->payments->createAlipayTokenCallback("");
+  EXPECT_FALSE(i()->r->isAwaited("qorPurchase"));
+  i()->payments->createAlipaySourceCallback(engine::Answer::done);
+  i()->payments->createAlipayTokenCallback("token 1");
+  until([&] { return gems() > before; });
+}
+
+}  // namespace
+}  // namespace game
