@@ -28,7 +28,7 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   playAs("captain");
   const auto before = gems();
   choosePackage();
-  stage->step(2);
+  stage->step(12);
   picture("payment");
   pay("4242424242424240");
   EXPECT_EQ(i()->payments->cards().Count(), 0);

@@ -13,6 +13,7 @@ class Bets : public Ruled {
     info()["money"].SetField("maxPoints", 1'000'000'000);
     info()["money"].SetField("curPoints", 1'000'000);
     info().SetField("gem", 1000);
+    db().SetField("councils", XSONObject::Parse(R"({"current":{"policies":{},"brotherhoods":[]}})"));
   }
   XSONObject totals(const char* bet) { return db()["bet"][bet]; }
   size_t won() {

@@ -125,7 +125,9 @@ void CtlQorPaymentUI::eachFrame() {
   for (const auto& [number, card] : i->payments->cards()) cards.push_back(card);
   showRows<CtlQorPayCardPreview>(cardList, "SavedCard", cards);
   country->setText(cardCountry_.empty() ? text("Select") : cardCountry_);
-  price->setText(text("Pay") + " " + u->shopTexts->getPrice(i->shop->vipTreasure(i->shop->activePkgName())));
+  const auto& package = i->shop->activePkgName();
+  price->setText(text("Pay") +
+                 (package.empty() ? "" : " " + u->shopTexts->getPrice(i->shop->vipTreasure(package))));
   webPayUI->show(isWebPayAllowed());
   if (countryListUI->isOn() && countryList->below().size() < countries_.size())
     showRows<CtlQorCountryChoose>(countryList, "CountryChoice", countries_);

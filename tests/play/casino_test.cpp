@@ -1,0 +1,34 @@
+#include "rules/casino.h"
+
+#include "rules/rewards.h"
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class AtTheCasino : public Played {};
+
+// Whoever is thrown out right behind a bet has paid it, and has what it brought, on another machine, too.
+TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
+  playAs("emperor");
+  stage->tap("BtnCasino");
+  stage->step(12);
+  picture("casino");
+  const auto before = db()["playerInfo"]["gem"].n(), price = i()->casino->getPrice(Casino::Bet::gemOnce);
+  EXPECT_TRUE(i()->casino->play(Casino::Bet::gemOnce));
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);
+  stage->step(2);
+  i()->rewards->close();
+  playAgain();
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);
+  EXPECT_GT(db()["bet"]["gemBet"]["inputSum"].n(), 0);
+
+  u()->open("vipUI");
+  stage->step(12);
+  picture("vip");
+  stage->tap("minusBtn");
+  EXPECT_EQ(stage->text("level"), "VIP 9");
+}
+
+}  // namespace
+}  // namespace game
