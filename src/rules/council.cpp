@@ -3,17 +3,35 @@
 #include <algorithm>
 
 #include "battle/bonuses.h"
+#include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "data/shop_bonus.h"
 #include "engine/random.h"
+#include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/gem_offers.h"
+#include "rules/ledger.h"
+#include "rules/resources.h"
+#include "rules/tasks.h"
 #include "rules/vip.h"
 
 namespace game {
+
+Council::Council() {
+  auto& answers = i->r->answers;
+  for (const char* name : {"donateCivToCouncilCallback", "councilActivatePolicyCallback"})
+    answers.onSuccess(name, this, &Council::takeAnswer);
+  answers.onSuccess("payRespectToCouncilCallback", this, &Council::respectPaid);
+}
+
+// While more is on its way, the heartbeat that follows the last of it brings all.
+void Council::takeAnswer(BSONObject answer) {
+  if (!i->r->isSharing()) i->d->db.SetField("councils", answer["councils"]);
+  i->d->syncLocalDB();
+}
 
 XSONObject Council::current() const { return i->d->db["councils"]["current"]; }
 XSONObject Council::getCouncilHistory() const { return i->d->db["councils"]["history"]; }
@@ -75,9 +93,55 @@ bool Council::checkCouncilRespectTime() const {
   return i->d->serverTime >= i->d->db["playerInfo"]["councilTributeUntil"].n(0);
 }
 
-void Council::incCouncilRespectTime() {
-  i->d->db["playerInfo"].SetField("councilTributeUntil",
-                                  i->d->serverTime + getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs);
+bool Council::giveKnowledge(int64_t amount) {
+  if (amount < 1 || !isBrotherhoodInCouncil() || !i->brotherhood->isPresident()) return false;
+  return i->ledger->order({.command = "donateCivToCouncil",
+                           .parameter = BSONObject::obj({{"count", amount}}),
+                           .entries = {{"brotherhood.civilizationRes", -amount}},
+                           .refusedText = "CouncilRefused"});
+}
+
+bool Council::payRespect() {
+  if (!checkCouncilRespectTime()) return false;
+  const auto rest = i->d->serverTime + getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs;
+  const auto until = i->d->db["playerInfo"]["councilTributeUntil"].n(0);
+  return i->ledger->order({.command = "payRespectToCouncil",
+                           .parameter = BSONObject::obj({{"count", 1}}),
+                           .entries = {{"playerInfo.money.curPoints", -getCouncilRespectPrice()},
+                                       {"playerInfo.councilTributeUntil", rest - until},
+                                       {"councils.current.respect", 1}},
+                           .refusedText = "CouncilRefused"});
+}
+
+void Council::respectPaid(BSONObject answer) {
+  const auto reward = getCouncilRespectGemReward();
+  i->resources->incGem(reward);
+  i->tasks->setDailyTaskNumber("task13", 1);
+  u->say("SaluteReward", {std::to_string(reward)}, Tone::good);
+  i->analysis->analysisEvent("gemCouncilRespect", "", "", reward);
+  i->analysis->analysisEvent("payRespectToCouncil", "", "", 1);
+  takeAnswer(answer);
+}
+
+// The council's other members see it with the answer.
+bool Council::activatePolicy(int index) {
+  if (!getCouncilPolicyRequireCheck(index)) return false;
+  if (!isCouncilPresident()) {
+    u->say("PolicyLeaderHint", Tone::bad);
+    return false;
+  }
+  const auto id = "policy" + std::to_string(index), path = "councils.current.policies." + id + ".";
+  Entries entries{{path + "status", 1 - getCouncilPolicyStatus(index)}};
+  if (getCouncilPolicyRequireType(index) != 1) {
+    const auto now = i->d->serverTime, end = now + (isMission(index) ? 1 : 7) * dayMs;
+    if (isMission(index)) entries.emplace_back(path + "funcNum", 1);
+    entries.emplace_back(path + "funcStart", now - getCouncilPolicyStartTime(index));
+    entries.emplace_back(path + "funcEnd", end - getCouncilPolicyEndTime(index));
+  }
+  return i->ledger->order({.command = "councilActivatePolicy",
+                           .parameter = BSONObject::obj({{"policyID", id}}),
+                           .entries = entries,
+                           .refusedText = "CouncilRefused"});
 }
 
 int64_t Council::getCouncilRespectPrice() const {

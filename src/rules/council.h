@@ -13,6 +13,8 @@ namespace game {
 // the policies, 1 to 16, that they activate for everybody.
 class Council : public GameModule {
  public:
+  Council();
+
   int64_t getCouncilElectionCountdown() const;  // milliseconds; below 0 once it is due
   XSONObject getCouncilMembers() const { return current()["brotherhoods"]; }  // the first one leads
   XSONObject getCouncilPolicies() const { return current()["policies"]; }
@@ -38,16 +40,25 @@ class Council : public GameModule {
   // For wars of brotherhoods that have a seat.
   float getCouncilWWBuff() const;
 
-  // Paying respect costs money, brings gems by luck, and takes a rest afterwards.
+  // The president of a brotherhood with a seat gives of its knowledge. False when it can't be.
+  bool giveKnowledge(int64_t amount);
+
+  // Everybody may pay respect: that costs money, brings gems by luck, and takes a rest afterwards.
+  bool payRespect();
   bool checkCouncilRespectTime() const;
-  void incCouncilRespectTime();
   int64_t getCouncilRespectPrice() const;
   int64_t getCouncilRespectGemReward() const;
+
+  // Only for the council's president, and when its needs are met.
+  bool activatePolicy(int index);
+  static bool isMission(int index) { return index == 4 || index == 8 || index == 14; }  // for a day at a time
 
  private:
   XSONObject current() const;
   int64_t policy(int index, std::string_view member) const;
   std::string ubid() const;
+  void takeAnswer(BSONObject answer);
+  void respectPaid(BSONObject answer);
 };
 
 }  // namespace game

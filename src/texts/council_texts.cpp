@@ -8,6 +8,7 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
+#include "data/typed_text.h"
 #include "rules/buff_manager.h"
 #include "rules/council.h"
 #include "rules/missions.h"
@@ -44,6 +45,21 @@ std::string CouncilTexts::getCouncilTotalWWBuff() const {
   const auto policies = i->council->getCouncilPolicies();
   const auto& active = policies["activeBuffPolicy"].str();
   return active.empty() ? "0%" : std::to_string(policies[active]["funcNum"].n()) + "%";
+}
+
+std::string CouncilTexts::getCouncilPolicyDesc(int index) const {
+  const auto share = i->council->getCouncilPolicyFuncNum(index);
+  const bool isLess = index == 2 || index == 16, isTotal = i->council->getCouncilPolicyRequireNr(index) == 1;
+  auto desc = text("policy" + std::to_string(index) + "Desc");
+  if (Council::isMission(index))
+    desc += " " + text("PolicyDescAdd");
+  else if (share > 0 && index % 2 == 0)  // odd ones only lead on
+    desc += " (" + getGreenText(std::to_string(share) + "%") + " " +
+            text(isTotal  ? "BuffInTotal"
+                 : isLess ? "Reduce"
+                          : "Buff") +
+            ")";
+  return desc + "; " + text("AllPlayers") + " " + getGreenText(text("Shop50Bonus"));
 }
 
 std::string CouncilTexts::getCouncilWWBuff() const { return exactPercent(i->bm->getWorldWarBuff()); }

@@ -13,7 +13,8 @@ class CouncilTexts : public GameModule {
   std::string getCouncilElectionCountdown() const;
   std::string getCouncilRespectCountdown() const;  // until the player may pay it again; empty when he may
 
-  // Of a policy, 1 to 16: what activates it.
+  // Of a policy, 1 to 16: what it does for everybody, and what activates it.
+  std::string getCouncilPolicyDesc(int index) const;
   std::string getCouncilPolicyRequireType(int index) const;
 
   // What the council brings: in the shop, in world wars, for training and in the casino.

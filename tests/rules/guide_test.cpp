@@ -123,7 +123,7 @@ TEST_F(Councils, TakeRespectAndRestFromIt) {
     EXPECT_EQ(i->council->getCouncilRespectPrice(), price) << store;
   }
   EXPECT_TRUE(i->council->checkCouncilRespectTime());
-  i->council->incCouncilRespectTime();
+  info().SetField("councilTributeUntil", i->d->serverTime + 1);
   EXPECT_FALSE(i->council->checkCouncilRespectTime());
   db()["gameSettings"].SetField("maxCouncilGem", 3);
   EXPECT_EQ(i->council->getCouncilRespectGemReward(), 3);

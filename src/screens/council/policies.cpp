@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "engine/button.h"
+#include "engine/text.h"
+#include "rules/council.h"
+#include "texts/council_texts.h"
+#include "ui/marks.h"
+#include "ui/text_bar.h"
+
+namespace game {
+namespace {
+
+enum class Step { later, next, active };
+
+// A policy works; those that run a mission do so for a day.
+bool isActive(const Council& council, int index, int64_t now) {
+  return council.getCouncilPolicyStatus(index) == 1 &&
+         (!Council::isMission(index) || now < council.getCouncilPolicyEndTime(index));
+}
+
+// A step on the council's way, 1 to 16.
+class PolicyStep : public GameComponent {
+ public:
+  SCENE(int, index);
+  SCENE(Image, ground, sign);
+  SCENE(Object, light);
+
+  void eachFrame() override {
+    const auto step = at();
+    constexpr std::string_view grounds[] = {"stepLater", "stepNext", "stepActive"};
+    ground->setSprite(grounds[size_t(step)]);
+    sign->setAvailable(step != Step::later);
+    light->show(step == Step::next);
+  }
+
+ private:
+  Step at() const {
+    if (isActive(*i->council, index, i->d->serverTime)) return Step::active;
+    return index == 1 || i->council->getCouncilPolicyStatus(index - 1) == 1 ? Step::next : Step::later;
+  }
+};
+COMPONENT(PolicyStep);
+
+// The way of the sixteen policies, and all about the one that is chosen: at first the next one.
+class CtlCouncilProclamationItem : public GameComponent {
+ public:
+  SCENE(Text, title, proclamationDesc, countdownTime, resNeeded);
+  SCENE(TextBar, resPoints);
+  SCENE(Image, checkSign);
+  SCENE(Object, needs, switchBtn);
+  SCENE(Button, issueBtn);
+  ACTIONS(choose, activePolicy);
+
+  void shown() override;
+  void eachFrame() override;
+  void choose(std::string_view policy) { index_ = int(numberAfter("policy", policy)); }
+  void activePolicy() { i->council->activatePolicy(index_); }
+
+ private:
+  int index_ = 1;
+};
+COMPONENT(CtlCouncilProclamationItem);
+
+void CtlCouncilProclamationItem::shown() {
+  index_ = 1;
+  while (index_ < 16 && isActive(*i->council, index_, i->d->serverTime)) ++index_;
+}
+
+void CtlCouncilProclamationItem::eachFrame() {
+  const auto& council = *i->council;
+  title->setText(text("Policy") + " " + std::to_string(index_));
+  proclamationDesc->setText(u->councilTexts->getCouncilPolicyDesc(index_));
+  const bool active = isActive(council, index_, i->d->serverTime), mission = Council::isMission(index_),
+             isReady = council.getCouncilPolicyRequireCheck(index_);
+  needs->show(!active);
+  issueBtn->object().show(!active);
+  setUsable(*issueBtn, isReady);
+  setCheck(*checkSign, isReady);
+  switchBtn->show(active && mission);
+  countdownTime->show(active);
+  countdownTime->setText(mission
+                             ? getCountdownText(council.getCouncilPolicyEndTime(index_) - i->d->serverTime)
+                             : text("PolicyActivatedHint"));
+  const auto needed = std::max<int64_t>(1, council.getCouncilPolicyRequireNr(index_));
+  const auto have = council.getCouncilPolicyRequireType(index_) == 1 ? council.getCouncilRespect()
+                                                                     : council.getCouncilCivilization();
+  resNeeded->setText(u->councilTexts->getCouncilPolicyRequireType(index_));
+  resPoints->set(double(have) / double(needed), getNumberText(have) + " / " + getNumberText(needed));
+}
+
+}  // namespace
+}  // namespace game

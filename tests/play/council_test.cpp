@@ -1,0 +1,62 @@
+#include "rules/council.h"
+
+#include "tests/play/played.h"
+
+namespace game {
+namespace {
+
+class SupremeCouncil : public Played {
+ protected:
+  int64_t stock() { return db()["brotherhood"]["civilizationRes"].n(); }
+  void answered(const char* command) {
+    until([&] { return !i()->r->isAwaited(command); });
+  }
+};
+
+TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
+  playAs("emperor");
+  stage->tap("BtnCouncil");
+  stage->step(2);
+  picture("council");
+  const auto knowledge = stock(), given = i()->council->getCouncilCivilization();
+  EXPECT_FALSE(i()->council->giveKnowledge(knowledge + 1));
+  EXPECT_TRUE(i()->council->giveKnowledge(knowledge / 2));
+  EXPECT_EQ(stock(), knowledge - knowledge / 2);
+  answered("donateCivToCouncil");
+  heartbeat();
+  EXPECT_EQ(i()->council->getCouncilCivilization(), given + knowledge / 2);
+
+  stage->tap("policiesTab");
+  stage->step(2);
+  picture("policies");
+  EXPECT_FALSE(i()->council->activatePolicy(16));  // the way there is long
+  int next = 1;
+  while (i()->council->getCouncilPolicyStatus(next) == 1) ++next;
+  if (i()->council->getCouncilPolicyRequireCheck(next)) {
+    EXPECT_TRUE(i()->council->activatePolicy(next));
+    answered("councilActivatePolicy");
+    heartbeat();
+    EXPECT_EQ(i()->council->getCouncilPolicyStatus(next), 1);
+  }
+  stage->tap("hallOfFameTab");
+  stage->step(2);
+  picture("hall of fame");
+}
+
+TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
+  playAs("captain");
+  const auto gems = db()["playerInfo"]["gem"].n(), money = db()["playerInfo"]["money"]["curPoints"].n();
+  const auto respect = i()->council->getCouncilRespect(), price = i()->council->getCouncilRespectPrice();
+  EXPECT_TRUE(i()->council->payRespect());
+  EXPECT_FALSE(i()->council->payRespect());
+  answered("payRespectToCouncil");
+  EXPECT_GE(db()["playerInfo"]["gem"].n(), gems + 5);
+  EXPECT_NEAR(double(db()["playerInfo"]["money"]["curPoints"].n()), double(money - price), 1000);
+  heartbeat();
+  EXPECT_GT(i()->council->getCouncilRespect(), respect);
+  playAgain();
+  EXPECT_FALSE(i()->council->checkCouncilRespectTime());
+}
+
+}  // namespace
+}  // namespace game
