@@ -7,7 +7,6 @@
 #include "data/unit_types.h"
 #include "engine/image.h"
 #include "engine/markup.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "texts/city_texts.h"
 #include "texts/unit_texts.h"
@@ -40,9 +39,7 @@ void CtlWWFighter::fill(const XSONObject& player, const XSONObject& units, State
   result->setText(state == State::won    ? getLightGreenText(text("WIN"))
                   : state == State::lost ? getLightRedText(text("LOST"))
                                          : "");
-  const bool isLost = state == State::lost;
-  get<Image>()->setTint(state == State::won ? engine::colourNamed("chosen")
-                                            : Colour{1, 1, 1, isLost ? 0.5f : 1});
+  get<Image>()->setTint(state == State::won ? winner : state == State::lost ? loser : plain);
   showArmy(army, units);
 }
 

@@ -13,6 +13,7 @@ class CtlWWFighter : public GameComponent {
   SCENE(Image, nation, broIcon);
   SCENE(Text, who, broName, result);
   SCENE(Object, army);
+  SCENE(Colour, plain, winner, loser);
 
   enum class State { waiting, won, lost };
   // A player's public record, and the units that he leads.

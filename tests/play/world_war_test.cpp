@@ -114,6 +114,31 @@ TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
   EXPECT_EQ(battles(), fought);
 }
 
+// Once nobody can attack it any more.
+TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
+  playAs("emperor");
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto held = [&] {
+    for (const auto& [none, ucid] : i()->cityLists->occupied())
+      if (war().isCityOwner(ucid.str())) return ucid.str();
+    return std::string();
+  }();
+  ASSERT_NE(held, "");
+  const auto opens = [&] { return i()->cities->live(held)["pu2"].n(); };
+  const auto left = opens() + war().getCityAttackWindowMilli(held) - i()->d->serverTime;
+  pass(double(left) / 1000 + 40);
+  untilToldOf(held, [&] { return opens() > i()->d->serverTime; });
+  i()->cityLists->addCityToFavoriate(held);
+  u()->open("worldWarUI");
+  stage->step(10);
+  stage->tap("worldWarUI/favoriate");
+  const auto loots = war().getOccupiedCityLootLeft(held);
+  ASSERT_GT(loots, 0);
+  look("loot");
+  stage->tapRow("citiesContainer", 0, "lootButton");
+  EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
+}
+
 TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   playAs("emperor");
   until([&] { return i()->cities->initCitiesDataReceieved(); });
@@ -128,12 +153,19 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   stage->tap("searchNationUI/find");
   stage->step(3);
   EXPECT_EQ(stage->find("citiesContainer")->below().size(), 3u);
+  stage->tap("worldWarUI/special");
+  look("special");
   for (const char* ranking : {"players", "brotherhoods"}) {
     stage->tap(std::string("worldWarUI/") + ranking);
     look(ranking);
   }
   stage->tapRow("brotherhoodsPage/ranks", 0);
   look("held cities");
+  for (const auto& ucid : i()->fio->citiesHash.keys())
+    if (war().checkCityDeployTime(ucid) && i()->cities->live(ucid)["ownerList3"].Count() == 0)
+      war().chosen.city = ucid;
+  u()->openOver("wwPreDeployUI");
+  look("garrison");
 }
 
 }  // namespace
