@@ -162,3 +162,17 @@ FIGURE("inventory/a frame without drawing", "ms", AtMost{0.5}) {
   hubs().u->open("inventoryUI");
   return 1e3 * (frame() - without);
 }
+
+FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMost{0.5}) {
+  return costOf("broInfoUI",
+                [] {
+                  auto members = hubs().i->d->db["brotherhood"]["members"];
+                  for (int k = members.Count(); k < 30; ++k) {
+                    auto member = members[1].clone();
+                    member.SetField("memberID", std::to_string(k));
+                    members.SetField(std::to_string(k), member);
+                  }
+                })
+      .further;
+}
+FIGURE("brotherhood/gifts of a late player open", "ms", AtMost{33}) { return costOf("donationUI").first; }
