@@ -2,10 +2,8 @@
 #include "rules/cities.h"
 #include "rules/city_lists.h"
 #include "rules/city_war.h"
+#include "rules/guide.h"
 #include "tests/play/played.h"
-#include "ui/popups.h"
-#include "ui/toasts.h"
-#include "ui/wait.h"
 
 namespace game {
 namespace {
@@ -137,6 +135,21 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   look("loot");
   stage->tapRow("citiesContainer", 0, "lootButton");
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
+}
+
+// At the first city, then at those of his side, and never again.
+TEST_F(WorldWarPlayed, TheGuideExplainsItOnce) {
+  playAs("captain");
+  for (const char* mark : {"n38Finished", "n39Finished"}) db()["playerInfo"]["notice"].SetField(mark, false);
+  u()->open("worldWarUI");
+  until([&] { return i()->guide->active() == "n38"; });
+  look("first notice");
+  stage->tap("noteButton");
+  EXPECT_EQ(i()->guide->active(), "n39");
+  look("second notice");
+  stage->tap("noteButton");
+  stage->step(20);
+  EXPECT_EQ(i()->guide->active(), "");
 }
 
 TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
