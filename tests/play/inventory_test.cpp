@@ -2,6 +2,7 @@
 
 #include "data/scroll_power.h"
 #include "engine/button.h"
+#include "engine/image.h"
 #include "engine/slider.h"
 #include "rules/buildings.h"
 #include "rules/player_items.h"
@@ -59,6 +60,20 @@ class InventoryPlayed : public Played {
     i()->inventory->incCount(kind, id, wanted - count(kind, id));
   }
 };
+
+TEST_F(InventoryPlayed, ANewcomerSeesThatHeHasNothing) {
+  playAsGuest();
+  auto infantry = db()["units"]["heavyInfantry"];
+  infantry.SetField("unitPhase", 0);  // before his first barrack
+  u()->open("inventoryUI");
+  stage->step(3);
+  EXPECT_EQ(stage->text(window + "currentPowerProcess/words"), "0%");
+  for (const auto& star : stage->find(window + "currentPowerStars")->children())
+    EXPECT_EQ(star->get<Image>()->drawnTint(), (Colour{0, 1, 1, 1}));
+  EXPECT_TRUE(stage->find(window + "noScrolls")->isVisible());
+  picture("newcomer");
+  infantry.SetField("unitPhase", 1);
+}
 
 TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   playAs("emperor");
