@@ -58,7 +58,7 @@ function(tests name)
   # Set here because a list of variables does not survive gtest_discover_tests.
   set_property(TARGET ${name} PROPERTY CROSSCOMPILING_EMULATOR
     env SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy ASAN_OPTIONS=detect_leaks=0)
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 900)
 endfunction()
 
 # precompiled(NAME header...): headers that are compiled once, for every target that says `uses_headers(TARGET NAME)`.

@@ -30,7 +30,11 @@ constexpr Reason reasons[] = {{"usernameTaken", "usernameTaken"},
                               {"serviceUnavailable", "serviceUnavailable"},
                               {"authenticationFailed", "authenticationFailed"},
                               {"verificationFailed", "verificationFailed"},
-                              {"alreadyBind", "alreadyBind"}};
+                              {"alreadyBind", "alreadyBind"},
+                              {"arenaFull", "ArenaFull"},
+                              {"searchUUIDNotInArena", "NotInArena"},
+                              {"wrongWord", "WrongRoomWord"},
+                              {"secondRoom", "SecondRoom"}};
 
 }  // namespace
 

@@ -19,6 +19,7 @@ Battlefields::Battlefields() {
   answers.onSuccess("initRTSDataCallback", this, &Battlefields::initRTSDataCallback);
   answers.onSuccess("joinRTSArenaCallback", this, &Battlefields::joinRTSArenaCallback);
   answers.onSuccess("getRTSArenaStandardDataCallback", this, &Battlefields::getRTSArenaStandardDataCallback);
+  answers.onSuccess("rtsRematchArenaCallback", this, &Battlefields::rtsRematchArenaCallback);
   answers.onSuccess("rtsGetThroneDataCallback", this, &Battlefields::rtsGetThroneDataCallback);
   answers.onSuccess("rtsSetThronePositionCallback", this, &Battlefields::rtsSetThronePositionCallback);
   answers.onSuccess("rtsGetRankCallback", this, &Battlefields::rtsGetRankCallback);
@@ -27,7 +28,11 @@ Battlefields::Battlefields() {
 }
 
 void Battlefields::getRTSInitData() {
-  if (!hasList() && !i->r->isAwaited("initRTSData")) i->r->queue("initRTSData");
+  if (!hasList()) askForList();
+}
+
+void Battlefields::askForList() {
+  if (!i->r->isAwaited("initRTSData")) i->r->queue("initRTSData", {}, quietly);
 }
 
 void Battlefields::initRTSDataCallback(BSONObject answer) {
@@ -43,7 +48,13 @@ XSONObject Battlefields::listed(std::string_view uaid) const {
   return {};
 }
 
+// Who opens a battlefield for his friends says what it costs; their honour is only looked at.
 Entries Battlefields::entryCost(const XSONObject& battlefield) const {
+  if (battlefield.HasField("founder"))
+    return {{"battles.gloryMedals", 0},
+            {"playerInfo.money.curPoints", -battlefield["money"].n()},
+            {"playerInfo.material.curPoints", -battlefield["material"].n()},
+            {"playerInfo.civilizationRes.curPoints", -battlefield["civilizationRes"].n()}};
   const auto control = i->d->db["gameSettings"]["RTSControl"];
   const auto kind = battlefield["arenaType"].str(),
              level = "barrack" + std::to_string(i->d->db["buildings"]["barrackLv"].n());
@@ -57,8 +68,9 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
           {"playerInfo.civilizationRes.curPoints", -(goods / 10)}};
 }
 
-bool Battlefields::join(const XSONObject& battlefield) {
-  const auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
+bool Battlefields::join(const XSONObject& battlefield, std::string_view word) {
+  auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
+  if (!word.empty()) parameter.SetField("roomWord", word);
   if (!i->ledger->order({.command = "joinRTSArena",
                          .parameter = parameter,
                          .entries = entryCost(battlefield),
@@ -66,6 +78,44 @@ bool Battlefields::join(const XSONObject& battlefield) {
     return false;
   u->wait->until("joinRTSArena");
   return true;
+}
+
+bool Battlefields::found(const BSONObject& wishes) {
+  auto fee = wishes.clone();
+  fee.SetField("founder", true);
+  if (!i->ledger->order(
+          {.command = "createRTSArena", .parameter = wishes, .entries = entryCost(fee), .report = true}))
+    return false;
+  u->wait->until("createRTSArena");
+  return true;
+}
+
+Entries Battlefields::rematchCost(bool useGem) const {
+  auto cost = entryCost(active()["ctl"]);
+  const auto gems = i->d->db["gameSettings"]["RTSControl"]["arenaRematchGem"].n();
+  cost.emplace_back("playerInfo.gem", useGem ? -gems : 0);
+  return cost;
+}
+
+bool Battlefields::rematch(bool useGem) {
+  if (!i->ledger->order({.command = "rtsRematchArena",
+                         .parameter = BSONObject::obj(
+                             {{"useGem", useGem}, {"currentUAID", activeUAID_}, {"searchUUID", ""}}),
+                         .entries = rematchCost(useGem),
+                         .report = true}))
+    return false;
+  u->wait->until("rtsRematchArena");
+  return true;
+}
+
+// The army of the old one is home by then; the new one waits for the player's next visit. The map may still
+// show the old one.
+void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
+  store(answer);
+  joined_.SetField(answer["activeArenaData"]["ctl"]["uaid"].str(), 1);
+  joined_.RemoveField(answer["oldUAID"].str());
+  u->say("NewArenaJoined", Tone::good);
+  if (u->view->isMap()) u->view->leave();
 }
 
 void Battlefields::joinRTSArenaCallback(BSONObject answer) {
@@ -93,6 +143,7 @@ void Battlefields::store(const BSONObject& answer) {
 
 void Battlefields::open(const std::string& uaid) {
   activeUAID_ = uaid;
+  std::erase_if(held_, [&](const auto& held) { return held.first != uaid && !isJoined(held.first); });
   chosen.place.clear();
   u->view->enter();
 }

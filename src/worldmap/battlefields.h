@@ -21,8 +21,9 @@ class Battlefields : public GameModule {
  public:
   Battlefields();
 
-  // Asked for until it has come once.
+  // Asked for until it has come once, or again at once.
   void getRTSInitData();
+  void askForList();
   bool hasList() const { return list_.exists(); }
   const XSONObject& list() const { return list_; }  // {uaid, arenaType, playerCount, [nationAB], ...} each
   const XSONObject& opening() const {
@@ -33,7 +34,13 @@ class Battlefields : public GameModule {
 
   // Honour, money, material and knowledge, in this order, also when it is nothing.
   Entries entryCost(const XSONObject& battlefield) const;
-  bool join(const XSONObject& battlefield);  // and go there; false when it costs too much
+  // And go there; false when it costs too much. Friends of a player who has opened one know its word.
+  bool join(const XSONObject& battlefield, std::string_view word = {});
+  // One of the player's own: {name, roomWord, honorMin, honorMax, vipLv, money, material, civilizationRes}.
+  bool found(const BSONObject& wishes);
+  // From the one on show into another of its kind: any, or for gems one of the player's luck.
+  Entries rematchCost(bool useGem) const;
+  bool rematch(bool useGem);
 
   // To the map of one that he has joined. The server is asked for what is not here yet.
   void enter(const std::string& uaid);
@@ -86,6 +93,7 @@ class Battlefields : public GameModule {
   void initRTSDataCallback(BSONObject answer);
   void joinRTSArenaCallback(BSONObject answer);
   void getRTSArenaStandardDataCallback(BSONObject answer);
+  void rtsRematchArenaCallback(BSONObject answer);
   void rtsGetThroneDataCallback(BSONObject answer);
   void rtsSetThronePositionCallback();
   void rtsGetRankCallback(BSONObject answer);

@@ -1,16 +1,12 @@
 #include "data/database.h"
-#include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/button.h"
-#include "engine/image.h"
 #include "engine/text.h"
 #include "rules/ledger.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
 #include "ui/marks.h"
-#include "ui/pictures.h"
 #include "ui/requirement.h"
-#include "ui/rows.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/map_texts.h"
 
@@ -35,49 +31,6 @@ void CtlRTSArenaOpenUI::eachFrame() {
   tile->cover->rest(text("DownloadingData"));
   setUsable(*get<Button>(), false);
 }
-
-// A battlefield: the player goes to one that he has joined, and may join the others.
-class RTSArenaListElement : public GameComponent {
- public:
-  SCENE(Image, worldIcon);
-  SCENE(Text, worldName, joinedNumber);
-  SCENE(Object, enterBtn, joinBtn);
-  ACTIONS(enter, join);
-
-  void fill(const XSONObject& battlefield);
-  void enter() { i->battlefields->enter(uaid_); }
-  void join();
-
- private:
-  std::string uaid_;
-};
-COMPONENT(RTSArenaListElement);
-
-void RTSArenaListElement::fill(const XSONObject& battlefield) {
-  uaid_ = battlefield["uaid"].str();
-  worldIcon->setSprite(getSprite(getBattlefieldPicture(battlefield)));
-  worldName->setText(getBattlefieldName(battlefield));
-  joinedNumber->setText(getNumberText(battlefield["playerCount"].n()));
-  const bool isJoined = i->battlefields->isJoined(uaid_);
-  enterBtn->show(isJoined);
-  joinBtn->show(!isJoined);
-}
-
-void RTSArenaListElement::join() {
-  i->battlefields->chosen.uaid = uaid_;
-  u->openOver("rtsJoinConfirmUI");
-}
-
-// The battlefields of the world map.
-class RTSEntranceUI : public GameComponent {
- public:
-  SCENE(Object, arenaList);
-  void eachFrame() override {
-    if (i->battlefields->hasList())
-      showRows<RTSArenaListElement>(arenaList, "RTS/RTSArenaListElement", i->battlefields->list());
-  }
-};
-COMPONENT(RTSEntranceUI);
 
 // What it costs to join the chosen one.
 class RTSJoinConfirmUI : public GameComponent {

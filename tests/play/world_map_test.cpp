@@ -298,5 +298,53 @@ TEST_F(OnTheMap, AStrikeLeavesNothingBehind) {
   EXPECT_EQ(parent->children().size(), 0u);
 }
 
+// The battlefields stand side by side; a player moves on for gems, and his army comes home first.
+TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
+  playAs("emperor");
+  u()->open("rtsEntranceUI");
+  until([&] { return i()->battlefields->hasList(); });
+  look("battlefields");
+  enter();
+  const auto before = i()->battlefields->activeUAID();
+  const auto gems = db()["playerInfo"]["gem"].n();
+  u()->open("rtsRematchUI");
+  look("rematch");
+  EXPECT_TRUE(i()->battlefields->rematch(true));
+  until([&] { return !i()->r->isAwaited("rtsRematchArena"); });
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  EXPECT_FALSE(i()->battlefields->isJoined(before));
+  EXPECT_LT(db()["playerInfo"]["gem"].n(), gems);
+}
+
+// A battlefield for friends: who opens it pays like everybody, and nobody has two.
+TEST_F(OnTheMap, OpensABattlefieldForFriends) {
+  playAs("emperor");
+  until([&] { return i()->rtsX->isConnected; });
+  const auto wishes = BSONObject::obj({{"name", "Friends"},
+                                       {"roomWord", "lotus"},
+                                       {"honorMin", 1},
+                                       {"honorMax", 9999},
+                                       {"vipLv", 1},
+                                       {"money", 10'000},
+                                       {"material", 10'000},
+                                       {"civilizationRes", 10'000}});
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  EXPECT_TRUE(i()->battlefields->found(wishes));
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  u()->view->leave();
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  const auto left = db()["playerInfo"]["material"]["curPoints"].n();
+  i()->battlefields->found(wishes);
+  until([&] { return !i()->r->isAwaited("createRTSArena"); });
+  EXPECT_GE(db()["playerInfo"]["material"]["curPoints"].n(), left);
+  i()->battlefields->askForList();
+  until([&] { return !i()->r->isAwaited("initRTSData"); });
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field.HasField("founder")) i()->battlefields->chosen.uaid = field["uaid"].str();
+  u()->open("rtsLobbyUI");
+  look("lobby");
+}
+
 }  // namespace
 }  // namespace game

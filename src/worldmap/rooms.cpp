@@ -1,0 +1,295 @@
+#include "data/database.h"
+#include "data/numbers.h"
+#include "data/times.h"
+#include "data/typed_text.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/markup.h"
+#include "engine/text.h"
+#include "engine/utf16.h"
+#include "rules/ledger.h"
+#include "rules/vip.h"
+#include "ui/marks.h"
+#include "ui/pictures.h"
+#include "ui/rows.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
+
+namespace game {
+namespace {
+
+// What a battlefield takes of one thing, and whether the player has that much.
+class RoomCost : public GameComponent {
+ public:
+  SCENE(Text, number);
+  SCENE(Image, check);
+
+  void fill(const Entries::value_type& price) {
+    number->setText(getNumberText(-price.second));
+    setCheck(*check, i->ledger->covers({price}));
+  }
+};
+COMPONENT(RoomCost);
+
+// A battlefield: the player goes to one that he has joined, and may join the others.
+class RTSArenaListElement : public GameComponent {
+ public:
+  SCENE(Image, worldIcon, vs1, vs2, passwordIcon);
+  SCENE(Text, worldName, worldDesc, joinedNumber);
+  SCENE(Object, vsPanel, status, enterBtn, joinBtn);
+  SCENE(List<RoomCost>, costs);
+  ACTIONS(enter, openConfirmUI);
+
+  void fill(const XSONObject& battlefield);
+  void enter() { i->battlefields->enter(uaid_); }
+  void openConfirmUI();
+
+ private:
+  void showOpponents(const XSONObject& battlefield);
+  std::string uaid_;
+};
+COMPONENT(RTSArenaListElement);
+
+void RTSArenaListElement::fill(const XSONObject& battlefield) {
+  uaid_ = battlefield["uaid"].str();
+  const auto type = battlefield["arenaType"].str();
+  const bool isOwn = battlefield.HasField("founder"), isJoined = i->battlefields->isJoined(uaid_);
+  worldName->setText(isOwn ? engine::literal(battlefield["name"].str()) : getBattlefieldName(battlefield));
+  worldIcon->setSprite(getSprite(getBattlefieldPicture(battlefield)));
+  showOpponents(battlefield);
+  if (isOwn) worldDesc->setText(text("Creator") + " " + engine::literal(battlefield["founder"].str()));
+  passwordIcon->show(isOwn && battlefield["locked"].b(false));
+  joinedNumber->setText(getNumberText(battlefield["playerCount"].n()) +
+                        (type == "Match" ? "/" + getNumberText(battlefield["maxCount"].n()) : ""));
+  const auto price = i->battlefields->entryCost(battlefield);
+  for (size_t k = 0; k < costs.size(); ++k) {
+    costs[k]->fill(price[k]);
+    costs[k]->object().show(!isJoined);
+  }
+  status->show(isJoined);
+  enterBtn->show(isJoined);
+  joinBtn->show(!isJoined);
+}
+
+// Two nations or brotherhoods, where these fight each other.
+void RTSArenaListElement::showOpponents(const XSONObject& battlefield) {
+  const auto type = battlefield["arenaType"].str();
+  std::string sides[2], pictures[2];
+  if (type == "NationWar") {
+    const auto nations = battlefield["unionKey"].str();
+    const auto colon = nations.find(':');
+    pictures[0] = nations.substr(0, colon);
+    pictures[1] = nations.substr(colon + 1);
+    for (int k = 0; k < 2; ++k) sides[k] = text(pictures[k]);
+  } else if (type == "BroWar") {
+    for (int k = 0; k < 2; ++k) {
+      const auto side = battlefield[k == 0 ? "bro1Info" : "bro2Info"];
+      sides[k] = engine::literal(side["brotherhoodName"].str());
+      pictures[k] = side["brotherhoodIcon"].str();
+    }
+  }
+  const bool isWar = !pictures[0].empty();
+  vsPanel->show(isWar);
+  worldIcon->show(!isWar);
+  worldDesc->setText(isWar ? text(type + "ArenaDesc", {sides[0], sides[1]}) : text(type + "ArenaDesc"));
+  if (!isWar) return;
+  vs1->setSprite(pictures[0]);
+  vs2->setSprite(pictures[1]);
+}
+
+void RTSArenaListElement::openConfirmUI() {
+  i->battlefields->chosen.uaid = uaid_;
+  const auto battlefield = i->battlefields->listed(uaid_);
+  u->openOver(battlefield.HasField("founder") ? "rtsLobbyUI" : "rtsJoinConfirmUI");
+}
+
+// One that has not begun: the world's, or that of the player's nation.
+struct Opening {
+  std::string picture, name;
+  int64_t left;
+};
+
+class RTSArenaCountdownElement : public GameComponent {
+ public:
+  SCENE(Image, worldIcon);
+  SCENE(Text, worldName, waitCountdown);
+
+  void fill(const Opening& opening) {
+    worldIcon->setSprite(opening.picture);
+    worldName->setText(opening.name);
+    waitCountdown->setText(getCountdownText(opening.left));
+  }
+};
+COMPONENT(RTSArenaCountdownElement);
+
+// The battlefields of the world map, and those that open soon.
+class RTSEntranceUI : public GameComponent {
+ public:
+  SCENE(Object, arenaList, countdownList);
+
+  void shown() override { i->battlefields->askForList(); }
+  void eachFrame() override;
+
+ private:
+  engine::Every again_{5};
+};
+COMPONENT(RTSEntranceUI);
+
+void RTSEntranceUI::eachFrame() {
+  if (!i->battlefields->hasList()) return;
+  showRows<RTSArenaListElement>(arenaList, "RTS/RTSArenaListElement", i->battlefields->list());
+  std::vector<Opening> openings;
+  bool isDue = false;
+  for (const auto& [key, time] : i->battlefields->opening()) {
+    const auto nation = i->d->db["playerInfo"]["nation"].str(), name = key == "World" ? key : nation;
+    openings.push_back({name, text(name), time.n() - i->d->serverTime});
+    isDue |= openings.back().left <= 0;
+  }
+  countdownList->show(!openings.empty());
+  showRows<RTSArenaCountdownElement>(countdownList, "RTS/RTSArenaCountdownElement", openings);
+  if (again_.due() && isDue) i->battlefields->askForList();
+}
+
+// Leaves the battlefield on show for another of its kind.
+class RTSRematchUI : public GameComponent {
+ public:
+  SCENE(Text, randomMatchGemPrice);
+  SCENE(Object, confirmUI);
+  SCENE(List<RoomCost>, costs);  // honour, money, material, knowledge, gems
+  SCENE(Button, randomMatchBtn, rematchBtn);
+  ACTIONS(openWinRematchConfirm, openRandomRematchConfirm, confirmRematch);
+
+  void shown() override { confirmUI->hide(); }
+  void eachFrame() override {
+    if (!i->battlefields->active().exists()) return;
+    const auto gems = i->battlefields->rematchCost(true).back();
+    randomMatchGemPrice->setText(std::to_string(-gems.second));
+    setUsable(*randomMatchBtn, i->ledger->covers({gems}));
+    const auto price = i->battlefields->rematchCost(useGem_);
+    for (size_t k = 0; k < costs.size(); ++k) costs[k]->fill(price[k]);
+    setUsable(*rematchBtn, i->ledger->covers(price));
+  }
+  void openWinRematchConfirm() { confirm(false); }
+  void openRandomRematchConfirm() { confirm(true); }
+  void confirmRematch() {
+    if (i->battlefields->rematch(useGem_)) u->close("rtsRematchUI");
+  }
+
+ private:
+  void confirm(bool useGem) {
+    useGem_ = useGem;
+    confirmUI->show();
+  }
+  bool useGem_ = false;
+};
+COMPONENT(RTSRematchUI);
+
+// A battlefield that the player opens for his friends: its conditions, and what everybody pays.
+class RTSArenaCreate : public GameComponent {
+ public:
+  SCENE(InputField, nameInput, passwordInput, honorMinInput, honorMaxInput, vipInput, moneyInput,
+        materialInput, civResInput);
+  ACTIONS(createWorld);
+
+  void createWorld() {
+    if (!checkFilledData()) return u->say("OwnArenaHint", Tone::bad);
+    const auto number = [](const Ref<InputField>& field) { return std::stoll(field->text()); };
+    if (i->battlefields->found(BSONObject::obj({{"name", censorInput(nameInput->text())},
+                                                {"roomWord", passwordInput->text()},
+                                                {"honorMin", number(honorMinInput)},
+                                                {"honorMax", number(honorMaxInput)},
+                                                {"vipLv", number(vipInput)},
+                                                {"money", number(moneyInput)},
+                                                {"material", number(materialInput)},
+                                                {"civilizationRes", number(civResInput)}})))
+      u->close("rtsCreateUI");
+  }
+
+ private:
+  // Puts right what it can; false at the first field that is no number, or was too long.
+  bool checkFilledData() {
+    constexpr int longest = 10;
+    constexpr int64_t leastFee = 10'000, most = INT32_MAX;
+    for (auto field : {nameInput, passwordInput})
+      if (engine::utf16Length(field->text()) > longest) {
+        field->setText(engine::cutUtf16(field->text(), longest));
+        return false;
+      }
+    const struct {
+      Ref<InputField> field;
+      int64_t least, most;
+    } numbers[] = {{honorMinInput, 1, 9999},        {honorMaxInput, 1, 9999},
+                   {vipInput, 1, Vip::highest},     {moneyInput, leastFee, most},
+                   {materialInput, leastFee, most}, {civResInput, leastFee, most}};
+    for (const auto& [field, least, highest] : numbers) {
+      const auto& typed = field->text();
+      if (typed.empty() || typed.size() > 10 || typed.find_first_not_of("0123456789") != typed.npos)
+        return false;
+      field->setText(std::to_string(std::clamp<int64_t>(std::stoll(typed), least, highest)));
+    }
+    return true;
+  }
+};
+COMPONENT(RTSArenaCreate);
+
+// Who waits on a friend's battlefield.
+class RTSArenaLobbyPlayer : public GameComponent {
+ public:
+  SCENE(Text, playerName, broName, honor, vip);
+  SCENE(Image, nationIcon, broIcon);
+
+  void fill(const XSONObject& player) {
+    playerName->setText(engine::literal(player["username"].str()));
+    nationIcon->setSprite(player["nation"].str());
+    honor->setText(getNumberText(player["gloryMedals"].n(0)));
+    vip->setText("VIP " + std::to_string(i->vip->getVIPLevelByPoints(player["vipPoints"].n(0))));
+    const bool hasOne = player["brotherhoodName"].exists();
+    broName->setText(hasOne ? engine::literal(player["brotherhoodName"].str()) : "");
+    broIcon->setSprite(hasOne ? player["brotherhoodIcon"].str() : "none");
+  }
+};
+COMPONENT(RTSArenaLobbyPlayer);
+
+// What a friend's battlefield asks of the player, and who is there.
+class RTSArenaLobby : public GameComponent {
+ public:
+  SCENE(Text, worldName, honorLimit, vipLimit);
+  SCENE(Image, honorCheck, vipCheck);
+  SCENE(List<RoomCost>, costs);
+  SCENE(Object, playerList);
+  SCENE(InputField, roomWord);
+  SCENE(Button, joinBtn);
+  ACTIONS(join);
+
+  void eachFrame() override;
+  void join() {
+    if (i->battlefields->join(room(), roomWord->text())) u->close("rtsLobbyUI");
+  }
+
+ private:
+  XSONObject room() const { return i->battlefields->listed(i->battlefields->chosen.uaid); }
+};
+COMPONENT(RTSArenaLobby);
+
+void RTSArenaLobby::eachFrame() {
+  const auto room = this->room();
+  if (!room.exists() || !room.HasField("founder")) return;
+  worldName->setText(engine::literal(room["name"].str()));
+  const auto honour = i->d->db["battles"]["gloryMedals"].n(), from = room["honorMin"].n(),
+             to = room["honorMax"].n(), level = room["vipLv"].n();
+  const bool hasHonour = honour >= from && honour <= to, isVIP = i->vip->getVIPLevel() >= level;
+  honorLimit->setText(getNumberText(from) + " - " + getNumberText(to));
+  setCheck(*honorCheck, hasHonour);
+  vipLimit->setText("VIP " + std::to_string(level));
+  setCheck(*vipCheck, isVIP);
+  const auto price = i->battlefields->entryCost(room);
+  for (size_t k = 0; k < costs.size(); ++k) costs[k]->fill(price[k + 1]);
+  showRows<RTSArenaLobbyPlayer>(playerList, "RTS/RTSArenaLobbyPlayer", room["players"]);
+  roomWord->object().show(room["locked"].b(false));
+  setUsable(*joinBtn, hasHonour && isVIP && i->ledger->covers(price));
+}
+
+}  // namespace
+}  // namespace game
