@@ -13,8 +13,8 @@ struct Magic {
   std::string_view name, effect;
 };
 constexpr Magic magic[] = {
-    {"Dark Power", "Time sand runs twice as fast for four hours. Only at night."},
-    {"Power of Apollo", "Time sand runs twice as fast for four hours. Only by day."},
+    {"Dark Power", "Time sand runs three times as fast for four hours. Only at night."},
+    {"Power of Apollo", "Time sand runs three times as fast for four hours. Only by day."},
     {"Golden Era", "Four golden hours for your citizens."},
     {"Earth Shake", "All units have 30% more splash attack for four hours."},
     {"Intrepid Assault", "All units have 30% more critical strikes for four hours."},

@@ -1,5 +1,6 @@
 #include "server/world/settings.h"
 
+#include "data/daily_tasks.h"
 #include "server/world/tables.h"
 
 namespace game::server {
@@ -74,31 +75,33 @@ XSONObject dailyResources() {
 
 XSONObject dailyTasks() {
   struct Daily {
-    int target;
-    std::string_view unlock;
+    std::string_view name;
+    int target = 1;
+    std::string_view unlock = "any";
   };
-  constexpr Daily tasks[] = {{50, "any"},                      // train units
-                             {3, "any"},                       // scrolls
-                             {3, "any"},                       // matches
-                             {5, "any"},                       // campaigns
-                             {3, "arenaUnlockPalaceLv"},       // arena
-                             {1, "wwUnlockPalaceLv"},          // a city
-                             {1, "expeditionUnlockPalaceLv"},  // an expedition begun
-                             {1, "any"},                       // join a brotherhood
-                             {10, "any"},                      // its coins
-                             {1, "inbro"},                     // borrow
-                             {1, "inbro"},                     // its chat
-                             {1, "any"},                       // a word in the world chat
-                             {1, "any"},                       // respect to the council
-                             {5, "any"},                       // spies
-                             {1, "any"},                       // shield
-                             {1, "casinoUnlockPalaceLv"},      // bets, gold and gems
-                             {1, "casinoUnlockPalaceLv"},
-                             {1, "any"},   // print money
-                             {1, "any"}};  // revenge
-  return each(numbered("task", 1, std::size(tasks)), [&](int n) {
-    return obj({{"target", tasks[n - 1].target}, {"unlock", tasks[n - 1].unlock}});
-  });
+  constexpr Daily tasks[] = {{daily::train, 50},
+                             {daily::activateScroll, 3},
+                             {daily::raid, 3},
+                             {daily::campaign, 5},
+                             {daily::arena, 3, "arenaUnlockPalaceLv"},
+                             {daily::cityWar, 1, "wwUnlockPalaceLv"},
+                             {daily::expedition, 1, "expeditionUnlockPalaceLv"},
+                             {daily::joinBrotherhood},
+                             {daily::earnBroCoins, 10},
+                             {daily::borrow, 1, "inbro"},
+                             {daily::brotherhoodChat, 1, "inbro"},
+                             {daily::worldChat},
+                             {daily::payRespect},
+                             {daily::trainSpies, 5},
+                             {daily::shield},
+                             {daily::betMoney, 1, "casinoUnlockPalaceLv"},
+                             {daily::betGems, 1, "casinoUnlockPalaceLv"},
+                             {daily::printMoney},
+                             {daily::revenge}};
+  auto all = obj();
+  for (const auto& [name, target, unlock] : tasks)
+    all.SetField(name, obj({{"target", target}, {"unlock", unlock}}));
+  return all;
 }
 
 XSONObject missions() {

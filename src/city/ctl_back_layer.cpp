@@ -18,7 +18,7 @@ void CtlBackLayer::PointerBuild(Vec3 place) {
   if (!u->popups->isFree() || temp->isOn() || !i->cityStands()) return;
   clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
   u->open("popupShopBuilding");
-  i->guide->finishAndStartNotice("n1", "n2");
+  i->guide->did("chooseGround");
 }
 
 }  // namespace game

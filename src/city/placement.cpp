@@ -11,19 +11,6 @@
 
 namespace game {
 
-namespace {
-
-// The notices that ask a newcomer for a building: one for the ground, a for the shop, b for its place, and c
-// leads on.
-struct Lesson {
-  std::string_view building;
-  const char* notice;
-};
-constexpr Lesson lessons[] = {{"Camp", "n6"},     {"Bank", "n15"},      {"Treasury", "n16"},
-                              {"Factory", "n17"}, {"Warehouse", "n18"}, {"EvolutionLab", "n19"}};
-
-}  // namespace
-
 COMPONENT(Placement);
 
 void Placement::relocate(CtlBuildingAnimation& building) {
@@ -40,7 +27,7 @@ bool Placement::build(std::string_view buildType, Vec3 at) {
   building->object().setPosition(at);
   begin(*building);
   building->show();
-  i->guide->finishAndStartNotice("n2", "n3");
+  i->guide->did("buyBuilding");
   return true;
 }
 
@@ -54,35 +41,40 @@ void Placement::begin(CtlBuildingAnimation& building) {
 void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
   if (target_->id.empty() && !i->buildings->hasOpenPurchase()) return end();
-  const Vec3 at = target_->object().position();
-  const auto& eye = *background->groundCamera;
-  const float edge = eye.object().position().y - eye.seen().y / 2;  // of the picture, below
-  object().setPosition({at.x, std::max(at.y - 1.2f * target_->reach(), edge + object().size().y), 0});
+  placeButtons();
   const bool hasRoom = !target_->checkCollision();
   TempYes->get<Image>()->setAvailable(hasRoom);
-  if (i->guide->active() == (hasRoom ? "n3a" : "n3")) i->guide->startNotice(hasRoom ? "n3" : "n3a");
+  i->guide->did(hasRoom ? "findRoom" : "findNoRoom");
   TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere
+}
+
+// Below the building, and always where they can be touched: the player's values and the way to his chests lie
+// over the city.
+void Placement::placeButtons() {
+  constexpr float left = 100, right = 8, top = 190, bottom = 8;
+  const auto& eye = *background->groundCamera;
+  const Vec3 middle = eye.object().position(), at = target_->object().position();
+  const Vec2 seen = eye.seen(), half = object().size() * 0.5f;
+  const float unit = seen.y / engine::screenSize().y;
+  const auto inside = [&](float place, float from, float to, float size) {
+    return std::clamp(place, from + size, std::max(from + size, to - size));
+  };
+  object().setPosition(
+      {inside(at.x, middle.x - seen.x / 2 + left * unit, middle.x + seen.x / 2 - right * unit, half.x),
+       inside(at.y - 1.2f * target_->reach(), middle.y - seen.y / 2 + bottom * unit,
+              middle.y + seen.y / 2 - top * unit, half.y),
+       0});
 }
 
 void Placement::confirm() {
   if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
-  for (const char* notice : {"n3a", "n3"}) i->guide->finishNotice(notice);
+  i->guide->did("place");
   if (!target_->id.empty())
     i->buildings->savePosition(target_->id, at);
   else if (!i->buildings->build(at).empty())
-    teach(target_->buildType());
+    i->guide->did("place" + target_->buildType());
   end();
-}
-
-void Placement::teach(std::string_view buildType) {
-  if (buildType == "Barrack") i->guide->startNotice("n5");
-  for (const auto& [building, notice] : lessons) {
-    if (building != buildType) continue;
-    const std::string name = notice;
-    for (const char* step : {"", "a"}) i->guide->finishNotice(name + step);
-    i->guide->finishAndStartNotice(name + "b", name + "c");
-  }
 }
 
 void Placement::cancel() {

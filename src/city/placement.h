@@ -30,7 +30,7 @@ class Placement : public GameComponent {
  private:
   void begin(CtlBuildingAnimation& building);
   void end();
-  void teach(std::string_view buildType);
+  void placeButtons();
 
   Ref<CtlBuildingAnimation> target_;
 };

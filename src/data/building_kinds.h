@@ -17,6 +17,13 @@ struct LevelGift {
   int64_t without = 0;           // what a player has who built none
 };
 
+// What buildings of a kind bring by themselves, or keep.
+struct Yield {
+  std::string_view resource = {};
+  int64_t timesAnHour = 0;      // how often the column "auto" of the kind's rows comes
+  std::string_view keeps = {};  // the column that tells how much of it may be there
+};
+
 // What one kind of building is called, how many may stand, what its levels give, and how it looks and sounds.
 struct BuildingKind {
   std::string_view name;            // in records, tables and scenes
@@ -26,6 +33,7 @@ struct BuildingKind {
   std::string_view extraLast = {};  // and after them
   bool keepsHighest = false;        // its level counter: the highest ever reached, else the one reached last
   std::array<LevelGift, 2> gifts = {};
+  Yield yield = {};
   std::string_view sound;    // when it is pressed: Audio/Effects/sel_cheer
   std::array<int, 5> looks;  // the levels from which its second, third ... picture shows; 0: no such picture
 
@@ -38,12 +46,14 @@ inline constexpr std::array buildingKinds{
         .name = "Palace",
         .counter = "palace",
         .gifts = {{{"maxTimeSand", "playerInfo.timeSand.maxPoints"}, {"maxAtkTimes", "battles.maxAtkTimes"}}},
+        .yield = {"timeSand", 3600, "maxTimeSand"},
         .sound = "cheer",
         .looks = {3, 4, 5, 7, 9}},
     BuildingKind{.name = "EvolutionLab",
                  .counter = "evolutionLab",
                  .most = "maxEvolutionLab",
                  .gifts = {{{"maxCivRes", "playerInfo.civilizationRes.maxPoints"}}},
+                 .yield = {"civilizationRes", 60, "maxCivRes"},
                  .sound = "cheer",
                  .looks = {6, 10, 16}},
     BuildingKind{.name = "Bank",
@@ -52,6 +62,7 @@ inline constexpr std::array buildingKinds{
                  .extra = R"("printing":false,"harvestTime":0,"harvestMoney":0,)",
                  .extraLast = R"("auto":100,)",
                  .keepsHighest = true,
+                 .yield = {"money", 60},
                  .sound = "gate",
                  .looks = {6, 12, 16}},
     BuildingKind{.name = "Treasury",
@@ -59,6 +70,7 @@ inline constexpr std::array buildingKinds{
                  .most = "maxTreasury",
                  .keepsHighest = true,
                  .gifts = {{{"maxMoney", "playerInfo.money.maxPoints", true, 50'000}}},
+                 .yield = {"money", 0, "maxMoney"},
                  .sound = "gate",
                  .looks = {5, 11, 15, 19}},
     BuildingKind{.name = "Factory",
@@ -66,6 +78,7 @@ inline constexpr std::array buildingKinds{
                  .most = "maxFactory",
                  .extra = R"("auto":100,)",
                  .keepsHighest = true,
+                 .yield = {"material", 60},
                  .sound = "gate",
                  .looks = {3, 6, 10, 14, 18}},
     BuildingKind{.name = "Warehouse",
@@ -73,6 +86,7 @@ inline constexpr std::array buildingKinds{
                  .most = "maxWarehouse",
                  .keepsHighest = true,
                  .gifts = {{{"maxMaterial", "playerInfo.material.maxPoints", true, 50'000}}},
+                 .yield = {"material", 0, "maxMaterial"},
                  .sound = "gate",
                  .looks = {4, 7, 11, 15, 19}},
     BuildingKind{.name = "Barrack",
@@ -89,6 +103,7 @@ inline constexpr std::array buildingKinds{
                  .keepsHighest = true,
                  .gifts = {{{"maxPopulation", "playerInfo.maxPopulation", true},
                             {"maxPopulation", "playerInfo.rts.maxPopulation", true}}},
+                 .yield = {"population", 0, "maxPopulation"},
                  .sound = "barracks",
                  .looks = {5, 11, 15, 19}},
     BuildingKind{.name = "BlackSuite",
@@ -97,6 +112,7 @@ inline constexpr std::array buildingKinds{
                  .extra = R"("training":false,"trainingAmount":0,"harvestTime":0,"currentAmount":0,)"
                           R"("marching":false,"marchUntil":0,"marchValue":0,"marchSpy":0,)",
                  .extraLast = R"("maxUnitQuene":20,)",
+                 .yield = {"population", 0, "maxSpies"},
                  .sound = "fortress",
                  .looks = {4, 7, 9}},
     BuildingKind{.name = "Cemetery",

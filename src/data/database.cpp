@@ -86,6 +86,11 @@ Database::Database(Nucleus& workers, engine::Files& files, engine::KeyStore& key
 
 Database::~Database() { finishSaves(); }
 
+int64_t Database::timeLeft(const XSONObject& record, std::string_view member, int64_t period) const {
+  const auto left = record[member].n(0) - serverTime;
+  return left > period + hourMs ? 0 : left;
+}
+
 XSONObject Database::get(std::string_view path) const { return memberAt(db, path); }
 
 // What lacks one of these is no player's tree: it throws before anything has changed.

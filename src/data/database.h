@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "data/account_files.h"
+#include "data/durations.h"
 #include "data/sections.h"
 #include "data/xson_object.h"
 #include "engine/signal.h"
@@ -35,6 +36,13 @@ class Database : public engine::Receiver {
 
   std::string username, uuid, password;
   int64_t serverTime = 0;  // milliseconds since 1970 on the server's clock
+  // Until the time that a record notes, which lies one period ahead at most: not above 0 when it has come. A
+  // time much further ahead was noted by a wrong clock, and has come too.
+  int64_t timeLeft(const XSONObject& record, std::string_view member, int64_t period) const;
+  // What is counted for a day of the game, or another period, begins anew; the record notes when.
+  bool isNewDay(const XSONObject& record, std::string_view member, int64_t period = gameDayMs) const {
+    return timeLeft(record, member, period) <= 0;
+  }
   std::string aeskey;  // the account's permanent key, 16 letters; the server tells it before the tree comes
 
   // A new player's tree from the server takes the place of the old one; everything in it will be saved.

@@ -9,4 +9,10 @@ inline void keepLast(XSONObject list, int64_t most) {
   while (list.Count() > most && list.Count() > 0) list.RemoveAt(0);
 }
 
+// The same, but only those that may go.
+template <class MayGo>
+void keepLast(XSONObject list, int64_t most, MayGo mayGo) {
+  for (int k = 0; list.Count() > most && k < list.Count();) mayGo(list[k]) ? list.RemoveAt(k) : void(++k);
+}
+
 }  // namespace game

@@ -75,7 +75,7 @@ XSONObject pvpData(int64_t now) {
   auto all = filled(numbered("s", 1, 9, "Rewarded"), false);
   fill(all, {"maxAddon", "usedStamina"}, 0);
   all.SetField("currentStamina", 100);
-  all.SetField("nextReset", now + 23 * hourMs);
+  all.SetField("nextReset", now + gameDayMs);
   return all;
 }
 
@@ -137,7 +137,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       info("broCoin", 0),
       info("expedition", obj({{"units", filled(types, none)},
                               {"nextAvailable", now},
-                              {"nextReset", now + 23 * hourMs},
+                              {"nextReset", now + gameDayMs},
                               {"gemResetTimes", 0}})),
       info("lngVersions", filled(joined(tongues, {"Version"}), 0)),
       info("translationHelped", false),
@@ -145,7 +145,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       {"buff", timedItems.front(), filled(timedItems, 0)},
       {"units", "broArmy", obj({{"broArmy", obj()}})},
       {"playerInfo", "nextFreeChatReset",
-       obj({{"nextFreeChatReset", now + 23 * hourMs}, {"chatWorldSend", 0}, {"chatNationSend", 0}})},
+       obj({{"nextFreeChatReset", now + gameDayMs}, {"chatWorldSend", 0}, {"chatNationSend", 0}})},
       info("honorNextReward", now),
       {"playerInfo.king.policy", "gemBoughtSlot", obj({{"gemBoughtSlot", 0}})},
       {"playerInfo.king.equipment", "gemBoughtSlot", obj({{"gemBoughtSlot", 0}})},

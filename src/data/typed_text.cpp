@@ -52,7 +52,11 @@ std::string censorInput(std::string_view input) {
   std::string text(input);
   std::replace(text.begin(), text.end(), '"', '\'');
   std::erase(text, '\\');
-  return TextFilter::check(text);
+  text = TextFilter::check(text);
+  // Alone, these are read as numbers wherever texts travel.
+  for (std::string_view word : {"INFINITY", "NEGINFINITY", "NaN"})
+    if (text == word) return text + " ";
+  return text;
 }
 
 std::string escaped(std::string_view text) {

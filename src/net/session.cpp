@@ -57,6 +57,11 @@ void Session::stop(std::string_view textKey) {
   maintenanceMsg_ = text(textKey);
 }
 
+void Session::end(std::string_view textKey) {
+  stop(textKey);
+  ended_ = true;
+}
+
 BSONObject Session::header(std::string_view command) {
   auto header = BSONObject::obj();
   addRandomSegment(header);
@@ -92,7 +97,7 @@ void Session::applyHeader(const BSONObject& header) {
     follow(msgServer, header["msgServerURI"].str());
     if (uri.empty()) return stop("MaintenanceHint");
     xioServer = addressFrom(uri);
-    globalStatus_ = true;
+    globalStatus_ = !ended_;
   } else if (stage == "bluemoon") {
     sessionID = header["sessionID"].str();
     publicKey = header["xmlPubicKey"].str();
@@ -127,7 +132,7 @@ void Session::updateGlobalSettings(const BSONObject& header) {
       announcementMsg =
           announcement["announcementMsg" + language].str(announcement["announcementMsgEN"].str(""));
     }
-    if (!settings.ignoreMaintain) {
+    if (!settings.ignoreMaintain && !ended_) {
       globalStatus_ = settingsNow["globalStatus"].b();
       if (!globalStatus_) {
         maintenanceMsg_ = text("MaintenanceGlobalStatus");

@@ -55,7 +55,8 @@ class Session {
   bool globalStatus() const { return globalStatus_; }
   const std::string& maintenanceMsg() const { return maintenanceMsg_; }
   void stop(std::string_view textKey);
-  bool needUpgrade = false;  // this version is refused; the new one is at:
+  void end(std::string_view textKey);  // for this run, whatever the server says later
+  bool needUpgrade = false;            // this version is refused; the new one is at:
   std::string lastestURL;
 
   BSONObject globalSettings;
@@ -75,14 +76,17 @@ class Session {
 
  protected:
   BSONObject header(std::string_view command);
-  void allowCommands() { globalStatus_ = true; }
+  void allowCommands() {
+    globalStatus_ = true;
+    ended_ = false;
+  }
 
   // Throws when a member is missing that an answer of its stage must have.
   void applyHeader(const BSONObject& header);
   std::string text(std::string_view key) const;
 
  private:
-  bool globalStatus_ = true;
+  bool globalStatus_ = true, ended_ = false;
   std::string maintenanceMsg_;
   int64_t requests_ = 0;
   std::map<std::string, std::function<BSONObject()>, std::less<>> values_;

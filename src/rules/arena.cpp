@@ -21,6 +21,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view match = "getArenaMatch";
+constexpr int64_t periodMs = 20 * hourMs, betweenRewards = 8 * hourMs;
 
 }  // namespace
 
@@ -30,20 +31,21 @@ XSONObject Arena::control(std::string_view part) const {
 }
 
 void Arena::checkArenaReset() {
-  constexpr int64_t length = 20 * hourMs;
   if (auto info = i->d->db["playerInfo"]; !info.HasField("arena"))
     info.SetField("arena", XSONObject::obj(
                                {{"arenaCoin", 0}, {"arenaNextReward", i->d->serverTime}, {"nextReset", 0}}));
-  if (getResetCountdown() >= 0) return;
+  if (getResetCountdown() > 0) return;
   period().SetField("searchTimes", 1);
   period().SetField("attackTimes", 1);
-  period().SetField("nextReset", i->d->serverTime + length);
+  period().SetField("nextReset", i->d->serverTime + periodMs);
   i->sync->setArenaData();
 }
 
-int64_t Arena::getResetCountdown() const { return period()["nextReset"].n() - i->d->serverTime; }
+int64_t Arena::getResetCountdown() const { return i->d->timeLeft(period(), "nextReset", periodMs); }
 
-int64_t Arena::getArenaRewardsCountdown() const { return period()["arenaNextReward"].n() - i->d->serverTime; }
+int64_t Arena::getArenaRewardsCountdown() const {
+  return i->d->timeLeft(period(), "arenaNextReward", betweenRewards);
+}
 
 bool Arena::isArenaRewardsReady() const {
   return i->opponents->arenaMatchData().exists() && (xDebug::allowDebug || getArenaRewardsCountdown() <= 0);
@@ -51,7 +53,6 @@ bool Arena::isArenaRewardsReady() const {
 
 // The stars go by the place as a part of all places.
 void Arena::getArenaRewards() {
-  constexpr int64_t pause = 8 * hourMs;
   if (!isArenaRewardsReady()) return;
   const auto& match = i->opponents->arenaMatchData();
   const auto rank = match["arenaRank"].n();
@@ -61,7 +62,7 @@ void Arena::getArenaRewards() {
       i->rewards->getKingAdvantageItem("star" + std::to_string(findRange(rules, "star", 5, 1, percent)));
   prizes[0] = {RewardKind::arenaCoin, getArenaRankCoinNumber(rank)};
   prizes[1] = {RewardKind::gem, getArenaRankGemNumber(rank)};
-  period().SetField("arenaNextReward", i->d->serverTime + pause);
+  period().SetField("arenaNextReward", i->d->serverTime + betweenRewards);
   i->sync->setArenaData();
   i->rewards->claimRewards(prizes);
   i->d->syncLocalDB();

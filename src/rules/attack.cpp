@@ -13,6 +13,7 @@
 #include "rules/arena.h"
 #include "rules/bro_war.h"
 #include "rules/buff_manager.h"
+#include "rules/campaigns.h"
 #include "rules/city_war.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
@@ -43,10 +44,10 @@ struct Attack::Mode {
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
-  static constexpr Mode modes[] = {{"normal", "task3", "matchBattleCount", "pvp", "updateBattleResult"},
-                                   {"target", "task19"},
-                                   {"arena", "task5", "", "", "updateArenaBattleResult"},
-                                   {"campaign", "task4", "campaignBattleCount", "pve"},
+  static constexpr Mode modes[] = {{"normal", daily::raid, "matchBattleCount", "pvp", "updateBattleResult"},
+                                   {"target", daily::revenge},
+                                   {"arena", daily::arena, "", "", "updateArenaBattleResult"},
+                                   {"campaign", daily::campaign, "campaignBattleCount", "pve"},
                                    {"broWar", "", "broBattleCount", "", "updateBrotherhoodBattleResult"}};
   const auto* mode = std::ranges::find(modes, name, &Mode::name);
   if (mode == std::end(modes)) throw std::invalid_argument("nobody is attacked in mode " + std::string(name));
@@ -56,8 +57,9 @@ const Attack::Mode& Attack::modeNamed(std::string_view name) {
 bool Attack::canBattle() const { return !i->r->isAwaited(command); }
 
 bool Attack::checkCanBattle() const {
-  if (!canBattle()) u->say("BattleNeedWait", Tone::bad);
-  return canBattle();
+  const bool hasArmy = i->units->hasSoldiers();
+  if (!hasArmy || !canBattle()) u->say(hasArmy ? "BattleNeedWait" : "BattleNeedTroop", Tone::bad);
+  return hasArmy && canBattle();
 }
 
 bool Attack::isAttackStaminaEnough() const {
@@ -111,7 +113,8 @@ BattleTerms Attack::termsOf(std::string_view mode, const XSONObject& opponent) c
           .gameSettings = db["gameSettings"],
           .mode = std::string(mode),
           .now = i->d->serverTime,
-          .bonuses = bonuses};
+          .bonuses = bonuses,
+          .narrated = xDebug::allowDebug};
 }
 
 BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
@@ -175,7 +178,7 @@ bool Attack::attack() {
     return false;
   }
   if (battleMode(mode.name).takesStamina && !isAttackStaminaEnough()) return false;
-  if (mode.name == "campaign" && !i->opponents->isAICampaignAvaiable()) return false;
+  if (mode.name == "campaign" && !i->campaigns->isAICampaignAvaiable()) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
   if (mode.name == "broWar" && !i->broWar->canBattle()) return false;
 
@@ -240,7 +243,7 @@ Entries Attack::costsOf(const Mode& mode) {
 Entries Attack::campaignEntries() const {
   const auto battles = i->d->db["battles"];
   const auto fought = battles["aiBattleCount"].n();
-  if (fought + 1 < i->opponents->getCampaignsADay()) return {{"battles.aiBattleCount", 1}};
+  if (fought + 1 < i->campaigns->getCampaignsADay()) return {{"battles.aiBattleCount", 1}};
   return {{"battles.aiBattleCount", -fought},
           {"battles.aiNextAvaiable", i->d->serverTime + dayMs - battles["aiNextAvaiable"].n(0)}};
 }

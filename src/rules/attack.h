@@ -17,8 +17,8 @@ namespace game {
 // which his own game lets him win.
 class Attack : public GameModule {
  public:
-  // One battle at a time may be on its way to the server. All doors ask before they open; the second form
-  // tells the player to wait.
+  // One battle at a time may be on its way to the server. All doors ask the second form before they open: it
+  // takes soldiers, too, and tells the player what is missing.
   bool canBattle() const;
   bool checkCanBattle() const;
 

@@ -184,7 +184,7 @@ bool BroArmy::borrow(UnitType type, int64_t amount) {
   return false;
 }
 
-void BroArmy::borrowed() { i->tasks->setDailyTaskNumber("task10", 1); }
+void BroArmy::borrowed() { i->tasks->setDailyTaskNumber(daily::borrow, 1); }
 
 int64_t BroArmy::countPopulation() const {
   int64_t sum = 0;

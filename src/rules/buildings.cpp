@@ -214,12 +214,13 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   if (type == "Barrack" && reached.exists()) {
     i->units->unlockUnit(reached["unlockUnit"].str());
+    i->units->updateCurrentPopulation();  // a later unit may take more room
     i->sync->setUnits();
   }
   if (type == "Palace") {
     i->king->checkKingSlotUnlock();
     i->chests->checkChestSlotUnlock();
-    if (lv == 2) i->guide->finishNotice("n20");
+    if (lv == 2) i->guide->did("raisePalace");
   }
   i->tasks->needUpdate();
 }

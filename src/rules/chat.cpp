@@ -38,10 +38,9 @@ void Chats::followChat() {
 }
 
 void Chats::checkChatReset() {
-  constexpr int64_t day = 23 * hourMs;
   auto playerInfo = i->d->db["playerInfo"];
-  if (i->d->serverTime < playerInfo["nextFreeChatReset"].n()) return;
-  playerInfo.SetField("nextFreeChatReset", i->d->serverTime + day);
+  if (!i->d->isNewDay(playerInfo, "nextFreeChatReset")) return;
+  playerInfo.SetField("nextFreeChatReset", i->d->serverTime + gameDayMs);
   for (const auto& quota : {ofNation, ofWorld}) playerInfo.SetField(quota.said, 0);
 }
 
@@ -92,7 +91,7 @@ void Chats::count(Chat chat, int64_t price) {
       i->analysis->analysisEvent(quota->event, "", "", -price);
     }
   }
-  if (chat == Chat::world) i->tasks->setDailyTaskNumber("task12", 1);
+  if (chat == Chat::world) i->tasks->setDailyTaskNumber(daily::worldChat, 1);
   if (chat == Chat::brotherhood) countForBrotherhood();
   i->d->syncLocalDB();
 }
@@ -107,7 +106,7 @@ void Chats::countForBrotherhood() {
     saidInHurry_ = 0;
   }
   if (++saidInHurry_ == most) restFrom_ = i->d->serverTime;
-  i->tasks->setDailyTaskNumber("task11", 1);
+  i->tasks->setDailyTaskNumber(daily::brotherhoodChat, 1);
 }
 
 void Chats::translate() {

@@ -38,15 +38,14 @@ XSONObject Chests::settings() const { return i->d->db["gameSettings"]["dailyChes
 void Chests::checkChestSlotUnlock() {
   chest().SetField("unlockedSlot", byLevels(settings()["slotUnlockCondition"],
                                             i->d->db["buildings"]["palaceLv"].n(), i->vip->getVIPLevel()));
-  if (i->d->serverTime >= chest()["nextChestReset"].n()) startDay();
+  if (i->d->isNewDay(chest(), "nextChestReset")) startDay();
   i->sync->setKingData();
 }
 
 // The VIP chests that find no slot are lost.
 void Chests::startDay() {
-  constexpr int64_t day = 23 * hourMs;
   auto all = chest();
-  all.SetField("nextChestReset", i->d->serverTime + day);
+  all.SetField("nextChestReset", i->d->serverTime + gameDayMs);
   fill(all, joined(together(sources, {"share"}), {"ChestGot"}), false);
   fill(all, joined(sources, {"ChestOpened"}), false);
   const auto gifts = settings()["slotUnlockCondition"][vipKey(i->vip->getVIPLevel())].n();
@@ -124,7 +123,7 @@ void Chests::gemRequestOpenChest(int chestID) {
 }
 
 void Chests::checkChestOpenProcess() {
-  if (i->d->serverTime >= chest()["nextChestReset"].n()) checkChestSlotUnlock();
+  if (i->d->isNewDay(chest(), "nextChestReset")) checkChestSlotUnlock();
   if (!isAnyChestOpening() || getChestOpenCountdown() > 0) return;
   endOpening();
   u->badges->isChestReadyToOpen = true;
@@ -197,6 +196,7 @@ void Chests::claimSpecialChestRewards() {
   const auto reward = specialRewards_.front();
   specialRewards_.erase(specialRewards_.begin());
   i->rewards->claimReward(reward);
+  i->d->syncLocalDB();
 }
 
 }  // namespace game

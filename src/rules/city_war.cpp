@@ -128,7 +128,7 @@ void CityWar::deployed() {
   info["wwBattleCount"].IncNumber(1);
   i->sync->setPath("playerInfo.wwBattleCount");
   i->chests->addChest("worldWarChest");
-  i->tasks->incDailyTaskNumber("task6", 1);
+  i->tasks->incDailyTaskNumber(daily::cityWar, 1);
   i->tasks->needUpdate();
   i->cities->checkUnvalidCitiesData(true);
 }

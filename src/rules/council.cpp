@@ -89,8 +89,10 @@ float Council::getCouncilWWBuff() const {
   return float(councilSeatBonus(i->d->db["councils"], ubid()) / 100) / 100;
 }
 
+int64_t Council::respectRest() const { return getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs; }
+
 bool Council::checkCouncilRespectTime() const {
-  return i->d->serverTime >= i->d->db["playerInfo"]["councilTributeUntil"].n(0);
+  return i->d->isNewDay(i->d->db["playerInfo"], "councilTributeUntil", respectRest());
 }
 
 bool Council::giveKnowledge(int64_t amount) {
@@ -103,7 +105,7 @@ bool Council::giveKnowledge(int64_t amount) {
 
 bool Council::payRespect() {
   if (!checkCouncilRespectTime()) return false;
-  const auto rest = i->d->serverTime + getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs;
+  const auto rest = i->d->serverTime + respectRest();
   const auto until = i->d->db["playerInfo"]["councilTributeUntil"].n(0);
   return i->ledger->order({.command = "payRespectToCouncil",
                            .parameter = BSONObject::obj({{"count", 1}}),
@@ -116,7 +118,7 @@ bool Council::payRespect() {
 void Council::respectPaid(BSONObject answer) {
   const auto reward = getCouncilRespectGemReward();
   i->resources->incGem(reward);
-  i->tasks->setDailyTaskNumber("task13", 1);
+  i->tasks->setDailyTaskNumber(daily::payRespect, 1);
   u->say("SaluteReward", {std::to_string(reward)}, Tone::good);
   i->analysis->analysisEvent("gemCouncilRespect", "", "", reward);
   i->analysis->analysisEvent("payRespectToCouncil", "", "", 1);

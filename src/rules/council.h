@@ -59,6 +59,7 @@ class Council : public GameModule {
   std::string ubid() const;
   void takeAnswer(BSONObject answer);
   void respectPaid(BSONObject answer);
+  int64_t respectRest() const;
 };
 
 }  // namespace game

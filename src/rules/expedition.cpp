@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t period = 23 * hourMs, battleMs = 10 * secondMs;
+constexpr int64_t battleMs = 10 * secondMs;
 constexpr int64_t resetsAPeriod = 6;
 
 }  // namespace
@@ -32,12 +32,12 @@ Expedition::Expedition() {
 XSONObject Expedition::record() const { return i->d->db["playerInfo"]["expedition"]; }
 
 int64_t Expedition::getExpeditionCountdown() const {
-  return record()["nextAvailable"].n() - i->d->serverTime;
+  return i->d->timeLeft(record(), "nextAvailable", gameDayMs);
 }
 
 void Expedition::checkExpeditionReset() {
-  if (i->d->serverTime < record()["nextReset"].n()) return;
-  record().SetField("nextReset", i->d->serverTime + period);
+  if (!i->d->isNewDay(record(), "nextReset")) return;
+  record().SetField("nextReset", i->d->serverTime + gameDayMs);
   record().SetField("gemResetTimes", 0);
   i->sync->setExpedition();
 }
@@ -101,13 +101,13 @@ bool Expedition::isReadyToStart() const {
 
 void Expedition::startBattle() {
   if (!isReadyToStart()) return;
-  record().SetField("nextAvailable", i->d->serverTime + period);
+  record().SetField("nextAvailable", i->d->serverTime + gameDayMs);
   run().SetField("battleStatus", int(Status::fighting));
   run().SetField("battleStartTime", i->d->serverTime);
   run().SetField("unitsBkp", record()["units"].clone());
   run().SetField("armyValue", calcArmyValue(attacker()));
   i->sync->setExpedition();
-  i->tasks->incDailyTaskNumber("task7", 1);
+  i->tasks->incDailyTaskNumber(daily::expedition, 1);
 }
 
 // The player's own units, as many as are on the way.
@@ -184,6 +184,12 @@ std::vector<Expedition::Opponent> Expedition::opponents() const {
     for (const auto& [id, record] : run()["opponents"]) all.push_back(opponent(id, record));
   if (!all.empty()) all.back().isLast = true;
   return all;
+}
+
+bool Expedition::hasBroughtAll() const {
+  return std::ranges::all_of(opponents(), [](const Opponent& one) {
+    return one.state == Opponent::State::won && !one.isChestClosed;
+  });
 }
 
 void Expedition::claimRewards(std::string_view id) {

@@ -110,10 +110,30 @@ void Guide::finishAndStartNotice(std::string_view finished, std::string_view nex
   const auto lesson = active_ == finished ? lesson_ : std::pair<int, int>();
   const std::string name(next);
   finishNotice(finished);
-  if (const int number = numberOf(name); number < lesson.first || number > lesson.second || number == 0)
-    return startNotice(name);
+  goOn(name, lesson);
+}
+
+// The notices of a lesson show again, whoever has seen them.
+void Guide::goOn(std::string_view notice, std::pair<int, int> lesson) {
+  const int number = numberOf(notice);
+  if (number < lesson.first || number > lesson.second || number == 0) return startNotice(notice);
   lesson_ = lesson;
-  show(name);
+  show(notice);
+}
+
+void Guide::did(std::string_view name) {
+  const auto found = deeds_.find(name);
+  if (found == deeds_.end()) return;
+  const auto& deed = found->second;
+  if (!deed.during.empty() && active_ != deed.during) return;
+  if (!deed.task.empty()) i->tasks->finish(deed.task);
+  const bool isAsked = std::ranges::find(deed.ends, active_) != deed.ends.end();
+  const auto lesson = isAsked ? lesson_ : std::pair<int, int>();
+  for (const auto& notice : deed.ends) finishNotice(notice);
+  if (deed.waits)
+    later_ = deed.begins;
+  else if (!deed.begins.empty())
+    goOn(deed.begins, lesson);
 }
 
 void Guide::finishActiveNotice() {

@@ -49,16 +49,19 @@ int64_t Honor::getMaxHonor() const {
   return db["gameSettings"]["pvpControl"]["maxHonor" + std::to_string(db["buildings"]["barrackLv"].n())].n();
 }
 
+int64_t Honor::rewardPeriod() const {
+  return i->d->db["gameSettings"]["honorRewardControl"]["rewardPeriod"].n() * hourMs;
+}
+
 int64_t Honor::getHonorRewardsCountdown() const {
-  return i->d->db["playerInfo"]["honorNextReward"].n() - i->d->serverTime;
+  return i->d->timeLeft(i->d->db["playerInfo"], "honorNextReward", rewardPeriod());
 }
 
 void Honor::getHonorRewards() {
   if (getHonorRewardsCountdown() > 0 || !playerHonorRank_) return;
-  const auto hours = i->d->db["gameSettings"]["honorRewardControl"]["rewardPeriod"].n();
   auto prizes = i->rewards->getScrollItems();
   prizes[0] = {RewardKind::gem, getHonorRankGemNumber(*playerHonorRank_)};
-  i->d->db["playerInfo"].SetField("honorNextReward", i->d->serverTime + hours * hourMs);
+  i->d->db["playerInfo"].SetField("honorNextReward", i->d->serverTime + rewardPeriod());
   i->rewards->claimRewards(prizes);
   i->d->syncLocalDB();
 }

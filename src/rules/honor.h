@@ -51,6 +51,7 @@ class Honor : public GameModule {
     int found = 1;
   };
   int find(Range& range);
+  int64_t rewardPeriod() const;
   std::vector<HonorStage> read(const Range& range) const;
   void getRankCallback(BSONObject answer);
 

@@ -64,11 +64,14 @@ XSONObject King::config(std::string_view slotType) const {
 }
 XSONObject King::state(std::string_view slotType) const { return i->d->db["playerInfo"]["king"][slotType]; }
 
-// The player's record of one; a new one begins at the first levels.
+// The player's record of one. It begins at the first levels, and stands in his tree once that changes.
 XSONObject King::advantage(std::string_view slotType, std::string_view id) const {
+  const auto own = state(slotType)[id];
+  return own.exists() ? own : XSONObject::obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}});
+}
+XSONObject King::ownAdvantage(std::string_view slotType, std::string_view id) {
   auto all = state(slotType);
-  if (!id.empty() && !all.HasField(id))
-    all.SetField(id, XSONObject::obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}}));
+  all.AddField(id, advantage(slotType, id));
   return all[id];
 }
 
@@ -261,7 +264,7 @@ void King::complete(const Process& process, std::string_view slotType) {
   if (id.empty())
     engine::log().error("king: an upgrade ended, but nobody knows of what");
   else
-    advantage(slotType, id)[process.lv].IncNumber(1);
+    ownAdvantage(slotType, id)[process.lv].IncNumber(1);
   changed();
 }
 
@@ -321,7 +324,7 @@ void King::gemRequestRandomAdvantageAttr(std::string_view slotType, std::string_
   };
   const auto draw = [this, slotType = std::string(slotType), id = std::string(id)] {
     const auto choice = config(slotType)["buffTypes"];
-    advantage(slotType, id)
+    ownAdvantage(slotType, id)
         .SetField("attachBuffType", choice[engine::chance().whole(0, choice.Count())].str());
     changed();
   };

@@ -101,6 +101,7 @@ class King : public GameModule {
   XSONObject config(std::string_view slotType) const;
   XSONObject state(std::string_view slotType) const;
   XSONObject advantage(std::string_view slotType, std::string_view id) const;
+  XSONObject ownAdvantage(std::string_view slotType, std::string_view id);
   XSONObject listed(std::string_view slotType, std::string_view id) const;
   XSONObject stock(std::string_view slotType, std::string_view id, std::string_view quality) const;
   void complete(const Process& process, std::string_view slotType);

@@ -19,7 +19,6 @@ namespace game {
 namespace {
 
 constexpr int slotsOfFamily = 5;
-constexpr int64_t day = 23 * hourMs;
 
 std::string name(std::string_view before, std::string_view middle, std::string_view after = "") {
   return std::string(before).append(middle).append(after);
@@ -127,9 +126,9 @@ void KingLoot::addSceptres(Prizes& prizes, const XSONObject& level) {
 int64_t KingLoot::palaceLv() const { return i->d->db["buildings"]["palaceLv"].n(); }
 
 void KingLoot::startDay(XSONObject counters, std::string_view won, std::string_view next) {
-  if (i->d->serverTime < counters[next].n()) return;
+  if (!i->d->isNewDay(counters, next)) return;
   counters.SetField(won, 0);
-  counters.SetField(next, i->d->serverTime + day);
+  counters.SetField(next, i->d->serverTime + gameDayMs);
   i->sync->setKingData();
 }
 

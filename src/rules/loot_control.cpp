@@ -30,17 +30,16 @@ void LootControl::add(std::string_view loot, int64_t inc) {
 }
 
 void LootControl::startDay() {
-  constexpr int64_t day = 23 * hourMs;
   auto info = i->d->db["playerInfo"];
   const auto past = info["dailyResourceControl"];
-  if (i->d->serverTime < past["nextRefresh"].n()) return;
+  if (!i->d->isNewDay(past, "nextRefresh")) return;
   for (const char* what : {"Loot", "Max"})
     for (const auto& [event, resource] :
          {std::pair("dailyResourceControlMoney", "money"), {"dailyResourceControlMaterial", "material"}})
       i->analysis->analysisEvent(event, "", what, past[std::string(resource) + what].n());
   info.SetField("dailyResourceControl",
                 dailyResourceControl(i->d->db["gameSettings"], i->d->db["buildings"]["palaceLv"].n(),
-                                     i->d->serverTime + day));
+                                     i->d->serverTime + gameDayMs));
   i->d->syncLocalDB();
 }
 
@@ -51,8 +50,7 @@ float LootControl::getTimeSandReduce() const {
                 float(rules["tsMaxRatio"].n()) / 100);
 }
 
-float LootControl::getReduce(std::string_view resource) {
-  startDay();
+float LootControl::getReduce(std::string_view resource) const {
   const auto today = i->d->db["playerInfo"]["dailyResourceControl"];
   const auto value = [&](const char* what) { return today[std::string(resource) + what].n(); };
   const float part = partOf(value("Loot"), value("Limit"), value("Supress"), value("Max"),

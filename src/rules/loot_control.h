@@ -12,9 +12,10 @@ namespace game {
 // the server chooses his opponents.
 class LootControl : public GameModule {
  public:
-  // The part of a loot that he still gets. The first question of a day begins it.
-  float getMoneyReduce() { return getReduce("money"); }
-  float getMaterialReduce() { return getReduce("material"); }
+  void startDay();  // each second
+  // The part of a loot that he still gets.
+  float getMoneyReduce() const { return getReduce("money"); }
+  float getMaterialReduce() const { return getReduce("material"); }
   float getTimeSandReduce() const;  // of what bets bring
   void addLootTimeSandStat(int64_t inc) { add("timeSandLoot", inc); }
   void addLootMoneyStat(int64_t inc) { add("moneyLoot", inc); }
@@ -25,8 +26,7 @@ class LootControl : public GameModule {
 
  private:
   void add(std::string_view loot, int64_t inc);
-  float getReduce(std::string_view resource);
-  void startDay();
+  float getReduce(std::string_view resource) const;
 };
 
 }  // namespace game

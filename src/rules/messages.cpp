@@ -46,7 +46,6 @@ void Messages::receive(const BSONObject& messages) {
       }
       // A letter waits on the server for the player's other devices until he has done with it on one.
       const bool isDone = isKnown(umid);
-      renew(umid);
       if (message["content"].str("").empty() || (isDone && !i->d->ramSynckeys.HasField(umid)))
         confirmed.Add(umid);
       else if (!isDone && !getMessageByUMID(umid).exists())
@@ -70,12 +69,8 @@ bool Messages::handleHidden(const BSONObject& message, const std::string& umid, 
       message.HasField("rewards") || message.HasField("hotfix") || message.HasField("confirmedSynckeys");
   bool done = true;
   const auto once = [&](const std::string& key, auto&& work) {
-    if (!isKnown(key)) {
-      i->d->ramSynckeys.SetField(key, i->d->serverTime);  // before the work: it must never be done twice
-      work();
-    }
+    if (isFirst(key)) work();
     done &= !i->d->ramSynckeys.HasField(key);
-    renew(key);
   };
   if (!syncKey.empty()) once(syncKey, [&] { i->ledger->take(message["reduceData"]); });
   if (asks) once(umid, [&] { follow(message); });
@@ -124,14 +119,24 @@ void Messages::deleteMessageByUMID(std::string_view umid) {
   i->d->syncLocalDB();
 }
 
-bool Messages::isKnown(const std::string& key) const {
-  return i->d->ramSynckeys.HasField(key) || i->d->db["playerInfo"]["syncKeys"].HasField(key);
+void Messages::write(const XSONObject& letter) {
+  getAllMessages().Add(letter);
+  i->d->syncLocalDB();
+  u->badges->newMsgReceieved = true;
 }
 
-// A key is forgotten a day after its message came for the last time.
-void Messages::renew(const std::string& key) {
+// A key that comes again is kept for another day.
+bool Messages::isKnown(const std::string& key) {
   auto saved = i->d->db["playerInfo"]["syncKeys"];
   if (saved.HasField(key)) saved.SetField(key, i->d->serverTime);
+  return saved.HasField(key) || i->d->ramSynckeys.HasField(key);
+}
+
+// Remembered before the work: it must never be done twice.
+bool Messages::isFirst(const std::string& key) {
+  if (isKnown(key)) return false;
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);
+  return true;
 }
 
 void Messages::trimSyncKeys() {
@@ -154,8 +159,9 @@ void Messages::trimMessages() {
   };
   for (int k = messages.Count() - 1; k >= 0; --k)
     if (isOver(messages[k])) messages.RemoveAt(k);
-  const auto most = i->d->db["gameSettings"]["messageTrim"].n();
-  keepLast(messages, most);
+  // Goods that wait to be claimed are not thrown away for others.
+  keepLast(messages, i->d->db["gameSettings"]["messageTrim"].n(),
+           [](const XSONObject& message) { return message["rewardClaimed"].b(true); });
 
   for (const auto& umid : before)
     if (!getMessageByUMID(umid).exists()) i->d->ramSynckeys.SetField(umid, i->d->serverTime);

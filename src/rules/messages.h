@@ -21,15 +21,18 @@ class Messages : public GameModule {
   XSONObject getMessageByUMID(std::string_view umid) const;  // no node when there is none
   void claimRewards(std::string_view umid);                  // the goods that came with it, once
   void deleteMessageByUMID(std::string_view umid);
+  void write(const XSONObject& letter);  // one that the game itself has for the player
 
   void trimSyncKeys();
+  // What comes with this key is new, and is dealt with now. It is known from here on, until a day after it
+  // came for the last time.
+  bool isFirst(const std::string& key);
 
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
   void follow(const BSONObject& message);
   void pay(const XSONObject& goods);
-  bool isKnown(const std::string& key) const;
-  void renew(const std::string& key);
+  bool isKnown(const std::string& key);
 };
 
 }  // namespace game

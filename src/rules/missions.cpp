@@ -11,6 +11,7 @@
 #include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/council.h"
+#include "rules/messages.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "ui/badges.h"
@@ -132,8 +133,7 @@ void Missions::claimMissionRewards(int policy) {
 
 void Missions::pay(const Stage& stage) {
   const auto* prize = std::ranges::find(prizes, stage.resource, &Prize::resource);
-  if (prize == std::end(prizes))
-    return engine::reportFault("mission", "a stage has a prize that nobody knows");
+  if (prize == std::end(prizes)) return;  // it pays nothing
   i->resources->inc(prize->resource, stage.reward);
   i->analysis->analysisEvent(prize->event, "", "", stage.reward);
 }
@@ -168,7 +168,11 @@ void Missions::checkNationMissionReward() {
 // The letter is made here and claimed like any other.
 void Missions::congratulate(int place, const std::string& nation, const std::string& token) {
   constexpr std::string_view lines[] = {"NationMission1st", "NationMission2nd", "NationMission3rd"};
-  const auto amount = getPrize(kinds[2], place);
+  const auto& kind = kinds[2];
+  // Of the run that has ended; perhaps the next one is on.
+  const auto run = i->council->getCouncilPolicyFuncNum(kind.policy) -
+                   (i->council->getCouncilMissionStatus(kind.policy) ? 1 : 0);
+  const auto amount = getMissionPrize(i->d->db["gameSettings"]["constControl"], kind.prizes, place, run);
   const auto now = i->d->serverTime;
   const auto line = lines[place - 1];
   const auto letter = XSONObject::obj(
@@ -182,9 +186,7 @@ void Missions::congratulate(int place, const std::string& nation, const std::str
        {"title", text("NationMissionLine")},
        {"rewards", XSONObject::obj({{getConstStr(i->d->db, "MISSION_NATION_REWARD"), amount}})}});
   i->d->db["playerInfo"].SetField("activeNationToken", token);
-  i->d->db["interact"]["messages"].Add(letter);
-  i->d->syncLocalDB();
-  u->badges->newMsgReceieved = true;
+  i->messages->write(letter);
   u->say(line, {text(nation)}, Tone::good);
   i->analysis->analysisEvent("MissionRewardNationGem", "", "", amount);
 }

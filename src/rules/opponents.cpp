@@ -2,53 +2,30 @@
 
 #include "battle/army.h"
 #include "data/analysis.h"
-#include "data/constants.h"
 #include "data/database.h"
-#include "data/debug_log.h"
 #include "data/level_keys.h"
-#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
 #include "rules/bro_war.h"
+#include "rules/campaigns.h"
 #include "rules/cities.h"
-#include "rules/gem_offers.h"
 #include "rules/guide.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
-#include "rules/vip.h"
 #include "ui/popups.h"
 #include "ui/wait.h"
 
 namespace game {
 namespace {
 
-constexpr std::string_view normal = "normal", target = "target", campaign = "campaign", war = "broWar",
-                           aiID = "ai";
+constexpr std::string_view normal = "normal", target = "target", campaign = "campaign", war = "broWar";
 
 // What of his army somebody can lead who was attacked a short while ago.
 float militaryFactor(const XSONObject& opponent) {
   constexpr float least = 0.1f;
   return std::max(1 - float(opponent["playerInfo"]["militaryReduce"].n(0)) / 100, least);
-}
-
-// What the table says of a kind of units; they have no skills.
-XSONObject campaignUnit(const XSONObject& battle, const std::string& type) {
-  static const Names none =
-      together({"trained", "def"}, joined({"atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
-                                           "atkCriticalTimes", "armor", "miss", "morale", "rage", "united"},
-                                          {"", "Multi"}));
-  auto unit = filled(none, 0);
-  unit.SetField("atkSpeed", 100);
-  unit.SetField("atkAccuracy", 50);
-  for (const auto& [member, column] : {std::pair("unitPhase", "Phase"),
-                                       {"own", "Own"},
-                                       {"atk", "Atk"},
-                                       {"health", "Health"},
-                                       {"armor", "Armor"}})
-    unit.SetField(member, battle[type + column].n());
-  return unit;
 }
 
 }  // namespace
@@ -74,6 +51,10 @@ XSONObject Opponents::opponent(std::string_view mode, std::string_view id) const
   return offer == offers_.end() ? XSONObject() : offer->second.players[id];
 }
 
+void Opponents::offer(std::string_view mode, const XSONObject& players, int64_t validUntil) {
+  offers_[std::string(mode)] = {players, validUntil};
+}
+
 bool Opponents::isOppCacheValid(std::string_view mode) const {
   const auto offer = offers_.find(mode);
   return offer != offers_.end() && offer->second.validUntil >= i->d->serverTime;
@@ -89,7 +70,7 @@ void Opponents::challenge(std::string_view mode, std::string_view id) {
 }
 
 void Opponents::getNextMatch() {
-  if (mode_ == campaign) return getCampaignMatch();
+  if (mode_ == campaign) return i->campaigns->getCampaignMatch();
   if (mode_ == war) return isOppCacheValid(war) ? showEnemy() : findEnemy();
   if (mode_ != normal) return;
   if (!isMatchTSEnough()) return u->say("DeployPlayerTSHint", Tone::bad);
@@ -152,9 +133,9 @@ void Opponents::randomMatchCallback(BSONObject answer) {
 // New opponents come while the player still looks at others, too; then they only wait for their turn.
 void Opponents::searched() {
   if (std::exchange(searching_, false)) {
-    if (showMatch()) return i->guide->finishAndStartNotice("n10a", "n25");
+    if (showMatch()) return i->guide->did("findOpponent");
     u->say("matchNotFound", Tone::bad);
-    i->guide->finishNotice("n10a");
+    i->guide->did("findNobody");
     u->close("battleUI");
   } else if (oppID_.empty() || mode_ != normal) {
     unlockUnusedPlayers();
@@ -189,7 +170,7 @@ void Opponents::getTargetMatchCallback(BSONObject answer) {
   const auto player = answer["targetPlayer"];
   if (!player.exists() || !player["isPlayerAttackable"].b(false)) return u->say("playerInShield", Tone::bad);
   const auto id = player["targetUUID"].str();
-  offers_[std::string(target)] = {XSONObject::obj({{id, player}}), player["validUntil"].n()};
+  offer(target, XSONObject::obj({{id, player}}), player["validUntil"].n());
   if (!player.HasField("isBroRevenge")) i->reports->useRevenge(answer["urid"].str());
   challenge(target, id);
 }
@@ -220,73 +201,8 @@ void Opponents::showEnemy() {
 void Opponents::getArenaMatchCallback(BSONObject answer) { takeArena(answer["oppPlayers"]); }
 
 void Opponents::takeArena(const XSONObject& arena) {
-  offers_["arena"] = {arena["matchData"], arena["validUntil"].n()};
+  offer("arena", arena["matchData"], arena["validUntil"].n());
   arenaMatchData_ = arena;
-}
-
-int64_t Opponents::getCampaignsADay() const {
-  return getConstInt(i->d->db, "AI_MAXTIMES_PERDAY") + i->vip->getVIPExtraCampaign();
-}
-
-int64_t Opponents::getAICampaignCountdown() const {
-  return i->d->db["battles"]["aiNextAvaiable"].n(0) - i->d->serverTime;
-}
-
-void Opponents::checkAICD() {
-  auto battles = i->d->db["battles"];
-  const auto next = battles["aiNextAvaiable"].n(0);
-  const bool isOver = next > 0 && (i->d->serverTime >= next || xDebug::allowDebug);
-  if (isOver || !battles.HasField("aiNextAvaiable")) endCampaignRest();
-}
-
-void Opponents::endCampaignRest() { fill(i->d->db["battles"], {"aiNextAvaiable", "aiBattleCount"}, 0); }
-
-void Opponents::gemRequestClearCampaignCD() {
-  i->gemOffers->offer({.event = "clearCampaignCD",
-                       .text = text("GemRequestGeneral"),
-                       .price = i->gemOffers->calcTimeToGem(2 * getAICampaignCountdown()),
-                       .isWanted = [this] { return !isAICampaignAvaiable(); },
-                       .grant = [this] { endCampaignRest(); }});
-}
-
-void Opponents::getCampaignMatch() {
-  if (!i->attack->checkCanBattle() || !isAICampaignAvaiable()) return;
-  generateAIPlayer();
-  challenge(campaign, aiID);
-  i->analysis->analysisEvent("CampaignMatch", "Search", "Campaign", 1);
-}
-
-// One of the battles that belong to the barrack's level, or to the nearest one below that has any.
-void Opponents::generateAIPlayer() {
-  i->analysis->analysisEvent("GenerateAIPlayer", "", "", 1);
-  constexpr int64_t highest = 20;
-  const auto table = i->d->db["Campaigns"];
-  const auto barrack = std::min(i->d->db["buildings"]["barrackLv"].n(), highest);
-  int64_t level = -1;
-  Names candidates;
-  for (const auto& [id, battle] : table) {
-    const auto unlock = battle["unlockBarrackLv"].n();
-    if (unlock > barrack || unlock < level) continue;
-    if (unlock > level) candidates.clear();
-    level = unlock;
-    candidates.push_back(id);
-  }
-  const auto id = candidates.at(size_t(engine::chance().whole(0, int64_t(candidates.size()))));
-  const auto battle = table[id];
-
-  auto units = XSONObject::obj();
-  for (const auto type : unitTypeNames) units.SetField(type, campaignUnit(battle, std::string(type)));
-  updateUnitPrice(units);
-  auto army = XSONObject::obj(
-      {{"battleID", id},
-       {"battleName", battle["battleName"].str()},
-       {"battleTime", battle["battleTime"].str()},
-       {"battleDes", battle["battleDes"].str()},
-       {"battles", XSONObject::obj({{"gloryMedals", 0}})},
-       {"playerInfo", XSONObject::obj({{"username", battle["battleName"].str()}, {"battleID", id}})},
-       {"units", units}});
-  army.SetField("aiArmyValue", calcArmyValue(army));
-  offers_[std::string(campaign)] = {XSONObject::obj({{aiID, army}}), INT64_MAX};
 }
 
 std::vector<Opponents::Defenders> Opponents::getBattleUnitsInfo(const XSONObject& player) {

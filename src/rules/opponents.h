@@ -26,8 +26,9 @@ class Opponents : public GameModule {
  public:
   Opponents();
 
-  XSONObject opponent(std::string_view mode, std::string_view id) const;  // no node for nobody
-  bool isOppCacheValid(std::string_view mode) const;                      // the offer still holds
+  XSONObject opponent(std::string_view mode, std::string_view id) const;             // no node for nobody
+  bool isOppCacheValid(std::string_view mode) const;                                 // the offer still holds
+  void offer(std::string_view mode, const XSONObject& players, int64_t validUntil);  // by their ids
 
   // On the battle screen.
   const std::string& mode() const { return mode_; }
@@ -54,14 +55,6 @@ class Opponents : public GameModule {
   // The arena as the server last told it: arenaRank, arenaSize, matchData, validUntil. No node before that.
   const XSONObject& arenaMatchData() const { return arenaMatchData_; }
   void takeArena(const XSONObject& arena);
-
-  // Campaigns: some a day, and then a day of rest.
-  int64_t getCampaignsADay() const;
-  int64_t getAICampaignCountdown() const;  // milliseconds; not above 0 while there is none
-  bool isAICampaignAvaiable() const { return getAICampaignCountdown() <= 0; }
-  void getCampaignMatch();
-  void gemRequestClearCampaignCD();
-  void checkAICD();  // each second
 
   // An opponent's army as he can lead it now.
   struct Defenders {
@@ -90,8 +83,6 @@ class Opponents : public GameModule {
   void getArenaMatchCallback(BSONObject answer);
   void enemiesCallback(BSONObject answer);
   void showEnemy();
-  void generateAIPlayer();
-  void endCampaignRest();
 
   std::map<std::string, Offer, std::less<>> offers_;
   XSONObject playerUnlockList_ = XSONObject::arr();  // passed over; the server may offer them to others

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/analysis.h"
+#include "data/building_kinds.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
@@ -19,22 +20,23 @@ namespace game {
 
 // What buildings of one kind produce.
 struct Production::Income {
-  std::string_view resName, building;
-  double period;  // seconds between two payments
-  int64_t parts;  // payments in the time for which the level table tells the amount
+  std::string_view building;
+  int64_t period;  // seconds between two payments
   float (BuffManager::*bonus)() const;
   int64_t (BuffManager::*whileAway)(int64_t from, int64_t to) const;
   std::string_view event;
+
+  const Yield& yield() const { return buildingKind(building)->yield; }
+  // Payments in the time for which the level table tells the amount.
+  int64_t parts() const { return hourSeconds / (period * yield().timesAnHour); }
 };
 
 const Production::Income Production::incomes[] = {
-    {"timeSand", "Palace", 1, 1, &BuffManager::getPalaceBuffTotal, &BuffManager::getTimeSandProduced,
-     "Timesand"},
-    {"money", "Bank", 3, 20, &BuffManager::getBankBuffTotal, &BuffManager::getMoneyProduced, "Money"},
-    {"material", "Factory", 3, 20, &BuffManager::getFactoryBuffTotal, &BuffManager::getMaterialProduced,
-     "Material"},
-    {"civilizationRes", "EvolutionLab", 60, 1, &BuffManager::getEvolutionLabBuffTotal,
-     &BuffManager::getCivilizationResProduced, "CivRes"},
+    {"Bank", 3, &BuffManager::getBankBuffTotal, &BuffManager::getMoneyProduced, "Money"},
+    {"Factory", 3, &BuffManager::getFactoryBuffTotal, &BuffManager::getMaterialProduced, "Material"},
+    {"Palace", 1, &BuffManager::getPalaceBuffTotal, &BuffManager::getTimeSandProduced, "Timesand"},
+    {"EvolutionLab", 60, &BuffManager::getEvolutionLabBuffTotal, &BuffManager::getCivilizationResProduced,
+     "CivRes"},
 };
 
 namespace {
@@ -94,7 +96,7 @@ void Production::collectOfflineProduction() {
   }
   if (!printed.empty()) i->sync->setBuilding();
   for (size_t k = 0; k < totals.size(); ++k) {
-    i->resources->inc(incomes[k].resName, totals[k]);
+    i->resources->inc(incomes[k].yield().resource, totals[k]);
     i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);
   }
   i->stamina->incStamina(stamina);
@@ -106,7 +108,7 @@ void Production::update() {
 
 void Production::frame() {
   for (size_t k = 0; k < timers_.size(); ++k)
-    if (const auto times = due(timers_[k], incomes[k].period)) checkAutoProduce(incomes[k], times);
+    if (const auto times = due(timers_[k], double(incomes[k].period))) checkAutoProduce(incomes[k], times);
   if (due(harvestTimer_, 1)) checkHarvest();
 
   const auto minutes = i->d->db["gameSettings"]["pvpControl"]["staminaRecMin"].n();
@@ -120,23 +122,26 @@ void Production::checkAutoProduce(const Income& income, int64_t times) {
   int64_t total = 0;
   for (const auto& [id, building] : i->buildings->all()) {
     if (building["type"].str() != income.building || building["lv"].n() < 1) continue;
-    const auto each = i->buildings->row(income.building, building["lv"].n())["auto"].n() / income.parts;
+    const auto each = i->buildings->row(income.building, building["lv"].n())["auto"].n() / income.parts();
     total += rounded(float(each) * factor) * times;
   }
-  if (total != 0) i->resources->inc(income.resName, total);
+  if (total != 0) i->resources->inc(income.yield().resource, total);
+}
+
+const Production::Income* Production::incomeOf(std::string_view resName) {
+  return std::ranges::find(incomes, resName, [](const Income& income) { return income.yield().resource; });
 }
 
 float Production::getBonus(std::string_view resName) const {
-  const auto income = std::ranges::find(incomes, resName, &Income::resName);
+  const auto income = incomeOf(resName);
   return income == std::end(incomes) ? 0 : ((*i->bm).*income->bonus)();
 }
 
 int64_t Production::getProduction(std::string_view resName) const {
-  const auto income = std::ranges::find(incomes, resName, &Income::resName);
+  const auto income = incomeOf(resName);
   if (income == std::end(incomes)) return 0;
   const auto each = i->buildings->total(income->building, "auto");
-  const auto times = 3600 / (int64_t(income->period) * income->parts);
-  return rounded(float(each * times) * (1 + getBonus(resName)));
+  return rounded(float(each * income->yield().timesAnHour) * (1 + getBonus(resName)));
 }
 
 bool Production::print(std::string_view buildingID) {
@@ -148,7 +153,7 @@ bool Production::print(std::string_view buildingID) {
   bank.SetField("printing", true);
   bank.SetField("harvestTime", i->d->serverTime + seconds * 1000);
   bank.SetField("harvestMoney", money);
-  i->tasks->setDailyTaskNumber("task18", 1);
+  i->tasks->setDailyTaskNumber(daily::printMoney, 1);
   i->sync->setBuilding();
   return true;
 }

@@ -14,7 +14,7 @@ class Production : public GameModule {
  public:
   Production();
 
-  // Once a run: what was produced since the last heartbeat of the run before.
+  // What was produced since the last heartbeat of the run before, or while the machine slept.
   void collectOfflineProduction();
 
   // The player is here: the next absence counts from now.
@@ -40,6 +40,7 @@ class Production : public GameModule {
  private:
   struct Income;
   static const Income incomes[4];
+  static const Income* incomeOf(std::string_view resName);  // the end for none
 
   void checkAutoProduce(const Income& income, int64_t times);
   void checkHarvest();

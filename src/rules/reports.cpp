@@ -1,7 +1,9 @@
 #include "rules/reports.h"
 
 #include "data/database.h"
+#include "data/durations.h"
 #include "data/elements.h"
+#include "data/keep_last.h"
 #include "data/unit_types.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
@@ -10,6 +12,7 @@
 #include "rules/guide.h"
 #include "rules/inventory.h"
 #include "rules/ledger.h"
+#include "rules/messages.h"
 #include "rules/opponents.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -54,8 +57,7 @@ void Reports::trim(Side side) {
   auto reports = all(side);
   const auto most =
       i->d->db["gameSettings"][side == Side::attack ? "maxAtkReports" : "maxDefenseReports"].n();
-  for (int k = 0; reports.Count() > most && k < reports.Count();)
-    reports[k]["handled"].b(true) ? reports.RemoveAt(k) : void(++k);
+  keepLast(reports, most, [](const XSONObject& report) { return report["handled"].b(true); });
 }
 
 void Reports::addAttackReport(const XSONObject& report) {
@@ -82,9 +84,15 @@ void Reports::checkAttackReports() {
     i->d->syncLocalDB();
     i->sync->heartbeat();
     u->badges->newAttackReport = true;
-    i->guide->startLater("n28");
+    i->guide->did("fight");
+    if (i->d->serverTime - report["validTimestamp"].n(0) < minuteMs) news_ = report["urid"].str("");
     return;  // the next one in the next frame
   }
+}
+
+XSONObject Reports::takeNews() {
+  const auto urid = std::exchange(news_, {});
+  return urid.empty() ? XSONObject() : byURID(Side::attack, urid);
 }
 
 void Reports::book(XSONObject report) {
@@ -157,7 +165,9 @@ void Reports::takeDefenseReports(const BSONObject& reports) {
     auto report = received;
     engine::guarded("defence report", [&] {
       if (report["handled"].b()) return;
-      if (byURID(Side::defence, report["urid"].str()).exists()) return;  // the server had not heard of it yet
+      // The server had not heard of it yet; perhaps the player has thrown it away.
+      const auto urid = report["urid"].str();
+      if (!i->messages->isFirst(urid) || byURID(Side::defence, urid).exists()) return;
       u->badges->newDefenseReport = true;
       report.SetField("handled", true);
       stored.Add(report);  // first, so that a fault below cannot settle it again

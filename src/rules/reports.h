@@ -27,6 +27,7 @@ class Reports : public GameModule {
 
   void addAttackReport(const XSONObject& report);
   void checkAttackReports();  // each frame: what a battle brought and cost, once it is over
+  XSONObject takeNews();      // the report of one that has just ended, once; no node for none
 
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);
@@ -40,6 +41,7 @@ class Reports : public GameModule {
   void loseUnits(const XSONObject& lost, const XSONObject& lent);
   void trim(Side side);
 
+  std::string news_;  // its id
   struct {
     Side side = Side::attack;
     std::string urid;

@@ -40,7 +40,7 @@ void Resources::incArenaCoin(int64_t inc) {
 
 void Resources::incBroCoin(int64_t inc) {
   i->d->db["playerInfo"]["broCoin"].IncNumber(inc);
-  i->tasks->incDailyTaskNumber("task9", inc);
+  i->tasks->incDailyTaskNumber(daily::earnBroCoins, inc);
 }
 
 void Resources::incChest(int64_t inc) {

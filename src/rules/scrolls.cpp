@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/army.h"
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
@@ -154,7 +155,7 @@ void Scrolls::begin(const InventoryKind& kind, std::string_view id, const std::v
   scroll.SetField("activatingUntil", i->d->serverTime + rounded(duration));
   scroll.SetField("activating", true);
   i->inventory->mark(kind, id);
-  i->tasks->incDailyTaskNumber("task2", 1);
+  i->tasks->incDailyTaskNumber(daily::activateScroll, 1);
 
   const auto copies = needs.front().needed;
   const auto event = std::string(kind.name == scrollKind.name ? "scrollAct" : "compoundscrollAct").append(id);
@@ -201,6 +202,7 @@ void Scrolls::finishScrollActivate(const InventoryKind& kind, std::string_view i
   unit.AddField("power", 0);
   unit["power"].IncNumber(inc);
   updateStars(unitName);
+  updateUnitPrice(i->d->db["units"]);  // stronger ones are dearer
   i->tasks->needUpdate();
   i->sync->setUnits();
 }

@@ -31,7 +31,7 @@ void Shields::protectStartCallback(BSONObject answer) {
   battles.SetField("protectUntil", until);
   battles.SetField("protected", isProtected);
   battles.SetField("shieldNextAvaiable", next);
-  i->tasks->setDailyTaskNumber("task15", 1);
+  i->tasks->setDailyTaskNumber(daily::shield, 1);
 }
 
 int64_t Shields::leftOf(std::string_view time) const {

@@ -12,6 +12,7 @@
 #include "net/remote_database_x.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/reports.h"
 #include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -74,7 +75,7 @@ bool Spies::train(int64_t spies) {
   i->resources->decMaterial(cost.material);
   i->resources->decTimeSand(cost.timeSand);
   own["currentAmount"].IncNumber(spies);
-  i->tasks->incDailyTaskNumber("task14", spies);
+  i->tasks->incDailyTaskNumber(daily::trainSpies, spies);
   i->sync->setBuilding();
   return true;
 }
@@ -138,7 +139,7 @@ void Spies::bringHome(XSONObject suite) {
                                        {"msg", "Your spy march has finished!"}});
   suite.SetField("marching", false);
   suite.SetField("marchUntil", 0);
-  i->d->db["battles"]["attackReports"].Add(report);
+  i->reports->addAttackReport(report);
   i->resources->incMoney(money);
   i->resources->incTimeSand(timeSand);
   i->resources->incCivilizationRes(civRes);

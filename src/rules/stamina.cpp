@@ -65,12 +65,11 @@ bool Stamina::decAttackStamina() { return i->ledger->spend(attackEntries()); }
 
 // The lowest one that is reached and not paid; 0 when there is none. All begin anew each day.
 int Stamina::readyStage() {
-  constexpr int64_t day = 23 * hourMs;
   auto today = data();
-  if (i->d->serverTime >= today["nextReset"].n()) {
+  if (i->d->isNewDay(today, "nextReset")) {
     today.SetField("usedStamina", 0);
     fill(today, numbered("s", 1, stages, "Rewarded"), false);
-    today.SetField("nextReset", i->d->serverTime + day);
+    today.SetField("nextReset", i->d->serverTime + gameDayMs);
     i->sync->setPVPData();
   }
   const auto rules = i->d->db["gameSettings"]["pvpControl"];

@@ -68,8 +68,10 @@ void Sync::markEntry(std::string_view member, std::string_view id) {
 
 // An old save may lack it.
 void Sync::copy(const Told& told) {
-  const auto part = memberIfThere(i->d->db, told.path);
-  if (part.exists()) playerData_.SetField(told.member, part.clone());
+  engine::guarded(told.member, [&] {
+    const auto part = memberIfThere(i->d->db, told.path);
+    if (part.exists()) playerData_.SetField(told.member, part.clone());
+  });
 }
 
 void Sync::setKingData() {
@@ -161,10 +163,11 @@ void Sync::setPlayerInfo() {
   playerData_.SetField("platform", "Android");
   playerData_.SetField("activeGoogleInternalID", i->r->settings.activeGoogleInternalID);
   playerData_.SetField("clientVersion", i->r->settings.clientVersion);
-  playerData_.SetField("militaryPower", i->units->calcMilitaryPower());
+  engine::guarded("military power",
+                  [&] { playerData_.SetField("militaryPower", i->units->calcMilitaryPower()); });
   playerData_.SetField("clientMilitaryPower", true);
-  const auto worldWar = db["gameSettings"]["worldWarSettings"];
-  playerData_.SetField("worldWarVersion", worldWar.exists() ? worldWar["worldWarVersion"].n() : 0);
+  const auto worldWar = memberIfThere(db, "gameSettings.worldWarSettings.worldWarVersion");
+  playerData_.SetField("worldWarVersion", worldWar.IsNumber() ? worldWar.n() : 0);
 
   // The server sends newer texts for the languages that are named here.
   const auto& language = i->lng->lngName();
@@ -202,7 +205,8 @@ BSONObject Sync::brotherhoodSender() const {
 BSONObject Sync::takeChanges() {
   again_ = false;
   setPlayerInfo();
-  auto brotherhood = brotherhoodSender();
+  auto brotherhood = BSONObject::obj();
+  engine::guarded("heartbeat", [&] { brotherhood = brotherhoodSender(); });
   for (const auto& [member, value] : brotherhoodData_) brotherhood.SetField(member, value);
   auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhood}});
   beginChanges();
@@ -224,12 +228,12 @@ void Sync::heartbeat() {
     again_ = true;
     return;
   }
-  again_ = false;
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
   i->production->update();
   engine::guarded("the intelligence report", [&] { i->spies->updateLocalInfo(); });
-  i->r->queue("heartbeat", [this] { return takeChanges(); });
-  underWay_ = true;  // also when the queue still holds one that failed: what is new then goes with the next
+  // While one that failed still waits, what is new goes with the next.
+  again_ = !i->r->queue("heartbeat", [this] { return takeChanges(); });
+  underWay_ = true;
 }
 
 void Sync::sendAfterwards(std::function<void()> send) {
@@ -250,8 +254,13 @@ void Sync::setClock(int64_t serverTime) {
   const bool ahead = i->d->serverTime - serverTime > tolerated;
   errorTimes_ = ahead ? errorTimes_ + 1 : 0;
   if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
+  // The machine has slept: the city went on meanwhile. All until then has been paid.
+  const bool slept = i->phase == Phase::playing && serverTime - i->d->serverTime > minuteMs;
+  if (slept) i->production->update();
   i->d->serverTime = serverTime;
   i->d->db["playerInfo"]["serverTime"].SetNumber(serverTime);
+  if (slept)
+    engine::guarded("what the city made meanwhile", [&] { i->production->collectOfflineProduction(); });
 }
 
 void Sync::advanceClock() {
@@ -261,7 +270,7 @@ void Sync::advanceClock() {
   playerInfo["serverTime"].IncNumber(milliseconds);
 
   playerInfo.AddField("nextFullHearbeat", 0);
-  if (i->d->serverTime >= playerInfo["nextFullHearbeat"].n()) {
+  if (i->d->isNewDay(playerInfo, "nextFullHearbeat", dayMs)) {
     playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + dayMs);
     fullHeartbeat();
   }

@@ -111,9 +111,8 @@ void Tasks::set(std::string_view id, std::string_view step) {
 
 // The day of a player begins when he has been away long enough, not at midnight.
 void Tasks::checkDailyReset() {
-  constexpr int64_t day = 23 * hourMs;
   if (getDailyCountdown() > 0) return;
-  i->d->db["playerInfo"].SetField("dailyNoticeUntil", i->d->serverTime + day);
+  i->d->db["playerInfo"].SetField("dailyNoticeUntil", i->d->serverTime + gameDayMs);
   for (int number = 1; number <= dailyTaskCount; ++number)
     i->d->db["playerInfo"]["dailyTask"].SetField(taskNamed(number),
                                                  XSONObject::obj({{"current", 0}, {"rewarded", false}}));
@@ -123,7 +122,7 @@ void Tasks::checkDailyReset() {
 }
 
 int64_t Tasks::getDailyCountdown() const {
-  return i->d->db["playerInfo"]["dailyNoticeUntil"].n() - i->d->serverTime;
+  return i->d->timeLeft(i->d->db["playerInfo"], "dailyNoticeUntil", gameDayMs);
 }
 
 void Tasks::finish(std::string_view id) {
@@ -150,7 +149,7 @@ bool Tasks::claim(std::string_view id) {
   i->resources->incGem(gem);
   i->resources->incTimeSand(timeSand);
   i->d->syncLocalDB();
-  i->guide->finishNotice("n14a");
+  i->guide->did("claimQuest");
   u->say("RewardsClaimed", Tone::good);
 
   constexpr int64_t notable = 10;

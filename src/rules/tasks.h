@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/daily_tasks.h"
 #include "data/xson_object.h"
 #include "game/hubs.h"
 #include "rules/quest_rules.h"
@@ -15,7 +16,7 @@ namespace game {
 // guide a newcomer, one after the other; task 13 is the daily reward; all others are quests, which come and
 // end by what the player has reached. The tasks of the day are nineteen counters that others raise:
 //
-//   i->tasks->incDailyTaskNumber("task1", trained);
+//   i->tasks->incDailyTaskNumber(daily::train, trained);
 //   i->tasks->needUpdate();  // a building is ready: a quest may be done
 class Tasks : public GameModule {
  public:

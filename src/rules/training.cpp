@@ -62,10 +62,8 @@ bool Training::train(const Amounts& amounts) {
   if (!recruit(amounts, Army::city, "TrainCost")) return false;
   int64_t trained = 0;
   for (UnitType type : unitTypes) trained += amountOf(amounts, type);
-  i->tasks->incDailyTaskNumber("task1", trained);
-  i->tasks->finish("task2");
-  for (const char* step : {"n7", "n7a"}) i->guide->finishNotice(step);
-  i->guide->finishAndStartNotice("n7b", "n8");
+  i->tasks->incDailyTaskNumber(daily::train, trained);
+  i->guide->did("train");
   i->sync->setBuilding();
   i->sync->setUnits();
   // The heartbeat brings the price and the units together; alone, the units would be there for nothing.

@@ -1,5 +1,7 @@
 #include "rules/units.h"
 
+#include <algorithm>
+
 #include "battle/army.h"
 #include "data/database.h"
 #include "data/numbers.h"
@@ -11,6 +13,12 @@ namespace game {
 int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const {
   const auto unit = i->d->db["units"][nameOf(type)];
   return unit.exists() ? unit[attrName].n(0) : 0;
+}
+
+bool Units::hasSoldiers() const {
+  const auto lent = i->d->db["units"]["broArmy"];
+  return std::ranges::any_of(unitTypes, [this](UnitType type) { return getUnitOwnedByType(type) > 0; }) ||
+         (lent.exists() && lent["own"].n(0) > 0);
 }
 
 bool Units::isActive(const XSONObject& units, std::string_view unitName) const {
@@ -39,7 +47,7 @@ UnitType Units::getRandomUnlockedUnitType() const {
 bool Units::unlockUnit(std::string_view unitName) {
   auto unit = i->d->db["Units"][unitName];
   unit.SetField("unlock", true);
-  if (isUnitActive(unitName)) return false;
+  if (isUnitUnlocked(unitName)) return false;
   game::unlockUnit(i->d->db["units"][unit["unitType"].str()], unit);
   i->inventory->unlockReachedScrolls();
   return true;

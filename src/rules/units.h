@@ -20,6 +20,8 @@ class Units : public GameModule {
   int64_t getCurrentUnitTimeSandByType(UnitType type) const { return getUnitAttribute(type, "trainTime"); }
   bool isUnitTypeUnlocked(UnitType type) const { return getCurrentUnitPhaseByType(type) > 0; }
 
+  bool hasSoldiers() const;  // his own, or lent ones
+
   // Of a unit that the table names: the player's kind stands at its phase, or has reached it.
   bool isUnitActive(std::string_view unitName) const;
   bool isUnitUnlocked(std::string_view unitName) const;
@@ -28,7 +30,7 @@ class Units : public GameModule {
   UnitType getRandomUnlockedUnitType() const;  // heavy infantry when there is none
 
   // The barrack has the level for this unit: the player's kind takes its phase and grows by its strength.
-  // False when it stood there before.
+  // False when it has come so far before.
   bool unlockUnit(std::string_view unitName);
 
   int64_t getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const;

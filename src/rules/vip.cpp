@@ -61,16 +61,16 @@ void Vip::getVIPSteakBonus() {
   const auto counted = std::min(streak, getVIPStreakMax());
   const auto minutes = i->d->db["gameSettings"]["vip"]["streak" + std::to_string(counted)].n(0);
   const auto bonus = minutes * i->buildings->total("Bank", "auto");
+  if (bonus < 1) return;
   i->resources->incMoney(bonus);
   u->say("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}, Tone::good);
   i->d->syncLocalDB();
 }
 
 void Vip::refreshVIPBet() {
-  constexpr int64_t wait = 23 * hourMs;
-  if (i->d->serverTime < record()["vipNextRefresh"].n()) return;
+  if (!i->d->isNewDay(record(), "vipNextRefresh")) return;
   record().SetField("vipBetLeft", getVIPBet());
-  record().SetField("vipNextRefresh", i->d->serverTime + wait);
+  record().SetField("vipNextRefresh", i->d->serverTime + gameDayMs);
   i->d->syncLocalDB();
 }
 

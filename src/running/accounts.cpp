@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
+#include "net/active_x.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/city_lists.h"
@@ -119,6 +120,7 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   i->d->rename(username, password);
   i->d->writeAuthToFile(activeServerName_);
   i->d->syncLocalDB();
+  if (i->a.made()) i->a->closeConnection();  // it comes back by itself, with the chats of his nation
   u->say("BindSuccess", Tone::good);
 }
 

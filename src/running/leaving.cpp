@@ -56,7 +56,7 @@ void Leaving::showErrorInfo(const BSONObject& answer) {
          Tone::bad);
 }
 
-void Leaving::exitProcess(std::string_view textKey) { i->r->stop(textKey); }
+void Leaving::exitProcess(std::string_view textKey) { i->r->end(textKey); }
 
 void Leaving::redirectCheck(const XSONObject& newGameSettings) {
   if (!newGameSettings.exists()) return;
@@ -107,7 +107,8 @@ engine::Routine Leaving::leave() {
       if (k == 1 && i->r->globalStatus()) i->sync->heartbeat();
       const double end = engine::sceneSeconds() + longestHeartbeat;
       co_await engine::until([this, end] {
-        return i->sync->allowHeartbeat() || !i->r->globalStatus() || engine::sceneSeconds() > end;
+        const bool waits = !i->sync->allowHeartbeat() || i->r->isQueued("heartbeat");
+        return !waits || !i->r->globalStatus() || engine::sceneSeconds() > end;
       });
     }
     i->d->syncLocalDB();

@@ -3,6 +3,7 @@
 #include "data/analysis.h"
 #include "data/number_guard.h"
 #include "data/worker_pool.h"
+#include "data/xson_object.h"
 #include "engine/log.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
@@ -12,6 +13,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/campaigns.h"
 #include "rules/chests.h"
 #include "rules/cities.h"
 #include "rules/civilizations.h"
@@ -20,7 +22,6 @@
 #include "rules/king.h"
 #include "rules/ledger.h"
 #include "rules/missions.h"
-#include "rules/opponents.h"
 #include "rules/production.h"
 #include "rules/reports.h"
 #include "rules/research.h"
@@ -30,6 +31,7 @@
 #include "rules/sync.h"
 #include "rules/tasks.h"
 #include "running/prompts.h"
+#include "running/repair.h"
 #include "running/startup.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
@@ -45,7 +47,14 @@ namespace {
 // What one line throws is reported, and the next one runs.
 template <class Line>
 void step(Line line) {
-  engine::guarded("loop", line);
+  engine::guarded("loop", [&] {
+    try {
+      line();
+    } catch (const MissingField& hole) {
+      hubs().i->repair->noteHole(hole.what());
+      throw;
+    }
+  });
 }
 
 }  // namespace
@@ -88,7 +97,7 @@ void Loop::play(double passed) {
   if (fiveSeconds_.due()) {
     step([&] { i->bm->refresh(); });
     step([&] {
-      if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber("task8", 1);
+      if (i->brotherhood->isPlayerInBrotherhood()) i->tasks->setDailyTaskNumber(daily::joinBrotherhood, 1);
     });
     step([&] { i->tasks->tick(); });
   }
@@ -98,9 +107,10 @@ void Loop::play(double passed) {
     step([&] { i->king->checkUpgradeProcess(); });
     step([&] { i->chests->checkChestOpenProcess(); });
     step([&] { i->scrolls->checkScrollActivate(); });
-    step([&] { i->opponents->checkAICD(); });
+    step([&] { i->campaigns->checkAICD(); });
     step([&] { i->arena->checkArenaReset(); });
     step([&] { i->cities->frame(); });
+    step([&] { i->attack->loot.startDay(); });
   }
   step([&] { i->buildings->frame(); });
   step([&] { i->production->frame(); });

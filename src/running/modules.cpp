@@ -8,6 +8,7 @@
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
+#include "rules/campaigns.h"
 #include "rules/casino.h"
 #include "rules/chat.h"
 #include "rules/chests.h"
@@ -90,6 +91,7 @@ void makeRules() {
   i->arena.make<Arena>();
   i->opponents.make<Opponents>();
   i->attack.make<Attack>();
+  i->campaigns.make<Campaigns>();
   i->reports.make<Reports>();
   i->expedition.make<Expedition>();
   i->inventory.make<Inventory>();

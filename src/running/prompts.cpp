@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t betweenShares = 23 * hourMs, betweenReviews = 18 * hourMs;
+constexpr int64_t betweenShares = gameDayMs, betweenReviews = 18 * hourMs;
 constexpr int mostDeclined = 3;     // who says no once more is never asked again
 constexpr int postedPictures = 10;  // that are remembered
 

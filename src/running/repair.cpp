@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/army.h"
 #include "data/building_kinds.h"
 #include "data/database.h"
 #include "data/durations.h"
@@ -61,6 +62,13 @@ void Repair::addMissing() {
     });
 }
 
+void Repair::noteHole(const std::string& where) {
+  constexpr int enough = 10;
+  if (++holes_[where] != enough) return;
+  i->d->db["playerInfo"].SetField("lacks", where);
+  i->d->syncLocalDB();
+}
+
 void Repair::dbVersionCheck() {
   auto db = i->d->db;
   const auto step = [](auto&& work) { engine::guarded("old save", work); };
@@ -71,7 +79,7 @@ void Repair::dbVersionCheck() {
     if (!info.HasField("dailyResourceControl"))
       info.SetField("dailyResourceControl",
                     dailyResourceControl(db["gameSettings"], db["buildings"]["palaceLv"].n(),
-                                         i->d->serverTime + 23 * hourMs));
+                                         i->d->serverTime + gameDayMs));
   });
   step([&] {
     if (i->buildings->row("Barrack", 1).HasField("starNeed")) return;
@@ -79,6 +87,14 @@ void Repair::dbVersionCheck() {
   });
   inventoryUpgrade();
   step([&] { addCurrentPower(); });
+  step([&] {
+    // Scrolls did not make units dearer.
+    const auto isStale = [units = db["units"]](UnitType type) {
+      const auto unit = units[nameOf(type)];
+      return unit["price"].n() < calculatePrice(unit["atk"].n(), unit["health"].n());
+    };
+    if (std::ranges::any_of(unitTypes, isStale)) updateUnitPrice(db["units"]);
+  });
   step([&] {
     if (i->brotherhood->isPresident() && !db["brotherhood"].HasField("inventoryV2"))
       i->r->queue("brotherhoodUpgradeInventoryV2");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "data/xson_object.h"
@@ -14,6 +15,10 @@ class Repair : public GameModule {
   // What the game keeps in the tree since a later version. Once the server has told the time, and before
   // anything that it sends is put there.
   void addMissing();
+
+  // A rule has failed at a member that the player's tree lacks. When it does so again and again, the next
+  // start fetches the tree from the server: `playerInfo.lacks`.
+  void noteHole(const std::string& where);
 
   // All that brings a save up to date. Each thing by itself: what a save lacks besides ends none of the
   // others.
@@ -30,6 +35,8 @@ class Repair : public GameModule {
   void inventoryUpgrade();
   void upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll);
   void addCurrentPower();
+
+  std::map<std::string, int> holes_;  // how often each has been met
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "data/debug_log.h"
 #include "data/file_io.h"
 #include "data/lng_manager.h"
+#include "data/member_at.h"
 #include "engine/log.h"
 #include "engine/text.h"
 #include "net/active_x.h"
@@ -145,10 +146,22 @@ void Startup::loaded(Database::Load outcome) {
 void Startup::enter(const XSONObject& player) {
   if (const auto missing = lackOfPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
+  const auto hole = i->d->db.exists() ? memberIfThere(i->d->db, "playerInfo.lacks") : XSONObject();
   i->d->install(player);
+  if (hole.exists()) i->d->db["playerInfo"].SetField("lacked", hole);
   engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName()); });
   i->d->syncLocalDB();
   join();
+}
+
+// The server's tree may have what the saved one lacks. With the same hole it is fetched once; false then.
+bool Startup::fetchAgain(const std::string& hole) {
+  auto info = i->d->db["playerInfo"];
+  if (hole.empty() || info["lacked"].str("") == hole) return false;
+  engine::log().error("start: the player's files lack something; they come from the server again: " + hole);
+  info.SetField("lacks", hole);
+  loginAgain();
+  return true;
 }
 
 // The makers may have given this game up since the player was here, or before he came.
@@ -187,8 +200,15 @@ engine::Routine Startup::meetServer() {
     const double again = engine::sceneSeconds() + i->heartbeatInterval;
     co_await engine::until([this, again] { return i->sync->isAnswered() || engine::sceneSeconds() > again; });
   } while (!i->sync->isAnswered());
+  if (fetchAgain(i->d->db["playerInfo"]["lacks"].str(""))) co_return;
   co_await engine::until([this] { return tablesLoaded_; });
-  if (engine::guarded("the end of the start", [this] { finishInit(); })) co_return;
+  const std::string end = "the end of the start";
+  auto info = i->d->db["playerInfo"];
+  if (engine::guarded(end, [this] { finishInit(); })) {
+    if (info["lacked"].str("") == end) info.RemoveField("lacked");  // it is whole again
+    co_return;
+  }
+  if (fetchAgain(end)) co_return;
   stop();
   i->leaving->exitProcess("UnknownErrorRestart");
 }

@@ -47,6 +47,7 @@ class Startup : public GameModule {
   engine::Routine waitForServers();
   engine::Routine load(std::string uuid);
   void join();
+  bool fetchAgain(const std::string& hole);
   engine::Routine meetServer();
   void finishInit();
   void loaded(Database::Load outcome);

@@ -6,6 +6,7 @@
 #include "data/debug_log.h"
 #include "data/lng_manager.h"
 #include "engine/log.h"
+#include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
@@ -21,15 +22,14 @@
 namespace game {
 namespace {
 
-// Members of the battles that the player's client alone keeps.
-constexpr std::string_view ownBattleMembers[] = {"matchBattling", "matchBattlingTime", "matchBattlingUntil",
-                                                 "attackReports", "defenseReports",    "aiNextAvaiable",
-                                                 "aiBattleCount", "battleCount"};
-
 // A new section keeps these members of the old one, as far as it has them.
 void keepMembers(std::span<const std::string_view> names, const XSONObject& old, XSONObject& fresh) {
   for (auto name : names)
     if (old.HasField(name)) fresh.SetField(name, old[name]);
+}
+
+bool isAlike(const XSONObject& a, const XSONObject& b) {
+  return a.type() == b.type() || (a.IsObject() && b.IsObject());
 }
 
 }  // namespace
@@ -103,21 +103,33 @@ void Updates::updatePlayer(const BSONObject& update) {
     interact.SetField("invited", update["invited"].n());
   if (const auto thrones = update["newThronePositions"]; thrones.exists())
     db["playerInfo"].SetField("thronePositions", thrones);
-  if (const auto settings = update["newWorldWarSettings"]; settings.exists())
+  if (const auto settings = update["newWorldWarSettings"]; settings.IsObject())
     db["gameSettings"].SetField("worldWarSettings", settings);
   each("new texts", [&] { takeTexts(update); });
   i->messages->trimSyncKeys();
 }
 
-void Updates::takeSettings(const BSONObject& settings) {
+// A member that is of another kind than the old one is of no use to those who read it.
+void Updates::takeSettings(BSONObject settings) {
+  if (const auto old = i->d->db["gameSettings"]; old.exists())
+    for (const auto& [name, value] : old)
+      if (const auto fresh = settings[name]; fresh.exists() && !isAlike(fresh, value)) {
+        engine::log().error("new settings: " + name + " is of another kind than before");
+        settings.SetField(name, value);
+      }
   if (const auto missing = lackOfSettings(settings); !missing.empty())
     return engine::reportFault("new settings", "without " + missing + " they are of no use");
   i->d->db.SetField("gameSettings", settings);
   i->hotfixes->checkHotfix();
 }
 
+// What the client tells of them and its reports it knows better.
 void Updates::takeBattles(BSONObject battles) {
-  keepMembers(ownBattleMembers, i->d->db["battles"], battles);
+  constexpr std::string_view section = "battles.";
+  std::vector<std::string_view> own{"attackReports", "defenseReports"};
+  for (const auto& told : heartbeatTable())
+    if (told.path.starts_with(section)) own.push_back(told.path.substr(section.size()));
+  keepMembers(own, i->d->db["battles"], battles);
   i->d->db.SetField("battles", battles);
 }
 

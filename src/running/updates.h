@@ -15,7 +15,7 @@ class Updates : public GameModule {
   // True when the server agreed and all of it has been applied.
   bool apply(const BSONObject& answer);
   void updatePlayer(const BSONObject& update);
-  void takeSettings(const BSONObject& settings);
+  void takeSettings(BSONObject settings);
   void takeBattles(BSONObject battles);
   void takeTexts(const BSONObject& update);
 };

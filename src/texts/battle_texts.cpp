@@ -6,9 +6,14 @@
 #include "data/typed_text.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
-#include "rules/opponents.h"
+#include "rules/campaigns.h"
 
 namespace game {
+namespace {
+
+std::string inColour(bool won, std::string_view name) { return won ? getGreenText(name) : getRedText(name); }
+
+}  // namespace
 
 bool BattleTexts::isMatchBattling() const { return i->d->db["battles"]["matchBattling"].b(); }
 
@@ -49,7 +54,7 @@ std::string BattleTexts::getCampaignTime(const XSONObject& campaign) const {
 
 std::string BattleTexts::getCampaignTimesDesc() const {
   return std::to_string(i->d->db["battles"]["aiBattleCount"].n(0)) + " / " +
-         std::to_string(i->opponents->getCampaignsADay());
+         std::to_string(i->campaigns->getCampaignsADay());
 }
 
 std::string BattleTexts::result(const XSONObject& report, std::string_view side, bool won,
@@ -65,20 +70,29 @@ std::string BattleTexts::result(const XSONObject& report, std::string_view side,
   const auto* kind = std::ranges::find(kinds, report["mode"].str(""), &Kind::mode);
   if (kind == std::end(kinds)) return "";
   const auto key = std::string(kind->key) + std::string(side) + (won ? "Won" : "Defeated");
-  return text(key, {won ? getGreenText(name) : getRedText(name)});
+  return text(key, {std::string(name)});
+}
+
+std::string BattleTexts::getDefender(const XSONObject& report) const {
+  const auto defender = report["defenderPlayerInfo"];
+  return report["mode"].str("") == "campaign" && defender.HasField("battleID")
+             ? getCampaignTitle(defender)
+             : engine::literal(report["defenderName"].str(""));
+}
+
+std::string BattleTexts::getAttackNews(const XSONObject& report) const {
+  return result(report, "Atk", report["stars"].n(0) > 0, getDefender(report));
 }
 
 std::string BattleTexts::getAttackReportMsg(const XSONObject& report) const {
   if (report["mode"].str("") == "spyMarch") return text("SpyMarchFinished");
-  const auto defender = report["defenderPlayerInfo"];
-  const auto name = report["mode"].str("") == "campaign" && defender.HasField("battleID")
-                        ? getCampaignTitle(defender)
-                        : engine::literal(report["defenderName"].str(""));
-  return result(report, "Atk", report["stars"].n(0) > 0, name);
+  const bool won = report["stars"].n(0) > 0;
+  return result(report, "Atk", won, inColour(won, getDefender(report)));
 }
 
 std::string BattleTexts::getDefenseReportMsg(const XSONObject& report) const {
-  return result(report, "Defense", report["stars"].n(0) < 1, engine::literal(report["attackerName"].str("")));
+  const bool won = report["stars"].n(0) < 1;
+  return result(report, "Defense", won, inColour(won, engine::literal(report["attackerName"].str(""))));
 }
 
 }  // namespace game

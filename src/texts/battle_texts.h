@@ -29,12 +29,14 @@ class BattleTexts : public GameModule {
   std::string getCampaignTime(const XSONObject& campaign) const;
   std::string getCampaignTimesDesc() const;  // 2 / 10
 
-  // Who won, in a sentence; empty for what is no battle.
+  // Who won, in a sentence; empty for what is no battle. The news of an attack stand on any ground.
+  std::string getAttackNews(const XSONObject& report) const;
   std::string getAttackReportMsg(const XSONObject& report) const;
   std::string getDefenseReportMsg(const XSONObject& report) const;
 
  private:
   std::string ofCampaign(const XSONObject& campaign, std::string_view what) const;
+  std::string getDefender(const XSONObject& report) const;
   std::string result(const XSONObject& report, std::string_view side, bool won, std::string_view name) const;
 };
 

@@ -17,25 +17,9 @@
 namespace game {
 namespace {
 
-// What a kind of building yields each second or minute, and which column tells what it keeps.
-struct Yield {
-  std::string_view building, resource;
-  int64_t timesAnHour = 0;
-  std::string_view storage = {};
-};
-constexpr Yield yields[] = {{"Palace", "timeSand", hourSeconds, "maxTimeSand"},
-                            {"EvolutionLab", "civilizationRes", 60, "maxCivRes"},
-                            {"Bank", "money", 60},
-                            {"Factory", "material", 60},
-                            {"Treasury", "money", 0, "maxMoney"},
-                            {"Warehouse", "material", 0, "maxMaterial"},
-                            {"Camp", "population", 0, "maxPopulation"},
-                            {"BlackSuite", "population", 0, "maxSpies"}};
-
 Yield yieldOf(const XSONObject& building) {
-  const auto* yield = building.exists() ? std::ranges::find(yields, building["type"].str(), &Yield::building)
-                                        : std::end(yields);
-  return yield == std::end(yields) ? Yield{} : *yield;
+  const auto* kind = building.exists() ? buildingKind(building["type"].str()) : nullptr;
+  return kind ? kind->yield : Yield{};
 }
 
 }  // namespace
@@ -151,11 +135,11 @@ float BuildingTexts::getActiveBuildingProductionProcess() const {
 }
 
 std::string BuildingTexts::getActiveBuildingStorage() const {
-  return getNumberText(ofActive(yieldOf(active()).storage));
+  return getNumberText(ofActive(yieldOf(active()).keeps));
 }
 
 float BuildingTexts::getActiveBuildingStorageProcess() const {
-  return shareOfHighest(yieldOf(active()).storage);
+  return shareOfHighest(yieldOf(active()).keeps);
 }
 
 std::string BuildingTexts::getActiveBarrackUnitStar() const {

@@ -5,6 +5,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/strategies.h"
 #include "data/times.h"
 #include "rules/buff_manager.h"
 #include "rules/civilizations.h"
@@ -43,6 +44,14 @@ std::string ResearchTexts::getStrategyStrengthEffect(std::string_view strategy) 
 float ResearchTexts::getStrategyStrengthProcess(std::string_view strategy) const {
   const auto most = i->research->getStrategyMaxStrength(strategy);
   return most == 0 ? 0 : float(i->research->getStrategyRawStrength(strategy)) / float(most);
+}
+
+std::string ResearchTexts::getIntelligenceDescByLv(int64_t lv) const {
+  std::string names;
+  for (const auto strategy : strategyNames)
+    if (i->research->getStrategyLv(strategy) == lv)
+      names += (names.empty() ? "" : ", ") + getStrategyShowName(strategy);
+  return names.empty() ? "" : text("OpensStrategy", {names});
 }
 
 std::string ResearchTexts::getStrategyUpgradeCountdownWithName() const {

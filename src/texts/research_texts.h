@@ -19,6 +19,8 @@ class ResearchTexts : public GameModule {
   float getStrategyStrengthProcess(std::string_view strategy) const;  // against the highest
   std::string getStrategyUpgradeCountdownWithName() const;            // of the one that grows
 
+  std::string getIntelligenceDescByLv(int64_t lv) const;  // the strategies that it opens
+
   // By its scroll: scroll4.
   std::string getMagicShowName(std::string_view scroll) const;
   std::string getMagicDesc(std::string_view scroll) const;

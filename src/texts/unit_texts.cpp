@@ -148,10 +148,6 @@ float UnitTexts::getSpyMarchPercent() const {
   return 1 - float(i->spies->getMarchCountdownTime()) / float(Spies::marchSeconds * secondMs);
 }
 
-std::string UnitTexts::getIntelligenceDescByLv(int64_t lv) const {
-  return text("Intelligence" + std::to_string(lv));
-}
-
 std::string UnitTexts::getUnlockNotice(UnitType type) const {
   return text("UnlockBarrackNotice", {std::to_string(unlockLevels[type])});
 }

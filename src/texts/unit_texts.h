@@ -51,8 +51,7 @@ class UnitTexts : public GameModule {
   std::string getCurrentSpyPopulationDesc() const;  // 3/10
   float getCurrentSpyPopulationPercent() const;
   std::string getSpyMarchCountdown() const;
-  float getSpyMarchPercent() const;                       // 0 begun .. 1 done
-  std::string getIntelligenceDescByLv(int64_t lv) const;  // what the intelligence building finds out
+  float getSpyMarchPercent() const;  // 0 begun .. 1 done
 
   std::string getUnlockNotice(UnitType type) const;  // the barrack that it waits for
 };

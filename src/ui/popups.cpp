@@ -1,5 +1,6 @@
 #include "ui/popups.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/scene.h"
@@ -58,6 +59,10 @@ void Popups::close(size_t from, size_t to) {
   for (const auto& one : closed) one->hide();
 }
 
+bool Popups::isOpen(std::string_view name) const {
+  return std::ranges::any_of(open_, [&](const auto& one) { return one->name() == name; });
+}
+
 void Popups::openButtons(std::string_view building) {
   building_ = building;
   buttons_ = inScene("buildingPopupButtons");
@@ -69,13 +74,13 @@ void Popups::closeButtons() {
   if (const auto buttons = std::exchange(buttons_, nullptr)) buttons->hide();
 }
 
-void Popups::ask(std::string_view text, std::function<void()> action) {
-  question_ = {std::string(text), std::move(action), top()};
+void Popups::ask(std::string_view text, std::function<void()> yes, std::function<void()> no) {
+  question_ = {std::string(text), std::move(yes), std::move(no), top()};
 }
 
 void Popups::answer(bool yes) {
-  const auto action = std::exchange(question_, {}).action;
-  if (yes && action) action();
+  const auto question = std::exchange(question_, {});
+  if (const auto& action = yes ? question.yes : question.no) action();
 }
 
 void Popups::closeInfo() {

@@ -20,6 +20,7 @@ class Popups : public GameModule {
   void close(std::string_view name);  // only that one, if it is still open; the screen with all over it
   void closeAll();                    // the bar of buttons, too
   bool isOpen() const { return !open_.empty(); }
+  bool isOpen(std::string_view name) const;
   Ref<Object> top() const { return isOpen() ? open_.back() : nullptr; }
 
   void openButtons(std::string_view building);
@@ -32,7 +33,7 @@ class Popups : public GameModule {
   const std::string& building() const { return building_; }  // its id; empty for none
 
   // The question ends without an answer when that over which it was asked closes.
-  void ask(std::string_view text, std::function<void()> action);
+  void ask(std::string_view text, std::function<void()> yes, std::function<void()> no = {});
   void answer(bool yes);
   const std::string& question() const { return question_.text; }  // empty for none
 
@@ -46,7 +47,7 @@ class Popups : public GameModule {
  private:
   struct Question {
     std::string text;
-    std::function<void()> action;
+    std::function<void()> yes, no;
     Ref<Object> over;
   };
   void close(size_t from, size_t to);

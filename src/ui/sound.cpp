@@ -2,6 +2,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/worker_pool.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/random.h"
@@ -49,15 +50,24 @@ void Sound::checkMusicList() {
     const auto file = fileOf(name);
     if (!engine::isPlainName(file)) continue;
     if (engine::files().exists(keptAs(file))) {
-      const auto kept = engine::readSound(keptAs(file));
-      if (!kept) engine::log().error("music: " + keptAs(file) + " cannot be read");
-      add(name, kept);
+      if (requested_.insert(file).second) read(name, keptAs(file));
     } else if (const auto packaged = engine::findSound("Audio/" + name)) {
       add(name, packaged);
     } else if (requested_.insert(file).second) {
       i->r->queue("getFile", BSONObject::obj({{"fileName", file}}));
     }
   }
+}
+
+// A long track takes a while.
+void Sound::read(const std::string& name, const std::string& path) {
+  i->workers->run(*this, [this, name, path] {
+    const auto track = engine::readSound(path);
+    return [this, name, path, track] {
+      if (!track) engine::log().error("music: " + path + " cannot be read");
+      add(name, track);
+    };
+  });
 }
 
 bool Sound::received(std::string_view fileName, const std::string& bytes) {

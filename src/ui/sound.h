@@ -30,6 +30,7 @@ class Sound : public GameModule {
 
  private:
   void mute(bool yes);
+  void read(const std::string& name, const std::string& path);
   void add(std::string_view name, const engine::Sound& track);
 
   std::vector<engine::Sound> tracks_;

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "data/xson_object.h"
+
 TEST(TypedText, CannotBreakOutOfItsMember) {
   EXPECT_EQ(game::censorInput("a\"b\\c\U0001F600d"), "a'bcd");
   EXPECT_EQ(game::censorInput("中文 العربية é\xED\xA0\x80!"), "中文 العربية é!");
   EXPECT_EQ(game::TextFilter::check("a\xF0"), "a");
+  for (const char* name : {"INFINITY", "NaN"})  // it stays a text on its way
+    EXPECT_TRUE(game::XSONObject::Parse("[\"" + game::censorInput(name) + "\"]")[0].IsString()) << name;
 }
 
 TEST(TypedText, EscapesComeBackAsTheyWere) {

@@ -3,6 +3,7 @@
 #include "engine/button.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
+#include "rules/campaigns.h"
 #include "rules/chests.h"
 #include "rules/cities.h"
 #include "rules/opponents.h"
@@ -51,6 +52,11 @@ class Fights : public Played {
     stage->tap("match");
     untilServed();
   }
+  void enlist() {  // the army may be gone
+    Training::Amounts swordsmen{};
+    swordsmen[UnitType::heavyInfantry] = 10;
+    ASSERT_TRUE(i()->training->train(swordsmen));
+  }
   // The battle on the screen is fought, and its report counts.
   void attack() {
     stage->tap("attackButton");
@@ -68,11 +74,9 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   stage->step(12);
   stage->tap("BtnBattle/button");
   stage->step(2);
-  expectTold("You have no soldiers. Train some in your barrack.");
+  expectTold("You have no soldiers. Train some in your barracks.");
 
-  Training::Amounts swordsmen{};
-  swordsmen[UnitType::heavyInfantry] = 10;
-  ASSERT_TRUE(i()->training->train(swordsmen));
+  enlist();
   const auto sand = has("timeSand"), before = honour();
   search();
   ASSERT_TRUE(isOn("battleUI"));
@@ -103,7 +107,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_FALSE(i()->attack->canBattle());
   i()->r->commandFailed();  // an answer is lost: the same battle is asked for again
   // While it is on its way, no door opens and nothing is paid.
-  i()->opponents->getCampaignMatch();
+  i()->campaigns->getCampaignMatch();
   i()->opponents->getTargetMatch("somebody", "r1");
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_EQ(stamina(), strength - 10);
@@ -178,7 +182,7 @@ TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
   i()->rewards->close();
 
   db()["playerInfo"]["pvpData"]["currentStamina"].SetNumber(9);
-  i()->opponents->getCampaignMatch();
+  i()->campaigns->getCampaignMatch();
   stage->step(3);
   EXPECT_TRUE(isOn("attackButton"));  // campaigns take none
   search();
@@ -196,8 +200,9 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   playAs("captain");
   const auto counted = reports().Count();
   for (int left = 2; left > 0; --left) {  // battles bring VIP levels, and these more campaigns
-    db()["battles"].SetField("aiBattleCount", i()->opponents->getCampaignsADay() - left);
-    u()->open("battleEntranceUI");  // his army may be gone
+    db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - left);
+    enlist();
+    u()->open("battleEntranceUI");
     stage->step(12);
     stage->tap("campaign");
     stage->step(12);
@@ -209,11 +214,12 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
   playAgain();
   heartbeat();
-  i()->opponents->getCampaignMatch();
+  i()->campaigns->getCampaignMatch();
   EXPECT_FALSE(isOn("battleUI"));
   pass(24 * 3600);
   heartbeat();
-  i()->opponents->getCampaignMatch();
+  enlist();
+  i()->campaigns->getCampaignMatch();
   stage->step(3);
   EXPECT_TRUE(isOn("battleUI"));
 }
@@ -275,15 +281,15 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   expectTold("This battle could not be fought. You have everything back.");
 
   // The same for campaigns: today's count is as before.
-  db()["battles"].SetField("aiBattleCount", i()->opponents->getCampaignsADay() - 1);
-  i()->opponents->getCampaignMatch();
+  db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - 1);
+  i()->campaigns->getCampaignMatch();
   i()->opponents->opponent().RemoveField("units");
   i()->attack->attack();
-  EXPECT_FALSE(i()->opponents->isAICampaignAvaiable());
+  EXPECT_FALSE(i()->campaigns->isAICampaignAvaiable());
   until([&] { return i()->attack->canBattle(); });
   stage->step(3);
-  EXPECT_TRUE(i()->opponents->isAICampaignAvaiable());
-  EXPECT_EQ(db()["battles"]["aiBattleCount"].n(), i()->opponents->getCampaignsADay() - 1);
+  EXPECT_TRUE(i()->campaigns->isAICampaignAvaiable());
+  EXPECT_EQ(db()["battles"]["aiBattleCount"].n(), i()->campaigns->getCampaignsADay() - 1);
 }
 
 TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
@@ -303,7 +309,7 @@ TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
 TEST_F(Fights, WhoLootsMuchADayGetsLess) {
   playAs("captain");
   auto today = db()["playerInfo"]["dailyResourceControl"];
-  i()->attack->loot.getMoneyReduce();  // the day has begun
+  i()->attack->loot.startDay();
   today = db()["playerInfo"]["dailyResourceControl"];
   search();
   const auto opponent = i()->opponents->opponent();
@@ -375,14 +381,14 @@ TEST_F(Fights, CampaignsFitTheBarrack) {
     if (battle["unlockBarrackLv"].n() == 7) table.RemoveField(id);
   for (const auto& [barrack, level] : {std::pair(25, 20), {8, 8}, {7, 6}}) {
     db()["buildings"].SetField("barrackLv", barrack);
-    i()->opponents->getCampaignMatch();
+    i()->campaigns->getCampaignMatch();
     const auto army = i()->opponents->opponent();
     EXPECT_EQ(table[army["battleID"].str()]["unlockBarrackLv"].n(), level) << barrack;
     u()->close();
   }
 
   // Whoever was beaten a short while ago leads fewer, but never less than a tenth.
-  i()->opponents->getCampaignMatch();
+  i()->campaigns->getCampaignMatch();
   const auto count = [&] { return Opponents::getBattleUnitsInfo(i()->opponents->opponent())[1].count; };
   const auto all = count();
   for (const auto& [reduce, left] : {std::pair(50, 0.5), {95, 0.1}}) {
@@ -396,7 +402,7 @@ TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   search();
   while (!i()->r->isAwaited("getRandomMatch")) i()->opponents->getNextMatch();
   u()->close();
-  i()->opponents->getCampaignMatch();
+  i()->campaigns->getCampaignMatch();
   const auto sand = has("timeSand");
   until([&] { return !i()->r->isAwaited("getRandomMatch"); });
   stage->step(3);

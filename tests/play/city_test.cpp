@@ -93,6 +93,18 @@ TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
   EXPECT_TRUE(stage->find("temp")->isOn());
 }
 
+// Nothing of the screen lies over its two signs, wherever it stands.
+TEST_F(CityStands, ABuildingInHandCanAlwaysBePutDown) {
+  const auto placement = stage->find("temp")->get<Placement>();
+  for (const Vec3 at : {Vec3{-470, 300, 0}, {470, 300, 0}, {-470, -310, 0}, {470, -310, 0}, {-470, 0, 0}}) {
+    ASSERT_TRUE(placement->build("Factory", at));
+    stage->step(3);
+    stage->tap("TempNo");
+    stage->step(2);
+    EXPECT_FALSE(placement->isOn()) << at.x << " " << at.y;
+  }
+}
+
 // The yield of a few frames may come on top.
 TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   const auto placement = stage->find("temp")->get<Placement>();

@@ -125,6 +125,13 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   enter();
   stage->tap("expeditionUI/BtnClose");
   stage->step(5);
+  u()->popups->answer(false);  // it goes on while nobody looks
+  stage->step(2);
+  EXPECT_FALSE(stage->find("expeditionUI")->isVisible());
+  EXPECT_TRUE(expedition().isUnderWay());
+  enter();
+  stage->tap("expeditionUI/BtnClose");
+  stage->step(5);
   u()->popups->answer(true);
   stage->step(2);
   EXPECT_FALSE(expedition().isUnderWay());

@@ -146,6 +146,7 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   untilSent("uploadMissionPoints");
   const auto solo = letters("SoloMission");
   const auto first = i()->missions->getMissionStages(4)[0].reward;
+  const auto announced = i()->missions->getPrize(Missions::kinds[2], 1);
   pass(day + 3600);
   heartbeat();
   stage->step(5);
@@ -156,7 +157,7 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   const auto before = gems();
   for (const auto& [unused, letter] : db()["interact"]["messages"])
     if (letter["msgType"].str("") == "NationMission") i()->messages->claimRewards(letter["umid"].str());
-  EXPECT_EQ(gems(), before + i()->missions->getPrize(Missions::kinds[2], 1));
+  EXPECT_EQ(gems(), before + announced);
 
   const auto all = db()["interact"]["messages"].Count();
   playAs("emperor");

@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "rules/arena.h"
 #include "rules/buildings.h"
+#include "rules/campaigns.h"
 #include "rules/cities.h"
 #include "rules/city_war.h"
 #include "rules/expedition.h"
@@ -68,7 +69,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   void open(const std::string& screen, const std::string& choice) {
     if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
-    if (screen == "battleUI" && choice.empty()) return i()->opponents->getCampaignMatch();
+    if (screen == "battleUI" && choice.empty()) return i()->campaigns->getCampaignMatch();
     if (screen == "battleUI") {
       i()->opponents->findMatch();
       return until([&] { return !u()->wait->isWaiting(); });

@@ -121,8 +121,8 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   i()->sync->heartbeat();  // the first one still waits to be tried again
   untilAnswered();
   EXPECT_GT(probe(places[0]), 0);
-  EXPECT_EQ(probe(places[1]), 0);
-  heartbeat();
+  until([&] { return probe(places[1]) > 0; });  // what was new meanwhile follows by itself
+  untilAnswered();
   for (const auto& place : places) EXPECT_GT(probe(place), 0) << place.path;
   expectAgreement();
 
@@ -311,6 +311,17 @@ TEST_F(TwoSides, ABrokenSaveIsFetchedAgainAndABrokenAnswerIsNotKept) {
   i()->r->answers.add("loginSucceeded", BSONObject::obj({{"request", "success"}, {"player", broken}}));
   stage->step(5);
   playOn();
+}
+
+TEST_F(TwoSides, AStartThatFailsAtItsSaveFetchesThePlayerAgain) {
+  playAsGuest();
+  db()["playerInfo"]["pvpData"].RemoveField("currentStamina");
+  i()->d->syncLocalDB();
+  startGame();
+  stage->expectError("currentStamina");
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  EXPECT_TRUE(db()["playerInfo"]["pvpData"].HasField("currentStamina"));
 }
 
 TEST_F(TwoSides, NewerTextsComeOnceAndStay) {

@@ -56,7 +56,7 @@ TEST_F(Fighters, PayMoreForEachAttackOfAPeriod) {
   }
 
   period().SetField("arenaCoin", 7);
-  i->d->serverTime = period()["nextReset"].n();
+  i->d->serverTime = period()["nextReset"].n() - 1;
   i->arena->checkArenaReset();
   EXPECT_GT(period()["attackTimes"].n(), 1);
   ++i->d->serverTime;

@@ -67,10 +67,13 @@ TEST_F(Notices, AreToldAgainWhenThePlayerAsks) {
 
 TEST_F(Notices, EndWithWhatTheyAskFor) {
   i->production.make<Production>();
+  i->guide->addDeed("train", {.ends = {"n7", "n7a"}, .begins = "n8", .task = "task2"});
+  i->guide->addDeed("raisePalace", {.ends = {"n20"}});
   i->guide->startNotice("n7");
   info()["timeSand"]["curPoints"].SetNumber(100'000);
   EXPECT_TRUE(i->training->train({{0, 1}}));
   EXPECT_EQ(i->guide->active(), "n8");
+  EXPECT_TRUE(i->tasks->isQuestFinished("task2"));
   EXPECT_TRUE(i->buildings->directUpgardePalaceToLv(2));
   EXPECT_TRUE(marks()["n20Finished"].b());
 }

@@ -28,6 +28,7 @@ TEST_F(Looters, GetLessAndLessUntilTheNextDay) {
     EXPECT_FLOAT_EQ(loot().getMoneyReduce(), part) << looted;
   }
   i->d->serverTime = now + 1;
+  loot().startDay();
   EXPECT_EQ(loot().getMoneyReduce(), 1);
   EXPECT_EQ(info()["dailyResourceControl"]["nextRefresh"].n(), now + 1 + 23 * hourMs);
 }

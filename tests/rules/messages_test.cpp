@@ -121,6 +121,9 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
   db()["gameSettings"].SetField("messageTrim", 2);
   mail("b", 0);
   EXPECT_EQ(kept(), "open b ");
+  for (const char* umid : {"gift1", "gift2"}) mail(umid, 0, R"(,"rewardClaimed":false)");
+  mail("c", 0);
+  EXPECT_EQ(kept(), "open gift1 gift2 ");  // no goods are lost
 }
 
 TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {

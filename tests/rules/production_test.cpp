@@ -53,5 +53,15 @@ TEST_F(Absences, ArePaidOnce) {
   EXPECT_EQ(db()["buildings"]["2"]["harvestMoney"].n(), 9);
 }
 
+TEST_F(Absences, OfAMachineThatSleptArePaid) {
+  comeBackAfter(0);
+  i->phase = Phase::playing;
+  const auto money = info()["money"]["curPoints"].n();
+  i->sync->setClock(i->d->serverTime + 20 * secondMs);  // a clock that is put right
+  EXPECT_EQ(info()["money"]["curPoints"].n(), money);
+  i->sync->setClock(i->d->serverTime + 240 * minuteMs);
+  EXPECT_EQ(info()["money"]["curPoints"].n(), money + rate("Bank", 3) * 240);
+}
+
 }  // namespace
 }  // namespace game

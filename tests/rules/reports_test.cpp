@@ -67,6 +67,9 @@ TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
   receive(R"("urid":"r5","handled":false)");  // says nothing more: kept, so that it is not looked at again
   EXPECT_EQ(stored().Count(), 4);
   EXPECT_EQ(money().n(), 700);
+  i->reports->remove(Reports::Side::defence, "r1");  // the server has not heard of it yet
+  receive(report);
+  EXPECT_EQ(money().n(), 700);
 }
 
 class AttackReports : public Ruled {

@@ -51,6 +51,7 @@ class Ruled : public testing::Test {
     u->toasts.make<Toasts>();
     u->sound.make<Sound>();
     u->badges.make<Badges>();
+    u->view.make<View>();
     i->workers.make<Nucleus>();
     i->d.make<Database>(*i->workers, files_, *keys_);
     i->lng.make<LngManager>(files_).init("EN");

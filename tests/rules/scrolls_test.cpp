@@ -1,5 +1,6 @@
 #include "rules/scrolls.h"
 
+#include "battle/army.h"
 #include "rules/gem_offers.h"
 #include "rules/inventory.h"
 #include "rules/scroll_upgrades.h"
@@ -45,6 +46,7 @@ TEST_F(ScrollsAtWork, MakeTheirUnitsStronger) {
   EXPECT_EQ(unit()["atk"].n(), atk);
   pass(1);
   EXPECT_EQ(unit()["atk"].n(), atk + 2 * row["atk"].n());
+  EXPECT_EQ(unit()["price"].n(), calculatePrice(unit()["atk"].n(), unit()["health"].n()));
   EXPECT_EQ(scroll["power"].n(), 14);
   EXPECT_EQ(unit()["currentPower"].n(), 14);
   EXPECT_EQ(unit()["currentPowerMax"].n(), 300);

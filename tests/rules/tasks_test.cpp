@@ -51,6 +51,25 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
 }
 
+// It was 2096 for a moment.
+TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfterAWrongClock) {
+  i->d->serverTime = now + 80 * 365 * 24 * hour;
+  i->tasks->checkDailyReset();
+  i->arena->checkArenaReset();
+  i->d->serverTime = now;
+  info()["dailyTask"]["task1"].SetField("current", 7);
+  info()["arena"].SetField("attackTimes", 7);
+  i->tasks->checkDailyReset();
+  i->arena->checkArenaReset();
+  EXPECT_EQ(info()["dailyTask"]["task1"]["current"].n(), 0);
+  EXPECT_EQ(info()["arena"]["attackTimes"].n(), 1);
+
+  i->d->serverTime -= hour / 2;  // put back a little, no new day begins
+  info()["dailyTask"]["task1"].SetField("current", 7);
+  i->tasks->checkDailyReset();
+  EXPECT_EQ(info()["dailyTask"]["task1"]["current"].n(), 7);
+}
+
 struct Case {
   const char *name, *row;
   const char* member;  // that the player raises to 5, so that it is given; and to 6, so that it is done

@@ -36,6 +36,14 @@ TEST_F(Armies, TakeRoomByTheirPhase) {
   EXPECT_EQ(i->units->getMaxBorrowPopulation(), 52);
 }
 
+TEST_F(Armies, AreNotThrownBackByASecondBarrack) {
+  own("lightInfantry", 2, 10);
+  const auto before = db()["units"]["lightInfantry"].ToString();
+  EXPECT_FALSE(i->units->unlockUnit("Archer"));
+  EXPECT_EQ(db()["units"]["lightInfantry"].ToString(), before);
+  EXPECT_TRUE(i->units->unlockUnit("Longbowman"));
+}
+
 TEST_F(Armies, OneOfThoseThatThereAreIsDrawn) {
   for (UnitType type : unitTypes) own(std::string(nameOf(type)).c_str(), 0, 0);
   EXPECT_EQ(i->units->getRandomUnlockedUnitType(), UnitType::heavyInfantry);

@@ -69,6 +69,17 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   EXPECT_EQ(db()["brotherhood"]["lv"].n(), 2);
 }
 
+TEST_F(HeartbeatAnswers, BringNoSettingsOfAnotherKind) {
+  const auto before = db()["gameSettings"]["worldWarSettings"].ToString();
+  EXPECT_TRUE(
+      i->sync->take(answer(R"({"newWorldWarSettings":"soon"})",
+                           R"({"newGameSettings":{"version":2,"messageTrim":"many","worldWarSettings":7,
+      "pvpControl":{"maxStamina":100,"staminaRecMin":5}}})")));
+  EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
+  EXPECT_EQ(db()["gameSettings"]["messageTrim"].n(), 50);
+  EXPECT_EQ(db()["gameSettings"]["worldWarSettings"].ToString(), before);
+}
+
 TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
   const auto update = answer("{}", R"({"councilUpdate":{"respect":1},
       "brotherhoodUpdate":{"request":"success","brotherhood":{"lv":2}}})");

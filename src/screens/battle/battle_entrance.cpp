@@ -2,6 +2,7 @@
 #include "data/numbers.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
+#include "rules/campaigns.h"
 #include "rules/expedition.h"
 #include "rules/gem_offers.h"
 #include "rules/opponents.h"
@@ -18,8 +19,8 @@ class CtlBattleEntranceUI : public GameComponent {
   ACTIONS(getCampaignMatch, clearCampaignCD, findMatch, getExpeditionMatch, clearExpeditionCD);
 
   void eachFrame() override;
-  void getCampaignMatch() { i->opponents->getCampaignMatch(); }
-  void clearCampaignCD() { i->opponents->gemRequestClearCampaignCD(); }
+  void getCampaignMatch() { i->campaigns->getCampaignMatch(); }
+  void clearCampaignCD() { i->campaigns->gemRequestClearCampaignCD(); }
   void findMatch() { i->opponents->findMatch(); }
   void getExpeditionMatch() { i->expedition->getExpeditionMatch(); }
   void clearExpeditionCD() { i->expedition->gemRequestClearExpeditionCD(); }
@@ -30,7 +31,7 @@ class CtlBattleEntranceUI : public GameComponent {
 COMPONENT(CtlBattleEntranceUI);
 
 void CtlBattleEntranceUI::eachFrame() {
-  const auto left = i->opponents->getAICampaignCountdown();
+  const auto left = i->campaigns->getAICampaignCountdown();
   campaign->line->setText(text("BattlesToday", {u->battleTexts->getCampaignTimesDesc()}));
   left > 0 ? campaign->rest(left, i->gemOffers->calcTimeToGem(2 * left)) : campaign->open();
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));

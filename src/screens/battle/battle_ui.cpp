@@ -10,6 +10,7 @@
 #include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/buff_manager.h"
+#include "rules/campaigns.h"
 #include "rules/opponents.h"
 #include "rules/stamina.h"
 #include "screens/battle/army_row.h"
@@ -174,7 +175,7 @@ void CtlBattleUI::updateCosts() {
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
   setUsable(*attackButton,
-            price.isEnough && (mode_.name != "campaign" || i->opponents->isAICampaignAvaiable()));
+            price.isEnough && (mode_.name != "campaign" || i->campaigns->isAICampaignAvaiable()));
   matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
   setUsable(*matchButton, mode_.name != "normal" || i->opponents->isMatchTSEnough());
@@ -182,7 +183,6 @@ void CtlBattleUI::updateCosts() {
 
 void CtlBattleUI::claimPvPReward() {
   i->stamina->claimPvPRewards();
-  i->d->syncLocalDB();
   u->close();
 }
 

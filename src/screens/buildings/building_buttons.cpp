@@ -1,6 +1,7 @@
 #include "city/ctl_building_animation.h"
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/text.h"
 #include "rules/bro_war.h"
 #include "rules/brotherhood.h"
@@ -39,8 +40,10 @@ class CtlBuildingPopupButtons : public GameComponent {
   SCENE(List<BuildingButton>, broButtons);  // for members only
   SCENE(Object, buildingUIRoot);
   SCENE(Placement, temp);
+  SCENE(CtlBackLayer, background);
   ACTIONS(move, open, upgrade, finishNow, print, openBrotherhood);
 
+  void shown() override { bringInSight(); }
   void eachFrame() override;
 
   void move();
@@ -52,6 +55,9 @@ class CtlBuildingPopupButtons : public GameComponent {
   }
   void openBrotherhood() { open(i->brotherhood->isPlayerInBrotherhood() ? "broInfoUI" : "broInitUI"); }
   void print() { i->production->print(u->popups->building()); }
+
+ private:
+  void bringInSight();
 };
 
 COMPONENT(CtlBuildingPopupButtons);
@@ -76,6 +82,18 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
   buttonFinishNow->show(mayGrow && grows);
   setUsable(*buttonAlchemy->button, !building["printing"].b(false));
+}
+
+// The bar would hide a building that stands low.
+void CtlBuildingPopupButtons::bringInSight() {
+  const auto building = thingOf<CtlBuildingAnimation>(buildingUIRoot, u->popups->building());
+  const auto place = building ? engine::placeOnScreen(building->object()) : std::nullopt;
+  if (!place) return;
+  constexpr float highest = 160, apart = 10;  // of the bar
+  const float hidden = highest + apart - (place->middle.y - place->size.y / 2);
+  const auto& eye = *background->groundCamera;
+  if (hidden > 0)
+    background->lookAt(eye.object().position() - Vec3{0, hidden * eye.seen().y / engine::screenSize().y, 0});
 }
 
 void CtlBuildingPopupButtons::move() {

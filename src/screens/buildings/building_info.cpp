@@ -12,6 +12,7 @@
 #include "screens/buildings/building_portrait.h"
 #include "screens/common/housing.h"
 #include "texts/building_texts.h"
+#include "texts/research_texts.h"
 #include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/amount.h"
@@ -103,9 +104,10 @@ void CtlBuildingPopupInfo::showBrotherhood(bool isMinistry) {
 void CtlBuildingPopupInfo::showYield(const std::string& type) {
   const auto& texts = *u->buildingTexts;
   const auto resource = texts.getActiveBuildingResource();
-  const bool yields = type == "Palace" || type == "EvolutionLab" || type == "Bank" || type == "Factory";
+  const auto* kind = buildingKind(type);
+  const bool yields = kind && kind->yield.timesAnHour > 0;
   production->show(yields);
-  storage->show(type == "Palace" || type == "EvolutionLab" || type == "Treasury" || type == "Warehouse");
+  storage->show(kind && !kind->yield.keeps.empty() && resource != "population");
   bankPrint->show(type == "Bank");
   boost->show(yields);
   if (resource.empty()) return;
@@ -185,8 +187,8 @@ void CtlBuildingPopupInfo::showLevels(const std::string& type, int64_t lv) {
                      reached ? u->unitTexts->getSpySkillNameByLv(level) : "?",
                      reached ? u->unitTexts->getSpySkillDescByLv(level) : "", reached});
     else
-      all.push_back(
-          {"star", "Lv. " + std::to_string(level), u->unitTexts->getIntelligenceDescByLv(level), reached});
+      all.push_back({"star", "Lv. " + std::to_string(level), u->researchTexts->getIntelligenceDescByLv(level),
+                     reached});
   }
   showRows<LevelLine>(levels, "LevelLine", all);
 }

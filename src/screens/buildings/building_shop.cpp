@@ -1,5 +1,6 @@
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/buildings.h"
 #include "texts/building_texts.h"
@@ -38,6 +39,7 @@ void CtlShopBuildingItem::shown() {
 void CtlShopBuildingItem::eachFrame() {
   const auto price = i->buildings->getPrice(buildType);
   buildingLimit->setText(std::to_string(price.standing) + "/" + std::to_string(price.most));
+  buildingLimit->setColour(engine::colourNamed(price.isFull() ? "lime" : "brightGold"));  // nothing is wrong
   resourceCost->setText(std::to_string(price.material));
   setCheck(*resourceCheckSign, price.materialCheck);
   palaceIcon->setSprite(u->buildingTexts->getBuildingSprite("Palace", price.palaceLv));

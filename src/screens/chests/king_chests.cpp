@@ -65,7 +65,6 @@ void CtlKingChestSlot::open() {
   if (chests.isAnyChestOpening()) return;
   if (!chests.isChestReadyToActivate(number_)) return chests.prepareChest(number_);
   chests.activateChest(number_);
-  i->d->syncLocalDB();
 }
 
 // The king's chests on their shelf.

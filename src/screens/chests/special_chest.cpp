@@ -23,15 +23,12 @@ class CtlSpecialChestClaim : public GameComponent {
   ACTIONS(click);
 
   void eachFrame() override;
-  void hidden() override { save(); }
   void click();
 
  private:
   void advance();
-  void save();
 
   double time_ = 0;  // since it began
-  bool claimed_ = false;
 };
 COMPONENT(CtlSpecialChestClaim);
 
@@ -56,7 +53,6 @@ void CtlSpecialChestClaim::advance() {
     return;
   }
   timeIndicator->setText("0");
-  save();
   if (left > -pause) return;
   i->chests->resetSpecialChestRewards();
   specialChestClaimUI->hide();
@@ -66,11 +62,6 @@ void CtlSpecialChestClaim::click() {
   if (!spark->allowClick || i->chests->specialChestRewards().empty()) return;
   chest->restart("tapped");
   i->chests->claimSpecialChestRewards();
-  claimed_ = true;
-}
-
-void CtlSpecialChestClaim::save() {
-  if (std::exchange(claimed_, false)) i->d->syncLocalDB();
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "ui/amount.h"
 #include "ui/marks.h"
 #include "ui/pictures.h"
+#include "ui/popups.h"
 #include "ui/ready_chest.h"
 #include "ui/rows.h"
 #include "ui/stars.h"
@@ -142,12 +143,16 @@ void CtlExpeditionUI::eachFrame() {
   setUsable(*attackButton, expedition.isReadyToStart());
 }
 
+// One that has brought all that it can ends without a word; any other goes on while nobody looks.
 void CtlExpeditionUI::quit() {
-  if (i->expedition->status() == Expedition::Status::preparing) return u->close();
-  u->ask(text("QuitExpeditionHint"), [this] {
+  const auto leave = [this] { u->close(object().name()); };
+  if (i->expedition->status() == Expedition::Status::preparing) return leave();
+  const auto end = [this, leave] {
     i->expedition->confirmQuit();
-    u->close(object().name());
-  });
+    leave();
+  };
+  if (i->expedition->hasBroughtAll()) return end();
+  u->popups->ask(text("QuitExpeditionHint"), end, leave);
 }
 
 }  // namespace

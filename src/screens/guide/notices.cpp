@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/text.h"
+#include "engine/words.h"
 #include "rules/guide.h"
 #include "screens/guide/pointing.h"
 #include "texts/player_texts.h"
@@ -18,6 +19,7 @@ class Notice : public engine::Component {
  public:
   SCENE(std::string, words);     // the key of its sentence; empty for a hand alone
   SCENE(std::string, target);    // what the hand points at; empty for a notice in the middle
+  SCENE(std::string, side);      // of the target on which the sentence stands; empty: wherever there is room
   SCENE(std::string, button);    // the key of what its button says; empty for none: the deed itself ends it
   SCENE(std::string, opens);     // the screen that the button opens
   SCENE(bool, presses) = false;  // the button presses its target, too
@@ -26,6 +28,20 @@ class Notice : public engine::Component {
   SCENE(bool, byItself) = false;  // it begins when its target is on show and nothing else is told
 };
 COMPONENT(Notice);
+
+// What the player does, and which notices it ends and begins. Its object has its name.
+class Deed : public GameComponent {
+ public:
+  SCENE(std::string, ends, begins, during, task);
+  SCENE(bool, waits);
+
+  void created() override {
+    std::vector<std::string> ended;
+    for (const auto notice : engine::wordsOf(ends)) ended.emplace_back(notice);
+    i->guide->addDeed(object().name(), {ended, begins, during, task, waits});
+  }
+};
+COMPONENT(Deed);
 
 // While it is on show, a tap hides no notice.
 class CtlSwitchInputHook : public GameComponent {
@@ -128,7 +144,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   noteButton->show(!notice->button.empty());
   if (noteButton->isOn()) noteButton->setText(text(notice->button));
   note->setSize(noteContent->size());
-  pointing->putBeside(*note);
+  pointing->putBeside(*note, notice->side);
 }
 
 void CtlNoticeUI::gotIt() {

@@ -88,7 +88,7 @@ void Pointing::eachFrame() {
   hand->setPosition({at.x + 6, at.y + (fromAbove ? handSize : -handSize) / 2, 0});
 }
 
-void Pointing::putBeside(Object& note) const {
+void Pointing::putBeside(Object& note, std::string_view side) const {
   const Vec2 size = note.size(), screen = engine::screenSize();
   const bool isWindow = aim_ && aim_->size.y > 0.7f * screen.y;
   if (!aim_ || isWindow) return note.setPosition({0, screen.y * 0.15f, 0});
@@ -101,16 +101,20 @@ void Pointing::putBeside(Object& note) const {
   const auto inside = [&](float place, float length, float whole) {
     return std::clamp(place, edge + length / 2, std::max(edge + length / 2, whole - edge - length / 2));
   };
-  Vec2 place = at;
   const float top = u->popups->isOpen() ? edge : 96;  // over the city the player's values stand there
-  if (at.y + up + size.y / 2 <= screen.y - top)
-    place.y += up;
-  else if (at.x + aside + size.x / 2 <= screen.x - edge)
-    place.x += aside;
-  else if (at.x - aside - size.x / 2 >= edge)
-    place.x -= aside;
-  else
-    place.y -= down;
+  const struct {
+    std::string_view side;
+    Vec2 way;
+    bool hasRoom;
+  } places[] = {{"above", {0, up}, at.y + up + size.y / 2 <= screen.y - top},
+                {"right", {aside, 0}, at.x + aside + size.x / 2 <= screen.x - edge},
+                {"left", {-aside, 0}, at.x - aside - size.x / 2 >= edge},
+                {"below", {0, -down}, at.y - down - size.y / 2 >= edge}};
+  const auto* chosen =
+      std::ranges::find_if(places, [&](const auto& p) { return p.side == side && p.hasRoom; });
+  if (chosen == std::end(places))
+    chosen = std::ranges::find_if(places, [](const auto& p) { return p.hasRoom; });
+  const Vec2 place = at + (chosen == std::end(places) ? Vec2{0, -down} : chosen->way);
   note.setPosition({std::round(inside(place.x, size.x, screen.x) - screen.x / 2),
                     std::round(inside(place.y, size.y, screen.y) - screen.y / 2), 0});
 }

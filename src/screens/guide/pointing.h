@@ -34,8 +34,9 @@ class Pointing : public GameComponent {
   bool sees(std::string_view thing) const;  // it could point there now
   void press() const;                       // the target, a button, as the player would
 
-  // Puts a note beside the target, where it covers neither that nor the hand.
-  void putBeside(Object& note) const;
+  // Puts a note beside the target, where it covers neither that nor the hand: "above", "right", "left" or
+  // "below", if there is room, else where there is some.
+  void putBeside(Object& note, std::string_view side = "") const;
 
  private:
   std::optional<engine::ScreenPlace> look() const;

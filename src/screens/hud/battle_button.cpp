@@ -1,9 +1,9 @@
 #include "data/database.h"
-#include "data/unit_types.h"
 #include "engine/animation.h"
 #include "engine/image.h"
 #include "rules/attack.h"
 #include "rules/guide.h"
+#include "rules/units.h"
 #include "running/prompts.h"
 #include "screens/hud/main_button.h"
 
@@ -14,7 +14,6 @@ namespace {
 class BtnBattleOpenUI : public MainButton {
  public:
   SCENE(Image, button);
-  SCENE(std::string, finishNotice, startNotice);  // what the player has done by opening it
   ACTIONS(openBattle);
 
   void eachFrame() override;
@@ -28,9 +27,7 @@ COMPONENT(BtnBattleOpenUI);
 std::string_view BtnBattleOpenUI::obstacle() const {
   const auto& db = i->d->db;
   if (db["buildings"]["barrackLv"].n() < 1) return "BattleNeedBarrack";
-  const auto units = db["units"];
-  if (std::ranges::none_of(unitTypes, [&](UnitType type) { return units[nameOf(type)]["own"].n() > 0; }))
-    return "BattleNeedTroop";
+  if (!i->units->hasSoldiers()) return "BattleNeedTroop";
   if (db["battles"]["matchBattling"].b() || !i->attack->canBattle()) return "BattleNeedWait";
   return "";
 }
@@ -46,7 +43,7 @@ void BtnBattleOpenUI::openBattle() {
   if (i->prompts->isTranslationReady()) return i->prompts->getTranslationList();
   u->open("battleEntranceUI");
   finishTask();
-  i->guide->finishAndStartNotice(finishNotice, startNotice);
+  i->guide->did("lookForBattle");
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ namespace {
 // What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
 class CtlNormal : public GameComponent {
  public:
-  SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle);
+  SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle, temp);
   SCENE(TextBar, playerLv, vipLv, matchBattle);
   SCENE(List<MainButton>, uiButtons);
   SCENE(Text, playerName, gloryMedals, honorStageTitle, nationAbbr);
@@ -37,7 +37,7 @@ void CtlNormal::eachFrame() {
   const bool playing = i->phase == Phase::playing;
   UINormal->show(playing);
   if (!playing) return;
-  buttonRow->show(u->popups->isFree());
+  buttonRow->show(u->popups->isFree() && !temp->isOn());  // not below a building in his hand
   for (const auto& button : uiButtons) button->show(button->isUnlocked());
   bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
   showPlayer();

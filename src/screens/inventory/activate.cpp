@@ -27,10 +27,7 @@ class CtlInventoryActivate : public GameComponent {
   void eachFrame() override;
 
   void activateScroll() {
-    if (store->brotherhood)
-      i->scrolls->useBroScroll(kind(), id());
-    else if (i->scrolls->useScroll(kind(), id()))
-      i->d->syncLocalDB();
+    store->brotherhood ? i->scrolls->useBroScroll(kind(), id()) : i->scrolls->useScroll(kind(), id());
   }
   void buyItem() { i->scrolls->gemRequestBuyScrollMaterial(kind(), id()); }
   void finishActivate() { i->scrolls->gemRequestFinishScrollActivate(kind(), id()); }

@@ -52,7 +52,6 @@ void CtlInventoryCraft::showPart(ItemTile& tile, CtlRequirement& need, const std
 void CtlInventoryCraft::craft() {
   const bool done = i->scrollUpgrades->scrollCraft(store->active.id);
   u->say(done ? "ScrollCraftSuccess" : "ScrollCraftFailed", done ? Tone::good : Tone::bad);
-  if (done) i->d->syncLocalDB();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/scene.h"
+#include "engine/scroll.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "rules/guide.h"
@@ -29,7 +30,7 @@ class CtlInventoryCategory : public GameComponent {
   ACTIONS(load);
 
   void eachFrame() override;
-  void load() { store->category = type(); }
+  void load() { store->showKind(type()); }
 
  private:
   UnitType type() const { return *unitTypeNamed(unitType); }
@@ -64,8 +65,13 @@ COMPONENT(CtlInventoryVersionCheck);
 
 COMPONENT(CtlInventoryUI);
 
+void CtlInventoryUI::showKind(UnitType type) {
+  category = type;
+  scrollView->setScrollY(1);  // its own from the first one on
+}
+
 void CtlInventoryUI::openScrolls() {
-  category = UnitType::heavyInfantry;
+  showKind(UnitType::heavyInfantry);
   operateUI->hide();
   object().call("openPage", "scroll");
 }
@@ -110,7 +116,7 @@ void CtlInventoryUI::choose(const StoredThing& thing) {
   if (brotherhood && !i->brotherhood->isPresident()) return;
   active = thing;
   operateUI->open();
-  if (!brotherhood && thing.kind == &scrollKind) i->guide->finishAndStartNotice("n31", "n33");
+  if (!brotherhood && thing.kind == &scrollKind) i->guide->did("chooseScroll");
 }
 
 void CtlInventoryUI::showPower() {

@@ -27,6 +27,7 @@ class CtlInventoryUI : public GameComponent {
   SCENE(Object, currentPowerPanel);
   SCENE(Image, currentPowerUnit);
   SCENE(class TextBar, currentPowerProcess);
+  SCENE(Scroll, scrollView);
   SCENE(class CtlStars, currentPowerStars);
   SCENE(Text, unitPowerNumber);
   SCENE(class CtlInventoryOperate, operateUI);
@@ -44,7 +45,8 @@ class CtlInventoryUI : public GameComponent {
   UnitType category = UnitType::heavyInfantry;
   StoredThing active;
   void choose(const StoredThing& thing);
-  void openScrolls();  // always of the same kind of units
+  void showKind(UnitType type);  // whose scrolls are on show
+  void openScrolls();            // always of the same kind of units
 
  private:
   void showPower();

@@ -28,9 +28,7 @@ class CtlPlayerItem : public GameComponent {
   ACTIONS(activate);
 
   void fill(const std::string& item);
-  void activate() {
-    if (i->playerItems->use(item_)) i->d->syncLocalDB();
-  }
+  void activate() { i->playerItems->use(item_); }
 
  private:
   void showBuff(const XSONObject& rules);
@@ -76,7 +74,7 @@ void CtlPlayerItem::showBox(const XSONObject& rules) {
   const auto content = rules["subType"].str() == "kingship"
                            ? text("BtnMajesty")
                            : text("Scroll") + (hasBlanks ? " " : "") + text("Item");
-  describe("TreasureChest", text("KingChest") + " - " + content, "");
+  describe(item_, text("KingChest") + " - " + content, "");
 }
 
 void CtlPlayerItem::showCard() { describe("illusion", text("ShadowCard"), text("ShadowCardDesc")); }

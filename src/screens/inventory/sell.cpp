@@ -54,9 +54,8 @@ void CtlInventorySell::eachFrame() {
 void CtlInventorySell::sell() {
   const auto& [kind, id, lv] = store->active;
   const auto amount = chosenAmount();
-  const bool isSold = store->brotherhood ? i->inventory->sellBroInventoryItem(*kind, id, lv, amount)
-                                         : i->inventory->sellInventoryItem(*kind, id, lv, amount);
-  if (isSold) i->d->syncLocalDB();
+  store->brotherhood ? i->inventory->sellBroInventoryItem(*kind, id, lv, amount)
+                     : i->inventory->sellInventoryItem(*kind, id, lv, amount);
 }
 
 }  // namespace

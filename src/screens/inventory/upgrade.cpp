@@ -83,7 +83,7 @@ void CtlInventoryUpgrade::showNeeds() {
 
 void CtlInventoryUpgrade::upgrade() {
   const auto& [kind, id, lv] = store->active;
-  if (i->scrollUpgrades->scrollUpgrade(*kind, id, lv)) i->d->syncLocalDB();
+  i->scrollUpgrades->scrollUpgrade(*kind, id, lv);
 }
 
 // The copies that are being upgraded.

@@ -104,7 +104,7 @@ void CtlKingAdvantageUpgradeUI::showAttached() {
 
 // The time runs on the advantage's own card.
 void CtlKingAdvantageUpgradeUI::upgrade(King::Attr attr) {
-  if (i->king->upgrade(attr, type, advantageID)) i->d->syncLocalDB();
+  i->king->upgrade(attr, type, advantageID);
   u->close("kingUpgradeUI");
 }
 

@@ -170,6 +170,7 @@ void CtlKingAdvantageUI::eachFrame() {
 }
 
 void CtlKingAdvantageUI::fillSlot(std::string_view id) {
+  if (!isChanging()) return;  // a second touch
   i->king->changeSlotData(type, changingSlotIndex, id);
   changingSlotIndex = -1;
 }
@@ -178,7 +179,6 @@ void CtlKingAdvantageUI::tryGemUnlock() {
   const auto price = i->d->db["gameSettings"][type + "SlotPrice"].n();
   u->ask(text("BuySlotConfirm", {getNumberText(price)}), [this] {
     if (!i->king->buySlot(type)) return u->say("GemNotEnough", Tone::bad);
-    i->d->syncLocalDB();
     changingSlotIndex = -1;
   });
 }

@@ -85,7 +85,6 @@ void CtlKingItemExchangeUI::eachFrame() {
 
 void CtlKingItemExchangeUI::exchange(std::string_view quality) {
   if (!i->king->exchangeItem(good.type, good.id, good.quality, count->amount(), quality)) return;
-  i->d->syncLocalDB();
   u->say("ExchangeSucceeded", Tone::good);
   u->close("kingItemExchangeUI");
 }

@@ -43,10 +43,10 @@ void CtlReportUnit::fill(const Fought& units) {
   const auto& texts = *u->unitTexts;
   tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = units.own == 0});
   stars->setCount(units.stars);
-  const auto name = texts.getUnitShowNameByTypePhase(units.type, units.phase);
-  unitName->setText(units.isBroArmy ? text("Brotherhood") + " - " + name : name);
+  unitName->setText(texts.getUnitShowNameByTypePhase(units.type, units.phase));
   const auto percent = [](int64_t buff) { return (buff < 0 ? "" : "+") + std::to_string(buff) + "%"; };
-  buffs->setText(text("FoughtWith", {percent(units.atkBuff), percent(units.healthBuff)}));
+  buffs->setText((units.isBroArmy ? text("Brotherhood") + " - " : "") +
+                 text("FoughtWith", {percent(units.atkBuff), percent(units.healthBuff)}));
   unitNr->setText(getNumberText(units.own) + " " + getLightRedText("-" + getNumberText(units.lost)));
 }
 

@@ -24,10 +24,12 @@ class CtlReportItem : public ReportView {
   ACTIONS(read, discard, revenge);
 
   void shown() override {
-    if (!isDefense) i->guide->startNotice("n29");
+    if (!isDefense) i->guide->did("readReports");
   }
   void fill(const XSONObject& report);
-  void read() { i->reports->read(side(), urid_); }
+  void read() {
+    if (infoButton->isOn()) i->reports->read(side(), urid_);
+  }
   void discard() { i->reports->remove(side(), urid_); }
   void revenge() { i->opponents->getTargetMatch(opponent_, urid_); }
 

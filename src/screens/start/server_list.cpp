@@ -18,7 +18,9 @@ class CtlServerListItem : public GameComponent {
   ACTIONS(enter);
 
   void fill(const BSONObject& server);
-  void enter() { i->startup->chooseServer(name_); }
+  void enter() {
+    if (enterBtn->usable()) i->startup->chooseServer(name_);
+  }
 
  private:
   std::string name_;

@@ -40,7 +40,7 @@ class BtnChooseLng : public GameComponent {
 
   void eachFrame() override {
     get<Image>()->setTint(targetLng == languagePage->choosenLng ? engine::colourNamed("chosen") : Colour{});
-    inUse->show(targetLng == i->accounts->clientLng);
+    inUse->show(targetLng == i->lng->lngName());
   }
   void selectLng() { languagePage->selectLng(targetLng); }
 };

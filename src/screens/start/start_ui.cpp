@@ -1,6 +1,7 @@
 #include "running/accounts.h"
 #include "running/startup.h"
 #include "ui/mutex_container.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
@@ -25,18 +26,24 @@ class CtlStartUI : public GameComponent {
     Startup::Panel panel = Startup::Panel::none;
     friend bool operator==(const Place&, const Place&) = default;
   } place_;
+  std::string form_;  // that is open in the city
 };
 COMPONENT(CtlStartUI);
 
 void CtlStartUI::eachFrame() {
   if (i->phase == Phase::leaving) return;
+  if (!form_.empty() && !u->popups->isOpen(form_)) open("");  // closed by somebody else
   const Place now{i->cityStands(), i->startup->panel()};
   if (std::exchange(place_, now) == now) return;
   constexpr const char* names[] = {"", "startServerUI", "startAccountsUI", "initUI"};
   open(now.inCity ? "" : names[size_t(now.panel)]);
 }
 
+// In the city a form is a panel like any other: it closes with them, and what lies behind it rests.
 void CtlStartUI::open(std::string_view panel) {
+  const auto last = std::exchange(form_, i->cityStands() ? panel : "");
+  if (!last.empty()) u->popups->close(last);
+  if (!form_.empty()) u->openOver(form_);
   panels->setActiveChild(panel);
   titlePicture->show(!i->cityStands());
   cityShade->show(i->cityStands() && panel == "registerUI");
