@@ -125,6 +125,10 @@ void Shop::addShields(std::vector<Good>& goods) const {
                      .price = hours * hourSeconds});
 }
 
+bool Shop::hasRoomFor(std::string_view kind) const {
+  return kind == "gem" || kind == "sceptre" || i->resources->resourceVacancy(kind) >= 1;
+}
+
 void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) const {
   const bool isArena = category == "arena";
   for (const auto& [package, rules] : settings(category)) {
@@ -137,7 +141,8 @@ void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) cons
                      .quality = rules["goodQuality"].str(""),
                      .amount = rules["amount"].n(),
                      .currency = isArena ? Currency::arenaCoin : Currency::broCoin,
-                     .price = rules["price"].n()});
+                     .price = rules["price"].n(),
+                     .obstacle = hasRoomFor(kind) ? "" : "ResouceFull"});
   }
 }
 

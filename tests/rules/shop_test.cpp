@@ -70,6 +70,10 @@ TEST_F(Shopping, ARefillFollowsTheStore) {
   info()["money"].SetField("curPoints", 997);
   EXPECT_EQ(find("resource", "money1")->obstacle, "ResouceFull");  // a tenth of it is nothing
   EXPECT_EQ(find("resource", "money3")->obstacle, "");
+  EXPECT_EQ(find("arena", "moneyArena")->obstacle, "");  // what fits is better than nothing
+  info()["money"].SetField("curPoints", 1001);
+  EXPECT_EQ(find("arena", "moneyArena")->obstacle, "ResouceFull");
+  EXPECT_EQ(find("arena", "gemArena")->obstacle, "");
 }
 
 TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
