@@ -28,7 +28,7 @@ struct LargeMap : Late {
     const auto city = cities["c02"].clone(), land = lands["c02"].clone();
     const auto now = hubs().i->d->serverTime;
     for (int k = 0; k < places; ++k) {
-      const auto key = "p" + std::to_string(k);
+      const auto key = "rally9" + std::to_string(k);
       auto one = land.clone();
       one.SetField("x", -650 + 1300 * (k % across) / across);
       one.SetField("y", -320 + 640 * (k / across) * across / places);
@@ -36,8 +36,8 @@ struct LargeMap : Late {
       cities.SetField(key, city.clone());
     }
     for (int k = 0; k < marches; ++k) {
-      const auto from = "p" + std::to_string(k * 7 % places);
-      cities["p" + std::to_string(k % places)]["recentMarches"].SetField(
+      const auto from = "rally9" + std::to_string(k * 7 % places);
+      cities["rally9" + std::to_string(k % places)]["recentMarches"].SetField(
           "march" + std::to_string(k),
           XSONObject::obj(
               {{"sourceCity", from},

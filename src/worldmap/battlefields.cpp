@@ -121,6 +121,7 @@ void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
 void Battlefields::joinRTSArenaCallback(BSONObject answer) {
   joined_.SetField(answer["activeArenaData"]["ctl"]["uaid"].str(), 1);
   getRTSArenaStandardDataCallback(answer);
+  i->sync->heartbeat();  // the last one may have told the honour before it was paid
 }
 
 // One that was fetched for another brotherhood lacks the section of the present one.

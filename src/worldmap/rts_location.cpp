@@ -6,6 +6,7 @@
 #include "data/lng_manager.h"
 #include "data/times.h"
 #include "engine/camera.h"
+#include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
@@ -29,6 +30,14 @@ constexpr float usualWidth = 230;
 constexpr float near = 600, middle = 850;
 constexpr float asDrawn = 333;  // at which words and buttons have their own size
 
+// New words take time: of many places some change in this frame, and the others in the next ones.
+bool mayChange() {
+  constexpr int atOnce = 12;
+  static int frame = 0, left = 0;
+  if (std::exchange(frame, engine::gameClock().frames()) != engine::gameClock().frames()) left = atOnce;
+  return left-- > 0;
+}
+
 }  // namespace
 
 COMPONENT(RTSLocation);
@@ -48,7 +57,9 @@ void RTSLocation::fill(const XSONObject& place) {
   showHolder(place, isChosen);
 
   const float view = mapGround->groundCamera->halfHeight();
-  const bool isFar = view >= middle;
+  const int wanted = view < near ? 0 : view < middle ? 1 : 2;
+  if (distance_ != wanted && (distance_ < 0 || mayChange())) distance_ = wanted;
+  const bool isFar = distance_ == 2;
   const float grown = isFar ? 1.5f : 1;
   building->setScale(width_ / sizes[0].width * grown);
   // What is written keeps its size on the screen.
@@ -60,7 +71,7 @@ void RTSLocation::fill(const XSONObject& place) {
   banner->show(!isFar && place["ownerInfo"]["uuid"].str("") != "");
   farFlag->show(isFar && place["ownerInfo"]["uuid"].str("") != "");
   bonusInfo->show(!isFar);
-  bonusIcon->show(view < near && bonusIcon->sprite().name() != "none");
+  bonusIcon->show(distance_ == 0 && bonusIcon->sprite().name() != "none");
   occupiedTime->show(isChosen && banner->isOn());
 }
 

@@ -32,7 +32,8 @@ class RTSLocation : public GameComponent {
   Colour ring(const XSONObject& place, Holder holder) const;
   bool isFighting(const XSONObject& battles, std::string_view uuid) const;
 
-  float width_ = 0;  // of its picture
+  float width_ = 0;    // of its picture
+  int distance_ = -1;  // from which it is seen: 0 near, 2 far
 };
 
 }  // namespace game

@@ -72,11 +72,12 @@ void RTSMap::showChosen() {
   const auto& chosen = i->battlefields->chosen.place;
   spot->show(!chosen.empty());
   if (chosen.empty()) return;
-  constexpr float behindIt = -9'999, covers = 6.6f;  // halves of the view's height
+  constexpr float behindIt = -9'999, least = 5.2f;  // halves of the view's height
   const Vec2 at = RTSLocation::placeOf(i->battlefields->land(chosen));
   spot->setLocal({at.x, at.y, behindIt});
-  const float size = mapCamera->halfHeight() * covers;
-  spot->setScale(size / spot->size().x);
+  const Vec3 aside = Vec3{at.x, at.y, 0} - mapCamera->object().position();
+  const Vec2 corner = mapCamera->seen() * 0.5f + Vec2{std::abs(aside.x), std::abs(aside.y)};
+  spot->setScale(std::max(mapCamera->halfHeight() * least, 2.1f * corner.length()) / spot->size().x);
 }
 
 // On top of the map: which battlefield it is, and who holds its crown; after a victory, how long it is out of

@@ -62,7 +62,8 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   eye->setHalfHeight(1000);
   look("map-far");
   eye->setHalfHeight(500);
-  stage->tapAt({480, 420});
+  const auto castle = eye->toScreen({0, 180, 0});
+  stage->tapAt({castle.x, castle.y});
   EXPECT_EQ(i()->battlefields->chosen.place, "c06");
   look("map-near");
   stage->tapAt({600, 100});
@@ -210,8 +211,7 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
   EXPECT_GT(price, 0);
   stage->tap("rtsJoinConfirmUI/joinBtn");
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  heartbeat();  // brings what the server has noted
-  EXPECT_EQ(honor(), before - price);
+  until([&] { return i()->sync->allowHeartbeat() && honor() == before - price; });
   EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
 }
 
