@@ -275,6 +275,33 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   picture("war-history");
 }
 
+TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
+  playAs("emperor");
+  const auto wanted = [&] { return own()["wantedList"][own()["wantedList"].Count() - 1]; };
+  const auto id = wanted()["attackerPlayerInfo"]["uuid"].str(), urid = wanted()["urid"].str();
+  const auto coins = [&] { return db()["playerInfo"]["broCoin"].n(); };
+  const auto avenge = [&] {
+    i()->opponents->getTargetMatch(id, urid, true);
+    until([&] { return !u()->wait->isWaiting(); });
+    if (!i()->attack->attack()) return;
+    until([&] { return i()->attack->canBattle(); });
+    pass(11);
+    heartbeat();
+  };
+  const auto before = coins();
+  open("broInfoUI", "wanted");
+  stage->tapRow("wantedList", 0, "revengeBtn");
+  until([&] { return !i()->opponents->oppID().empty(); });
+  u()->close();
+  avenge();
+  ASSERT_TRUE(wanted()["broRevenged"].b());
+  EXPECT_EQ(wanted()["revenger"].str(), "emperor");
+  const auto paid = coins() - before;
+  EXPECT_GT(paid, 0);
+  avenge();
+  EXPECT_EQ(coins(), before + paid);
+}
+
 TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
   playAs("captain");
   const auto owned = i()->broArmy->getBroUnitAttribute(UnitType::navy, "own");
