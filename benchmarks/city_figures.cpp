@@ -95,25 +95,25 @@ double slowestFrameOfZooming() {
 
 }  // namespace
 
-FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{4}) {
+FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{0.5}) {
   Late late;
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
 }
 
-FIGURE("city/the same under 100 rows", "ms", AtMost{1}) { return 1e3 * frameWithRows(100); }
+FIGURE("city/the same under 100 rows", "ms", AtMost{0.6}) { return 1e3 * frameWithRows(100); }
 
-// A fifth of a core at 30 frames a second; a phone's large screen may take more.
-FIGURE("city/the same, drawn by the processor", "ms", AtMost{6.6}) {
+// Only what moves is drawn: a phone's large screen takes no more.
+FIGURE("city/the same, drawn by the processor", "ms", AtMost{1}) {
   return drawn(engine::smallestScreen, false);
 }
-FIGURE("city/behind a screen", "ms", AtMost{6.6}) { return drawn(engine::smallestScreen, true); }
-FIGURE("city/on 2400 x 1080", "ms", AtMost{20}) { return drawn({2400, 1080}, false); }
-FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{20}) { return drawn({2400, 1080}, true); }
+FIGURE("city/behind a screen", "ms", AtMost{1}) { return drawn(engine::smallestScreen, true); }
+FIGURE("city/on 2400 x 1080", "ms", AtMost{1}) { return drawn({2400, 1080}, false); }
+FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{1}) { return drawn({2400, 1080}, true); }
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
   return 1e3 * slowestFrameOfZooming();
 }
 
-FIGURE("city/looking through 1,300 tasks", "ms", AtMost{1}) {
+FIGURE("city/looking through 1,300 tasks", "ms", AtMost{0.2}) {
   Late late;
   auto& i = *hubs().i;
   const auto quest = i.d->db["Tasks"]["task14"], progress = i.d->db["tasks"]["task14"];
@@ -126,8 +126,8 @@ FIGURE("city/looking through 1,300 tasks", "ms", AtMost{1}) {
 }
 FIGURE("city/each further frame with 100 ranks", "ms", AtMost{0.5}) { return costOf("rankUI").further; }
 
-FIGURE("city/the first frame of a screen", "ms", AtMost{33}) { return dearestScreen().first; }
-FIGURE("city/each further frame of a screen", "ms", AtMost{0.5}) { return dearestScreen().further; }
+FIGURE("city/the first frame of a screen", "ms", AtMost{4}) { return dearestScreen().first; }
+FIGURE("city/each further frame of a screen", "ms", AtMost{0.15}) { return dearestScreen().further; }
 
 FIGURE("chat/each further frame of 50 lines", "ms", AtMost{0.5}) {
   return costOf("chatUI",
@@ -147,7 +147,7 @@ FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.5}) {
 }
 
 // With 83 scrolls and 20 materials; what the city does meanwhile is no part of it.
-FIGURE("inventory/opens", "ms", AtMost{33}) {
+FIGURE("inventory/opens", "ms", AtMost{1}) {
   Late late;
   return 1e3 * bench::secondsOf([&] {
            hubs().u->open("inventoryUI");
@@ -155,7 +155,7 @@ FIGURE("inventory/opens", "ms", AtMost{33}) {
            hubs().u->popups->closeAll();
          });
 }
-FIGURE("inventory/a frame without drawing", "ms", AtMost{0.5}) {
+FIGURE("inventory/a frame without drawing", "ms", AtMost{0.2}) {
   Late late;
   const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };
   const double without = frame();

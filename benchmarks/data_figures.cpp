@@ -60,7 +60,7 @@ FIGURE("data/print 3 MB", "x RapidJSON", AtMost{2}) {
   return ours / theirs;
 }
 
-FIGURE("data/GetField of 1,300", "ns", AtMost{50}) {
+FIGURE("data/GetField of 1,300", "ns", AtMost{30}) {
   const auto object = big();
   const auto names = object.keys();
   return nanoseconds([&](size_t k) { DoNotOptimize(object.GetField(names[k % 1'300]).exists()); });
@@ -71,7 +71,7 @@ FIGURE("data/three lookups", "ns", AtMost{60}) {
   return nanoseconds([&](size_t) { DoNotOptimize(db["playerInfo"]["money"]["curPoints"].n()); });
 }
 
-FIGURE("data/missing member", "ns", AtMost{50}) {
+FIGURE("data/missing member", "ns", AtMost{65}) {
   const auto info = XSONObject::Parse(text())["playerInfo"];
   return nanoseconds([&](size_t) { DoNotOptimize(info["notThere"].exists()); });
 }

@@ -75,10 +75,10 @@ void* operator new(size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-FIGURE("engine/frame, drawn", "ms", AtMost{8}) { return frameSeconds(true) * milli; }
-FIGURE("engine/frame, not drawn", "ms", AtMost{2}) { return frameSeconds(false) * milli; }
+FIGURE("engine/frame, drawn", "ms", AtMost{1.7}) { return frameSeconds(true) * milli; }
+FIGURE("engine/frame, not drawn", "ms", AtMost{0.4}) { return frameSeconds(false) * milli; }
 
-FIGURE("engine/1000 unchanged objects", "ms", AtMost{0.5}) {
+FIGURE("engine/1000 unchanged objects", "ms", AtMost{0.07}) {
   const Written files(screen(50));
   renewLibrary();
   scene().enter("test");
@@ -123,7 +123,7 @@ FIGURE("engine/unchanged property", "allocations", AtMost{0}) {
   return double(made);
 }
 
-FIGURE("engine/load 5000 objects", "ms", AtMost{150}) {
+FIGURE("engine/load 5000 objects", "ms", AtMost{50}) {
   int label = 0;
   const double seconds = secondsOf([&] {
     const Written files(screen(250, label += 2000));  // no text was measured before

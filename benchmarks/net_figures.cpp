@@ -43,7 +43,7 @@ void spinUntil(const std::function<bool()>& condition, const std::function<void(
 }  // namespace
 
 // Without the pauses between fixed steps.
-FIGURE("net/small commands", "a second", bench::AtLeast{500}) {
+FIGURE("net/small commands", "a second", bench::AtLeast{1500}) {
   const Folder folder;
   Server server({.state = folder.path});
   server.start();
@@ -65,7 +65,7 @@ FIGURE("net/small commands", "a second", bench::AtLeast{500}) {
 }
 
 // A new player at the game's own pace: session, five data files, registration.
-FIGURE("net/start to logged in", "s", bench::AtMost{1}) {
+FIGURE("net/start to logged in", "s", bench::AtMost{0.8}) {
   const Folder folder;
   Server server({.state = folder.path});
   server.start();
@@ -96,12 +96,12 @@ FIGURE("net/heartbeat of 1 MB", "ms both ways", bench::AtMost{15}) {
       [&] { bench::DoNotOptimize(decodeBody(encodeBody(std::string_view(json), key), key).value()); });
 }
 
-FIGURE("net/heartbeat on the main thread", "ms", bench::AtMost{3}) {
+FIGURE("net/heartbeat on the main thread", "ms", bench::AtMost{1.5}) {
   return msForMegabyte([] { bench::DoNotOptimize(heartbeat().ToString()); });
 }
 
 // All that were sent must have come, in their order.
-FIGURE("net/chat messages", "a second", bench::AtLeast{2000}) {
+FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
   OtherEnd server;
   LinkClient client;
   client.d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");

@@ -131,6 +131,7 @@ void Painter::begin(Colour background, bool patient) {
 }
 
 void Painter::end() {
+  workshop_->textures.finish();
   workshop_->sheet.end();
   workshop_->textures.endFrame();
 }
@@ -178,12 +179,17 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
     };
     const int dissolved = int(std::lround(gone * dissolveSteps));
     auto& sizes = w.textures.of({&picture, quarters(size.x), quarters(size.y), dissolved, grey});
-    made = &w.textures.get(sizes, {width, height}, placed->longest(), [&] {
+    const auto draw = [&picture, size, width, height, grey, dissolved] {
       Pixels drawn = drawPicture(picture, size, width, height);
       if (grey) makeGrey(drawn);
       if (dissolved > 0) dissolve(drawn, float(dissolved) / dissolveSteps);
-      return Lettering{std::move(drawn), {}};
-    });
+      return drawn;
+    };
+    made = picture.hasLetters() ? &w.textures.get(sizes, {width, height}, placed->longest(),
+                                                  [&] {
+                                                    return Lettering{draw(), {}};
+                                                  })
+                                : &w.textures.getLater(sizes, {width, height}, placed->longest(), draw);
   } else {
     tint = picture.backTint * tint;
   }

@@ -19,7 +19,9 @@ struct Svg {
 };
 
 const Svg* findSvg(const std::string& name) {
+  static std::mutex oneAtATime;
   static std::map<std::filesystem::path, std::unique_ptr<Svg>> known;
+  const std::scoped_lock lock(oneAtATime);
   auto& svg = known[assetFolder() / name];
   if (!svg) {
     svg = std::make_unique<Svg>();

@@ -21,15 +21,15 @@ struct Sprite::Picture {
   std::array<float, 4> border{};  // left, right, top, bottom: edges that keep their size
   bool missing = false;
 
-  bool isPlain() const {  // one colour
-    return emoji.empty() && svg.empty() && back.empty() && badge.empty() && words.empty() && !missing;
-  }
+  bool hasLetters() const { return !emoji.empty() || !badge.empty() || !words.empty() || missing; }
+  bool isPlain() const { return !hasLetters() && svg.empty() && back.empty(); }  // one colour
   bool stretches() const { return border != std::array<float, 4>{}; }
 };
 
 Vec2 svgSize(const std::string& name);  // (0, 0) when there is no such file
 
-// As large as asked for, in pixels. `size` is in units; it matters for pictures with a border.
+// As large as asked for, in pixels. `size` is in units; it matters for pictures with a border. Those without
+// letters may be drawn on any thread.
 Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
 
 // What may be done to it afterwards.

@@ -55,7 +55,6 @@ Sheet::Sheet(SDL_Renderer* renderer) : renderer_(renderer) {
 void Sheet::begin() {
   strokes_.clear();
   corners_.clear();
-  last_.swap(marks_);
   const auto before = size_;
   SDL_GetRendererOutputSize(renderer_, &size_.x, &size_.y);
   squares_ = {(size_.x + edge - 1) / edge, (size_.y + edge - 1) / edge};
@@ -117,9 +116,13 @@ void Sheet::shape(SDL_Texture* texture, const Outline& outline, bool solid) {
 
 void Sheet::end() {
   if (marks_ == last_) return;
-  if (!processorDraws_ || last_.empty()) return drawAll();
-  for (const auto& area : changes()) draw(area);
-  SDL_RenderPresent(renderer_);
+  if (processorDraws_ && !last_.empty()) {
+    for (const auto& area : changes()) draw(area);
+    SDL_RenderPresent(renderer_);
+  } else {
+    drawAll();
+  }
+  last_.swap(marks_);
 }
 
 void Sheet::drawAll() {
@@ -151,7 +154,11 @@ std::vector<SDL_Rect> Sheet::changes() const {
       else
         above->h += edge;
     }
-  for (const auto& run : runs) include(areas, run);
+  const SDL_Rect window{0, 0, size_.x, size_.y};
+  for (auto& run : runs) {
+    SDL_IntersectRect(&run, &window, &run);
+    include(areas, run);
+  }
   return areas;
 }
 

@@ -45,7 +45,8 @@ class Sheet {
   SDL_Point size_{}, squares_{};  // the window in pixels and in squares
   std::vector<Stroke> strokes_;
   std::vector<SDL_Vertex> corners_;
-  std::vector<uint64_t> marks_, last_;  // of each square: what touches it, in this order, as a number
+  // Of each square what touches it, in this order, as a number: in this frame, and as the window shows it.
+  std::vector<uint64_t> marks_, last_;
 };
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include "engine/log.h"
+
 namespace engine {
 namespace {
 
@@ -38,6 +40,24 @@ Rect solidPart(const Pixels& pixels) {
   for (int y = top; y < bottom; ++y)
     if (anyAcross(y)) return {};
   return {float(left), float(top), float(right), float(bottom)};
+}
+
+// The renderers blend colours that were not multiplied by their alpha.
+void straighten(const Pixels& pixels) {
+  uint32_t* const first = rowOf(pixels, 0);
+  for (int y = 0; y < heightOf(pixels); ++y)
+    for (uint32_t *at = first + y * strideOf(pixels), *end = at + widthOf(pixels); at != end; ++at) {
+      const uint32_t p = *at, a = p >> 24;
+      if (a == 0 || a == 255) continue;
+      const auto channel = [&](int shift) {
+        return std::min<uint32_t>(255, ((p >> shift & 0xff) * 255 + a / 2) / a) << shift;
+      };
+      *at = a << 24 | channel(16) | channel(8) | channel(0);
+    }
+}
+
+void fill(SDL_Texture* texture, const Pixels& straight) {
+  SDL_UpdateTexture(texture, nullptr, rowOf(straight, 0), int(strideOf(straight)) * 4);
 }
 
 }  // namespace
@@ -100,37 +120,65 @@ bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) {
   return true;
 }
 
+const Made& TextureStore::keep(Sizes& sizes, const Made& made) {
+  kept_ += int64_t(made.width) * made.height;
+  if (!sizes.made.empty()) remade_ += made.width * made.height;
+  return sizes.made.emplace_back(made);
+}
+
 const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn) {
   Made made{nullptr, sharpness, 0, 0, drawn.middle, {}, frame_, frame_};
   if (drawn.pixels) {
     made.solid = solidPart(drawn.pixels);
     made.width = widthOf(drawn.pixels);
     made.height = heightOf(drawn.pixels);
-    made.texture = upload(drawn.pixels);
+    made.texture = newTexture(made.width, made.height);
+    straighten(drawn.pixels);
+    fill(made.texture, drawn.pixels);
   }
-  kept_ += int64_t(made.width) * made.height;
-  if (!sizes.made.empty()) remade_ += made.width * made.height;
-  return sizes.made.emplace_back(made);
+  return keep(sizes, made);
 }
 
-// The renderers blend colours that were not multiplied by their alpha, so the pixels change here.
-SDL_Texture* TextureStore::upload(const Pixels& pixels) const {
-  const int width = widthOf(pixels), height = heightOf(pixels);
+const Made& TextureStore::addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw) {
+  const auto [width, height] = pixels;
+  coming_.push_back({sizes, sizes.made.size(), std::move(draw), {}, {}});
+  return keep(sizes, {newTexture(width, height), pixels, width, height, {}, {}, frame_, frame_});
+}
+
+void TextureStore::finish() {
+  constexpr int worthAThread = 50'000;  // pixels
+  int pixels = 0;
+  for (const auto& one : coming_)
+    pixels += one.sizes.made[one.place].width * one.sizes.made[one.place].height;
+  std::atomic<size_t> next = 0;
+  const auto work = [&] {
+    for (size_t k; (k = next++) < coming_.size();)
+      guarded("picture", [&one = coming_[k]] {
+        one.pixels = one.draw();
+        one.solid = solidPart(one.pixels);
+        straighten(one.pixels);
+      });
+  };
+  {
+    const auto threads = std::min(
+        {coming_.size(), size_t(pixels / worthAThread), size_t(std::thread::hardware_concurrency())});
+    std::vector<std::jthread> others;
+    while (others.size() + 1 < threads) others.emplace_back(work);
+    work();
+  }
+  for (const auto& one : coming_) {
+    if (!one.pixels) continue;
+    auto& made = one.sizes.made[one.place];
+    made.solid = one.solid;
+    fill(made.texture, one.pixels);
+  }
+  coming_.clear();
+}
+
+SDL_Texture* TextureStore::newTexture(int width, int height) const {
   SDL_Texture* texture =
       SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
   if (!texture) throw std::runtime_error(std::string("no room for a picture: ") + SDL_GetError());
-  uint32_t* const first = rowOf(pixels, 0);
-  const ptrdiff_t stride = strideOf(pixels);
-  for (int y = 0; y < height; ++y)
-    for (uint32_t *at = first + y * stride, *end = at + width; at != end; ++at) {
-      const uint32_t p = *at, a = p >> 24;
-      if (a == 0 || a == 255) continue;
-      const auto channel = [&](int shift) {
-        return std::min<uint32_t>(255, ((p >> shift & 0xff) * 255 + a / 2) / a) << shift;
-      };
-      *at = a << 24 | channel(16) | channel(8) | channel(0);
-    }
-  SDL_UpdateTexture(texture, nullptr, first, int(stride) * 4);
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   return texture;

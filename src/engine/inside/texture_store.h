@@ -78,6 +78,14 @@ class TextureStore {
     const Made* known = find(sizes, wanted, longest);
     return known ? *known : add(sizes, wanted, draw());
   }
+  // The same for a picture of that many pixels, which `draw` may make on any thread: the new ones of a frame
+  // are made side by side, and are there after `finish`.
+  template <class Draw>
+  const Made& getLater(Sizes& sizes, Sharpness pixels, int longest, Draw draw) {
+    const Made* known = find(sizes, pixels, longest);
+    return known ? *known : addLater(sizes, pixels, std::move(draw));
+  }
+  void finish();
 
  private:
   struct Hash {
@@ -89,10 +97,20 @@ class TextureStore {
     bool operator()(const auto& a, const auto& b) const;
   };
 
+  struct Coming {
+    Sizes& sizes;
+    size_t place;
+    std::function<Pixels()> draw;
+    Pixels pixels;
+    Rect solid;
+  };
+
   const Made* find(Sizes& sizes, Sharpness wanted, int longest);
   const Made& add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn);
+  const Made& addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw);
+  const Made& keep(Sizes& sizes, const Made& made);
   bool mayWait(Sizes& sizes, Sharpness wanted);
-  SDL_Texture* upload(const Pixels& pixels) const;
+  SDL_Texture* newTexture(int width, int height) const;
   void discard(const Made& made);
   void discardOld();
   void eachSizes(const std::function<void(Sizes&)>& use);
@@ -102,6 +120,7 @@ class TextureStore {
   bool patient_ = true;
   int remade_ = 0;    // pixels made in this frame though another size was there
   int64_t kept_ = 0;  // pixels
+  std::vector<Coming> coming_;
   std::map<PictureKey, Sizes> pictures_;
   std::unordered_map<TextKeyOf<std::string>, Sizes, Hash, Equal> texts_;
 };
