@@ -107,8 +107,8 @@ void Pointing::putBeside(Object& note, std::string_view side) const {
     Vec2 way;
     bool hasRoom;
   } places[] = {{"above", {0, up}, at.y + up + size.y / 2 <= screen.y - top},
-                {"right", {aside, 0}, at.x + aside + size.x / 2 <= screen.x - edge},
-                {"left", {-aside, 0}, at.x - aside - size.x / 2 >= edge},
+                {"right", {aside, 0}, at.x + half.x + size.x <= screen.x - edge},
+                {"left", {-aside, 0}, at.x - half.x - size.x >= edge},
                 {"below", {0, -down}, at.y - down - size.y / 2 >= edge}};
   const auto* chosen =
       std::ranges::find_if(places, [&](const auto& p) { return p.side == side && p.hasRoom; });
