@@ -237,6 +237,19 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   look("throne-own");
 }
 
+TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
+  playAs("emperor");
+  enter();
+  until([&] { return i()->battlefields->ranks().exists(); });
+  u()->open("rtsRankUI");
+  stage->step(3);
+  for (const std::string page : {"player", "brotherhood", "nation"}) {
+    stage->tap("rtsRankUI/" + page + "Tab");
+    look(("ranks-" + page).c_str());
+    EXPECT_GE(stage->find("rtsRankUI/" + page + "Page/ranks")->children().size(), 5u) << page;
+  }
+}
+
 // What the server tells runs across the screen and stays in the history; a name that looks like a list is a
 // name.
 TEST_F(OnTheMap, NewsAreKept) {
