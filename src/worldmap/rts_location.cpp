@@ -68,10 +68,12 @@ void RTSLocation::fill(const XSONObject& place) {
   plate->setPlace({0, 45 - width_ * grown / 2});
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
-  banner->show(!isFar && place["ownerInfo"]["uuid"].str("") != "");
-  farFlag->show(isFar && place["ownerInfo"]["uuid"].str("") != "");
-  bonusInfo->show(!isFar);
-  bonusIcon->show(distance_ == 0 && bonusIcon->sprite().name() != "none");
+  const bool isHeld = place["ownerInfo"]["uuid"].str("") != "";
+  banner->show(isHeld);
+  // While one zooms nothing is shown or hidden, as that lays out all places anew.
+  words->setScale(isFar ? 0 : 1);
+  farFlag->setScale(isFar && isHeld ? 1 : 0);
+  bonusIcon->object().setScale(distance_ == 0 ? 1 : 0);
   occupiedTime->show(isChosen && banner->isOn());
 }
 

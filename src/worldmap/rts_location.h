@@ -12,7 +12,7 @@ namespace game {
 // looks, the less is written there. A tap chooses it.
 class RTSLocation : public GameComponent {
  public:
-  SCENE(Object, building, plate, banner, farFlag, battlingUI, shieldedUI);
+  SCENE(Object, building, plate, words, banner, farFlag, battlingUI, shieldedUI);
   SCENE(Image, dome, cityIcon, bonusIcon, nationIcon, farNationIcon);
   SCENE(Text, occuName, bonusInfo, occupiedTime);
   SCENE(Ground, mapGround);
