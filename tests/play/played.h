@@ -132,14 +132,16 @@ class Played : public testing::Test {
     }
     return differences(db(), there);
   }
-  void expectAgreement() { EXPECT_EQ(disagreements(), ""); }
+  void expectAgreement() {
+    // What fell due meanwhile goes with the next ones.
+    for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();
+    EXPECT_EQ(disagreements(), "");
+  }
   void TearDown() override {
     if (HasFailure() || tampered || !stage || !hubs().i || i()->phase != Phase::playing ||
         !i()->r->globalStatus())
       return;
     heartbeat();
-    // What fell due meanwhile goes with the next ones.
-    for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();
     expectAgreement();
   }
 
