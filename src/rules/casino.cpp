@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/analysis.h"
+#include "data/daily_tasks.h"
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/random.h"
@@ -30,10 +31,10 @@ struct Casino::Terms {
 
 const Casino::Terms& Casino::termsOf(Bet bet) {
   static constexpr Terms all[] = {
-      {"goldBet", 1, 1, 0.5, 1, 1, "task16", "gold", "GoldBetOnce", ""},
-      {"goldBet", 10, 9, 0.7, 1, 1, "task16", "gold", "GoldBetTenTimes", ""},
-      {"gemBet", 1, 1, 0.7, 1, 2, "task17", "gem", "GemBetOnce", "gemBetOnce"},
-      {"gemBet", 10, 9, 0.9, 2, 3, "task17", "gem", "GemBetTenTimes", "gemBetTen"},
+      {"goldBet", 1, 1, 0.5, 1, 1, daily::betMoney, "gold", "GoldBetOnce", ""},
+      {"goldBet", 10, 9, 0.7, 1, 1, daily::betMoney, "gold", "GoldBetTenTimes", ""},
+      {"gemBet", 1, 1, 0.7, 1, 2, daily::betGems, "gem", "GemBetOnce", "gemBetOnce"},
+      {"gemBet", 10, 9, 0.9, 2, 3, daily::betGems, "gem", "GemBetTenTimes", "gemBetTen"},
       {"gemBet", 10, 0, 0.9, 2, 3, "", "", "VIPBetUse", ""}};
   return all[size_t(bet)];
 }
