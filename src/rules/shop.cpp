@@ -18,6 +18,7 @@
 #include "rules/resources.h"
 #include "rules/rewards.h"
 #include "rules/shields.h"
+#include "rules/sync.h"
 #include "rules/vip.h"
 
 namespace game {
@@ -205,7 +206,11 @@ void Shop::tryBuy(const Good& good) {
     activePkgName_ = good.package;
     return u->open("qorPayUI");
   }
-  if (good.category == "treasure") return engine::services().purchases->buy(good.package, {});
+  if (good.category == "treasure")
+    return engine::services().purchases->buy(good.package, [this](engine::Answer answer) {
+      if (answer != engine::Answer::done) return u->say("verificationFailed", Tone::bad);
+      i->sync->heartbeat();  // brings the gems
+    });
   if (good.category == "resource")
     return i->gemOffers->gemRequestBuyResource(good.kind, settings("resource")[good.package]["refill"].n());
   if (!isAffordable(good)) return u->say(shortOf[size_t(good.currency)], Tone::bad);

@@ -26,9 +26,8 @@ class Battlefields : public GameModule {
   void askForList();
   bool hasList() const { return list_.exists(); }
   const XSONObject& list() const { return list_; }  // {uaid, arenaType, playerCount, [nationAB], ...} each
-  const XSONObject& opening() const {
-    return opening_;
-  }                                                // when the next ones do: {"World" or a nation: time}
+  // When the next ones open: {"World" or a nation: time}.
+  const XSONObject& opening() const { return opening_; }
   XSONObject listed(std::string_view uaid) const;  // its line there; no node for none
   bool isJoined(std::string_view uaid) const { return joined_.HasField(uaid); }
 
@@ -49,14 +48,12 @@ class Battlefields : public GameModule {
   const std::string& activeUAID() const { return activeUAID_; }
   XSONObject active() const;  // its tree: ctl, cities, player, [brotherhood]; no node before the first
   XSONObject place(std::string_view key) const { return active()["cities"][key]; }
-  XSONObject own(std::string_view key) const {
-    return active()["player"]["cities"][key];
-  }                                                // what the player has there
+  // What the player has there.
+  XSONObject own(std::string_view key) const { return active()["player"]["cities"][key]; }
   XSONObject fellows(std::string_view key) const;  // and his brotherhood; no node without one
   XSONObject land(std::string_view key) const;     // where it lies, and its looks: x, y, icon, co
-  static bool isRally(std::string_view key) {
-    return key.find("ally") != key.npos;
-  }  // "rally1", "northRally"
+  // "rally1", "northRally".
+  static bool isRally(std::string_view key) { return key.find("ally") != key.npos; }
 
   enum class Holder { nobody, player, fellow, other };
   Holder holderOf(const XSONObject& place) const;
@@ -65,12 +62,11 @@ class Battlefields : public GameModule {
   // Who holds the crown of a battlefield becomes king of "World" or of a nation; other battlefields have no
   // throne.
   std::string getThroneKey(const XSONObject& battlefield) const;
-  XSONObject throne(std::string_view key) const {
-    return thrones_[key];
-  }                                           // {throneKey, positions, candidates}
+  // {throneKey, positions, candidates}.
+  XSONObject throne(std::string_view key) const { return thrones_[key]; }
   void askForThrone(const std::string& key);  // once, unless it is here
-  void appoint(const std::string&
-                   uuid);  // to the chosen position at the chosen throne; it shows once the server agrees
+  // To the chosen position at the chosen throne; it shows once the server agrees.
+  void appoint(const std::string& uuid);
   XSONObject ranks() const { return ranks_[activeUAID_]; }
   void askForRanks();
 
