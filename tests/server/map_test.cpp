@@ -233,7 +233,8 @@ TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
   };
   EXPECT_EQ(seat(*ada), "general");
 
-  // Whoever holds the castle for a day rules, and the old court is gone.
+  // Whoever holds the castle for a day rules, and the old court is gone. Computer players attack only who plays.
+  server.advance(10 * minute);
   march(*ada, "camp", "c06", 900);
   server.advance(25 * hour);
   EXPECT_EQ(seat(*ada), "king");
