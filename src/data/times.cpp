@@ -10,6 +10,10 @@ namespace {
 
 std::string twoDigits(int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
+std::string two(const LngManager& lng, std::string_view key, int64_t units, int64_t smaller) {
+  return lng.getLocalizedText(key, {std::to_string(units), std::to_string(smaller)});
+}
+
 }  // namespace
 
 std::string getCountdownText(int64_t timespan) {
@@ -25,30 +29,22 @@ std::string getCountdownText(int64_t timespan) {
 std::string getReadableCountdownText(const LngManager& lng, int64_t timespan) {
   if (timespan < 0) return "- - -";
   const int64_t s = timespan / 1000;
-  const auto two = [&](int64_t first, const char* unit, int64_t second, const char* smaller) {
-    return std::to_string(first) + lng.getLocalizedText(unit) + " : " + std::to_string(second) +
-           lng.getLocalizedText(smaller);
-  };
-  if (s >= daySeconds) return two(s / daySeconds, "D", s % daySeconds / hourSeconds, "H");
-  if (s >= hourSeconds) return two(s / hourSeconds, "H", s % hourSeconds / minuteSeconds, "M");
-  return two(s / minuteSeconds, "M", s % minuteSeconds, "S");
+  if (s >= daySeconds) return two(lng, "DaysHours", s / daySeconds, s % daySeconds / hourSeconds);
+  if (s >= hourSeconds) return two(lng, "HoursMinutes", s / hourSeconds, s % hourSeconds / minuteSeconds);
+  return two(lng, "MinutesSeconds", s / minuteSeconds, s % minuteSeconds);
 }
 
 std::string getTimeStampText(const LngManager& lng, int64_t timespan) {
   if (timespan < 0) return lng.getLocalizedText("JustNow");
   const int64_t s = timespan / 1000;
-  if (s >= hourSeconds) return std::to_string(s / hourSeconds) + lng.getLocalizedText("HourAgo");
-  return std::to_string(s / minuteSeconds) + lng.getLocalizedText("MinAgo");
+  if (s >= hourSeconds) return lng.getLocalizedText("HourAgo", {std::to_string(s / hourSeconds)});
+  return lng.getLocalizedText("MinAgo", {std::to_string(s / minuteSeconds)});
 }
 
 std::string getReadableTime(const LngManager& lng, int64_t seconds) {
-  const auto two = [&](int64_t first, const char* unit, int64_t second, const char* smaller) {
-    return std::to_string(first) + lng.getLocalizedText(unit) + " " + std::to_string(second) +
-           lng.getLocalizedText(smaller) + " ";
-  };
-  if (seconds >= hourSeconds)
-    return two(seconds / hourSeconds, "Hr", seconds % hourSeconds / minuteSeconds, "Min");
-  return two(seconds / minuteSeconds, "Min", seconds % minuteSeconds, "Sec");
+  const bool isLong = seconds >= hourSeconds;
+  const auto unit = isLong ? hourSeconds : minuteSeconds, smaller = isLong ? minuteSeconds : 1;
+  return two(lng, isLong ? "HrMin" : "MinSec", seconds / unit, seconds % unit / smaller) + " ";
 }
 
 std::string getDateKey(int64_t currentMilli) {

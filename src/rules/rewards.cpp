@@ -83,7 +83,7 @@ std::string Rewards::describe(const Reward& reward) const {
   const auto count = " +" + std::to_string(reward.count);
   if (const auto* balance = balanceOf(reward.kind)) return text(balance->textKey) + count;
   const auto name = text(reward.id + "Name");
-  if (reward.kind == RewardKind::scroll) return name + " Lv.1 +1";
+  if (reward.kind == RewardKind::scroll) return text("ScrollWon", {name});
   return reward.quality.empty() ? name + count : text("Quality" + reward.quality) + " - " + name + count;
 }
 

@@ -220,8 +220,7 @@ void Tasks::getDailyRewards() {
   i->resources->incGem(gem);
   i->vip->incVIPPoints(1);
   i->d->syncLocalDB();
-  u->toast(text("DailyRewardHint", {std::to_string(exp), std::to_string(timeSand), std::to_string(gem)}) +
-               " VIP x1",
+  u->toast(text("DailyRewardHint", {std::to_string(exp), std::to_string(timeSand), std::to_string(gem)}),
            Tone::good);
   for (const auto& [event, amount] :
        {std::pair("DailyRewardGem", gem), {"DailyRewardExp", exp}, {"DailyRewardTimesand", timeSand}})

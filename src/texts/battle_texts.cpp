@@ -45,10 +45,9 @@ std::string BattleTexts::ofCampaign(const XSONObject& campaign, std::string_view
 
 // 1200BC
 std::string BattleTexts::getCampaignTime(const XSONObject& campaign) const {
-  auto time = campaign["battleTime"].str();
+  const auto time = campaign["battleTime"].str();
   for (const std::string era : {"AD", "BC"})
-    if (const auto at = time.find(era); at != time.npos)
-      time.replace(at, era.size(), " " + text("Date" + era));
+    if (const auto at = time.find(era); at != time.npos) return text("Date" + era, {time.substr(0, at)});
   return time;
 }
 

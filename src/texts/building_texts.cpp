@@ -62,11 +62,11 @@ int64_t BuildingTexts::getBuildingLvNumberByBID(std::string_view buildingID) con
 }
 
 std::string BuildingTexts::getBuildingLvByBID(std::string_view buildingID) const {
-  return "Lv. " + std::to_string(getBuildingLvNumberByBID(buildingID));
+  return text("Lv", {std::to_string(getBuildingLvNumberByBID(buildingID))});
 }
 
 std::string BuildingTexts::getBuildingUpgradeLvByBID(std::string_view buildingID) const {
-  return "Lv. " + std::to_string(getBuildingLvNumberByBID(buildingID) + 1);
+  return text("Lv", {std::to_string(getBuildingLvNumberByBID(buildingID) + 1)});
 }
 
 std::string BuildingTexts::getBuildingUpgradeTimeByBID(std::string_view buildingID) const {
@@ -145,23 +145,23 @@ float BuildingTexts::getActiveBuildingStorageProcess() const {
 std::string BuildingTexts::getActiveBarrackUnitStar() const {
   const auto next = i->buildings->getUpgrade(u->popups->building());
   if (!next || next->unit.empty()) return {};
-  return std::to_string(next->stars) + text("Star") + " " + text(next->unit);
+  return text("StarsOf", {std::to_string(next->stars), text(next->unit)});
 }
 
 std::string BuildingTexts::getActiveBuildingUpgradePrestige() const {
   const auto next = i->buildings->getUpgrade(u->popups->building());
-  return text("PlayerLv") + " " + std::to_string(next ? next->level : 0);
+  return text("PlayerLvNr", {std::to_string(next ? next->level : 0)});
 }
 
 std::string BuildingTexts::getActiveBuildingUpgradePalace() const {
   const auto next = i->buildings->getUpgrade(u->popups->building());
-  return getBuildingNameByType("Palace") + " Lv. " + std::to_string(next ? next->level : 0);
+  return text("LvOf", {getBuildingNameByType("Palace"), std::to_string(next ? next->level : 0)});
 }
 
 std::string BuildingTexts::getActiveBuildingUpgradeCiv() const {
   const auto next = i->buildings->getUpgrade(u->popups->building());
   if (!next || next->civilization == 0) return {};
-  return text("Civilization") + " " + u->researchTexts->getCivilizationNameByID(next->civilization);
+  return text("CivilizationOf", {u->researchTexts->getCivilizationNameByID(next->civilization)});
 }
 
 }  // namespace game

@@ -26,9 +26,9 @@ std::string CityTexts::getWorldWarCityBuffText(std::string_view ucid) const {
          {std::pair("health", bonuses.cityHealth[type]), std::pair("atk", bonuses.cityAtk[type])})
       if (percent > 0)
         words =
-            u->unitTexts->getUnitTypeShowName(type) + " " + text(what) + " +" + std::to_string(percent) + "%";
+            text("CityBonus", {u->unitTexts->getUnitTypeShowName(type), text(what), std::to_string(percent)});
   if (!i->cityWar->isCityInSpecialList(ucid)) return words;
-  const auto points = "+" + std::to_string(i->cityWar->getSpecialCityScore()) + " " + text("Points");
+  const auto points = text("CityPoints", {std::to_string(i->cityWar->getSpecialCityScore())});
   return words + " | " + getLightRedText(points);
 }
 
@@ -39,7 +39,7 @@ std::string CityTexts::getCityDeployTS(std::string_view ucid) const {
 
 std::string CityTexts::getCityDeployRank(std::string_view ucid) const {
   const auto rank = i->cityWar->getCityDeployRank(ucid);
-  return rank == 0 ? text("Unranked") : text("Ranked") + " #" + std::to_string(rank);
+  return rank == 0 ? text("Unranked") : text("Ranked", {std::to_string(rank)});
 }
 
 std::string CityTexts::getWindowCountdown(std::string_view ucid) const {

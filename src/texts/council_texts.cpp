@@ -52,14 +52,13 @@ std::string CouncilTexts::getCouncilPolicyDesc(int index) const {
   const bool isLess = index == 2 || index == 16, isTotal = i->council->getCouncilPolicyRequireNr(index) == 1;
   auto desc = text("policy" + std::to_string(index) + "Desc");
   if (Council::isMission(index))
-    desc += " " + text("PolicyDescAdd");
+    desc = text("PolicyDescAdd", {desc});
   else if (share > 0 && index % 2 == 0)  // odd ones only lead on
-    desc += " (" + getGreenText(std::to_string(share) + "%") + " " +
-            text(isTotal  ? "BuffInTotal"
-                 : isLess ? "Reduce"
-                          : "Buff") +
-            ")";
-  return desc + "; " + text("AllPlayers") + " " + getGreenText(text("Shop50Bonus"));
+    desc = text(isTotal  ? "BuffInTotal"
+                : isLess ? "Reduce"
+                         : "PolicyBuff",
+                {desc, getGreenText(std::to_string(share) + "%")});
+  return text("AllPlayers", {desc, getGreenText(text("Shop50Bonus"))});
 }
 
 std::string CouncilTexts::getCouncilWWBuff() const { return exactPercent(i->bm->getWorldWarBuff()); }
@@ -69,17 +68,15 @@ std::string CouncilTexts::getCouncilWWMatchBuff() const {
 std::string CouncilTexts::getCouncilTSTrainBuff() const { return percent(i->bm->getTrainTimeFactor()); }
 std::string CouncilTexts::getCouncilCasinoBuff() const { return percent(i->bm->getBetPolicyBonus()); }
 
-std::string CouncilTexts::getCouncilWWBuffDesc() const {
-  return getCouncilWWBuff() + " " + text("CouncilWWBuff");
-}
+std::string CouncilTexts::getCouncilWWBuffDesc() const { return text("CouncilWWBuff", {getCouncilWWBuff()}); }
 std::string CouncilTexts::getCouncilWWMatchBuffDesc() const {
-  return getCouncilWWMatchBuff() + " " + text("CouncilWWBuff");
+  return text("CouncilWWBuff", {getCouncilWWMatchBuff()});
 }
 std::string CouncilTexts::getCouncilTSTrainBuffDesc() const {
-  return text("CouncilTSBuff") + " " + getCouncilTSTrainBuff() + " !";
+  return text("CouncilTSBuff", {getCouncilTSTrainBuff()});
 }
 std::string CouncilTexts::getCouncilCasinoBuffDesc() const {
-  return text("CasinoBuff") + " " + getCouncilCasinoBuff() + " !";
+  return text("CasinoBuff", {getCouncilCasinoBuff()});
 }
 
 std::string CouncilTexts::getMissionTitle(int index) const {
@@ -89,9 +86,7 @@ std::string CouncilTexts::getMissionTitle(int index) const {
   const auto name = kind == Missions::kinds.end() ? std::string() : text(kind->name);
   const auto runs = i->council->getCouncilPolicyFuncNum(index);
   if (runs < 1) return name;
-  const auto& language = i->lng->lngName();
-  const bool hasBlanks = language != "CN" && language != "TW" && language != "JP";
-  return text(tiers[std::min<int64_t>(runs, std::size(tiers)) - 1]) + (hasBlanks ? " " : "") + name;
+  return text("MissionOfTier", {text(tiers[std::min<int64_t>(runs, std::size(tiers)) - 1]), name});
 }
 
 std::string CouncilTexts::getMissionDesc(int index) const {

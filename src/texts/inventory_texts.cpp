@@ -64,18 +64,17 @@ std::string InventoryTexts::getScrollAttrBonus(const InventoryKind& kind, std::s
 std::string InventoryTexts::getKingAdvantageMainAttrDesc(std::string_view slotType,
                                                          std::string_view id) const {
   const auto buff = i->king->getBuff(King::Attr::main, slotType, id);
-  return text("MainAttr") + " : " + text(buff.name + "Name") + gain(buff.percent);
+  return text("MainAttr", {text(buff.name + "Name") + gain(buff.percent)});
 }
 
 std::string InventoryTexts::getKingAdvantageAttachAttrDesc(std::string_view slotType,
                                                            std::string_view id) const {
   const auto buff = i->king->getBuff(King::Attr::attach, slotType, id);
-  const auto head = text("AttachAttr") + " : ";
-  if (buff.name.empty()) return head + getLightRedText(text("AttrLocked"));
+  if (buff.name.empty()) return text("AttachAttrNone", {getLightRedText(text("AttrLocked"))});
   const auto lv = "lv" + std::to_string(i->king->getAttrLv(King::Attr::attach, slotType, id));
   const auto levels = i->d->db["gameSettings"][std::string(slotType) + "Config"]["secondAttrLv"];
-  return head + std::to_string(levels[lv]["effect"].n()) + "% " + text("MainAttr") + " " +
-         text(buff.name + "Name") + gain(buff.percent);
+  return text("AttachAttrOfMain",
+              {std::to_string(levels[lv]["effect"].n()), text(buff.name + "Name") + gain(buff.percent)});
 }
 
 std::string InventoryTexts::getScope(std::string_view item) const {
@@ -85,16 +84,16 @@ std::string InventoryTexts::getScope(std::string_view item) const {
 }
 
 std::string InventoryTexts::getPlayerItemTitle(std::string_view item) const {
-  return getScope(item) + " " + text("Buff");
+  return text("BuffOf", {getScope(item)});
 }
 
 std::string InventoryTexts::getPlayerItemDesc(std::string_view item) const {
   const auto rules = i->d->db["gameSettings"]["itemControl"][item];
   const auto has = [&](std::string_view days) { return item.find(days) != item.npos; };
   const std::string days = has("7Day") ? "7" : has("1Day") ? "1" : "";
-  return getScope(item) + " " + getRedText(text(rules["subType"].str())) + " + " +
-         getGreenText(getNumberText(rules["buffEffect"].n())) + "%, " +
-         (days.empty() ? "" : days + " " + text("D"));
+  return text(days.empty() ? "ItemBuff" : "ItemBuffForDays",
+              {getScope(item), getRedText(text(rules["subType"].str())),
+               getGreenText(getNumberText(rules["buffEffect"].n())), days});
 }
 
 }  // namespace game

@@ -52,8 +52,8 @@ std::string PlayerTexts::getShieldAvaiableCountdown() const {
 std::string PlayerTexts::getStaminaInfo() const {
   const auto current = i->d->db["playerInfo"]["pvpData"]["currentStamina"].n();
   const auto minutes = i->d->db["gameSettings"]["pvpControl"]["staminaRecMin"].n();
-  return std::to_string(current) + "/" + std::to_string(i->stamina->getStaminaMax()) + "  (+1/" +
-         std::to_string(minutes) + text("Min") + ")";
+  return std::to_string(current) + "/" + std::to_string(i->stamina->getStaminaMax()) + "  " +
+         text("StaminaGrows", {std::to_string(minutes)});
 }
 
 float PlayerTexts::getStaminaPercent() const {
@@ -70,7 +70,9 @@ std::string PlayerTexts::getSupport() const {
   return text(isVip ? "VIPSupportMail" : "SupportMail", {address});
 }
 
-std::string PlayerTexts::getVIPTitle() const { return "VIP Lv. " + std::to_string(i->vip->getVIPLevel()); }
+std::string PlayerTexts::getVIPTitle() const {
+  return text("VIPLv", {std::to_string(i->vip->getVIPLevel())});
+}
 
 std::string PlayerTexts::getVIPDescAfterCurrentLv(int targetLv) const {
   const auto reached = text("VIPGet1");

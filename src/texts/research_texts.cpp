@@ -71,7 +71,7 @@ std::string ResearchTexts::getMagicDesc(std::string_view scroll) const {
 
 std::string ResearchTexts::getMagicCountdown(std::string_view scroll) const {
   const auto left = i->research->getMagicCountdown(scroll);
-  return left <= 0 ? text("NotActive") : text("Activated") + " " + getCountdownText(left);
+  return left <= 0 ? text("NotActive") : text("Activated", {getCountdownText(left)});
 }
 
 std::string ResearchTexts::getCivilizationKeyNameByID(int64_t civilization) const {

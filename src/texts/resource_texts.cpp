@@ -81,18 +81,18 @@ std::string ResourceTexts::getCurrentProduction(std::string_view resName) const 
 }
 
 std::string ResourceTexts::getProductionText(int64_t anHour) const {
-  return "+" + getNumberText(anHour) + "/" + text("Hour");
+  return text("AnHour", {getNumberText(anHour)});
 }
 
 std::string ResourceTexts::getBoostTotalText(std::string_view resName) const {
   std::ostringstream percent;  // in its shortest form: 7.5
   percent << std::setprecision(7) << i->production->getBonus(resName) * 100;
-  return text("BoostInTotal") + " " + percent.str() + "%";
+  return text("BoostInTotal", {percent.str()});
 }
 
 std::string ResourceTexts::getSCBoostText(std::string_view resName) const {
   const float share = resName == "money" ? i->bm->getMoneyPolicyBonus() : i->bm->getMaterialPolicyBonus();
-  return text("SCBoost") + " +" + std::to_string(rounded(share * 100)) + "%";
+  return text("SCBoost", {std::to_string(rounded(share * 100))});
 }
 
 std::string ResourceTexts::getBoostCountdownText(std::string_view resName) const {
@@ -102,8 +102,8 @@ std::string ResourceTexts::getBoostCountdownText(std::string_view resName) const
   const auto key = resName == "timeSand"          ? "TimeSandBoost"
                    : resName == "civilizationRes" ? "Boost200"
                                                   : "Boost100";
-  return text(key) + " " + part(left / hourSeconds) + ":" + part(left % hourSeconds / minuteSeconds) + ":" +
-         part(left % minuteSeconds);
+  return text(key, {part(left / hourSeconds) + ":" + part(left % hourSeconds / minuteSeconds) + ":" +
+                    part(left % minuteSeconds)});
 }
 
 std::string ResourceTexts::getResourceIcon(std::string_view resName) const {
@@ -126,7 +126,7 @@ std::string ResourceTexts::getResourceShowName(std::string_view resName) const {
 std::string ResourceTexts::getBankPrintTimeLeft(const XSONObject& building) const {
   const auto left = printingLeft(building, i->d->serverTime);
   if (left <= 0) return text("AlchemyInactive");
-  return text("Alchemizing") + " " + getCountdownText(left);
+  return text("Alchemizing", {getCountdownText(left)});
 }
 
 float ResourceTexts::getBankPrintProcess(const XSONObject& building) const {
@@ -137,8 +137,8 @@ float ResourceTexts::getBankPrintProcess(const XSONObject& building) const {
 std::string ResourceTexts::getBankPrintProduction(const XSONObject& building) const {
   const auto money = printed(*i->buildings, building);
   const auto bonus = rounded(float(money) * i->bm->getAlchemyBroBonus());
-  return getNumberText(money) + (bonus < 1 ? "" : "+" + getNumberText(bonus)) + "/" +
-         std::to_string(Production::printSeconds / 3600) + text("Hour");
+  return text("InHours", {getNumberText(money) + (bonus < 1 ? "" : "+" + getNumberText(bonus)),
+                          std::to_string(Production::printSeconds / 3600)});
 }
 
 float ResourceTexts::getBankPrintProductionProcess(const XSONObject& building) const {

@@ -38,7 +38,7 @@ std::string ShopTexts::getShopItemIcon(const Good& good) const {
 }
 
 std::string ShopTexts::getTitle(const Good& good) const {
-  if (good.category == "shield") return std::to_string(good.amount) + " " + text("Hours");
+  if (good.category == "shield") return text("Hours", {std::to_string(good.amount)});
   if (good.category == "playerItem") return u->inventoryTexts->getPlayerItemTitle(good.package);
   if (good.category == "playerItemV2") return text(good.package + "Title");
   return getNumberText(good.amount);
@@ -75,7 +75,7 @@ std::string ShopTexts::getCurrencyIcon(Good::Currency currency) const {
 
 std::string ShopTexts::getObstacle(const Good& good) const {
   if (!good.obstacle.empty()) return text(good.obstacle);
-  return i->vip->getVIPLevel() < good.vipLv ? "VIP Lv. " + std::to_string(good.vipLv) : "";
+  return i->vip->getVIPLevel() < good.vipLv ? text("VIPLv", {std::to_string(good.vipLv)}) : "";
 }
 
 std::string ShopTexts::getPlayerItemV2Desc(std::string_view package) const {

@@ -141,7 +141,7 @@ float UnitTexts::getCurrentSpyPopulationPercent() const {
 
 std::string UnitTexts::getSpyMarchCountdown() const {
   const auto left = i->spies->getMarchCountdownTime();
-  return left <= 0 ? text("SpyInactive") : text("SpyMarching") + " " + getCountdownText(left);
+  return left <= 0 ? text("SpyInactive") : text("SpyMarching", {getCountdownText(left)});
 }
 
 float UnitTexts::getSpyMarchPercent() const {

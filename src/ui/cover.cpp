@@ -10,7 +10,7 @@ COMPONENT(Cover);
 
 void Cover::lock(std::string_view why) { cover("lock", why); }
 
-void Cover::waitForPalace(int64_t level) { lock(text("Palace") + " Lv. " + std::to_string(level)); }
+void Cover::waitForPalace(int64_t level) { lock(text("LvOf", {text("Palace"), std::to_string(level)})); }
 
 void Cover::rest(int64_t left) { rest(getCountdownText(left)); }
 

@@ -79,7 +79,7 @@ void RTSDeploySlider::fill(const Entry& entry) {
   unitIcon->setSprite(getSprite(name));
   unitName->setText(texts.getUnitShowNameByName(name));
   const auto own = entry.record["own"].n();
-  ownCount->setText(text("Owned") + " " + getNumberText(own));
+  ownCount->setText(text("OwnedNr", {getNumberText(own)}));
   count->setThing(entry.source + "/" + unit_);
   count->setMost(own);
 }
@@ -110,7 +110,7 @@ void RTSDeployUI::eachFrame() {
   const auto& target = i->battlefields->chosen.place;
   if (target.empty()) return;
   const bool isOurs = i->battlefields->isOurs(target);
-  destinationCity->setText(text(isOurs ? "Defense" : "Attack") + ": " + getPlaceName(target));
+  destinationCity->setText(text(isOurs ? "DefendPlace" : "AttackPlace", {getPlaceName(target)}));
   targetIcon->setSprite(getSprite(i->battlefields->land(target)["icon"].str()));
 
   const auto keys = i->marches->sourcesFor(target);

@@ -83,7 +83,7 @@ std::string getPlaceName(std::string_view place) {
   for (const std::string_view word : {"rally", "Rally"})
     for (auto at = number.find(word); at != number.npos; at = number.find(word))
       number.erase(at, word.size());
-  return text("rally") + " " + number;
+  return text("RallyPoint", {number});
 }
 
 std::string getBattlefieldName(const XSONObject& control) { return text(ofKind(control, &Kind::textKey)); }
@@ -108,12 +108,12 @@ std::string thousandths(double value) {
 }
 
 std::string getBonusAmount(const XSONObject& place) {
-  const auto type = place["buffType"].str(""), aMinute = " /" + text("Min");
+  const auto type = place["buffType"].str("");
   const auto control = hubs().i->d->db["gameSettings"]["RTSControl"];
   const auto left = double(place["resLeft"].n(0));
   if (type == "money" || type == "material" || type == "civilizationRes")
-    return "+" + getNumberText(int64_t(std::floor(left / double(control["resBuffBase"].n())))) + aMinute;
-  if (type == "honor") return "+" + thousandths(left / double(control["honorBuffBase"].n())) + aMinute;
+    return text("AMinute", {getNumberText(int64_t(std::floor(left / double(control["resBuffBase"].n()))))});
+  if (type == "honor") return text("AMinute", {thousandths(left / double(control["honorBuffBase"].n()))});
   if (type == "atk" || type == "hp" || type == "speed")
     return "+" + std::to_string(place["buffNr"].n(0)) + " %";
   return "";
@@ -129,7 +129,7 @@ int getMapItemLevel(std::string_view item) {
 std::string getMapItemTitle(std::string_view item) {
   std::string kind(item);
   std::erase_if(kind, isLevel);
-  return text(kind + "Title") + " Lv " + std::to_string(getMapItemLevel(item));
+  return text("WeaponLv", {text(kind + "Title"), std::to_string(getMapItemLevel(item))});
 }
 
 std::string getMapItemPicture(std::string_view item) {

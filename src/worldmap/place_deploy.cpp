@@ -32,7 +32,7 @@ void RTSMarchChannel::fill(const XSONObject& channel) {
   const bool isOrdinary = id == ordinary;
   vipIcon->show(!isOrdinary);
   channelOwner->setText(isOrdinary ? text("NormalChannel")
-                                   : text("Creator") + " " + engine::literal(channel["ownerName"].str()));
+                                   : text("Creator", {engine::literal(channel["ownerName"].str())}));
   if (isOrdinary) {
     channelLine->set(1, text("Unlimited"));
     return channelSlotNr->setText(text("Unlimited"));

@@ -59,7 +59,7 @@ void RTSArenaListElement::fill(const XSONObject& battlefield) {
   worldName->setText(isOwn ? engine::literal(battlefield["name"].str()) : getBattlefieldName(battlefield));
   worldIcon->setSprite(getSprite(getBattlefieldPicture(battlefield)));
   showOpponents(battlefield);
-  if (isOwn) worldDesc->setText(text("Creator") + " " + engine::literal(battlefield["founder"].str()));
+  if (isOwn) worldDesc->setText(text("Creator", {engine::literal(battlefield["founder"].str())}));
   passwordIcon->show(isOwn && battlefield["locked"].b(false));
   joinedNumber->setText(getNumberText(battlefield["playerCount"].n()) +
                         (type == "Match" ? "/" + getNumberText(battlefield["maxCount"].n()) : ""));

@@ -103,8 +103,8 @@ void RTSLocation::showHolder(const XSONObject& place, bool isChosen) {
   for (const auto& flag : {nationIcon, farNationIcon}) flag->setSprite(getSprite(owner["nation"].str()));
   occuName->setText(engine::literal(owner["username"].str()));
   if (isChosen)
-    occupiedTime->setText(text("Occupied") + " " +
-                          getCountdownText(i->d->serverTime - owner["occupiedSince"].n()));
+    occupiedTime->setText(
+        text("OccupiedFor", {getCountdownText(i->d->serverTime - owner["occupiedSince"].n())}));
 }
 
 // An owner's colour goes before that of a fight.

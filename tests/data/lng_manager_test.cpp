@@ -21,9 +21,9 @@ struct Texts : testing::Test {
   Texts() {
     std::filesystem::create_directories(assets.path / "texts");
     write("EN",
-          "# Times\nD = d\nH = h\nM = m\nS = s\nHr = Hr\nMin = Min\nSec = Sec\nHourAgo = hours ago\nMinAgo = "
-          "min ago\nTwo = one\\ntwo = "
-          "2\nFight = [1] beat [2] [3]\n");
+          "# Times\nH = h\nM = m\nDaysHours = [1]d : [2]h\nHoursMinutes = [1]h : [2]m\n"
+          "MinutesSeconds = [1]m : [2]s\nHrMin = [1]Hr [2]Min\nMinSec = [1]Min [2]Sec\n"
+          "HourAgo = [1] hours ago\nMinAgo = [1] min ago\nTwo = one\\ntwo = 2\nFight = [1] beat [2] [3]\n");
     write("DE", "H = Std\n");
     engine::setAssetFolder(assets.path);
   }
@@ -84,12 +84,12 @@ TEST_F(Texts, TimesReadWell) {
     std::string clock, readable, ago;
   } cases[] = {
       {-1, "", "- - -", ""},
-      {0, "0:0:00", "0m : 0s", "0min ago"},
-      {65'430, "1:5:43", "1m : 5s", "1min ago"},
-      {1'799'999, "29:59:99", "29m : 59s", "29min ago"},
-      {1'800'000, "0:30:0", "30m : 0s", "30min ago"},
-      {3'723'000, "1:2:3", "1h : 2m", "1hours ago"},
-      {90'000'000, "25:0:0", "1d : 1h", "25hours ago"},
+      {0, "0:0:00", "0m : 0s", "0 min ago"},
+      {65'430, "1:5:43", "1m : 5s", "1 min ago"},
+      {1'799'999, "29:59:99", "29m : 59s", "29 min ago"},
+      {1'800'000, "0:30:0", "30m : 0s", "30 min ago"},
+      {3'723'000, "1:2:3", "1h : 2m", "1 hours ago"},
+      {90'000'000, "25:0:0", "1d : 1h", "25 hours ago"},
   };
   for (const auto& [span, clock, readable, ago] : cases) {
     EXPECT_EQ(game::getCountdownText(span), clock);

@@ -52,8 +52,8 @@ void CtlArenaTarget::fill(const Shown& target) {
   Rank->setText(isAnyone ? std::to_string(target.record["arenaRank"].n()) : "- -");
   PlayerName->setText(isAnyone ? engine::literal(info["username"].str("")) : "- -");
   NationName->setText(nation.empty() ? "" : text(nation));
-  PlayerLv->setText(
-      isAnyone ? text("PlayerLv") + " " + PlayerTexts::getPlayerLvByPrestige(info["prestige"].n(1)) : "");
+  PlayerLv->setText(isAnyone ? text("PlayerLvNr", {PlayerTexts::getPlayerLvByPrestige(info["prestige"].n(1))})
+                             : "");
   BroIcon->setSprite(isMember ? getSprite(brotherhood["brotherhoodIcon"].str("")) : "none");
   BroName->setText(isMember ? engine::literal(brotherhood["brotherhoodName"].str("")) : "");
 

@@ -159,7 +159,7 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   honorCap->setText(
       text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
   councilBuff->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
-  councilBuff->setText("+" + u->councilTexts->getCouncilWWMatchBuffDesc());
+  councilBuff->setText(text("CouncilWWBuff", {"+" + u->councilTexts->getCouncilWWMatchBuff()}));
 }
 
 void CtlBattleUI::updateCosts() {

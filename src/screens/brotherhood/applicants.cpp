@@ -42,7 +42,7 @@ void CtlBroApplicantItem::fill(const Applicant& applicant) {
   nationIcon->setSprite(getSprite(nation));
   nationName->setText(nation);
   playerName->setText(engine::literal(record["applicantName"].str()));
-  playerLv->setText("Lv. " + PlayerTexts::getPlayerLvByPrestige(record["applicantPrestige"].n()));
+  playerLv->setText(text("Lv", {PlayerTexts::getPlayerLvByPrestige(record["applicantPrestige"].n())}));
   playerHonor->setText(std::to_string(record["applicantGloryMedals"].n()));
   for (const auto& button : {acceptButton, declineButton}) setUsable(*button, i->brotherhood->isOfficer());
 }

@@ -92,7 +92,7 @@ void CtlBroCampInfo::eachFrame() {
   const auto& army = *i->broArmy;
   const auto& texts = *u->unitTexts;
   broIcon->setSprite(getSprite(i->d->db["brotherhood"]["brotherhoodIcon"].str()));
-  barrackLv->setText("Lv. " + std::to_string(army.getBroBarrackLv()));
+  barrackLv->setText(text("Lv", {std::to_string(army.getBroBarrackLv())}));
   const auto show = [](BuildingFigure& figure, int64_t now, int64_t most) {
     figure.set("population", getNumberText(now) + "/" + getNumberText(most),
                most > 0 ? float(now) / float(most) : 0);
@@ -158,11 +158,11 @@ void CtlBroBarrackUpgrade::eachFrame() {
     for (const auto& need : {material, timeSand, brotherhoodLv}) need->set("- -", true);
     return;
   }
-  currentLv->setText("Lv. " + std::to_string(next->lv - 1));
-  nextLv->setText("Lv. " + std::to_string(next->lv));
+  currentLv->setText(text("Lv", {std::to_string(next->lv - 1)}));
+  nextLv->setText(text("Lv", {std::to_string(next->lv)}));
   material->set(getNumberText(next->material), next->materialCheck);
   timeSand->set(getNumberText(next->timeSand), next->timeSandCheck);
-  brotherhoodLv->set(text("Brotherhood") + " Lv. " + std::to_string(next->brotherhoodLv), next->lvCheck);
+  brotherhoodLv->set(text("LvOf", {text("Brotherhood"), std::to_string(next->brotherhoodLv)}), next->lvCheck);
 }
 
 }  // namespace

@@ -60,11 +60,11 @@ void CtlBroBuffItem::fill(int number) {
   tile->fill({.picture = std::string(pictures[number - 1]), .isGrey = !isOpen});
   buffName->setText(text("BroBuff" + index_ + "Name"));
   buffDesc->setText(text("BroBuff" + index_ + "Desc"));
-  buffBoost->setText("+" + std::to_string(truncated(float(lv) * (float(buff["factor"].n()) / 100))) +
-                     text("BroBuffPercent"));
+  const auto boost = truncated(float(lv) * (float(buff["factor"].n()) / 100));
+  buffBoost->setText(text("BroBuffPercent", {std::to_string(boost)}));
   buffBoost->setColour(isOpen && lv > 0 ? openColour : lockedColour);
   buffLv->set(most > 0 ? double(lv) / double(most) : 0,
-              "Lv. " + std::to_string(lv) + " / " + std::to_string(most));
+              text("Lv", {std::to_string(lv) + " / " + std::to_string(most)}));
 
   const auto next = i->brotherhood->getBlessing(index_);
   const bool isOffered = isOpen && !next.isMaxLv && next.lvCheck;
@@ -72,7 +72,7 @@ void CtlBroBuffItem::fill(int number) {
   missingUI->show(!isOffered);
   if (!isOpen) return tellMissing("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
   if (next.isMaxLv) return tellMissing("crown", text("MaxedLv"));
-  if (!next.lvCheck) return tellMissing("Lv", text("BroLv") + " " + std::to_string(next.brotherhoodLv));
+  if (!next.lvCheck) return tellMissing("Lv", text("BroLv", {std::to_string(next.brotherhoodLv)}));
   setUsable(*upgradeButton, next.isPossible() && i->brotherhood->isPresident());
   priceIcon->setSprite(next.resource.empty() ? "none" : next.resource);
   price->setText(getNumberText(next.price));

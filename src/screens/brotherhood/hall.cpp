@@ -61,7 +61,7 @@ void CtlBroHallUI::eachFrame() {
   broName->setText(engine::literal(own["brotherhoodName"].str()));
   nationIcon->setSprite(getSprite(nation));
   nationName->setText(nation);
-  broLv->setText("Lv. " + std::to_string(i->brotherhood->getBrotherhoodLv()));
+  broLv->setText(text("Lv", {std::to_string(i->brotherhood->getBrotherhoodLv())}));
   lvProcess->setFill(i->brotherhood->getBrotherhoodLvProcess());
   const auto& words = own["brotherhoodDesc"].str("");
   announcement->setText(words.empty() ? text("BroAnnounceHint") : engine::literal(words));

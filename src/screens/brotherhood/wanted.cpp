@@ -46,8 +46,7 @@ void CtlBroWantedItem::fill(const XSONObject& wanted) {
   revengeBtn->show(!isRevenged);
   revenged->show(isRevenged);
   if (isRevenged)
-    revenged->setText(engine::literal(wanted["revenger"].str("")) + " " +
-                      getLightRedText(text("RevengedTitle")));
+    revenged->setText(text("RevengedBy", {getLightRedText(engine::literal(wanted["revenger"].str("")))}));
   setUsable(*revengeBtn, !i->d->db["battles"]["matchBattling"].b(false) && i->attack->canBattle());
 }
 

@@ -101,7 +101,7 @@ void CtlBroWarUI::showWar() {
   const auto ours = own["proPoints"].n(), theirs = enemy["proPoints"].n();
   lead->setFill(ours + theirs > 0 ? float(ours) / float(ours + theirs) : 0.5f);
   countdown->setText(getCountdownText(i->broWar->getBroWarCountdown()));
-  battleLeft->setText(text("BroWarChanceLeft") + " " + std::to_string(i->broWar->getChancesLeft()));
+  battleLeft->setText(text("BroWarChances", {std::to_string(i->broWar->getChancesLeft())}));
   setUsable(*battleButton, i->broWar->canBattle() && i->attack->canBattle() &&
                                !i->d->db["battles"]["matchBattling"].b(false));
 

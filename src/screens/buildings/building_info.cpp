@@ -167,7 +167,7 @@ std::vector<UnitLineShown> CtlBuildingPopupInfo::lentArmy() const {
   if (!type) return {};
   const auto phase = lent["unitPhase"].n();
   return {{.picture = u->unitTexts->getUnitImageByTypePhase(*type, phase),
-           .kind = text("Brotherhood") + " " + u->unitTexts->getUnitTypeShowName(*type),
+           .kind = text("BroUnits", {u->unitTexts->getUnitTypeShowName(*type)}),
            .name = u->unitTexts->getUnitShowNameByTypePhase(*type, phase),
            .count = lent["own"].n(),
            .stars = lent["star"].n(1)}};
@@ -187,8 +187,8 @@ void CtlBuildingPopupInfo::showLevels(const std::string& type, int64_t lv) {
                      reached ? u->unitTexts->getSpySkillNameByLv(level) : "?",
                      reached ? u->unitTexts->getSpySkillDescByLv(level) : "", reached});
     else
-      all.push_back({"star", "Lv. " + std::to_string(level), u->researchTexts->getIntelligenceDescByLv(level),
-                     reached});
+      all.push_back({"star", text("Lv", {std::to_string(level)}),
+                     u->researchTexts->getIntelligenceDescByLv(level), reached});
   }
   showRows<LevelLine>(levels, "LevelLine", all);
 }

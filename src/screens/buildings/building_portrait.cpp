@@ -10,7 +10,7 @@ COMPONENT(BuildingPortrait);
 
 void BuildingPortrait::show(std::string_view type, int64_t level) {
   building->setSprite(u->buildingTexts->getBuildingSprite(type, level));
-  lv->setText("Lv. " + std::to_string(level));
+  lv->setText(text("Lv", {std::to_string(level)}));
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ void CtlShopBuildingItem::eachFrame() {
   resourceCost->setText(std::to_string(price.material));
   setCheck(*resourceCheckSign, price.materialCheck);
   palaceIcon->setSprite(u->buildingTexts->getBuildingSprite("Palace", price.palaceLv));
-  palaceLv->setText(text("TownHallLv") + " " + std::to_string(price.palaceLv));
+  palaceLv->setText(text("Lv", {std::to_string(price.palaceLv)}));
   setCheck(*palaceCheckSign, price.palaceCheck);
 
   // With all that may stand everything is grey; else only the button of what cannot be built yet.

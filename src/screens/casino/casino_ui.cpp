@@ -22,7 +22,7 @@ class BtnBet : public GameComponent {
   void eachFrame() override {
     const auto which = Casino::Bet(bet);
     price->setText(which == Casino::Bet::vip
-                       ? text("FREE") + " " + std::to_string(std::max<int64_t>(0, i->vip->getVIPBetLeft()))
+                       ? text("FREE", {std::to_string(std::max<int64_t>(0, i->vip->getVIPBetLeft()))})
                        : getNumberText(i->casino->getPrice(which)));
     setUsable(*betButton, i->casino->isPossible(which));
   }

@@ -93,8 +93,8 @@ void CtlKingChestUI::eachFrame() {
     places.push_back({.number = -1, .hint = k < sources.size() ? getAddConditionDesc(sources[k]) : ""});
   for (const auto& [type, level] : chests.getChestSlotUnlockConditions())
     places.push_back({.number = -1,
-                      .hint = (type == King::UnlockCondition::Type::vipLv ? "VIP" : text("Palace")) +
-                              "\nLv. " + std::to_string(level),
+                      .hint = (type == King::UnlockCondition::Type::vipLv ? "VIP" : text("Palace")) + "\n" +
+                              text("Lv", {std::to_string(level)}),
                       .isLocked = true});
   showRows<CtlKingChestSlot>(slotList, "KingChestSlot", places);
 }

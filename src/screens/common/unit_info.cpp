@@ -28,7 +28,7 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
   showName(entry, phase);
   stars->setCount(entry.unit["star"].n(0));
   marchSpeed->show(kind.has_value());
-  if (kind) marchSpeed->setText(text("Speed") + " " + texts.getUnitSpeedByTypePhase(*kind, phase));
+  if (kind) marchSpeed->setText(text("SpeedOf", {texts.getUnitSpeedByTypePhase(*kind, phase)}));
 
   std::vector<AttributeShown> lines;
   for (const auto& [titleKey, attribute] : shownAttributes) {

@@ -178,7 +178,7 @@ class CtlCouncilHistoryItem : public GameComponent {
 
   void fill(const PastCouncil& council) {
     crest->fill(council.seat);
-    councilRound->setText("#" + std::to_string(council.number) + " " + text("SupremeCouncil"));
+    councilRound->setText(text("CouncilNr", {std::to_string(council.number)}));
   }
 };
 COMPONENT(CtlCouncilHistoryItem);

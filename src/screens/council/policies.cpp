@@ -71,7 +71,7 @@ void CtlCouncilProclamationItem::shown() {
 
 void CtlCouncilProclamationItem::eachFrame() {
   const auto& council = *i->council;
-  title->setText(text("Policy") + " " + std::to_string(index_));
+  title->setText(text("Policy", {std::to_string(index_)}));
   proclamationDesc->setText(u->councilTexts->getCouncilPolicyDesc(index_));
   const bool active = isActive(council, index_, i->d->serverTime), mission = Council::isMission(index_),
              isReady = council.getCouncilPolicyRequireCheck(index_);

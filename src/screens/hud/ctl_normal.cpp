@@ -47,7 +47,7 @@ void CtlNormal::eachFrame() {
 void CtlNormal::showPlayer() {
   const auto& texts = *u->playerTexts;
   playerName->setText(engine::literal(texts.getPlayerName()));
-  playerLv->set(texts.getCurrentLvPercent(), "Lv. " + texts.getCurrentLv());
+  playerLv->set(texts.getCurrentLvPercent(), text("Lv", {texts.getCurrentLv()}));
   vipLv->set(i->vip->getVIPProcess(), texts.getVIPTitle());
   honorStageIcon->setSprite(texts.getCurrentHonorStageIcon());
   honorStageTitle->setText(texts.getCurrentHonorGroupTitle());

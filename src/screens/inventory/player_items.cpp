@@ -1,7 +1,6 @@
 #include "rules/player_items.h"
 
 #include "data/database.h"
-#include "data/lng_manager.h"
 #include "data/times.h"
 #include "engine/button.h"
 #include "engine/scene.h"
@@ -69,11 +68,7 @@ void CtlPlayerItem::showBuff(const XSONObject& rules) {
 }
 
 void CtlPlayerItem::showBox(const XSONObject& rules) {
-  // Some languages write their words without one.
-  const bool hasBlanks = std::string_view("CN TW JP").find(i->lng->lngName()) == std::string_view::npos;
-  const auto content = rules["subType"].str() == "kingship"
-                           ? text("BtnMajesty")
-                           : text("Scroll") + (hasBlanks ? " " : "") + text("Item");
+  const auto content = text(rules["subType"].str() == "kingship" ? "BtnMajesty" : "ScrollItem");
   describe(item_, text("KingChest") + " - " + content, "");
 }
 

@@ -57,7 +57,7 @@ void CtlKingAdvantageUpgradeUI::showMain() {
   mainAttrStarsNext->setCount(starsOf(upgrade.lv));
 
   std::vector<AdvantageNeed> needs{{{u->buildingTexts->getBuildingSprite("Palace", upgrade.neededLv), "",
-                                     text("Palace") + " Lv. " + std::to_string(upgrade.neededLv)},
+                                     text("LvOf", {text("Palace"), std::to_string(upgrade.neededLv)})},
                                     0,
                                     upgrade.lvCheck}};
   for (const auto& good : upgrade.goods)

@@ -65,10 +65,10 @@ void CtlKingSlotItem::showLocked(const Condition& condition) {
   slotBG->setSprite("pedestalWhite");
   icon->setSprite(signs[size_t(condition.unlockType)]);
   icon->setTint({1, 1, 1, 1});
-  const auto value = std::to_string(condition.value);
+  const auto lv = "\n" + text("Lv", {std::to_string(condition.value)});
   hint->setText(condition.unlockType == Condition::Type::gem        ? getNumberText(condition.value)
-                : condition.unlockType == Condition::Type::palaceLv ? text("Palace") + "\nLv. " + value
-                                                                    : "VIP\nLv. " + value);
+                : condition.unlockType == Condition::Type::palaceLv ? text("Palace") + lv
+                                                                    : "VIP" + lv);
 }
 
 // A second touch leaves the slot as it is.

@@ -11,8 +11,7 @@ class CtlKingAdvantageUI2 : public GameComponent {
   SCENE(Text, maxHint);
 
   void shown() override {
-    maxHint->setText(text("MaxSingleBuff") + " +" +
-                     std::to_string(i->d->db["gameSettings"]["maxSingleBuff"].n()) + "%");
+    maxHint->setText(text("MaxSingleBuff", {std::to_string(i->d->db["gameSettings"]["maxSingleBuff"].n())}));
   }
 };
 COMPONENT(CtlKingAdvantageUI2);

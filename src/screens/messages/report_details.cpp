@@ -157,7 +157,7 @@ void CtlReportUI::showAttacker(const XSONObject& report) {
   const auto buff =
       mode == "normal" || mode == "target" || mode == "arena" ? report["councilAtkBuff"].n(0) : 0;
   councilBuffPanel->show(buff > 0);
-  councilBuffNr->setText(std::to_string(buff) + "% " + text("CouncilWWBuff"));
+  councilBuffNr->setText(text("CouncilWWBuff", {std::to_string(buff) + "%"}));
 }
 
 void CtlReportUI::revenge() {

@@ -50,7 +50,7 @@ void CtlDailyTaskItem::showLock(const Tasks::DailyTask& task) {
     case none:
       return lockCover->lift();
     case vip:
-      return lockCover->lock("VIP Lv. " + std::to_string(task.neededLv));
+      return lockCover->lock(text("VIPLv", {std::to_string(task.neededLv)}));
     case palace:
       return lockCover->waitForPalace(task.neededLv);
     case brotherhood:

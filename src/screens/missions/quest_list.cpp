@@ -67,7 +67,7 @@ void CtlQuestItem::fill(const std::string& id) {
   questContent->setText(words(row, "Desc"));
   const auto unit = unitOf(row);
   questHint->show(!unit.empty());
-  if (!unit.empty()) questHint->setText(text("QuestScrollHint") + " " + getGreenText(unit));
+  if (!unit.empty()) questHint->setText(text("QuestScrollHint", {getGreenText(unit)}));
   rewardTimeSand->set(row["timeSand"].n());
   rewardExp->set(row["expGained"].n());
   rewardGem->set(row["gem"].n());

@@ -126,8 +126,8 @@ void CtlQorPaymentUI::eachFrame() {
   showRows<CtlQorPayCardPreview>(cardList, "SavedCard", cards);
   country->setText(cardCountry_.empty() ? text("Select") : cardCountry_);
   const auto& package = i->shop->activePkgName();
-  price->setText(text("Pay") +
-                 (package.empty() ? "" : " " + u->shopTexts->getPrice(i->shop->vipTreasure(package))));
+  price->setText(package.empty() ? text("Pay")
+                                 : text("PayPrice", {u->shopTexts->getPrice(i->shop->vipTreasure(package))}));
   webPayUI->show(isWebPayAllowed());
   if (countryListUI->isOn() && countryList->below().size() < countries_.size())
     showRows<CtlQorCountryChoose>(countryList, "CountryChoice", countries_);

@@ -71,7 +71,7 @@ class CtlHonorStageUI : public GameComponent {
 COMPONENT(CtlHonorStageUI);
 
 void CtlHonorStageUI::eachFrame() {
-  barrackLv->setText(text("Barrack") + " Lv. " + std::to_string(i->d->db["buildings"]["barrackLv"].n()));
+  barrackLv->setText(text("LvOf", {text("Barrack"), std::to_string(i->d->db["buildings"]["barrackLv"].n())}));
   maxHonor->setText(text("HonorRoom", {getNumberText(i->honor->getMaxHonor())}));
   std::vector<HonorStep> groups;
   for (const auto& group : i->honor->getHonorGroups()) groups.push_back({int(groups.size()) + 1, group});

@@ -53,7 +53,7 @@ void CtlRankUI::eachFrame() {
                  db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n());
   const auto rank = i->honor->playerHonorRank();
   honorChest->set(rank ? std::optional(i->honor->getHonorRewardsCountdown()) : std::nullopt);
-  honorRankTitle->setText(text("Honor") + " " + text("Rank") + " " + (rank ? std::to_string(*rank) : "- -"));
+  honorRankTitle->setText(text("HonorRank", {rank ? std::to_string(*rank) : "- -"}));
   honorPrize->set(rank ? i->honor->getHonorRankGemNumber(*rank) : 0);
 }
 

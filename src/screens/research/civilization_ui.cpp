@@ -101,7 +101,7 @@ void CtlCivilizationUI::showNeeds(Civilizations::State state) {
   price->set(getNumberText(i->civilizations->getPrice(activeIndex)), paid);
   laboratory->setThing(u->buildingTexts->getBuildingSprite("EvolutionLab", needed),
                        u->buildingTexts->getBuildingNameByType("EvolutionLab"));
-  laboratory->set("Lv. " + std::to_string(needed), high);
+  laboratory->set(text("Lv", {std::to_string(needed)}), high);
   setUsable(*evolveButton, state == Civilizations::State::open && paid && high);
 }
 

@@ -56,7 +56,7 @@ void CtlStrategyItem::fill(std::string_view strategy) {
   const auto needed = i->research->getStrategyLv(strategy_);
   const bool open = i->d->db["buildings"]["intelligenceLv"].n() >= needed;
   progress->show(open);
-  open ? coverUI->lift() : coverUI->lock("Lv. " + std::to_string(needed));
+  open ? coverUI->lift() : coverUI->lock(text("Lv", {std::to_string(needed)}));
 }
 
 void CtlStrategyItem::showUpgrade() {

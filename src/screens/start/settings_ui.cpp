@@ -49,7 +49,7 @@ class CtlGuideUI : public GameComponent {
   void showPassword(std::string_view password) {
     yourPwd->setText(text("PwdTitle") + " : " + engine::literal(password));
   }
-  void showQuality(int level) { qualityTitle->setText(text("GameQuality") + " " + std::to_string(level)); }
+  void showQuality(int level) { qualityTitle->setText(text("GameQuality", {std::to_string(level)})); }
 };
 COMPONENT(CtlGuideUI);
 
