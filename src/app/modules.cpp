@@ -36,6 +36,7 @@
 #include "ui/view.h"
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/map_items.h"
 #include "worldmap/marches.h"
 
 namespace game {
@@ -115,6 +116,7 @@ void Modules::created() {
 
   i->battlefields.make<Battlefields>();
   i->marches.make<Marches>();
+  i->mapItems.make<MapItems>();
 
   connect();
   i->startup->begin();

@@ -22,6 +22,7 @@ class Cover : public GameComponent {
   void clicked(Pointer) override {}
 
   void lift() { hide(); }
+  void darken() { cover("none", ""); }  // without a word: others come first
   void lock(std::string_view why);
   void waitForPalace(int64_t level);
   void rest(int64_t left);  // milliseconds

@@ -1,13 +1,12 @@
-#include "data/database.h"
 #include "data/numbers.h"
 #include "engine/button.h"
-#include "engine/image.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "rules/ledger.h"
 #include "ui/amount.h"
 #include "ui/marks.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/map_items.h"
 #include "worldmap/map_texts.h"
 
 namespace game {
@@ -16,7 +15,7 @@ namespace {
 // One to ten more of the chosen weapon or accelerator, for gems.
 class RTSBuyItemUI : public GameComponent {
  public:
-  SCENE(Image, icon, bg);
+  SCENE(ItemTile, thing);
   SCENE(Text, itemName, currentNr);
   SCENE(Slider, sliderItem);
   SCENE(Amount, buyPrice);
@@ -35,15 +34,14 @@ COMPONENT(RTSBuyItemUI);
 
 Entries RTSBuyItemUI::cost() const {
   const auto& item = i->battlefields->chosen.item;
-  const auto price = i->d->db["gameSettings"]["RTSControl"][item]["price"].n();
-  return {{"playerInfo.gem", -count() * price}, {"playerInfo.rts.items." + item + ".own", count()}};
+  return {{"playerInfo.gem", -count() * i->mapItems->rules(item)["price"].n()},
+          {"playerInfo.rts.items." + item + ".own", count()}};
 }
 
 void RTSBuyItemUI::eachFrame() {
   const auto& item = i->battlefields->chosen.item;
   if (item.empty()) return;
-  icon->setSprite(getMapItemPicture(item));
-  bg->setSprite(getMapItemBack(getMapItemLevel(item)));
+  thing->fill(getMapItemLook(item));
   itemName->setText(getMapItemTitle(item));
   currentNr->setText(std::to_string(count()));
   buyPrice->set(-cost()[0].second);

@@ -5,12 +5,14 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
 #include "engine/markup.h"
 #include "game/hubs.h"
 #include "texts/resource_texts.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/map_items.h"
 
 namespace game {
 namespace {
@@ -39,7 +41,6 @@ const Bonus* bonusOf(std::string_view type) {
   return found == std::end(bonuses) ? nullptr : found;
 }
 
-// The first that stands in an item's name; the longer names first.
 struct Item {
   std::string_view kind, picture;
 };
@@ -48,8 +49,6 @@ constexpr Item items[] = {{"accelerate", "accelerate"},
                           {"bigBomb", "bigBomb"},
                           {"bio", "bioWeapon"},
                           {"nuke", "nukeWeapon"}};
-
-bool isLevel(char c) { return c >= '1' && c <= '5'; }
 
 struct Kind {
   std::string_view type, textKey, picture;
@@ -119,28 +118,23 @@ std::string getBonusAmount(const XSONObject& place) {
   return "";
 }
 
-int getMapItemLevel(std::string_view item) {
-  int level = 1;
-  for (char c : item)
-    if (isLevel(c)) level = std::max(level, c - '0');
-  return level;
-}
-
 std::string getMapItemTitle(std::string_view item) {
-  std::string kind(item);
-  std::erase_if(kind, isLevel);
-  return text("WeaponLv", {text(kind + "Title"), std::to_string(getMapItemLevel(item))});
+  return text("WeaponLv", {text(MapItems::kindOf(item) + "Title"), std::to_string(MapItems::levelOf(item))});
 }
 
-std::string getMapItemPicture(std::string_view item) {
-  const auto found =
-      std::ranges::find_if(items, [&](const Item& one) { return item.find(one.kind) != item.npos; });
-  return std::string(found == std::end(items) ? "none" : found->picture);
+std::string getMapItemDesc(std::string_view item) {
+  const auto rules = hubs().i->mapItems->rules(item);
+  const auto force = rules[MapItems::isAccelerator(item) ? "minute" : "damage"].n();
+  return text(MapItems::kindOf(item) + "Desc",
+              {std::to_string(MapItems::levelOf(item)), getNumberText(force)});
 }
 
-std::string getMapItemBack(int level) {
-  constexpr std::string_view qualities[] = {"White", "Green", "Blue", "Purple", "Orange"};
-  return level < 1 || level > 5 ? "none" : "item" + std::string(qualities[level - 1]) + "BG";
+ItemShown getMapItemLook(std::string_view item) {
+  const auto level = MapItems::levelOf(item);
+  const auto found = std::ranges::find(items, MapItems::kindOf(item), &Item::kind);
+  return {.picture = std::string(found == std::end(items) ? "none" : found->picture),
+          .quality = qualities.at(size_t(level - 1)),
+          .level = level};
 }
 
 std::string getNoticeText(const BSONObject& notice) {

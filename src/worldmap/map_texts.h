@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "data/xson_object.h"
+#include "ui/item_tile.h"
 
 namespace game {
 
@@ -24,10 +25,9 @@ std::string getBonusAmount(const XSONObject& place);
 std::string thousandths(double value);  // 123.450, as honour is counted on the map
 
 // A weapon or an accelerator, "bigBomb3".
-int getMapItemLevel(std::string_view item);
 std::string getMapItemTitle(std::string_view item);  // Rocket Lv 3
-std::string getMapItemPicture(std::string_view item);
-std::string getMapItemBack(int level);  // the tile of its quality
+std::string getMapItemDesc(std::string_view item);
+ItemShown getMapItemLook(std::string_view item);
 
 // What the server tells of a place, in a line; empty for what only the map shows.
 std::string getNoticeText(const BSONObject& notice);

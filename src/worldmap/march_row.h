@@ -7,7 +7,10 @@
 
 namespace game {
 
-// An army on its way to a place, and how far it is. The player may call his own back, or hurry it for gems.
+// How far it is, and how long it still takes.
+void showMarch(TextBar& bar, const Marches::March& march);
+
+// An army on its way to a place, and how far it is. The player may call his own back, or hurry it.
 class RTSMarchElement : public GameComponent {
  public:
   SCENE(RTSArmyElement, armyContainer);

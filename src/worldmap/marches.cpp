@@ -52,6 +52,12 @@ std::map<std::string, Marches::March> Marches::underWay() const {
   return all;
 }
 
+std::optional<Marches::March> Marches::chosen() const {
+  const auto marches = underWay();
+  const auto found = marches.find(i->battlefields->chosen.march);
+  return found == marches.end() ? std::nullopt : std::optional(found->second);
+}
+
 Marches::Leader Marches::leaderOf(const XSONObject& army) const {
   Leader leader;
   int64_t most = -1;
@@ -175,11 +181,12 @@ std::string Marches::unionKey(const March& march) const {
   return i->battlefields->activeUAID() + ":" + march.to + ":" + i->d->uuid + ":" + march.umid;
 }
 
-bool Marches::hurry(const March& march, int64_t seconds) {
+bool Marches::hurry(const March& march, int64_t seconds, const Entries& price) {
   const auto order = BSONObject::obj({{"unionKey", unionKey(march)}, {"deduction", seconds * secondMs}});
   if (seconds < 1 || !i->ledger->order({.command = "rtsAccelerate",
                                         .parameter = order,
-                                        .entries = {{"playerInfo.gem", -getAccePrice(seconds)}},
+                                        .entries = price,
+                                        .refusedText = "AccelerateFailed",
                                         .report = true}))
     return false;
   noteVersion();

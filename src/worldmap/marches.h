@@ -2,10 +2,12 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "data/entries.h"
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
@@ -29,6 +31,7 @@ class Marches : public GameModule {
   // By their "umid". One that several lists have is the player's, else his brotherhood's. On one way there
   // are five at most.
   std::map<std::string, March> underWay() const;
+  std::optional<March> chosen() const;  // by the player, while it is under way
 
   // The unit that stands for an army: the one that takes most room.
   struct Leader {
@@ -54,10 +57,13 @@ class Marches : public GameModule {
   // They leave at once; refused, all are where they were. False when there are not as many.
   bool deploy(const std::string& from, const std::string& to, const Counts& counts);
 
-  // Gems shorten the player's own march by seconds.
+  // The player's own march takes so many seconds less, for gems or for another price.
   int64_t secondsLeft(const March& march) const;
   int64_t getAccePrice(int64_t seconds) const;
-  bool hurry(const March& march, int64_t seconds);
+  bool hurry(const March& march, int64_t seconds) {
+    return hurry(march, seconds, {{"playerInfo.gem", -getAccePrice(seconds)}});
+  }
+  bool hurry(const March& march, int64_t seconds, const Entries& price);
   void recall(const March& march);
 
  private:

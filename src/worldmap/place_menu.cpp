@@ -9,10 +9,10 @@
 namespace game {
 namespace {
 
-// The ring of buttons around the chosen place: what is known of it, and an army for it.
+// The ring of buttons around the chosen place: what is known of it, an army for it, and weapons.
 class RTSLocationMenus : public GameComponent {
  public:
-  SCENE(Object, cityMenusUI, deployBtn, rallyDeployBtn);
+  SCENE(Object, cityMenusUI, deployBtn, bombBtn, rallyDeployBtn);
   SCENE(Image, deploySign);
   SCENE(Text, deployTitle);
   SCENE(engine::Camera, mapCamera);
@@ -28,6 +28,7 @@ void RTSLocationMenus::eachFrame() {
   const bool isRally = Battlefields::isRally(key), isOurs = i->battlefields->isOurs(key);
   rallyDeployBtn->show(isRally);
   deployBtn->show(!isRally);
+  bombBtn->show(!isRally);
   deployTitle->setText(text(isOurs ? "Defense" : "Attack"));
   deploySign->setSprite(isOurs ? "defend" : "battle");
   deployBtn->find("button")->get<Image>()->setTint(engine::colourNamed(isOurs ? "blue" : "red"));

@@ -19,6 +19,7 @@
 #include "ui/view.h"
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/marches.h"
 
 namespace game {
 namespace {
@@ -98,13 +99,25 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     pass(11);
   }
 
-  // A battlefield, and a place there.
+  void march(const char* from, const char* to, int64_t count) {
+    i()->marches->deploy(from, to, {{i()->marches->troopsAt(from).keyAt(0), count}});
+    until([&] { return !u()->wait->isWaiting(); });
+  }
+
+  // A battlefield, a place there, and an army on its way to another.
   void chooseOnMap() {
     i()->battlefields->getRTSInitData();
     until([&] { return i()->battlefields->hasList(); });
     const auto uaid = i()->battlefields->list()[0]["uaid"].str();
     i()->r->queue("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+    march("camp", "rally1", 2);
+    march("rally1", "c12", 1);
+    until([&] {
+      for (const auto& [id, one] : i()->marches->underWay())
+        if (one.whose == Marches::Whose::player) i()->battlefields->chosen.march = id;
+      return i()->marches->chosen().has_value();
+    });
     u()->view->leave();
     until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
     i()->battlefields->chosen.uaid = uaid;

@@ -1,57 +1,11 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
-#include "engine/input_field.h"
 #include "engine/scene.h"
-#include "net/rtsx.h"
-#include "tests/play/played.h"
-#include "ui/view.h"
-#include "ui/wait.h"
-#include "worldmap/battlefields.h"
-#include "worldmap/marches.h"
+#include "tests/play/on_the_map.h"
 #include "worldmap/strike.h"
 
 namespace game {
 namespace {
-
-class OnTheMap : public Played {
- protected:
-  // The first battlefield of the world, which the player has joined.
-  std::string joinedField() {
-    i()->battlefields->getRTSInitData();
-    until([&] { return i()->battlefields->hasList(); });
-    for (const auto& [unused, field] : i()->battlefields->list())
-      if (i()->battlefields->isJoined(field["uaid"].str())) return field["uaid"].str();
-    return "";
-  }
-  void enter() {
-    until([&] { return i()->rtsX->isConnected; });
-    i()->battlefields->enter(joinedField());
-    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-    stage->step(3);
-  }
-  void look(const char* name) {
-    stage->step(10);
-    picture(name);
-  }
-
-  void send(const char* place, int count) {
-    i()->battlefields->chosen.place = place;
-    u()->open("rtsDeployUI");
-    stage->step(3);
-    const auto row = stage->find("rtsDeployUI/units")->children().front();
-    const auto field = row->find("count/number")->get<InputField>();
-    field->type(std::to_string(count));
-    stage->step();
-    stage->tap("deployBtn");
-    until([&] { return !u()->wait->isWaiting(); });
-    stage->step(2);
-  }
-  int64_t at(const char* place) {
-    int64_t all = 0;
-    for (const auto& [name, unit] : i()->marches->troopsAt(place)) all += unit["own"].n();
-    return all;
-  }
-};
 
 TEST_F(OnTheMap, LooksNearAndFar) {
   playAs("emperor");

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+
+#include "engine/input_field.h"
+#include "net/rtsx.h"
+#include "tests/play/played.h"
+#include "ui/view.h"
+#include "ui/wait.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/marches.h"
+
+namespace game {
+
+// A player on a battlefield of the world map that he has joined.
+class OnTheMap : public Played {
+ protected:
+  // The first battlefield of the world, which the player has joined.
+  std::string joinedField() {
+    i()->battlefields->getRTSInitData();
+    until([&] { return i()->battlefields->hasList(); });
+    for (const auto& [unused, field] : i()->battlefields->list())
+      if (i()->battlefields->isJoined(field["uaid"].str())) return field["uaid"].str();
+    return "";
+  }
+  void enter() {
+    until([&] { return i()->rtsX->isConnected; });
+    i()->battlefields->enter(joinedField());
+    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+    stage->step(3);
+  }
+  void look(const char* name) {
+    stage->step(10);
+    picture(name);
+  }
+
+  void send(const std::string& place, int count) {
+    i()->battlefields->chosen.place = place;
+    u()->open("rtsDeployUI");
+    stage->step(3);
+    const auto row = stage->find("rtsDeployUI/units")->children().front();
+    const auto field = row->find("count/number")->get<InputField>();
+    field->type(std::to_string(count));
+    stage->step();
+    stage->tap("deployBtn");
+    until([&] { return !u()->wait->isWaiting(); });
+    stage->step(2);
+  }
+  int64_t at(const std::string& place) {
+    int64_t all = 0;
+    for (const auto& [name, unit] : i()->marches->troopsAt(place)) all += unit["own"].n();
+    return all;
+  }
+};
+
+}  // namespace game
