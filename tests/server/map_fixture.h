@@ -18,9 +18,7 @@ class MapFixture : public ServerTest {
   }
 
   XSONObject operate(TestClient& who, const char* command, XSONObject body = XSONObject::obj()) {
-    body.SetField("cmd", command);
-    body.AddField("uaid", uaid);
-    return who.ask("RTSOperation", body);
+    return who.operate(uaid, command, body);
   }
   XSONObject operate(const char* command, const XSONObject& body = XSONObject::obj()) {
     return operate(*ada, command, body);
@@ -35,17 +33,8 @@ class MapFixture : public ServerTest {
     return found;
   }
 
-  static XSONObject army(int units) {
-    return obj({{"ModernHeavy", obj({{"own", units}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}})}});
-  }
   XSONObject march(TestClient& who, const char* from, const char* to, int units) {
-    return operate(who, "rtsDeploy",
-                   obj({{"marchData", obj({{"units", army(units)},
-                                           {"uaid", uaid},
-                                           {"sourceCity", from},
-                                           {"targetCity", to},
-                                           {"originalMarchEnd", server.now()},
-                                           {"ucid", ""}})}}));
+    return who.march(uaid, from, to, units);
   }
   XSONObject march(const char* from, const char* to, int units) { return march(*ada, from, to, units); }
 

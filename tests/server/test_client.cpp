@@ -84,6 +84,26 @@ XSONObject TestClient::firstHeartbeat(const XSONObject& playerData) {
                                            {"gameSettingsVersion", 1}}));
 }
 
+XSONObject TestClient::operate(const std::string& uaid, const char* command, XSONObject body) {
+  body.SetField("cmd", command);
+  body.AddField("uaid", uaid);
+  return ask("RTSOperation", body);
+}
+
+XSONObject TestClient::march(const std::string& uaid, const std::string& from, const std::string& to,
+                             int units) {
+  const auto unit = XSONObject::obj({{"own", units}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}});
+  constexpr int asSoonAsPossible = 1;
+  return operate(
+      uaid, "rtsDeploy",
+      XSONObject::obj({{"marchData", XSONObject::obj({{"units", XSONObject::obj({{"ModernHeavy", unit}})},
+                                                      {"uaid", uaid},
+                                                      {"sourceCity", from},
+                                                      {"targetCity", to},
+                                                      {"originalMarchEnd", asSoonAsPossible},
+                                                      {"ucid", ""}})}}));
+}
+
 struct TestLink::Socket {
   asio::io_context io;
   asio::ip::tcp::socket end{io};

@@ -1,0 +1,193 @@
+#include <map>
+#include <set>
+
+#include "tests/play/on_the_map.h"
+#include "tests/server/test_client.h"
+#include "ui/banners.h"
+#include "ui/rows.h"
+#include "worldmap/rts_location.h"
+
+namespace game {
+namespace {
+
+// What armies of several players do to each other on one battlefield.
+class MapArmies : public OnTheMap {
+ protected:
+  // Another player on the same battlefield, at his own device.
+  void join(TestClient& other) { EXPECT_EQ(other.operate(field(), "joinArena")["request"].str(), "success"); }
+  const std::string& field() const { return i()->battlefields->activeUAID(); }
+  Battlefields::Holder holder(const std::string& place) const {
+    return i()->battlefields->holderOf(i()->battlefields->place(place));
+  }
+  Marches::March marchTo(const std::string& place, const std::string& leader) const {
+    for (const auto& [id, march] : i()->marches->underWay())
+      if (march.to == place && march.record["username"].str() == leader) return march;
+    return {};
+  }
+  void arrive(const std::string& place, const std::string& leader) {
+    if (const auto end = marchTo(place, leader).end) pass(double(end - i()->d->serverTime) / 1000 + 1);
+  }
+  // The player takes a place that nobody holds.
+  void take(const std::string& place, int men) {
+    send("rally1", men);
+    send(place, men);
+    arrive(place, i()->d->username);
+    until([&] { return holder(place) == Battlefields::Holder::player && at(place) == men; });
+  }
+  bool isFought(const std::string& place) {
+    return thingOf<RTSLocation>(stage->find("cityList"), place)->battlingUI->isVisible();
+  }
+  // What runs across the screen runs to its end.
+  void silence() {
+    for (int k = 0; k < 3000 && u()->banners->broadcast(); ++k) stage->step();
+    EXPECT_FALSE(u()->banners->broadcast());
+  }
+  bool hasReport(const std::string& attacker, const std::string& defender) {
+    heartbeat();
+    for (const auto& [unused, report] : db()["battles"]["arenaReports"])
+      if (report["attackerName"].str() == attacker && report["defenderName"].str() == defender) return true;
+    return false;
+  }
+  // Another player marches; gives whose army the client takes it for.
+  Marches::Whose follow(TestClient& other, const std::string& place, int men) {
+    other.march(field(), "camp", "rally1", men);
+    other.march(field(), "rally1", place, men);
+    until([&] { return !marchTo(place, other.username).umid.empty(); });
+    return marchTo(place, other.username).whose;
+  }
+  // One army after the other, until the place is somebody's.
+  void fightOut(const std::string& place) {
+    until([&] { return isFought(place); });
+    while (isFought(place)) pass(21);
+  }
+  std::set<std::string> newsOf(const std::string& place) const {
+    std::set<std::string> all;
+    for (const auto& [unused, notice] : i()->battlefields->active()["notificationArray"])
+      if (notice["cityKey"].str("") == place) all.insert(notice["notifyType"].str());
+    return all;
+  }
+};
+
+// Twenty seconds of fighting decide who has a place; each battle leaves its news and a report.
+TEST_F(MapArmies, PlacesAreWonAndLost) {
+  playAs("emperor");
+  enter();
+  const std::string prey = "c03", weak = "c04";
+  ASSERT_EQ(holder(prey), Battlefields::Holder::other);
+  const auto owner = i()->battlefields->place(prey)["ownerInfo"]["username"].str();
+  send("rally1", 300);
+  send(prey, 300);
+  arrive(prey, "emperor");
+  until([&] { return isFought(prey); });
+  look("battle");
+  fightOut(prey);
+  until([&] { return holder(prey) == Battlefields::Holder::player && at(prey) > 0; });
+  EXPECT_TRUE(hasReport("emperor", owner));
+  EXPECT_EQ(newsOf(prey), (std::set<std::string>{"newBattleStarted", "arenaBattleEnded", "cityNewOwner"}));
+
+  take(weak, 1);
+  TestClient stranger(server);
+  stranger.enroll("Ada", "secret1");
+  join(stranger);
+  EXPECT_EQ(follow(stranger, weak, 1000), Marches::Whose::other);
+  arrive(weak, "Ada");
+  fightOut(weak);
+  until([&] { return holder(weak) == Battlefields::Holder::other && at(weak) == 0; });
+  EXPECT_TRUE(hasReport("Ada", "emperor"));
+}
+
+// Brothers see each other's armies come, and stand together.
+TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
+  playAs("captain");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  i()->battlefields->join(i()->battlefields->list()[0]);
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  stage->step(3);
+  const char* place = "c04";
+  take(place, 30);
+
+  TestClient emperor(server), stranger(server);
+  emperor.login("emperor", "secret");
+  EXPECT_EQ(follow(emperor, place, 900), Marches::Whose::fellow);
+  i()->battlefields->chosen.place = place;
+  look("a brother comes");
+  arrive(place, "emperor");
+  until([&] { return i()->battlefields->fellows(place)["deployData"].HasField(emperor.uuid); });
+
+  stranger.enroll("Ada", "secret1");
+  join(stranger);
+  follow(stranger, place, 300);
+  arrive(place, "Ada");
+  fightOut(place);
+  EXPECT_TRUE(i()->battlefields->isOurs(place));
+  EXPECT_TRUE(hasReport("Ada", "captain"));
+}
+
+// Away from the map, and away from the game: what his places have yielded waits for him, and what has
+// happened there is history.
+TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
+  playAs("emperor");
+  enter();
+  const char* mine = "c10";  // a gem a minute
+  take(mine, 2000);
+  const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
+  const auto yielded = [&] { return i()->battlefields->active()["player"]["gemTotal"].n(); };
+  const auto before = gems() - yielded();
+  silence();
+  u()->view->leave();
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  pass(3600);
+  i()->battlefields->enter(field());
+  until([&] { return u()->view->isMap() && yielded() >= 59; });
+  EXPECT_EQ(gems() - yielded(), before);
+  EXPECT_FALSE(u()->banners->broadcast());
+
+  heartbeat();
+  stage.reset();
+  server.advance(3'600'000);
+  playAgain();
+  heartbeat();
+  enter();
+  until([&] { return yielded() >= 119 && gems() - yielded() == before; });
+  EXPECT_FALSE(u()->banners->broadcast());
+}
+
+// The one that he used before ends, and the new one shows what there is, and nothing twice.
+TEST_F(MapArmies, AnotherDeviceShowsTheSameArmies) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  send("c04", 100);
+  heartbeat();
+  const auto armies = [&] {
+    std::map<std::string, int64_t> all;
+    for (const auto& place : i()->battlefields->active()["cities"].keys())
+      if (const auto men = at(place)) all[place] = men;
+    for (const auto& [id, march] : i()->marches->underWay())
+      if (march.whose == Marches::Whose::player) ++all[id];
+    return all;
+  };
+  const auto before = armies();
+  EXPECT_EQ(before.at("rally1"), 200);
+  const auto camp = at("camp");
+
+  useMachine("another");
+  playAs("emperor");
+  enter();
+  EXPECT_EQ(armies(), before);
+  EXPECT_EQ(at("camp"), camp);
+  pass(1);
+  EXPECT_EQ(armies(), before);
+  heartbeat();
+  expectAgreement();
+
+  TestClient third(server);
+  third.login("emperor", "secret");
+  third.ask("InitRTSSession", XSONObject::obj({{"sessionKey", third.key}}));
+  i()->sync->heartbeat();
+  until([&] { return !i()->r->globalStatus(); });
+}
+
+}  // namespace
+}  // namespace game
