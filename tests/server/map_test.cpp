@@ -198,6 +198,15 @@ TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
   EXPECT_EQ(strike("c03", "again"), "success");
 }
 
+TEST_F(MapTest, AWeaponThinsOutWhoStandsThere) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  operate(captain, "joinArena");
+  march("camp", "c01", 900);
+  operate(captain, "rtsActivateWeapon", obj({{"cityKey", "c01"}, {"weaponID", "bomb1"}, {"syncKey", "one"}}));
+  EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 600);
+}
+
 TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
   const auto marches = [&] {
     int64_t all = 0;
@@ -233,7 +242,8 @@ TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
   };
   EXPECT_EQ(seat(*ada), "general");
 
-  // Whoever holds the castle for a day rules, and the old court is gone. Computer players attack only who plays.
+  // Whoever holds the castle for a day rules, and the old court is gone. Computer players attack only who
+  // plays.
   server.advance(10 * minute);
   march(*ada, "camp", "c06", 900);
   server.advance(25 * hour);
