@@ -8,7 +8,7 @@ const Names materialNames = {"Parchment", "Ink",   "Feather", "Wax",     "Silk",
 
 namespace {
 
-// Players read both as they stand here; the name is the picture's, too.
+// The name is the picture's; both are read where a game has no words of its own for them.
 struct Magic {
   std::string_view name, effect;
 };

@@ -61,12 +61,18 @@ std::string ResearchTexts::getStrategyUpgradeCountdownWithName() const {
          getCountdownText(i->research->getStrategyUpgradeCountdown(strategy));
 }
 
-std::string ResearchTexts::getMagicShowName(std::string_view scroll) const {
+std::string ResearchTexts::getMagicIcon(std::string_view scroll) const {
   return i->d->db["Scrolls"][scroll]["scrollName"].str();
 }
 
+std::string ResearchTexts::getMagicShowName(std::string_view scroll) const {
+  const auto key = std::string(scroll) + "Name";
+  return hasText(key) ? text(key) : getMagicIcon(scroll);
+}
+
 std::string ResearchTexts::getMagicDesc(std::string_view scroll) const {
-  return i->d->db["Scrolls"][scroll]["scrollDes"].str();
+  const auto key = std::string(scroll) + "Desc";
+  return hasText(key) ? text(key) : i->d->db["Scrolls"][scroll]["scrollDes"].str();
 }
 
 std::string ResearchTexts::getMagicCountdown(std::string_view scroll) const {

@@ -21,7 +21,8 @@ class ResearchTexts : public GameModule {
 
   std::string getIntelligenceDescByLv(int64_t lv) const;  // the strategies that it opens
 
-  // By its scroll: scroll4.
+  // By its scroll: scroll4. One that the texts do not know yet has the server's words.
+  std::string getMagicIcon(std::string_view scroll) const;
   std::string getMagicShowName(std::string_view scroll) const;
   std::string getMagicDesc(std::string_view scroll) const;
   std::string getMagicCountdown(std::string_view scroll) const;

@@ -158,7 +158,7 @@ class Played : public testing::Test {
       if (const auto text = object.maybe<Text>(); text && text->isVisible() && !text->text().empty()) {
         const float smallest = std::max(0.7f, std::min(1.0f, 11 / text->fontSize()));
         const Vec2 room = object.inside() * (1 / smallest), need = text->measure(room.x);
-        const float blank = text->fontSize() / 3;  // at the end of a line it may hang over
+        const float blank = text->wrap() ? text->fontSize() / 3 : 1;  // at the end of a line it may hang over
         EXPECT_TRUE(need.x <= room.x + blank && need.y <= room.y + 1)
             << what << " cuts off \"" << text->text() << "\", which needs " << need.x << " x " << need.y
             << " of " << room.x << " x " << room.y;

@@ -184,6 +184,7 @@ TEST_P(Screens, HaveRoomForAllWords) {
   const auto& [player, width, height] = GetParam();
   playAs(player, Vec2{width, height});
   findOpponents();
+  if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);  // WORDS=DE, while that is written
   for (const auto language : languages) lookAtAll(std::string(language));
   stretchEnglish();
   lookAtAll("EN-stretched");

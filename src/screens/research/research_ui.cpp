@@ -106,7 +106,7 @@ void CtlMagicItem::fill(const std::string& scroll) {
   const auto& texts = *u->researchTexts;
   const auto left = i->research->getMagicCountdown(scroll);
   const auto part = float(left) / float(Research::magicLasts);
-  magicIcon->fill({.picture = texts.getMagicShowName(scroll)});
+  magicIcon->fill({.picture = texts.getMagicIcon(scroll)});
   ring->show(left > 0);
   ring->setFill(part);
   magicName->setText(texts.getMagicShowName(scroll));
