@@ -3,11 +3,12 @@
 #include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "data/lng_manager.h"
 #include "engine/files.h"
-#include "tests/folder.h"
+#include "tests/words.h"
 
 namespace fs = std::filesystem;
 
@@ -52,15 +53,33 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
 }
 
 TEST(Texts, NoLanguageHasAKeyTwice) {
-  for (const auto& language : fs::directory_iterator(top / "assets/texts")) {
-    std::map<std::string, int> lines;
-    for (const auto& entry : fs::directory_iterator(language)) {
-      std::istringstream text(textOf(entry.path()));
-      for (std::string line; std::getline(text, line);) {
-        const auto equals = line.find(" =");
-        if (line.starts_with('#') || equals == line.npos) continue;
-        EXPECT_EQ(++lines[line.substr(0, equals)], 1) << entry.path() << ": " << line;
-      }
-    }
+  for (const auto language : game::languages) {
+    const auto words = wordsOf(std::string(language));
+    for (const auto& [key, word] : words) EXPECT_EQ(words.count(key), 1u) << language << ": " << key;
   }
+}
+
+// Whoever changes what a text holds, or takes it away, does so in all languages. What is new may wait: until
+// it is translated, it is shown in English.
+TEST(Texts, EachLanguageHoldsWhatEnglishHolds) {
+  // The places for values, breaks and marks of colour.
+  const std::regex mark(R"rx(\[\d\]|\\n|</?\w+[^>]*>)rx");
+  const auto marksOf = [&](const std::string& text) {
+    std::multiset<std::string> marks;
+    for (std::sregex_iterator found(text.begin(), text.end(), mark), end; found != end; ++found)
+      marks.insert(found->str());
+    return marks;
+  };
+  const auto english = wordsOf("EN");
+  for (const auto language : game::languages)
+    for (const auto& [key, word] : wordsOf(std::string(language))) {
+      const auto same = english.find(key);
+      if (same == english.end()) {
+        ADD_FAILURE() << language << " has a text that English has not: " << key;
+        continue;
+      }
+      EXPECT_EQ(word.file, same->second.file) << language << ": " << key;
+      EXPECT_EQ(word.text.empty(), same->second.text.empty()) << language << ": " << key;
+      EXPECT_EQ(marksOf(word.text), marksOf(same->second.text)) << language << ": " << key;
+    }
 }

@@ -122,8 +122,8 @@ TEST_F(Reads, WhatVipLevelsBring) {
   info()["vip"].SetField("currentPoints", 100'000);
   EXPECT_EQ(player.getVIPTitle(), "VIP Lv. 10");
   EXPECT_EQ(player.getVIPDescAfterCurrentLv(10),
-            "You keep all that the lower levels gave you. <color=#005C00>0</color> more VIP points to the "
-            "level after it.");
+            "You keep all that the lower levels gave you. VIP points to the level "
+            "after it: <color=#005C00>0</color>");
   EXPECT_EQ(player.getVIPDescAfterCurrentLv(11), "You keep all that the lower levels gave you.");
   const auto lines = player.getVIPPerkDescsByLv(3);
   EXPECT_EQ(lines[2], "A shield of <color=#005C00>6</color> hours in the shop");
