@@ -35,6 +35,7 @@ Opponents::Opponents() {
   answers.onSuccess("randomMatchCallback", this, &Opponents::randomMatchCallback);
   answers.onSuccess("getTargetMatchCallback", this, &Opponents::getTargetMatchCallback);
   answers.onSuccess("brotherhoodRandomMemberMatchCallback", this, &Opponents::enemiesCallback);
+  answers.onSuccess("brotherhoodRandomMatchedCallback", this, &Opponents::moreEnemiesCallback);
   for (const char* name : {"getArenaMatchCallback", "updateArenaBattleResultCallback"})
     answers.onSuccess(name, this, &Opponents::getArenaMatchCallback);
 }
@@ -181,10 +182,15 @@ void Opponents::findEnemy() {
                 [this](const BSONObject&) { u->say("matchNotFound", Tone::bad); });
 }
 
-// Some stand in the list whom nobody may fight.
+// Those of a former war are gone.
 void Opponents::enemiesCallback(BSONObject answer) {
+  offers_.erase(std::string(war));
+  moreEnemiesCallback(answer);
+}
+
+// Some stand in the list whom nobody may fight.
+void Opponents::moreEnemiesCallback(BSONObject answer) {
   auto& offer = offers_[std::string(war)];
-  offer = {};
   if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);
   for (const auto& id : offer.players.keys())
     if (id.find("bazinga") != id.npos) offer.players.RemoveField(id);

@@ -82,6 +82,7 @@ class Opponents : public GameModule {
   void getTargetMatchCallback(BSONObject answer);
   void getArenaMatchCallback(BSONObject answer);
   void enemiesCallback(BSONObject answer);
+  void moreEnemiesCallback(BSONObject answer);
   void showEnemy();
 
   std::map<std::string, Offer, std::less<>> offers_;

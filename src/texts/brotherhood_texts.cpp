@@ -15,6 +15,9 @@ Rank rankOf(const XSONObject& member) {
   return president == 0 && member["officer"].n(0) == 1 ? Rank::officer : Rank::member;
 }
 
+constexpr int64_t mostTimes = 30;  // at each level
+std::string usedOf(int lv) { return "lv" + std::to_string(lv) + "Used"; }
+
 }  // namespace
 
 std::string BrotherhoodTexts::getBroMemberTitle(std::string_view uuid) const {
@@ -31,10 +34,28 @@ std::string BrotherhoodTexts::getMemberSign(const XSONObject& member) {
   return signs[size_t(rankOf(member))];
 }
 
-std::string BrotherhoodTexts::getBroScrollActiveTimes(std::string_view section, std::string_view id,
+XSONObject BrotherhoodTexts::inStore(const InventoryKind& kind, std::string_view id) const {
+  return i->d->db["brotherhood"][kind.section][id];
+}
+
+std::string BrotherhoodTexts::getBroScrollActiveTimes(const InventoryKind& kind, std::string_view id,
                                                       int lv) const {
-  const auto used = i->d->db["brotherhood"][section][id]["lv" + std::to_string(lv) + "Used"].n();
-  return std::to_string(used) + "/30";
+  if (!kind.hasLevels()) return "0/0";
+  return std::to_string(inStore(kind, id)[usedOf(lv)].n()) + "/" + std::to_string(mostTimes);
+}
+
+bool BrotherhoodTexts::getBroScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id,
+                                                    int lv) const {
+  return !kind.hasLevels() || inStore(kind, id)[usedOf(lv)].n() < mostTimes;
+}
+
+bool BrotherhoodTexts::getBroScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id,
+                                                      int lv) const {
+  return kind.hasLevels() && inStore(kind, id)[kind.countOf(lv)].n() >= 1;
+}
+
+std::string BrotherhoodTexts::getBroScrollActiveMaxTimes() const {
+  return text("ActivateMaxHint", {"5", std::to_string(mostTimes)});
 }
 
 }  // namespace game

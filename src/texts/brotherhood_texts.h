@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/inventory_kinds.h"
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
@@ -18,9 +19,15 @@ class BrotherhoodTexts : public GameModule {
   std::string getMemberTitle(const XSONObject& member) const;
   static std::string getMemberSign(const XSONObject& member);
 
-  // How often copies of this level have strengthened the brotherhood's army: 12/30. What counts is the
-  // scroll's power.
-  std::string getBroScrollActiveTimes(std::string_view section, std::string_view id, int lv) const;
+  // How often copies of a level have strengthened the brotherhood's army, and may: 12/30. Its scrolls are
+  // activated as long as their power grows, whatever these counts say.
+  std::string getBroScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
+  bool getBroScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
+  bool getBroScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;
+  std::string getBroScrollActiveMaxTimes() const;
+
+ private:
+  XSONObject inStore(const InventoryKind& kind, std::string_view id) const;
 };
 
 }  // namespace game

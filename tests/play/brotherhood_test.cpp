@@ -8,6 +8,7 @@
 #include "rules/opponents.h"
 #include "rules/scrolls.h"
 #include "rules/units.h"
+#include "running/leaving.h"
 #include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
@@ -194,6 +195,47 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);  // 20,000 and twice 500, a coin for each 1,000
 }
 
+// Whatever happens right behind it: it arrives once, and so do its coins.
+TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
+  const auto has = [&] {
+    return std::tuple(own()["money"].n(), own()["scrolls"]["scroll18"]["lv1Count"].n(),
+                      db()["scrolls"]["scroll18"]["lv1Count"].n(), db()["playerInfo"]["broCoin"].n());
+  };
+  playAs("emperor");
+  auto [treasury, store, copies, coins] = has();
+  const auto give = [&] {
+    const auto gift = XSONObject::Parse(R"({"resource":{"money":20000},"scroll":{"scroll18":2},"item":{}})");
+    EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
+    EXPECT_FALSE(i()->brotherhood->donateToBrotherhood(gift));
+  };
+  const auto expectGiven = [&](const char* behind) {
+    EXPECT_EQ(has(), std::tuple(treasury += 20000, store += 2, copies -= 2, coins += 21)) << behind;
+  };
+  give();
+  i()->leaving->logoutGame();
+  untilServers();
+  useMachine("another");
+  playAs("emperor");
+  expectGiven("a log-out");
+
+  give();
+  until([&] { return onServer()["brotherhood"]["money"].n() > treasury; });
+  i()->d->finishSaves();
+  playAgain();
+  untilDone();
+  expectGiven("a lost answer");
+
+  give();
+  server.stop();
+  i()->r->settings.retryPause = 0;
+  until([&] { return !i()->r->globalStatus(); });
+  i()->d->finishSaves();
+  server.start();
+  playAgain();
+  untilDone();
+  expectGiven("a dead server");
+}
+
 TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
   playAs("emperor");
   Training::Amounts amounts{};
@@ -243,6 +285,7 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   stage->step(10);
   picture("war");
   const auto chances = i()->broWar->getChancesLeft();
+  std::string enemy;
   EXPECT_EQ(chances, 5);
   for (int k = 0; k < 6; ++k) {
     u()->open("broWarUI");
@@ -250,6 +293,7 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
     until([&] { return !u()->wait->isWaiting(); });
     if (k == 5) break;
     ASSERT_EQ(i()->opponents->mode(), "broWar");
+    enemy = i()->opponents->oppID();
     if (k == 0) {
       stage->step(10);
       picture("war-opponent");
@@ -263,6 +307,14 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
     EXPECT_EQ(i()->broWar->getChancesLeft(), chances - k - 1);
   }
   EXPECT_TRUE(i()->opponents->oppID().empty());
+
+  // More of them may be told at any time; the others stay.
+  i()->r->answers.add("brotherhoodRandomMatchedCallback",
+                      BSONObject::Parse(R"({"request":"success","oppPlayers":{"validUntil":1,"new":{}}})"));
+  stage->step(2);
+  EXPECT_TRUE(i()->opponents->opponent("broWar", "new").exists());
+  EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
+  u()->popups->closeAll();
 
   const auto wars = i()->broWar->getAllBroWarReports().Count();
   const auto money = own()["money"].n();

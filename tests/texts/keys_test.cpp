@@ -62,7 +62,6 @@ TEST(Keys, EveryThingHasItsWords) {
 TEST(Keys, EveryLanguageHasAllWords) {
   const auto english = wordsOf("EN");
   for (const auto language : languages) {
-    if (language == "AR") continue;  // being written
     const auto own = wordsOf(std::string(language));
     std::string missing;
     for (const auto& [key, word] : english)

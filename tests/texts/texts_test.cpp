@@ -1,6 +1,7 @@
 #include "data/typed_text.h"
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
+#include "texts/brotherhood_texts.h"
 #include "texts/council_texts.h"
 #include "texts/inventory_texts.h"
 #include "texts/player_texts.h"
@@ -116,6 +117,24 @@ TEST_F(Reads, NamesAndPicturesOfResources) {
   EXPECT_EQ(resource.getResourceShowName("stamina"), "");
   EXPECT_EQ(resource.getResChestIcon("exp"), "none");
   EXPECT_EQ(resource.getResourceIcon("Money"), "none");
+}
+
+TEST_F(Reads, HowOftenABrotherhoodHasUsedAScroll) {
+  const BrotherhoodTexts brotherhood;
+  db().SetField("brotherhood", XSONObject::Parse(R"({"scrolls":{"scroll18":{"lv2Used":29,"lv2Count":0}},
+                                                     "compoundScrolls":{"compoundScroll1":{"lv2Used":30,"lv2Count":1}}})"));
+  const struct {
+    const InventoryKind& kind;
+    const char *id, *times;
+    bool mayMore, isThere;
+  } cases[] = {{scrollKind, "scroll18", "29/30", true, false},
+               {compoundScrollKind, "compoundScroll1", "30/30", false, true},
+               {itemKind, "item1", "0/0", true, false}};
+  for (const auto& [kind, id, times, mayMore, isThere] : cases) {
+    EXPECT_EQ(brotherhood.getBroScrollActiveTimes(kind, id, 2), times);
+    EXPECT_EQ(brotherhood.getBroScrollActiveTimesCheck(kind, id, 2), mayMore) << id;
+    EXPECT_EQ(brotherhood.getBroScrollActiveStorageCheck(kind, id, 2), isThere) << id;
+  }
 }
 
 TEST_F(Reads, WhatVipLevelsBring) {
