@@ -1,5 +1,6 @@
 #include "rules/council.h"
 
+#include "rules/tasks.h"
 #include "tests/play/played.h"
 
 namespace game {
@@ -56,6 +57,34 @@ TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
   EXPECT_GT(i()->council->getCouncilRespect(), respect);
   playAgain();
   EXPECT_FALSE(i()->council->checkCouncilRespectTime());
+  pass(8 * 3600);
+  EXPECT_TRUE(i()->council->checkCouncilRespectTime());
+}
+
+TEST_F(SupremeCouncil, PaysWhoeverVisitsItOnHisQuest) {
+  playAs("captain");
+  i()->tasks->checkTasks();
+  std::string quest;
+  for (const auto& id : i()->tasks->quests())
+    if (i()->tasks->getQuestInfo(id)["category"].str() == "council") quest = id;
+  ASSERT_NE(quest, "");
+  EXPECT_FALSE(i()->tasks->claim(quest));
+  stage->tap("BtnCouncil");
+  stage->step(2);
+  EXPECT_TRUE(i()->tasks->claim(quest));
+  EXPECT_FALSE(i()->tasks->claim(quest));
+}
+
+TEST_F(SupremeCouncil, ShowsWhoIsAheadWhileItIsEmpty) {
+  playAs("captain");
+  tampered = true;
+  db()["councils"]["current"].SetField("brotherhoods", XSONObject::arr());
+  stage->tap("BtnCouncil");
+  until([&] { return stage->find("brotherhoodRankList")->below().size() > 0; });
+  EXPECT_TRUE(stage->find("vacancyCover")->isVisible());
+  stage->step(10);
+  picture("empty council");
+  expectTextsFit("empty council");
 }
 
 }  // namespace
