@@ -1,5 +1,7 @@
 #include "rules/brotherhood.h"
 
+#include "data/daily_tasks.h"
+#include "engine/button.h"
 #include "rules/attack.h"
 #include "rules/bro_army.h"
 #include "rules/bro_war.h"
@@ -15,6 +17,7 @@
 #include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
+#include "ui/toasts.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -140,6 +143,7 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   stage->step(3);
   EXPECT_EQ(i()->brotherhood->getUBID(), wanted);
   EXPECT_EQ(u()->popups->top()->name(), "broInfoUI");
+  until([&] { return db()["playerInfo"]["dailyTask"][daily::joinBrotherhood]["current"].n(0) == 1; });
   i()->brotherhood->quitBrotherhood();
   until([&] { return !i()->brotherhood->isPlayerInBrotherhood(); });
   stage->step(2);
@@ -170,6 +174,18 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   EXPECT_LT(material(), price);
   EXPECT_TRUE(i()->brotherhood->isPresident());
   EXPECT_EQ(own()["brotherhoodName"].str(), "Paper Tigers");
+
+  // He does not stay alone.
+  pass(24 * 3600);
+  heartbeat();
+  const auto applicants = own()["applicants"].keys();
+  ASSERT_GE(applicants.size(), 2u);
+  EXPECT_TRUE(i()->foreignMinistry->acceptMember(applicants[0]));
+  EXPECT_TRUE(i()->foreignMinistry->declineMember(applicants[1]));
+  untilDone();
+  EXPECT_EQ(own()["currentMember"].n(), 2);
+  EXPECT_TRUE(i()->brotherhood->member(applicants[0]).exists());
+  EXPECT_FALSE(own()["applicants"].HasField(applicants[1]));
 }
 
 // Pressed twice, and a blessing raised while the first is under way.
@@ -309,8 +325,10 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   EXPECT_TRUE(i()->opponents->oppID().empty());
 
   // More of them may be told at any time; the others stay.
+  const auto told =
+      XSONObject::obj({{"validUntil", 1}, {"new", i()->opponents->opponent("broWar", enemy).clone()}});
   i()->r->answers.add("brotherhoodRandomMatchedCallback",
-                      BSONObject::Parse(R"({"request":"success","oppPlayers":{"validUntil":1,"new":{}}})"));
+                      BSONObject::obj({{"request", "success"}, {"oppPlayers", told}}));
   stage->step(2);
   EXPECT_TRUE(i()->opponents->opponent("broWar", "new").exists());
   EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
@@ -325,6 +343,19 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   EXPECT_GT(own()["money"].n(), money);
   open("broWarUI", "history");
   picture("war-history");
+}
+
+TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
+  playAs("captain");
+  tampered = true;  // he is no president, and only the server knows
+  i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
+  open("broWarUI");
+  stage->tap("broWarUI/startWarButton");
+  EXPECT_TRUE(i()->broWar->isMatching());
+  until([&] { return !i()->broWar->isMatching(); });
+  EXPECT_EQ(u()->toasts->shown()->text, "Nobody was found to fight you. Try again in a moment.");
+  stage->step(2);
+  EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());
 }
 
 TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
