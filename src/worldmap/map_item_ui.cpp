@@ -169,7 +169,7 @@ class RTSInventoryUnlockUI : public GameComponent {
     if (item.empty()) return;
     const auto price = i->mapItems->rules(item)["unlockPrice"].n();
     unlockItem->fill(getMapItemLook(item));
-    unlockItemTitle->setText(text("UnlockThing", {getMapItemTitle(item)}));
+    unlockItemTitle->setText(getMapItemTitle(item));
     unlockItemPrice->set(price);
     setUsable(*unlockItemBtn,
               i->mapItems->stateOf(item) == State::locked && i->d->db["playerInfo"]["gem"].n() >= price);
