@@ -4,7 +4,9 @@
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 #include "engine/camera.h"
 #include "engine/files.h"
@@ -101,6 +103,21 @@ TEST_F(Picture, TintsMultiplyAndUnavailableIsGrey) {
   }
 }
 
+TEST_F(Picture, MirroredIsTheSameTheOtherWayRound) {
+  open();
+  painter->picture(sprite("red1"), {100, 100}, {.x = 240, .y = 320}, {});
+  painter->picture(sprite("red1"), {100, 100}, {.xx = -1, .x = 720, .y = 320}, {});
+  finish();
+  int differs = 0;
+  for (float y = 271; y < 370; ++y)
+    for (float x = 0.5f; x < 50; ++x)
+      for (float side : {-x, x}) {
+        EXPECT_EQ(at(240 + side, y), at(720 - side, y)) << side << " " << y;
+        differs += at(240 + side, y) != at(720 + side, y);
+      }
+  EXPECT_GT(differs, 0);
+}
+
 TEST_F(Picture, ClipsCutAlsoWhenTurned) {
   open();
   painter->clip({{{100, 200}, {200, 200}, {200, 100}, {100, 100}}});
@@ -166,6 +183,14 @@ TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   };
   for (float size : {32.0f, 90.0f}) draw(size);
   for (int frame = 0; frame < 10; ++frame) draw(128);
+  // It is made beside the frames.
+  const auto pixel = [&](size_t inside) {
+    return painter->pixels()[960 * 320 + 480 - 64 + inside] & 0xffffff;
+  };
+  for (int frame = 0; frame < 2000 && (pixel(15) != 0xff0000 || pixel(17) != 0xffffff); ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    draw(128);
+  }
   finish();
   EXPECT_EQ(at(480 - 64 + 15, 320), 0xff0000u);
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);

@@ -1,14 +1,14 @@
 #include <SDL.h>
 
 #include "engine/inside/window.h"
-#include "tests/play/played.h"
+#include "tests/play/on_the_map.h"
 #include "ui/popups.h"
 
 namespace game {
 namespace {
 
 // Only what has changed is drawn. Each frame must look as if all of it had been.
-class Drawing : public Played, public testing::WithParamInterface<std::pair<int, int>> {
+class Drawing : public OnTheMap, public testing::WithParamInterface<std::pair<int, int>> {
  protected:
   Drawing() {
     const Vec2 size{float(GetParam().first), float(GetParam().second)};
@@ -65,6 +65,8 @@ TEST_P(Drawing, LooksAsIfAllOfItWereDrawnAnew) {
     rest(1, "the camera moves");
   }
   rest(30, "the city after all");
+  enter();
+  rest(40, "the world map");
 }
 
 INSTANTIATE_TEST_SUITE_P(In, Drawing, testing::Values(std::pair(960, 640), std::pair(1300, 600)),

@@ -24,8 +24,8 @@ bool finite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 // A rectangle of units around a middle, as it comes to stand in the window.
 struct Placed {
   Affine window;
-  Vec2 sharpness;  // pixels of a unit
-  bool upright;
+  Vec2 sharpness;          // pixels of a unit
+  bool upright, mirrored;  // mirrored: upright but for its left side, which stands at the right
 
   std::array<Vec2, 4> corners(Vec2 size) const {
     const Vec2 half = size * 0.5f;
@@ -62,9 +62,11 @@ struct Painter::Workshop {
 std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) const {
   if (!(size.x > 0 && size.y > 0 && finite(size))) return std::nullopt;
   const Affine window = toWindow(place);
+  const bool straight = window.upright() && window.yy < 0 && clip().upright();
   const Placed placed{window,
                       {std::hypot(window.xx, window.yx), std::hypot(window.xy, window.yy)},
-                      window.upright() && window.xx > 0 && window.yy < 0 && clip().upright()};
+                      straight && window.xx > 0,
+                      straight && window.xx == window.yy};  // a card that turns over has any width meanwhile
   const auto corners = placed.corners(size);
   if (!std::all_of(corners.begin(), corners.end(), finite)) return std::nullopt;
   if (boundsOf(corners).cut(clip().bounds()).empty()) return std::nullopt;
@@ -165,7 +167,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   if (grey) tint = {1, 1, 1, tint.a};
   const auto& picture = *sprite.picture();
   const auto parts = filledParts(fill, look.fillWay);
-  const bool copied = placed->upright && parts.size() == 1 && parts[0].size() == 4;
+  const bool mirrored = placed->mirrored && fill == 1;
+  const bool copied = (placed->upright || mirrored) && parts.size() == 1 && parts[0].size() == 4;
   const Vec2 pixels{size.x * placed->sharpness.x, size.y * placed->sharpness.y};
   const float shrink = std::min(1.0f, float(placed->longest()) / std::max({pixels.x, pixels.y, 1.0f}));
   const int width = std::max(1, int(std::lround(pixels.x * shrink / w.grown)));
@@ -178,11 +181,12 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
       return picture.stretches() ? int(std::lround(length * 4)) : 0;
     };
     const int dissolved = int(std::lround(gone * dissolveSteps));
-    auto& sizes = w.textures.of({&picture, quarters(size.x), quarters(size.y), dissolved, grey});
-    const auto draw = [&picture, size, width, height, grey, dissolved] {
+    auto& sizes = w.textures.of({&picture, quarters(size.x), quarters(size.y), dissolved, grey, mirrored});
+    const auto draw = [&picture, size, width, height, grey, dissolved, mirrored] {
       Pixels drawn = drawPicture(picture, size, width, height);
       if (grey) makeGrey(drawn);
       if (dissolved > 0) dissolve(drawn, float(dissolved) / dissolveSteps);
+      if (mirrored) mirror(drawn);
       return drawn;
     };
     made = picture.hasLetters() ? &w.textures.get(sizes, {width, height}, placed->longest(),

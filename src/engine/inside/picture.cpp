@@ -337,4 +337,12 @@ void dissolve(const Pixels& pixels, float gone) {
   cairo_surface_mark_dirty(pixels.get());
 }
 
+void mirror(const Pixels& pixels) {
+  for (int y = 0; y < heightOf(pixels); ++y) {
+    uint32_t* row = rowOf(pixels, y);
+    std::reverse(row, row + widthOf(pixels));
+  }
+  cairo_surface_mark_dirty(pixels.get());
+}
+
 }  // namespace engine

@@ -35,5 +35,6 @@ Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int hei
 // What may be done to it afterwards.
 void makeGrey(const Pixels& pixels);
 void dissolve(const Pixels& pixels, float gone);  // 0..1
+void mirror(const Pixels& pixels);                // left for right
 
 }  // namespace engine

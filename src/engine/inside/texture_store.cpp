@@ -7,8 +7,7 @@
 namespace engine {
 namespace {
 
-// A picture of the land takes half of a frame's time, many small ones as much together.
-constexpr int mostRemade = 20'000;  // pixels, until the next frame has to go on
+constexpr int mostRemade = 20'000;  // pixels of texts, until the next frame has to go on
 constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 
@@ -80,6 +79,7 @@ TextureStore::~TextureStore() {
 }
 
 void TextureStore::beginFrame(bool patient) {
+  takeRemade();
   ++frame_;
   remade_ = 0;
   patient_ = patient;
@@ -91,33 +91,63 @@ Sizes& TextureStore::of(const TextKey& key) {
   return texts_[{std::string(key.text), key.look, key.room, key.colour}];
 }
 
-const Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
+// The one that is as wanted, or the nearest that may stand for it in this frame.
+Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
   Made* best = nullptr;
   const auto distance = [&](const Made& made) { return std::abs(made.sharpness.across - wanted.across); };
   for (auto& made : sizes.made) {
-    if (made.sharpness == wanted) {
-      made.lastFrame = frame_;
-      return &made;
-    }
-    if (made.frame == frame_ || std::max(made.width, made.height) > longest) continue;
+    if (made.sharpness == wanted) return &made;
+    if (!patient_ || made.frame == frame_ || std::max(made.width, made.height) > longest) continue;
     if (!best || distance(made) < distance(*best)) best = &made;
   }
-  if (!best || !patient_ || !mayWait(sizes, wanted)) return nullptr;
-  best->lastFrame = frame_;
   return best;
 }
 
-// Whether another size will do for this frame: while a camera comes nearer each is gone in the next one, and
-// when it rests not all can be made at once.
-bool TextureStore::mayWait(Sizes& sizes, Sharpness wanted) {
+const Made& TextureStore::use(Made& made) const {
+  made.lastFrame = frame_;
+  return made;
+}
+
+// While a camera comes nearer each size is gone in the next frame.
+bool TextureStore::hasRested(Sizes& sizes, Sharpness wanted) const {
   std::erase_if(sizes.asked, [&](const auto& asked) { return asked.lastFrame < frame_ - 1; });
   for (auto& asked : sizes.asked)
     if (asked.sharpness == wanted) {
       asked.lastFrame = frame_;
-      return frame_ - asked.since < framesOfRest || remade_ > mostRemade;
+      return frame_ - asked.since >= framesOfRest;
     }
   sizes.asked.push_back({wanted, frame_, frame_});
-  return true;
+  return false;
+}
+
+bool TextureStore::isFrameFull() const { return remade_ > mostRemade; }
+
+void TextureStore::remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw) {
+  static const size_t most = std::max(1u, std::thread::hardware_concurrency() / 2);
+  if (sizes.isRemade || onTheirWay_.size() >= most) return;
+  sizes.isRemade = true;
+  onTheirWay_.push_back(
+      {sizes, pixels, std::async(std::launch::async, [draw = std::move(draw)] { return drawn(draw); })});
+}
+
+// Handing a large one to the renderer takes a few milliseconds, so the next one has to wait for its frame.
+void TextureStore::takeRemade() {
+  constexpr int most = 100'000;  // pixels
+  int taken = 0;
+  std::erase_if(onTheirWay_, [&](Remade& one) {
+    if (taken > most || one.drawn.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+      return false;
+    one.sizes.isRemade = false;
+    guarded("picture", [&] {
+      const auto [pixels, solid] = one.drawn.get();
+      const int width = widthOf(pixels), height = heightOf(pixels);
+      taken += width * height;
+      const auto& made =
+          keep(one.sizes, {newTexture(width, height), one.pixels, width, height, {}, solid, frame_, frame_});
+      fill(made.texture, pixels);
+    });
+    return true;
+  });
 }
 
 const Made& TextureStore::keep(Sizes& sizes, const Made& made) {
@@ -141,8 +171,15 @@ const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering
 
 const Made& TextureStore::addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw) {
   const auto [width, height] = pixels;
-  coming_.push_back({sizes, sizes.made.size(), std::move(draw), {}, {}});
+  coming_.push_back({sizes, sizes.made.size(), std::move(draw), {}});
   return keep(sizes, {newTexture(width, height), pixels, width, height, {}, {}, frame_, frame_});
+}
+
+TextureStore::Drawn TextureStore::drawn(const std::function<Pixels()>& draw) {
+  Pixels pixels = draw();
+  const Rect solid = solidPart(pixels);
+  straighten(pixels);
+  return {std::move(pixels), solid};
 }
 
 void TextureStore::finish() {
@@ -153,11 +190,7 @@ void TextureStore::finish() {
   std::atomic<size_t> next = 0;
   const auto work = [&] {
     for (size_t k; (k = next++) < coming_.size();)
-      guarded("picture", [&one = coming_[k]] {
-        one.pixels = one.draw();
-        one.solid = solidPart(one.pixels);
-        straighten(one.pixels);
-      });
+      guarded("picture", [&one = coming_[k]] { one.drawn = drawn(one.draw); });
   };
   {
     const auto threads = std::min(
@@ -167,10 +200,10 @@ void TextureStore::finish() {
     work();
   }
   for (const auto& one : coming_) {
-    if (!one.pixels) continue;
+    if (!one.drawn.pixels) continue;
     auto& made = one.sizes.made[one.place];
-    made.solid = one.solid;
-    fill(made.texture, one.pixels);
+    made.solid = one.drawn.solid;
+    fill(made.texture, one.drawn.pixels);
   }
   coming_.clear();
 }
@@ -216,7 +249,7 @@ void TextureStore::discardOld() {
       return goes;
     });
   });
-  const auto empty = [](const auto& entry) { return entry.second.made.empty(); };
+  const auto empty = [](const auto& entry) { return entry.second.made.empty() && !entry.second.isRemade; };
   std::erase_if(pictures_, empty);
   std::erase_if(texts_, empty);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <future>
+#include <list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -20,7 +22,7 @@ struct PictureKey {
   const Sprite::Picture* picture;
   int width, height;  // in quarters of a unit, for pictures whose border keeps its size
   int dissolved;
-  bool grey;
+  bool grey, mirrored;
   auto operator<=>(const PictureKey&) const = default;
 };
 
@@ -56,6 +58,7 @@ struct Sizes {
   };
   std::vector<Made> made;
   std::vector<Asked> asked;  // in each of the last frames, but not made yet
+  bool isRemade = false;     // another one is on its way
 };
 
 // Pictures and texts as the renderer has them. Those that were not drawn for long are forgotten.
@@ -75,15 +78,19 @@ class TextureStore {
   // new ones.
   template <class Draw>
   const Made& get(Sizes& sizes, Sharpness wanted, int longest, Draw draw) {
-    const Made* known = find(sizes, wanted, longest);
-    return known ? *known : add(sizes, wanted, draw());
+    Made* known = find(sizes, wanted, longest);
+    const bool will = known && (known->sharpness == wanted || !hasRested(sizes, wanted) || isFrameFull());
+    return will ? use(*known) : add(sizes, wanted, draw());
   }
   // The same for a picture of that many pixels, which `draw` may make on any thread: the new ones of a frame
-  // are made side by side, and are there after `finish`.
+  // are made side by side, and are there after `finish`. For another size of one that is there no frame
+  // waits.
   template <class Draw>
   const Made& getLater(Sizes& sizes, Sharpness pixels, int longest, Draw draw) {
-    const Made* known = find(sizes, pixels, longest);
-    return known ? *known : addLater(sizes, pixels, std::move(draw));
+    Made* known = find(sizes, pixels, longest);
+    if (!known) return addLater(sizes, pixels, std::move(draw));
+    if (known->sharpness != pixels && hasRested(sizes, pixels)) remake(sizes, pixels, std::move(draw));
+    return use(*known);
   }
   void finish();
 
@@ -97,19 +104,32 @@ class TextureStore {
     bool operator()(const auto& a, const auto& b) const;
   };
 
+  struct Drawn {
+    Pixels pixels;
+    Rect solid;
+  };
   struct Coming {
     Sizes& sizes;
     size_t place;
     std::function<Pixels()> draw;
-    Pixels pixels;
-    Rect solid;
+    Drawn drawn;
+  };
+  struct Remade {
+    Sizes& sizes;
+    Sharpness pixels;
+    std::future<Drawn> drawn;
   };
 
-  const Made* find(Sizes& sizes, Sharpness wanted, int longest);
+  static Drawn drawn(const std::function<Pixels()>& draw);
+  Made* find(Sizes& sizes, Sharpness wanted, int longest);
+  const Made& use(Made& made) const;
+  bool hasRested(Sizes& sizes, Sharpness wanted) const;
+  bool isFrameFull() const;
+  void remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw);
+  void takeRemade();
   const Made& add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn);
   const Made& addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw);
   const Made& keep(Sizes& sizes, const Made& made);
-  bool mayWait(Sizes& sizes, Sharpness wanted);
   SDL_Texture* newTexture(int width, int height) const;
   void discard(const Made& made);
   void discardOld();
@@ -118,9 +138,10 @@ class TextureStore {
   SDL_Renderer* renderer_;
   int frame_ = 0;
   bool patient_ = true;
-  int remade_ = 0;    // pixels made in this frame though another size was there
+  int remade_ = 0;    // pixels of texts made in this frame though another size was there
   int64_t kept_ = 0;  // pixels
   std::vector<Coming> coming_;
+  std::list<Remade> onTheirWay_;
   std::map<PictureKey, Sizes> pictures_;
   std::unordered_map<TextKeyOf<std::string>, Sizes, Hash, Equal> texts_;
 };
