@@ -22,8 +22,7 @@ void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
   if (upgrading)
     upgradePanel->update(getCountdownText(building["upgradeUntil"].n() - i->d->serverTime),
                          u->buildingTexts->getBuildingUpgradeProcessByBID(buildingID));
-  namePanel->update(u->buildingTexts->getBuildingNameByBID(buildingID) + " " +
-                    u->buildingTexts->getBuildingLvByBID(buildingID));
+  namePanel->update(u->buildingTexts->getBuildingTitleByBID(buildingID));
 
   showWork(building);
 }

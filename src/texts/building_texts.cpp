@@ -65,6 +65,11 @@ std::string BuildingTexts::getBuildingLvByBID(std::string_view buildingID) const
   return text("Lv", {std::to_string(getBuildingLvNumberByBID(buildingID))});
 }
 
+std::string BuildingTexts::getBuildingTitleByBID(std::string_view buildingID) const {
+  return text("LvOf",
+              {getBuildingNameByBID(buildingID), std::to_string(getBuildingLvNumberByBID(buildingID))});
+}
+
 std::string BuildingTexts::getBuildingUpgradeLvByBID(std::string_view buildingID) const {
   return text("Lv", {std::to_string(getBuildingLvNumberByBID(buildingID) + 1)});
 }

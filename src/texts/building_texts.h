@@ -26,6 +26,7 @@ class BuildingTexts : public GameModule {
 
   int64_t getBuildingLvNumberByBID(std::string_view buildingID) const;
   std::string getBuildingLvByBID(std::string_view buildingID) const;
+  std::string getBuildingTitleByBID(std::string_view buildingID) const;  // Camp Lv. 5
   std::string getBuildingUpgradeLvByBID(std::string_view buildingID) const;
 
   std::string getBuildingUpgradeTimeByBID(std::string_view buildingID) const;

@@ -66,8 +66,7 @@ void CtlBuildingPopupButtons::eachFrame() {
   const auto& id = u->popups->building();
   const auto building = (*i->buildings)[id];
   if (!building.exists()) return u->popups->closeButtons();
-  const auto lv = std::to_string(u->buildingTexts->getBuildingLvNumberByBID(id));
-  buildingName->setText(text("LvOf", {u->buildingTexts->getBuildingNameByBID(id), lv}));
+  buildingName->setText(u->buildingTexts->getBuildingTitleByBID(id));
 
   const auto type = building["type"].str();
   for (const auto& button : buttons) button->show(button->serves(type));
