@@ -12,6 +12,7 @@
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/resources.h"
+#include "rules/sync.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,9 @@ bool GemOffers::doGemUsage() {
     i->d->ramSynckeys.RemoveField(key);
     return false;
   }
-  i->r->queue("updateGem", BSONObject::obj({{"syncKey", key}, {"gem", offer.price}}));
+  i->sync->sendAfterwards([this, key, price = offer.price] {
+    i->r->queue("updateGem", BSONObject::obj({{"syncKey", key}, {"gem", price}}));
+  });
   i->d->syncLocalDB();
   return count(offer);
 }

@@ -50,7 +50,8 @@ bool Ledger::spend(const Entries& entries) {
   if (record.Count() == 0) return true;
   const auto key = engine::guid();
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
-  i->r->uploadSyncData(key, record);
+  // The heartbeat brings the price and what it buys together; alone, the price would be paid for nothing.
+  i->sync->sendAfterwards([this, key, record] { i->r->uploadSyncData(key, record); });
   return true;
 }
 

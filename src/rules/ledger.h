@@ -33,7 +33,8 @@ class Ledger : public GameModule {
   Ledger();
 
   bool covers(const Entries& entries) const;  // nothing would fall below 0
-  // False, and nothing changes, with too little. The server hears of it under a new key.
+  // False, and nothing changes, with too little. The server hears of it under a new key, with the next
+  // heartbeat.
   bool spend(const Entries& entries);
   // Booked when the queue takes the command. False, and nothing is booked: too little, or it did not.
   bool order(const Order& order);

@@ -118,9 +118,12 @@ void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
   if (u->view->isMap()) u->view->leave();
 }
 
+// Who asked for it in an earlier run looks at his city now, and stays there.
 void Battlefields::joinRTSArenaCallback(BSONObject answer) {
-  joined_.SetField(answer["activeArenaData"]["ctl"]["uaid"].str(), 1);
-  getRTSArenaStandardDataCallback(answer);
+  const auto uaid = answer["activeArenaData"]["ctl"]["uaid"].str();
+  joined_.SetField(uaid, 1);
+  store(answer);
+  if (u->wait->isWaiting()) open(uaid);
   i->sync->heartbeat();  // the last one may have told the honour before it was paid
 }
 

@@ -27,7 +27,7 @@ TEST_F(Offers, ArePaidOnceAndToldToTheServer) {
   EXPECT_FALSE(i->gemOffers->doGemUsage());  // a second press
   EXPECT_EQ(granted, 1);
   EXPECT_EQ(gems(), 0);
-  EXPECT_TRUE(i->r->isQueued("updateGem"));
+  EXPECT_TRUE(i->r->isQueued("heartbeat"));  // with what they bought, and then their price
   EXPECT_EQ(i->d->ramSynckeys.Count(), 1);
 }
 
@@ -39,7 +39,7 @@ TEST_F(Offers, CostNothingWhenThereIsNothingLeftToBuy) {
   EXPECT_FALSE(i->gemOffers->shown());
   EXPECT_EQ(granted, 0);
   EXPECT_EQ(gems(), 100);
-  EXPECT_FALSE(i->r->isQueued("updateGem"));
+  EXPECT_FALSE(i->r->isQueued("heartbeat"));
 }
 
 TEST_F(Offers, WaitForMoreGems) {

@@ -1,0 +1,293 @@
+#include "rules/ledger.h"
+
+#include <thread>
+
+#include "data/durations.h"
+#include "data/file_io.h"
+#include "data/inventory_kinds.h"
+#include "data/member_at.h"
+#include "net/rtsx.h"
+#include "rules/arena.h"
+#include "rules/attack.h"
+#include "rules/bro_army.h"
+#include "rules/brotherhood.h"
+#include "rules/campaigns.h"
+#include "rules/casino.h"
+#include "rules/cities.h"
+#include "rules/city_war.h"
+#include "rules/council.h"
+#include "rules/foreign_ministry.h"
+#include "rules/gem_offers.h"
+#include "rules/inventory.h"
+#include "rules/opponents.h"
+#include "rules/reports.h"
+#include "rules/shields.h"
+#include "rules/shop.h"
+#include "tests/play/played.h"
+#include "ui/view.h"
+#include "worldmap/battlefields.h"
+#include "worldmap/marches.h"
+
+namespace game {
+namespace {
+
+// How the game ends behind what was paid.
+struct End {
+  const char* name;
+  bool arrived;    // the server has carried it out, but nobody has heard its answer
+  bool elsewhere;  // the player goes on with another device; the server knows what he has paid
+};
+constexpr End ends[] = {{"KilledBeforeItLeft", false, false},
+                        {"KilledBeforeTheAnswer", true, false},
+                        {"GoneElsewhereBeforeItLeft", false, true},
+                        {"GoneElsewhereBeforeTheAnswer", true, true}};
+void PrintTo(const End& end, std::ostream* out) { *out << end.name; }
+
+// What the player pays for, and what he has of it, as a number that grows.
+struct Deed {
+  const char* name;
+  std::function<bool()> pay;
+  std::function<int64_t()> had;
+  int64_t by = 1;
+};
+
+struct Round {
+  std::function<void()> ready;  // before it, and in the next run
+  std::vector<Deed> deeds;
+};
+
+class PaidFor : public Played {
+ protected:
+  XSONObject open() const {
+    const auto orders = db()["playerInfo"]["openOrders"];
+    return orders.exists() ? orders : XSONObject::obj();
+  }
+  std::function<int64_t()> number(const std::string& path) {
+    return [=, this] { return memberIfThere(db(), path).n(0); };
+  }
+
+  void goOn(bool elsewhere) {
+    if (elsewhere) useMachine((isAway_ = !isAway_) ? "office" : "machine");
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("emperor", "secret");
+    untilPlaying();
+    until([&] { return i()->sync->isAnswered() && open().Count() == 0 && !i()->r->isPaying(); });
+    heartbeat();
+    heartbeat();
+  }
+
+ private:
+  bool isAway_ = false;
+};
+
+class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<End> {
+ protected:
+  std::set<std::string> joined() const {  // battlefields
+    std::set<std::string> all;
+    for (const auto& [none, field] : i()->battlefields->list())
+      if (i()->battlefields->isJoined(field["uaid"].str())) all.insert(field["uaid"].str());
+    return all;
+  }
+
+  bool isAnyQueued() const {
+    for (const auto& [key, order] : open())
+      if (i()->r->isQueued(order["command"].str())) return true;
+    return false;
+  }
+
+  bool isTold() {
+    const auto told = onServer()["playerInfo"]["openOrders"];
+    return told.exists() && told.Count() == open().Count();
+  }
+
+  // All of them at once, and then the game is gone.
+  void pay(const std::vector<Deed>& deeds) {
+    const auto& end = GetParam();
+    until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
+    if (end.arrived) {  // none of the answers is dealt with
+      i()->r->answers.on("held", [this](BSONObject, AnswerToken token) { held_ = std::move(token); });
+      i()->r->answers.add("held", BSONObject::obj());
+      until([&] { return held_ != nullptr; });
+    }
+    if (end.elsewhere)
+      i()->sync->heartbeat();  // leaves first, with all prices
+    else if (!end.arrived)
+      i()->r->xioServer.port = 1;  // nobody is there
+    for (const auto& deed : deeds) EXPECT_TRUE(deed.pay()) << deed.name;
+    stage->step();
+    if (end.elsewhere) until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
+    if (end.arrived) until([&] { return !isAnyQueued(); });
+    for (int k = 0; end.elsewhere && !isTold() && k < 10'000; ++k)  // on its way, and no frame follows
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    i()->d->finishSaves();
+    held_.reset();
+  }
+
+ private:
+  AnswerToken held_;
+};
+
+TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
+  playAs("emperor");
+  db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
+  i()->sync->setUnits();
+  const auto queued = [&](const char* command) { return i()->r->isQueued(command); };
+  const auto reports = [&] { return int64_t(i()->reports->all(Reports::Side::attack).Count()); };
+  const auto nothing = [] { return int64_t(0); };
+
+  const std::vector<Round> rounds = {
+      {[&] {
+         i()->opponents->findMatch();
+         until([&] { return !i()->opponents->oppID().empty(); });
+       },
+       {{"a shield",
+         [&] {
+           i()->shields->addShieldTime(8);
+           return queued("protectStart");
+         },
+         [&] { return db()["battles"]["protectUntil"].n() / hourMs; }, 8},
+        {"an attack", [&] { return i()->attack->attack(); }, reports},
+        {"other opponents in the arena",
+         [&] {
+           i()->arena->reMatch();
+           return queued("getArenaMatch");
+         },
+         nothing, 0},
+        {"a gift to the brotherhood",
+         [&] {
+           const auto gift = XSONObject::obj({{"civilizationRes", 5000}});
+           return i()->brotherhood->donateToBrotherhood(XSONObject::obj({{"resource", gift}}));
+         },
+         number("brotherhood.civilizationRes"), 5000},
+        {"a blessing", [&] { return i()->brotherhood->broUpgradeBuff("6"); },
+         number("brotherhood.memberBuff.6.curLv")},
+        {"soldiers of the brotherhood", [&] { return i()->broArmy->broTrain({7}); },
+         number("brotherhood.units.lightInfantry.own"), 7},
+        {"a loan", [&] { return i()->broArmy->borrow(UnitType::heavyInfantry, 5); },
+         number("units.broArmy.own"), 5},
+        {"a bet", [&] { return i()->casino->play(Casino::Bet::goldOnce); }, number("bet.goldBet.inputSum"),
+         i()->casino->getPrice(Casino::Bet::goldOnce)},
+        {"a bomb",
+         [&] {
+           return i()->ledger->spend({{"playerInfo.gem", -10}, {"playerInfo.rts.items.bomb2.own", 1}});
+         },
+         number("playerInfo.rts.items.bomb2.own")}}},
+
+      {[&] {
+         i()->arena->getFirstMatch();
+         i()->battlefields->getRTSInitData();
+         until([&] { return i()->opponents->arenaMatchData().exists() && i()->battlefields->hasList(); });
+       },
+       {{"an attack in the arena",
+         [&] {
+           i()->opponents->challenge("arena", i()->opponents->arenaMatchData()["matchData"].keys().back());
+           return i()->attack->attack();
+         },
+         reports},
+        {"knowledge for the council", [&] { return i()->council->giveKnowledge(1000); },
+         number("councils.current.civPoints"), 1000},
+        {"respect for the council", [&] { return i()->council->payRespect(); },
+         number("councils.current.respect")},
+        {"the brotherhood's barrack", [&] { return i()->broArmy->upgradeBroBarrack(); },
+         number("brotherhood.barrackLv")},
+        {"a sale from its store",
+         [&] { return i()->inventory->sellBroInventoryItem(itemKind, "item1", 1, 3); },
+         [&] { return -db()["brotherhood"]["items"]["item1"]["count"].n(); }, 3},
+        {"a new member",
+         [&] { return i()->foreignMinistry->acceptMember(db()["brotherhood"]["applicants"].keyAt(0)); },
+         number("brotherhood.currentMember")},
+        {"a way into a battlefield",
+         [&] {
+           for (const auto& [none, field] : i()->battlefields->list())
+             if (!i()->battlefields->isJoined(field["uaid"].str())) return i()->battlefields->join(field);
+           return false;
+         },
+         [&] { return int64_t(joined().size()); }}}},
+
+      {[&] {
+         until([&] { return i()->cities->initCitiesDataReceieved(); });
+         i()->battlefields->getRTSInitData();
+         until([&] { return i()->rtsX->isConnected && i()->battlefields->hasList(); });
+         i()->battlefields->enter(*joined().begin());
+         until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+       },
+       {{"a campaign",
+         [&] {
+           i()->campaigns->getCampaignMatch();
+           return i()->attack->attack();
+         },
+         reports},
+        {"an army on the map",
+         [&] {
+           return i()->marches->deploy("camp", "rally1", {{"heavyInfantry", 10}});
+         },
+         [&] {
+           int64_t all = 0;
+           for (const auto& [name, unit] : i()->marches->troopsAt("rally1")) all += unit["own"].n();
+           return all;
+         },
+         10},
+        {"an army for a city",
+         [&] {
+           for (const auto& ucid : i()->fio->citiesHash.keys())
+             if (i()->cityWar->isCityDeployable(ucid) && !i()->cityWar->isCityOwner(ucid))
+               return i()->cityWar->deploy(ucid, {5}, 1);
+           return false;
+         },
+         number("playerInfo.wwBattleCount")}}},
+  };
+  for (const auto& [ready, deeds] : rounds) {
+    ready();
+    std::vector<int64_t> had;
+    for (const auto& deed : deeds) had.push_back(deed.had());
+    pay(deeds);
+    std::map<std::string, std::pair<int64_t, int64_t>> balances;
+    for (const auto& [key, order] : open())
+      for (const auto& [path, by] : order["entries"])
+        balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};  // the city goes on, too
+    goOn(GetParam().elsewhere);
+    for (const auto& [path, balance] : balances)
+      EXPECT_NEAR(double(memberAt(db(), path).n()), double(balance.first), double(balance.second)) << path;
+    ready();
+    for (size_t k = 0; k < deeds.size(); ++k)
+      EXPECT_EQ(deeds[k].had(), had[k] + deeds[k].by) << deeds[k].name;
+    pass(11);
+    expectAgreement();
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders, testing::ValuesIn(ends),
+                         [](const auto& info) { return info.param.name; });
+
+// The server hears of a price at once, and must not hear of it alone.
+TEST_F(PaidFor, WhatIsBoughtHereIsThereOnAnotherDevice) {
+  playAs("emperor");
+  const auto gems = number("playerInfo.gem");
+  const std::vector<Deed> deeds = {
+      {"a bet", [&] { return i()->casino->play(Casino::Bet::gemOnce); }, number("bet.gemBet.inputSum")},
+      {"a bomb",
+       [&] {
+         return i()->ledger->spend({{"playerInfo.gem", -10}, {"playerInfo.rts.items.bomb2.own", 1}});
+       },
+       number("playerInfo.rts.items.bomb2.own")},
+      {"experience from the shop",
+       [&] {
+         i()->shop->tryBuy(i()->shop->goods("item").back());
+         return i()->gemOffers->doGemUsage();
+       },
+       number("playerInfo.prestige")}};
+  for (const auto& [name, pay, had, by] : deeds) {
+    SCOPED_TRACE(name);
+    const auto before = had();
+    EXPECT_TRUE(pay());
+    const auto left = gems(), has = had();
+    EXPECT_GT(has, before);
+    until([&] { return onServer()["playerInfo"]["gem"].n() == left; });
+    goOn(true);
+    EXPECT_EQ(gems(), left);
+    EXPECT_EQ(had(), has);
+  }
+}
+
+}  // namespace
+}  // namespace game
