@@ -186,7 +186,7 @@ std::string Battlefields::getThroneKey(const XSONObject& battlefield) const {
 }
 
 void Battlefields::askForThrone(const std::string& key) {
-  if (!key.empty() && !thrones_.HasField(key))
+  if (!key.empty())
     i->r->queue("rtsGetThroneData", BSONObject::obj({{"throneKey", key}, {"uaid", activeUAID_}}), quietly);
 }
 

@@ -64,7 +64,7 @@ class Battlefields : public GameModule {
   std::string getThroneKey(const XSONObject& battlefield) const;
   // {throneKey, positions, candidates}.
   XSONObject throne(std::string_view key) const { return thrones_[key]; }
-  void askForThrone(const std::string& key);  // once, unless it is here
+  void askForThrone(const std::string& key);  // who sits there now; not for an empty key
   // To the chosen position at the chosen throne; it shows once the server agrees.
   void appoint(const std::string& uuid);
   XSONObject ranks() const { return ranks_[activeUAID_]; }

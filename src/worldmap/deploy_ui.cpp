@@ -88,8 +88,8 @@ void RTSDeploySlider::fill(const Entry& entry) {
 // march.
 class RTSDeployUI : public GameComponent {
  public:
-  SCENE(Object, sources, units, rallyHint, order);
-  SCENE(Text, destinationCity, marchTime, faster);
+  SCENE(Object, sources, units, order);
+  SCENE(Text, destinationCity, marchTime, faster, rallyHint);
   SCENE(Image, targetIcon);
   SCENE(Button, deployBtn);
   ACTIONS(chooseSource, deploy);
@@ -128,6 +128,7 @@ void RTSDeployUI::eachFrame() {
       unitRows.push_back({source_, name, record});
   showRows<RTSDeploySlider>(units, "RTS/RTSDeploySlider", unitRows);
   rallyHint->show(unitRows.empty());
+  rallyHint->setText(text(Battlefields::isRally(target) ? "BattleNeedTroop" : "RallyDeployFirst"));
   order->show(!unitRows.empty());
   showTime(target);
 }

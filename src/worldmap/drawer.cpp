@@ -10,11 +10,12 @@ class RTSDrawerButton : public GameComponent {
  public:
   SCENE(Object, buttons, drawerShade, throneBtn);
   SCENE(Image, arrowIcon);
-  ACTIONS(switchStatus);
+  ACTIONS(switchStatus, closeDrawer);
 
-  void shown() override { open(false); }
+  void shown() override { closeDrawer(); }
   void eachFrame() override;
   void switchStatus();
+  void closeDrawer() { open(false); }
 
  private:
   void open(bool yes);
@@ -28,14 +29,14 @@ void RTSDrawerButton::open(bool yes) {
 }
 
 void RTSDrawerButton::switchStatus() {
-  if (buttons->isOn()) return open(false);
+  if (buttons->isOn()) return closeDrawer();
   if (u->popups->isOpen()) return;
   i->battlefields->chosen.place.clear();
   open(true);
 }
 
 void RTSDrawerButton::eachFrame() {
-  if (!i->battlefields->chosen.place.empty() && !u->popups->isOpen()) open(false);
+  if (!i->battlefields->chosen.place.empty() && !u->popups->isOpen()) closeDrawer();
   throneBtn->show(i->battlefields->throne(i->battlefields->getThroneKey(i->battlefields->active())).exists());
 }
 

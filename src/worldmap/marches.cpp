@@ -31,8 +31,7 @@ Marches::Marches() {
   answers.onSuccess("rtsRecallCallback", this, &Marches::rtsRecallCallback);
 }
 
-std::map<std::string, Marches::March> Marches::underWay() const {
-  constexpr int mostOnOneWay = 5;
+std::map<std::string, Marches::March> Marches::underWay(int mostOnOneWay) const {
   std::map<std::string, March> all;
   std::map<std::pair<std::string, std::string>, int> ways;
   const auto add = [&](const std::string& to, const XSONObject& place, std::string_view list, Whose whose) {

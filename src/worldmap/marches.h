@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -28,9 +29,9 @@ class Marches : public GameModule {
     XSONObject record;
   };
 
-  // By their "umid". One that several lists have is the player's, else his brotherhood's. On one way there
-  // are five at most.
-  std::map<std::string, March> underWay() const;
+  // By their "umid". One that several lists have is the player's, else his brotherhood's. So many of each
+  // way, his own first.
+  std::map<std::string, March> underWay(int mostOnOneWay = std::numeric_limits<int>::max()) const;
   std::optional<March> chosen() const;  // by the player, while it is under way
 
   // The unit that stands for an army: the one that takes most room.

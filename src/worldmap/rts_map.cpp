@@ -20,11 +20,15 @@
 namespace game {
 namespace {
 
-// The land below the map. A tap on it chooses no place any more.
+// The land below the map. A tap on it chooses no place any more, and folds the buttons away.
 class RTSBackLayer : public Ground {
  public:
+  SCENE(Object, mapDrawer);
+
   void clicked(Pointer) override {
-    if (!isPanning()) i->battlefields->chosen.place.clear();
+    if (isPanning()) return;
+    i->battlefields->chosen.place.clear();
+    mapDrawer->call("closeDrawer");
   }
 };
 COMPONENT(RTSBackLayer);
@@ -56,7 +60,8 @@ void RTSMap::shown() {
 
 void RTSMap::eachFrame() {
   showEach<RTSLocation>(cityList, "RTS/Location", i->battlefields->active()["cities"]);
-  showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay());
+  constexpr int roomOnOneWay = 5;
+  showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay(roomOnOneWay));
   showChosen();
   while (const auto strike = i->battlefields->link.nextStrike()) {
     const Vec2 at = RTSLocation::placeOf(i->battlefields->land(strike->place));

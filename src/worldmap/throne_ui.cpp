@@ -1,5 +1,6 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/text.h"
@@ -66,7 +67,7 @@ void RTSPosition::eachFrame() {
   const auto holder = throne.exists() ? throne["positions"][position] : XSONObject();
   const auto name = holder.exists() ? holder["username"].str("") : "";
   const bool isFree = name.empty();
-  playerName->setText(isFree ? text("Vacant") : engine::literal(name));
+  playerName->setText(!holder.exists() ? "" : isFree ? text("Vacant") : engine::literal(name));
   nationIcon->show(!isFree);
   if (!isFree) nationIcon->setSprite(getSprite(holder["nation"].str("")));
   if (more) more->fill(isFree ? PlayerShown() : shownOf(holder, *i->vip));
@@ -144,12 +145,19 @@ class RTSThroneUI : public GameComponent {
   SCENE(Object, menuList, court, selfPositions, positionList, noPosition);
   SCENE(Text, moneyBuffNr, materialBuffNr, atkBuffNr, hpBuffNr);
 
-  void shown() override { i->battlefields->askForThrone(i->battlefields->chosen.throne); }
+  void shown() override { ask(); }
   void eachFrame() override;
+
+ private:
+  void ask() const {
+    if (i->battlefields->chosen.throne != own) i->battlefields->askForThrone(i->battlefields->chosen.throne);
+  }
+  engine::Every again_{10};
 };
 COMPONENT(RTSThroneUI);
 
 void RTSThroneUI::eachFrame() {
+  if (again_.due()) ask();
   std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};
   if (i->battlefields->active().exists()) {
     const auto here = i->battlefields->getThroneKey(i->battlefields->active());

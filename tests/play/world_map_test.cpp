@@ -2,6 +2,7 @@
 #include "engine/clock.h"
 #include "engine/scene.h"
 #include "tests/play/on_the_map.h"
+#include "worldmap/rts_march.h"
 #include "worldmap/strike.h"
 
 namespace game {
@@ -22,6 +23,15 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   look("map-near");
   stage->tapAt({600, 100});
   EXPECT_EQ(i()->battlefields->chosen.place, "");
+  stage->tap("drawerBtn");
+  look("map-buttons");
+  EXPECT_TRUE(stage->find("mapDrawer/buttons")->isOn());
+  stage->tapAt({600, 100});
+  EXPECT_FALSE(stage->find("mapDrawer/buttons")->isOn());
+  stage->tap("drawerBtn");
+  stage->tap("guideBtn/button");
+  look("map-guide");
+  EXPECT_TRUE(stage->find("articles/battlesPage")->isVisible());
 }
 
 // Whatever he wishes while one gives way to the other, one of them is there in the end, and whole.
@@ -95,6 +105,31 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   EXPECT_FALSE(i()->marches->underWay().contains(ours->first));
 }
 
+// On the map there is room for five of them; the list of the place has all.
+TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
+  playAs("emperor");
+  enter();
+  auto own = i()->battlefields->own("c04")["marchData"];
+  for (int k = 0; k < 7; ++k)
+    own.SetField("m" + std::to_string(k), BSONObject::obj({{"sourceCity", "rally1"},
+                                                           {"targetCity", "c04"},
+                                                           {"startTime", i()->d->serverTime},
+                                                           {"channelMarchEnd", i()->d->serverTime + 60'000},
+                                                           {"username", "emperor"},
+                                                           {"vipPoints", 0}}));
+  stage->step(3);
+  EXPECT_EQ(std::ranges::count_if(
+                stage->find("marchUI")->children(),
+                [](const auto& shown) { return shown->template get<RTSMarch>()->id.starts_with("m"); }),
+            5);
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsLocationUI");
+  stage->step(3);
+  stage->tap("deployTab");
+  look("many-marches");
+  EXPECT_GE(stage->find("marchList")->children().size(), 7u);
+}
+
 // Gems make an army faster by as much as they are worth; the server sees the same times.
 TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   playAs("emperor");
@@ -129,6 +164,18 @@ TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   until([&] { return !u()->wait->isWaiting(); });
   stage->step(3);
   EXPECT_EQ(at("camp"), before);
+}
+
+// With an empty camp nobody can be sent to the rally point; that he should begin there would not help him.
+TEST_F(OnTheMap, AnEmptyCampIsTold) {
+  playAs("emperor");
+  enter();
+  for (const auto& kind : i()->marches->troopsAt("camp").keys()) db()["units"][kind].SetField("own", 0);
+  i()->sync->setUnits();
+  i()->battlefields->chosen.place = "rally1";
+  u()->open("rtsDeployUI");
+  stage->step(3);
+  EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("BattleNeedTroop"));
 }
 
 TEST_F(OnTheMap, MarchesTakeAsLongAsTheSlowest) {
@@ -187,6 +234,11 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   i()->battlefields->appoint(uuid);
   until([&] { return !u()->wait->isWaiting(); });
   EXPECT_EQ(throne()["positions"]["general"]["uuid"].str(), uuid);
+  u()->close();
+  u()->close();
+  throne()["positions"]["king"].SetField("username", "who was king yesterday");
+  u()->open("throneUI");
+  until([&] { return throne()["positions"]["king"]["username"].str() == i()->d->username; });
   i()->battlefields->chosen.throne = "own";
   look("throne-own");
 }
