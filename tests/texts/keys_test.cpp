@@ -12,7 +12,8 @@ namespace {
 // Texts whose keys code puts together from the name of a thing.
 TEST(Keys, EveryThingHasItsWords) {
   const auto tables = server::staticTables(server::Pace(1)), settings = server::gameSettings(server::Pace(1));
-  const auto control = settings["RTSControl"];
+  const int civilizations = tables["Civilizations"].Count(),
+            spyLevels = tables["Buildings"]["BlackSuite"].Count();
   Names units, places;
   for (const auto& [name, unit] : tables["Units"])
     units.push_back(unit["unitType"].str() + std::to_string(unit["unitPhase"].n()));
@@ -28,11 +29,10 @@ TEST(Keys, EveryThingHasItsWords) {
       {numbered("item", 1, int(server::materialNames.size())), {"Name"}},
       {tables["Campaigns"].keys(), {"Name", "Desc"}},
       {server::strategyNames, {"Name", "Desc"}},
-      {joined({"civilizationName", "civilizationDesc"}, numbered("", 1, tables["Civilizations"].Count())),
-       {""}},
-      {joined({"BlackSuiteName", "BlackSuiteDesc"},
-              numbered("", 1, tables["Buildings"]["BlackSuite"].Count())),
-       {""}},
+      {numbered("civilizationName", 1, civilizations), {""}},
+      {numbered("civilizationDesc", 1, civilizations), {""}},
+      {numbered("BlackSuiteName", 1, spyLevels), {""}},
+      {numbered("BlackSuiteDesc", 1, spyLevels), {""}},
       {numbered("policy", 1, 16), {"Desc"}},
       {numbered("BroBuff", 1, 13), {"Name", "Desc"}},
       {numbered("HonorGroup", 1, 10), {""}},
@@ -44,7 +44,7 @@ TEST(Keys, EveryThingHasItsWords) {
       {settings["dailyTask"].keys(), {"Daily"}},
       {places, {""}},
       {settings["RTSPositions"].keys(), {"Title", "Desc"}},
-      {{"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"Title"}},
+      {{"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"Title", "Desc"}},
       {{"World", "Nation", "NationWar", "Match", "BroWar"}, {"ArenaDesc"}},
       {{"SoloMission", "BroMission", "NationMission"}, {"", "NotStarted", "Countdown"}},
       {joined({"Normal", "BroWar", "Arena"}, {"Atk", "Defense"}), {"Won", "Defeated"}},
