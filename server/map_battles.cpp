@@ -6,15 +6,30 @@
 namespace game::server {
 namespace {
 
+// What the places of a leader add there, in percent.
+struct Strength {
+  const char *attribute, *buff, *told;
+};
+constexpr Strength strengths[] = {{"atk", "atkBuff", "AtkBuff"}, {"health", "hpBuff", "HealthBuff"}};
+
 XSONObject fighter(World& world, const MapArmy& army) {
   auto record = fighterWith(world, army.leader, army.units);
   if (army.section.exists())
     for (const auto& type : unitTypes)
-      for (const auto& [attribute, buff] : {std::pair{"atk", "atkBuff"}, {"health", "hpBuff"}}) {
+      for (const auto& [attribute, buff, told] : strengths) {
         auto value = record["units"][type][attribute];
         value.SetNumber(value.n() * (100 + army.section[buff].n()) / 100);
       }
   return record;
+}
+
+void tellStrength(const MapArmy& army, const XSONObject& list) {
+  if (army.section.exists())
+    for (const auto& type : unitTypes)
+      for (const auto& [attribute, buff, told] : strengths) {
+        auto all = list[std::string(type) + told];
+        all.SetNumber((100 + all.n()) * (100 + army.section[buff].n()) / 100 - 100);
+      }
 }
 
 }  // namespace
@@ -26,6 +41,8 @@ MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defen
                        .defender = fighter(world, defender),
                        .stakes = {.oppID = defender.leader}},
                       chance);
+  tellStrength(attacker, report["attackerBuffList"]);
+  tellStrength(defender, report["defenderBuffList"]);
   if (defender.units.Count() == 0) report.SetField("stars", 3);  // nobody was there
   auto attackersLost = obj(), defendersLost = obj();
   const auto attackers = survivors(attacker.units, report["unitsLost"], attackersLost),

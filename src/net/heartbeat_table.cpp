@@ -54,6 +54,7 @@ constexpr Told table[] = {
     {"battleCount", always, "battles.battleCount"},
     {"aiNextAvaiable", always, "battles.aiNextAvaiable"},
     {"aiBattleCount", always, "battles.aiBattleCount"},
+    {"deletedReports", always, "battles.deletedReports"},
     {"scrollUpgrading", always, "scrolls.upgrading"},
     {"scrollHarvestTime", always, "scrolls.harvestTime"},
     {"scrollHarvestScrollType", always, "scrolls.harvestScrollType"},

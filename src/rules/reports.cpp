@@ -29,40 +29,55 @@ struct Loot {
 constexpr Loot loots[] = {
     {"oppLootMoney", "money"}, {"oppLootMaterial", "material"}, {"oppLootCivRes", "civilizationRes"}};
 
+constexpr std::string_view deletedOnes = "deletedReports";  // ids
+
 void lower(XSONObject count, int64_t by) { count.SetNumber(std::max<int64_t>(0, count.n() - by)); }
 
 }  // namespace
 
 Reports::Reports() { i->r->answers.onSuccess("normalBattleCallback", this, &Reports::normalBattleCallback); }
 
-XSONObject Reports::all(Side side) const {
-  return i->d->db["battles"][side == Side::attack ? "attackReports" : "defenseReports"];
+XSONObject Reports::all(std::string_view list) const { return i->d->db["battles"][list]; }
+
+XSONObject Reports::byURID(std::string_view list, std::string_view urid) const {
+  return elementWith(all(list), "urid", urid);
 }
 
-XSONObject Reports::byURID(Side side, std::string_view urid) const {
-  return elementWith(all(side), "urid", urid);
+void Reports::remove(std::string_view list, std::string_view urid) {
+  if (!removeElementWith(all(list), "urid", urid)) return;
+  if (list == onMap) {
+    auto battles = i->d->db["battles"];
+    battles.AddField(deletedOnes, XSONObject::arr());
+    battles[deletedOnes].Add(std::string(urid));
+  }
+  i->d->syncLocalDB();
 }
 
-void Reports::remove(Side side, std::string_view urid) {
-  if (removeElementWith(all(side), "urid", urid)) i->d->syncLocalDB();
+void Reports::leaveOutDeleted() {
+  auto deleted = i->d->db["battles"][deletedOnes];
+  for (int k = deleted.exists() ? deleted.Count() - 1 : -1; k >= 0; --k)
+    if (!removeElementWith(all(onMap), "urid", deleted[k].str())) deleted.RemoveAt(k);  // not sent any more
 }
 
-void Reports::read(Side side, std::string_view urid) {
-  opened_ = {side, std::string(urid)};
+bool Reports::isAttack(std::string_view list, const XSONObject& report) const {
+  return list == onMap ? report["attackerPlayerInfo"]["uuid"].str("") == i->d->uuid : list == attacks;
+}
+
+void Reports::read(std::string_view list, std::string_view urid) {
+  opened_ = {std::string(list), std::string(urid)};
   u->openOver("reportUI");
 }
 
 // What is not booked yet stays, however many there are.
-void Reports::trim(Side side) {
-  auto reports = all(side);
-  const auto most =
-      i->d->db["gameSettings"][side == Side::attack ? "maxAtkReports" : "maxDefenseReports"].n();
+void Reports::trim(std::string_view list) {
+  auto reports = all(list);
+  const auto most = i->d->db["gameSettings"][list == attacks ? "maxAtkReports" : "maxDefenseReports"].n();
   keepLast(reports, most, [](const XSONObject& report) { return report["handled"].b(true); });
 }
 
 void Reports::addAttackReport(const XSONObject& report) {
-  if (byURID(Side::attack, report["urid"].str()).exists()) return;
-  all(Side::attack).Add(report);
+  if (byURID(attacks, report["urid"].str()).exists()) return;
+  all(attacks).Add(report);
   i->d->syncLocalDB();
 }
 
@@ -74,8 +89,8 @@ void Reports::normalBattleCallback(BSONObject answer) {
 }
 
 void Reports::checkAttackReports() {
-  trim(Side::attack);
-  auto reports = all(Side::attack);
+  trim(attacks);
+  auto reports = all(attacks);
   for (int k = 0; k < reports.Count(); ++k) {
     auto report = reports[k];
     if (report["handled"].b(true) || report["validTimestamp"].n(0) > i->d->serverTime) continue;
@@ -92,7 +107,7 @@ void Reports::checkAttackReports() {
 
 XSONObject Reports::takeNews() {
   const auto urid = std::exchange(news_, {});
-  return urid.empty() ? XSONObject() : byURID(Side::attack, urid);
+  return urid.empty() ? XSONObject() : byURID(attacks, urid);
 }
 
 void Reports::book(XSONObject report) {
@@ -145,14 +160,14 @@ void Reports::loseUnits(const XSONObject& lost, const XSONObject& lent) {
 }
 
 void Reports::useRevenge(std::string_view urid) {
-  auto report = byURID(Side::defence, urid);
+  auto report = byURID(defences, urid);
   if (!report.exists()) return;
   report.SetField("canRevenge", false);
   i->d->syncLocalDB();
 }
 
 void Reports::askBrotherhood(std::string_view urid) {
-  auto report = byURID(Side::defence, urid);
+  auto report = byURID(defences, urid);
   if (report["broRevengeRequested"].b(true) || !i->r->queue("brotherhoodWantedRequest", report)) return;
   report.SetField("broRevengeRequested", true);
   i->d->syncLocalDB();
@@ -160,21 +175,21 @@ void Reports::askBrotherhood(std::string_view urid) {
 }
 
 void Reports::takeDefenseReports(const BSONObject& reports) {
-  auto stored = all(Side::defence);
+  auto stored = all(defences);
   for (const auto& [unused, received] : reports) {
     auto report = received;
     engine::guarded("defence report", [&] {
       if (report["handled"].b()) return;
       // The server had not heard of it yet; perhaps the player has thrown it away.
       const auto urid = report["urid"].str();
-      if (!i->messages->isFirst(urid) || byURID(Side::defence, urid).exists()) return;
+      if (!i->messages->isFirst(urid) || byURID(defences, urid).exists()) return;
       u->badges->newDefenseReport = true;
       report.SetField("handled", true);
       stored.Add(report);  // first, so that a fault below cannot settle it again
       settle(report);
     });
   }
-  trim(Side::defence);
+  trim(defences);
 }
 
 void Reports::settle(BSONObject& report) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -9,21 +8,24 @@
 
 namespace game {
 
-// Who attacked whom, what it brought and cost: each report is settled once and kept, the oldest first.
+// Who attacked whom, what it brought and cost: each report is settled once and kept.
 class Reports : public GameModule {
  public:
   Reports();
 
-  // Of his own attacks, and of those of others. A handle holds until the list changes; keep ids, "urid".
-  enum class Side : uint8_t { attack, defence };
-  XSONObject all(Side side) const;
-  XSONObject byURID(Side side, std::string_view urid) const;  // no node when there is none
-  void remove(Side side, std::string_view urid);
+  // The lists: his own attacks and those of others, the oldest first, and all his battles on the world map,
+  // the newest first. A handle holds until its list changes; keep ids, "urid".
+  static constexpr std::string_view attacks = "attackReports", defences = "defenseReports",
+                                    onMap = "arenaReports";
+  XSONObject all(std::string_view list) const;
+  XSONObject byURID(std::string_view list, std::string_view urid) const;  // no node when there is none
+  void remove(std::string_view list, std::string_view urid);
+  bool isAttack(std::string_view list, const XSONObject& report) const;  // of the player's; else he defended
 
   // The one that is read in detail.
-  void read(Side side, std::string_view urid);
-  Side openedSide() const { return opened_.side; }
-  XSONObject opened() const { return byURID(opened_.side, opened_.urid); }
+  void read(std::string_view list, std::string_view urid);
+  const std::string& openedList() const { return opened_.list; }
+  XSONObject opened() const { return byURID(opened_.list, opened_.urid); }
 
   void addAttackReport(const XSONObject& report);
   void checkAttackReports();  // each frame: what a battle brought and cost, once it is over
@@ -31,6 +33,8 @@ class Reports : public GameModule {
 
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);
+  // It sends those of the world map with each heartbeat, also what the player has thrown away.
+  void leaveOutDeleted();
   void useRevenge(std::string_view urid);      // for this attack there is no other
   void askBrotherhood(std::string_view urid);  // to avenge it: the attacker is wanted
 
@@ -39,12 +43,11 @@ class Reports : public GameModule {
   void book(XSONObject report);
   void settle(BSONObject& report);
   void loseUnits(const XSONObject& lost, const XSONObject& lent);
-  void trim(Side side);
+  void trim(std::string_view list);
 
   std::string news_;  // its id
   struct {
-    Side side = Side::attack;
-    std::string urid;
+    std::string list{attacks}, urid;
   } opened_;
 };
 

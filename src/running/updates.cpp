@@ -92,6 +92,7 @@ void Updates::updatePlayer(const BSONObject& update) {
 
   const auto each = [](std::string_view what, auto&& step) { engine::guarded(what, step); };
   each("new defence reports", [&] { i->reports->takeDefenseReports(newBattles); });
+  each("reports of the world map", [&] { i->reports->leaveOutDeleted(); });
   auto interact = db["interact"];
   const auto addNew = [&](const char* name) {
     for (const auto& [key, child] : update[name]) interact[name].AddField(key, child);

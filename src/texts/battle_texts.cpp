@@ -72,26 +72,27 @@ std::string BattleTexts::result(const XSONObject& report, std::string_view side,
   return text(key, {std::string(name)});
 }
 
-std::string BattleTexts::getDefender(const XSONObject& report) const {
-  const auto defender = report["defenderPlayerInfo"];
-  return report["mode"].str("") == "campaign" && defender.HasField("battleID")
-             ? getCampaignTitle(defender)
-             : engine::literal(report["defenderName"].str(""));
+// `side` is "attacker" or "defender". A computer player may have a name for this battle alone.
+std::string BattleTexts::getFighter(const XSONObject& report, const std::string& side) const {
+  const auto player = report[side + "PlayerInfo"];
+  if (!player.exists() || !player.HasField("battleID")) return engine::literal(report[side + "Name"].str(""));
+  return report["mode"].str("") == "campaign" ? getCampaignTitle(player)
+                                              : engine::literal(player["battleID"].str());
 }
 
 std::string BattleTexts::getAttackNews(const XSONObject& report) const {
-  return result(report, "Atk", report["stars"].n(0) > 0, getDefender(report));
+  return result(report, "Atk", report["stars"].n(0) > 0, getFighter(report, "defender"));
 }
 
 std::string BattleTexts::getAttackReportMsg(const XSONObject& report) const {
   if (report["mode"].str("") == "spyMarch") return text("SpyMarchFinished");
   const bool won = report["stars"].n(0) > 0;
-  return result(report, "Atk", won, inColour(won, getDefender(report)));
+  return result(report, "Atk", won, inColour(won, getFighter(report, "defender")));
 }
 
 std::string BattleTexts::getDefenseReportMsg(const XSONObject& report) const {
   const bool won = report["stars"].n(0) < 1;
-  return result(report, "Defense", won, inColour(won, engine::literal(report["attackerName"].str(""))));
+  return result(report, "Defense", won, inColour(won, getFighter(report, "attacker")));
 }
 
 }  // namespace game

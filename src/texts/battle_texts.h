@@ -36,7 +36,7 @@ class BattleTexts : public GameModule {
 
  private:
   std::string ofCampaign(const XSONObject& campaign, std::string_view what) const;
-  std::string getDefender(const XSONObject& report) const;
+  std::string getFighter(const XSONObject& report, const std::string& side) const;
   std::string result(const XSONObject& report, std::string_view side, bool won, std::string_view name) const;
 };
 

@@ -58,6 +58,7 @@ std::string UnitTexts::getCurrentUnitImageByType(UnitType type) const {
 }
 
 std::string UnitTexts::getUnitTypeByUnitName(std::string_view name) const {
+  if (unitTypeNamed(name)) return std::string(name);
   std::string key(name);
   std::erase(key, ' ');
   const auto unit = i->d->db["Units"][key];

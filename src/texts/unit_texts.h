@@ -24,7 +24,8 @@ class UnitTexts : public GameModule {
   // Of the first phase for one that is not there.
   std::string getUnitImageByTypePhase(UnitType type, int64_t phase) const;
   std::string getCurrentUnitImageByType(UnitType type) const;
-  std::string getUnitTypeByUnitName(std::string_view unitName) const;  // empty for a name that no unit has
+  // Armies of the world map may also name a kind; empty for a name that no unit has.
+  std::string getUnitTypeByUnitName(std::string_view unitName) const;
 
   std::string getUnitSpeedByTypePhase(UnitType type, int64_t phase) const;  // "--" for none
   std::string getUnitSpeedByUnitKey(std::string_view unitName) const;

@@ -61,7 +61,7 @@ Marches::Leader Marches::leaderOf(const XSONObject& army) const {
   Leader leader;
   int64_t most = -1;
   for (const auto& [name, unit] : listOf(army, "units")) {
-    const auto type = unitTypeNamed(name) ? name : u->unitTexts->getUnitTypeByUnitName(name);
+    const auto type = u->unitTexts->getUnitTypeByUnitName(name);
     const auto phase = unit["unitPhase"].n(0);
     if (type.empty()) continue;
     if (const auto room = i->units->getUnitPopulationByTypePhase(type, phase); room > most) {
@@ -215,7 +215,7 @@ void Marches::rtsRecallCallback(BSONObject answer) {
   const auto from = march["sourceCity"].str("");
   if (!from.empty() && from != camp && from != "Camp") return;
   for (const auto& [name, unit] : listOf(march, "units")) {
-    const auto type = unitTypeNamed(name) ? name : u->unitTexts->getUnitTypeByUnitName(name);
+    const auto type = u->unitTexts->getUnitTypeByUnitName(name);
     const auto home = i->d->db["units"][type];
     if (home.exists() && home["unitPhase"].n() == unit["unitPhase"].n())
       home["own"].IncNumber(unit["own"].n());

@@ -10,6 +10,7 @@
 #include "ui/stars.h"
 #include "worldmap/army_row.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/battling_info.h"
 #include "worldmap/map_texts.h"
 
 namespace game {
@@ -23,7 +24,7 @@ class RTSLocationInfo : public GameComponent {
   SCENE(Text, cityName, cityType, medals, bonusNr, bonusTitle, ownerName, ownerBroName, occupiedTitle,
         occupiedTime, memo, weaponCountdown);
   SCENE(CtlStars, diffStars);
-  SCENE(Object, weaponRewardBtn, ownerBro, broArmyList, noArmy);
+  SCENE(Object, weaponRewardBtn, ownerBro, battlingList, broArmyList, noArmy);
   ACTIONS(getRandomWeapon);
 
   void eachFrame() override;
@@ -47,8 +48,9 @@ void RTSLocationInfo::eachFrame() {
   nationIcon->setSprite(getSprite(nation.empty() ? "zev" : nation));
   const auto type = place["cityType"].str("normal");
   cityType->setText(text(type == "normal" ? "NormalCity" : type == "base" ? "PlayerBase" : type));
-  const auto battles = place["battleKeys"];
-  const auto load = place["deployTotal"].n(0) + 2 * (battles.exists() ? battles.Count() : 0);
+  const auto battles = place["battleKeys"].exists() ? place["battleKeys"] : XSONObject::obj();
+  showEach<RTSBattlingInfo>(battlingList, "RTS/battlingInfoItem", battles);
+  const auto load = place["deployTotal"].n(0) + 2 * battles.Count();
   diffStars->setCount(std::clamp<int64_t>((load + 1) / 2, 0, 5));
   showBonus(place);
   showOwner(place);

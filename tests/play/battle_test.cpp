@@ -34,7 +34,7 @@ class Fights : public Played {
     for (int k = 0; k < 600 && !isShown(); ++k) stage->step();
     EXPECT_TRUE(isShown()) << text;
   }
-  XSONObject reports() { return i()->reports->all(Reports::Side::attack); }
+  XSONObject reports() { return i()->reports->all(Reports::attacks); }
   XSONObject lastReport() { return reports()[reports().Count() - 1]; }
 
   void untilServed() {
@@ -231,7 +231,7 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   EXPECT_FALSE(isOn("battleUI"));
   expectTold("This player has a shield, or is away.");
 
-  const auto defences = [&] { return i()->reports->all(Reports::Side::defence); };
+  const auto defences = [&] { return i()->reports->all(Reports::defences); };
   const auto before = defences().Count();
   for (int hour = 0; hour < 60 && defences().Count() == before; hour += 6) {
     pass(6 * 3600);
@@ -252,7 +252,7 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   EXPECT_EQ(stage->text("battleTitle"), "Revenge");
   EXPECT_EQ(stage->text("oppPlayerName"), report["attackerName"].str());
   EXPECT_FALSE(isOn("matchButton"));
-  EXPECT_FALSE(i()->reports->byURID(Reports::Side::defence, report["urid"].str())["canRevenge"].b());
+  EXPECT_FALSE(i()->reports->byURID(Reports::defences, report["urid"].str())["canRevenge"].b());
   attack();
   EXPECT_EQ(lastReport()["mode"].str(), "target");
 }

@@ -133,7 +133,7 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
   db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
   i()->sync->setUnits();
   const auto queued = [&](const char* command) { return i()->r->isQueued(command); };
-  const auto reports = [&] { return int64_t(i()->reports->all(Reports::Side::attack).Count()); };
+  const auto reports = [&] { return int64_t(i()->reports->all(Reports::attacks).Count()); };
   const auto nothing = [] { return int64_t(0); };
 
   const std::vector<Round> rounds = {

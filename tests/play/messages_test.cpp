@@ -9,7 +9,6 @@ namespace {
 // The emperor reads what has happened.
 class Letters : public Played {
  protected:
-  using Side = Reports::Side;
   void open(const char* page) {
     u()->open("messageUI");
     stage->step(12);
@@ -76,12 +75,12 @@ TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
 
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   playAs("emperor");
-  for (const auto side : {Side::attack, Side::defence})
-    for (const auto& [none, report] : i()->reports->all(side).clone()) {
-      open(side == Side::attack ? "attack" : "defense");
-      i()->reports->read(side, report["urid"].str());
+  for (const auto list : {Reports::attacks, Reports::defences})
+    for (const auto& [none, report] : i()->reports->all(list).clone()) {
+      open(list == Reports::attacks ? "attack" : "defense");
+      i()->reports->read(list, report["urid"].str());
       stage->step(10);
-      const auto name = report["mode"].str() + (side == Side::attack ? " attack" : " defence");
+      const auto name = report["mode"].str() + (list == Reports::attacks ? " attack" : " defence");
       picture("report of a " + name);
       expectTextsFit(name);
       EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
@@ -90,13 +89,13 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
       EXPECT_TRUE(stage->find("messageUI")->isVisible());
     }
   open("attack");
-  const auto count = i()->reports->all(Side::attack).Count();
+  const auto count = i()->reports->all(Reports::attacks).Count();
   stage->tapRow("attackPage/reportList", 1, "deleteButton");
   stage->step(3);
   EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 1));
   i()->d->finishSaves();
   playAgain();
-  EXPECT_EQ(i()->reports->all(Side::attack).Count(), count - 1);
+  EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - 1);
 }
 
 }  // namespace

@@ -122,13 +122,14 @@ class Played : public testing::Test {
   }
 
   bool tampered = false;        // the test changed the tree behind the rules' back
-  bool deletesReports = false;  // the player threw some of his defences away; the server keeps them
+  bool deletesReports = false;  // the player threw some reports away; the server keeps them
   // All that the player has and did reads the same on the server.
   std::string disagreements() {
     auto there = onServer();
     if (deletesReports) {
       there = there.clone();
-      there["battles"].SetField("defenseReports", db()["battles"]["defenseReports"].clone());
+      for (const char* list : {"defenseReports", "arenaReports"})
+        there["battles"].SetField(list, db()["battles"][list].clone());
     }
     return differences(db(), there);
   }

@@ -56,7 +56,8 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
   // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
     if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "raid"}};
-    if (screen == "reportUI") return {{"-attack", "attackReports"}, {"-defence", "defenseReports"}};
+    if (screen == "reportUI")
+      return {{"-attack", "attackReports"}, {"-defence", "defenseReports"}, {"-map", "arenaReports"}};
     if (screen == "worldWarUI")
       return {
           {"-near", "nearby"}, {"-special", "special"}, {"-players", "players"}, {"-bros", "brotherhoods"}};
@@ -76,9 +77,8 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
       return until([&] { return !u()->wait->isWaiting(); });
     }
     if (screen == "reportUI") {
-      const auto side = choice == "attackReports" ? Reports::Side::attack : Reports::Side::defence;
-      if (const auto reports = i()->reports->all(side); reports.Count() > 0)
-        i()->reports->read(side, reports[0]["urid"].str());
+      if (const auto reports = i()->reports->all(choice); reports.Count() > 0)
+        i()->reports->read(choice, reports[0]["urid"].str());
       return;
     }
     u()->popups->open(screen, choice);

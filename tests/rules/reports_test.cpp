@@ -67,9 +67,25 @@ TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
   receive(R"("urid":"r5","handled":false)");  // says nothing more: kept, so that it is not looked at again
   EXPECT_EQ(stored().Count(), 4);
   EXPECT_EQ(money().n(), 700);
-  i->reports->remove(Reports::Side::defence, "r1");  // the server has not heard of it yet
+  i->reports->remove(Reports::defences, "r1");  // the server has not heard of it yet
   receive(report);
   EXPECT_EQ(money().n(), 700);
+}
+
+// The server sends all of them again and again.
+TEST_F(DefenceReports, OfTheMapStayDeletedAsLongAsTheyCome) {
+  const auto told = [&](const char* reports) {
+    db()["battles"].SetField("arenaReports", XSONObject::Parse(reports));
+    i->reports->leaveOutDeleted();
+    return i->reports->all(Reports::onMap).Count() * 10 + db()["battles"]["deletedReports"].Count();
+  };
+  const auto both = R"([{"urid":"r2"},{"urid":"r1"}])";
+  db()["battles"].SetField("arenaReports", XSONObject::Parse(both));
+  i->reports->remove(Reports::onMap, "r1");
+  i->reports->remove(Reports::onMap, "r3");  // there is none
+  EXPECT_EQ(told(both), 11);
+  EXPECT_EQ(told(both), 11);
+  EXPECT_EQ(told(R"([{"urid":"r3"},{"urid":"r2"}])"), 20);
 }
 
 class AttackReports : public Ruled {
@@ -124,10 +140,10 @@ TEST_F(AttackReports, LeaveTheListOldestFirstButNeverUnbooked) {
   for (const std::string urid : {"r2", "r3", "r4"}) add(R"("handled":true,"urid":")" + urid + '"');
   frames();
   std::string left;
-  for (const auto& [none, report] : i->reports->all(Reports::Side::attack)) left += report["urid"].str();
+  for (const auto& [none, report] : i->reports->all(Reports::attacks)) left += report["urid"].str();
   EXPECT_EQ(left, "r1r4");
-  i->reports->remove(Reports::Side::attack, "r4");
-  EXPECT_FALSE(i->reports->byURID(Reports::Side::attack, "r4").exists());
+  i->reports->remove(Reports::attacks, "r4");
+  EXPECT_FALSE(i->reports->byURID(Reports::attacks, "r4").exists());
 }
 
 }  // namespace

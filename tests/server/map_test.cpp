@@ -32,6 +32,14 @@ TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
   EXPECT_EQ(march("camp", "c01", 1000)["request"].str(), "success");
 }
 
+TEST_F(MapTest, AReportTellsWhatAPlaceHasGivenTheArmy) {
+  march("camp", "c08", 900);  // health + 5 %
+  march("c08", "c03", 800);
+  server.advance(60 * minute);
+  const auto report = server.player("Ada")["battles"]["arenaReports"][0];
+  EXPECT_EQ(report["attackerBuffList"]["heavyInfantryHealthBuff"].n(), 5);
+}
+
 TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
   const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
   march("camp", "c06", 900);

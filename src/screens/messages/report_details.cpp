@@ -9,6 +9,7 @@
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "rules/opponents.h"
+#include "rules/reports.h"
 #include "screens/messages/report_view.h"
 #include "texts/inventory_texts.h"
 #include "texts/unit_texts.h"
@@ -43,7 +44,7 @@ void CtlReportUnit::fill(const Fought& units) {
   const auto& texts = *u->unitTexts;
   tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = units.own == 0});
   stars->setCount(units.stars);
-  unitName->setText(texts.getUnitShowNameByTypePhase(units.type, units.phase));
+  unitName->setText(texts.getFullName(units.type, units.phase));
   const auto percent = [](int64_t buff) { return (buff < 0 ? "" : "+") + std::to_string(buff) + "%"; };
   buffs->setText((units.isBroArmy ? text("Brotherhood") + " - " : "") +
                  text("FoughtWith", {percent(units.atkBuff), percent(units.healthBuff)}));
@@ -79,14 +80,15 @@ class CtlReportUI : public ReportView {
   void revenge();
 
  private:
-  static std::vector<Fought> armyOf(const XSONObject& report, const std::string& side);
+  std::vector<Fought> armyOf(const XSONObject& report, const std::string& side) const;
   void showFinds(const XSONObject& report);
   void showAttacker(const XSONObject& report);
 };
 COMPONENT(CtlReportUI);
 
-// `side` is "attacker" or "defender". Old reports lack some of it.
-std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) {
+// `side` is "attacker" or "defender". On the world map it is those who were there, by the names of the units.
+// Old reports lack some of it.
+std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) const {
   const bool attacks = side == "attacker";
   const auto part = [&](const std::string& name) {
     const auto found = report[name];
@@ -103,6 +105,12 @@ std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::str
                     known ? unit["own"].n(0) : 0, fallen, buffs[name + "AtkBuff"].n(0),
                     buffs[name + "HealthBuff"].n(0), isBroArmy});
   };
+  if (i->reports->openedList() == Reports::onMap) {
+    for (const auto& [name, unit] : units)
+      if (const auto type = unitTypeNamed(u->unitTexts->getUnitTypeByUnitName(name)))
+        add(*type, unit, lost[name].n(0), false);
+    return army;
+  }
   for (UnitType type : unitTypes) add(type, units[nameOf(type)], lost[nameOf(type)].n(0), false);
   if (const auto lent = units["broArmy"]; lent.exists() && lent.HasField("own"))
     if (const auto type = unitTypeNamed(lent["unitType"].str("")))
@@ -113,9 +121,9 @@ std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::str
 void CtlReportUI::eachFrame() {
   const auto report = i->reports->opened();
   if (!report.exists()) return u->close("reportUI");
-  const auto side = i->reports->openedSide();
-  const bool isAttack = side == Reports::Side::attack;
-  showReport(report, side);
+  const bool isOnMap = i->reports->openedList() == Reports::onMap;
+  const bool isAttack = i->reports->isAttack(i->reports->openedList(), report);
+  showReport(report, isAttack);
   reportTitle->setText(text(isAttack ? "AttackReport" : "DefenseReport"));
   attackerName->setText(engine::literal(report["attackerName"].str("")));
   defenderName->setText(engine::literal(report["defenderName"].str("")));
@@ -123,7 +131,7 @@ void CtlReportUI::eachFrame() {
   showRows<CtlReportUnit>(defenders, "ReportUnit", armyOf(report, "defender"));
   constexpr int64_t highestBarrack = 22;
   const bool mayGrow = i->d->db["buildings"]["barrackLv"].n() < highestBarrack;
-  note->setText(!isAttack ? text("MaxDefenseNotice") : mayGrow ? text("HonorLimitBy") : "");
+  note->setText(isOnMap || !isAttack ? text("MaxDefenseNotice") : mayGrow ? text("HonorLimitBy") : "");
   showFinds(isAttack ? report : XSONObject());
   showAttacker(isAttack ? XSONObject() : report);
 }

@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "rules/guide.h"
 #include "rules/opponents.h"
+#include "rules/reports.h"
 #include "screens/messages/report_view.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
@@ -17,47 +18,46 @@ namespace {
 // A battle in one line. Whoever has raided the player can be paid back, once.
 class CtlReportItem : public ReportView {
  public:
-  SCENE(bool, isDefense);
   SCENE(Image, oppNation);
   SCENE(Text, msgTime);
   SCENE(Object, infoButton, revengeButton);
   ACTIONS(read, discard, revenge);
 
   void shown() override {
-    if (!isDefense) i->guide->did("readReports");
+    if (list_ == Reports::attacks) i->guide->did("readReports");
   }
-  void fill(const XSONObject& report);
+  void fill(const std::pair<std::string_view, XSONObject>& entry);  // its list, and the report
   void read() {
-    if (infoButton->isOn()) i->reports->read(side(), urid_);
+    if (infoButton->isOn()) i->reports->read(list_, urid_);
   }
-  void discard() { i->reports->remove(side(), urid_); }
+  void discard() { i->reports->remove(list_, urid_); }
   void revenge() { i->opponents->getTargetMatch(opponent_, urid_); }
 
  private:
-  Reports::Side side() const { return isDefense ? Reports::Side::defence : Reports::Side::attack; }
-
-  std::string urid_, opponent_;
+  std::string list_, urid_, opponent_;
 };
 COMPONENT(CtlReportItem);
 
-void CtlReportItem::fill(const XSONObject& report) {
-  const auto opponent = report[isDefense ? "attackerPlayerInfo" : "defenderPlayerInfo"];
+void CtlReportItem::fill(const std::pair<std::string_view, XSONObject>& entry) {
+  const auto& [list, report] = entry;
+  const bool isAttack = i->reports->isAttack(list, report);
+  const auto opponent = report[isAttack ? "defenderPlayerInfo" : "attackerPlayerInfo"];
   const auto mode = report["mode"].str("");
+  list_ = list;
   urid_ = report["urid"].str();
   opponent_ = opponent["uuid"].str("");
-  showReport(report, side());
+  showReport(report, isAttack);
   oppNation->setSprite(getSprite(opponent["nation"].str("none")));
   msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n(0)));
   infoButton->show(mode != "spyMarch");
-  revengeButton->show(isDefense && mode == "normal" && report["canRevenge"].b(false));
-  get<Image>()->setSprite(isWon(report, side()) ? "paperWon" : "paperLost");
+  revengeButton->show(!isAttack && mode == "normal" && report["canRevenge"].b(false));
+  get<Image>()->setSprite(isWon(report, isAttack) ? "paperWon" : "paperLost");
 }
 
-// The reports of one side, the newest first. A battle of the player's own is told when it is over.
+// One of the lists of reports, the newest first. A battle of the player's own is told when it is over.
 class CtlReportPage : public GameComponent {
  public:
-  SCENE(bool, isDefense);
-  SCENE(std::string, row);
+  SCENE(std::string, list);
   SCENE(Object, reportList, noReports);
 
   void eachFrame() override;
@@ -65,12 +65,13 @@ class CtlReportPage : public GameComponent {
 COMPONENT(CtlReportPage);
 
 void CtlReportPage::eachFrame() {
-  const auto all = i->reports->all(isDefense ? Reports::Side::defence : Reports::Side::attack);
-  std::vector<XSONObject> reports;
-  for (int k = all.Count() - 1; k >= 0; --k)
-    if (isDefense || all[k]["validTimestamp"].n(0) <= i->d->serverTime) reports.push_back(all[k]);
+  std::vector<std::pair<std::string_view, XSONObject>> reports;
+  for (const auto& [none, report] : i->reports->all(list))
+    if (list != Reports::attacks || report["validTimestamp"].n(0) <= i->d->serverTime)
+      reports.emplace_back(list, report);
+  if (list != Reports::onMap) std::ranges::reverse(reports);
   noReports->show(reports.empty());
-  showRows<CtlReportItem>(reportList, row, reports);
+  showRows<CtlReportItem>(reportList, "ReportRow", reports);
 }
 
 }  // namespace

@@ -8,12 +8,12 @@
 
 namespace game {
 
-bool ReportView::isWon(const XSONObject& report, Reports::Side side) {
-  return (report["stars"].n(0) > 0) == (side == Reports::Side::attack);
+bool ReportView::isWon(const XSONObject& report, bool isAttack) {
+  return (report["stars"].n(0) > 0) == isAttack;
 }
 
-void ReportView::showReport(const XSONObject& report, Reports::Side side) {
-  const bool isAttack = side == Reports::Side::attack, won = isWon(report, side);
+void ReportView::showReport(const XSONObject& report, bool isAttack) {
+  const bool won = isWon(report, isAttack);
   const bool isRevenge = !isAttack && report["mode"].str("") == "target";
   battleStars->setCount(isAttack ? report["stars"].n(0) : 0);
   battleStars->show(isAttack && won);

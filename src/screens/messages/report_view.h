@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/xson_object.h"
 #include "game/hubs.h"
-#include "rules/reports.h"
 
 namespace game {
 
@@ -14,10 +14,10 @@ class ReportView : public GameComponent {
   SCENE(Text, result, honorNr, msgContent);
   SCENE(class LootLine, money, material, timeSand, civRes, gem);
 
-  static bool isWon(const XSONObject& report, Reports::Side side);
+  static bool isWon(const XSONObject& report, bool isAttack);
 
  protected:
-  void showReport(const XSONObject& report, Reports::Side side);
+  void showReport(const XSONObject& report, bool isAttack);
 
  private:
   void showLoot(const XSONObject& report, bool isAttack);

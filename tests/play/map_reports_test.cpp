@@ -1,0 +1,94 @@
+#include "rules/brotherhood.h"
+#include "rules/reports.h"
+#include "tests/play/on_the_map.h"
+
+namespace game {
+namespace {
+
+// What players read of their battles on the map.
+class MapReports : public OnTheMap {
+ protected:
+  // Of the first row in a list.
+  static std::string textIn(const Ref<Object>& list, const char* part) {
+    return list->below().at(0)->find(part)->get<Text>()->text();
+  }
+  int count() const { return i()->reports->all(Reports::onMap).Count(); }
+  // Who has won, as one of them reads it of the battle between captain and emperor; other players march, too.
+  std::string result(const char* reader) {
+    u()->open("rtsHistoryUI");
+    stage->step(10);
+    stage->tap("reportsTab");
+    look((std::string("map-reports-") + reader).c_str());
+    size_t row = 0;
+    while (i()->reports->all(Reports::onMap)[int(row)]["attackerName"].str() != "captain") ++row;
+    stage->tapRow("reportsPage/reportList", row, "infoButton");
+    look((std::string("map-report-") + reader).c_str());
+    expectTextsFit("a report of the map");
+    EXPECT_EQ(stage->text("reportUI/defenderName"), "emperor");
+    EXPECT_TRUE(textIn(stage->find("attackers"), "unitNr").starts_with("200"));
+    EXPECT_TRUE(textIn(stage->find("defenders"), "unitNr").starts_with(defenders));
+    const auto words = stage->text("reportUI/result");
+    stage->tap("reportUI/BtnClose");
+    return words;
+  }
+  std::string defenders;  // how many there were
+};
+
+// Whoever looks at a place sees who fights there; afterwards each reads his own side of it. What he throws
+// away does not come back with the next heartbeats.
+TEST_F(MapReports, TellEachHisOwnSide) {
+  playAs("emperor");
+  enter();
+  send("rally1", 2000);
+  send("c04", 2000);
+  until([&] {
+    pass(30);
+    return i()->battlefields->holderOf(i()->battlefields->place("c04")) == Battlefields::Holder::player;
+  });
+
+  const auto emperor = i()->d->uuid;
+  useMachine("another");
+  playAs("captain");
+  i()->brotherhood->quitBrotherhood();  // that of the emperor
+  until([&] { return !i()->brotherhood->isPlayerInBrotherhood(); });
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  EXPECT_TRUE(i()->battlefields->join(i()->battlefields->list()[0]));
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  send("rally1", 200);
+  send("c04", 200);
+  until([&] {
+    pass(5);
+    return i()->battlefields->place("c04")["battleKeys"].HasField(i()->d->uuid + ":" + emperor);
+  });
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsLocationUI");
+  look("place-battle");
+  expectTextsFit("a battle");
+  const auto battles = stage->find("battlingList");
+  EXPECT_EQ(textIn(battles, "p1/who"), "captain");
+  EXPECT_EQ(textIn(battles, "p2/who"), "emperor");
+  EXPECT_EQ(textIn(battles->below()[0]->find("p1Units"), "count"), "200");
+  defenders = textIn(battles->below()[0]->find("p2Units"), "count");
+  pass(20);
+  heartbeat();
+  EXPECT_EQ(battles->below().size(), 0u);
+
+  EXPECT_EQ(count(), 1);
+  EXPECT_NE(result("attacker").find("Defeat"), std::string::npos);
+  stage->tapRow("reportsPage/reportList", 0, "deleteButton");
+  for (int k = 0; k < 2; ++k) {
+    EXPECT_EQ(count(), 0);
+    heartbeat();
+  }
+  deletesReports = true;
+  expectAgreement();
+  deletesReports = false;
+
+  useMachine("machine");
+  playAs("emperor");
+  EXPECT_NE(result("defender").find("Victory"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace game
