@@ -335,7 +335,8 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   EXPECT_LT(db()["playerInfo"]["gem"].n(), gems);
 }
 
-// A battlefield for friends: who opens it pays like everybody, and nobody has two.
+// A battlefield for friends: who opens it pays like everybody, and nobody has two. Whoever knows its word
+// reads what it asks, pays and is there; with another word he keeps what he has.
 TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   playAs("emperor");
   until([&] { return i()->rtsX->isConnected; });
@@ -359,10 +360,29 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   EXPECT_GE(db()["playerInfo"]["material"]["curPoints"].n(), left);
   i()->battlefields->askForList();
   until([&] { return !i()->r->isAwaited("initRTSData"); });
+
+  useMachine("another");
+  playAs("captain");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  std::string room;
   for (const auto& [unused, field] : i()->battlefields->list())
-    if (field.HasField("founder")) i()->battlefields->chosen.uaid = field["uaid"].str();
-  u()->open("rtsLobbyUI");
-  look("lobby");
+    if (field.HasField("founder")) room = field["uaid"].str();
+  const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
+  const auto before = material();
+  for (const std::string word : {"rose", "lotus"}) {
+    i()->battlefields->chosen.uaid = room;
+    u()->open("rtsLobbyUI");
+    look("lobby");
+    EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below().size(), 1u);
+    stage->type("rtsLobbyUI/roomWord", word);
+    stage->tap("rtsLobbyUI/joinBtn");
+    until([&] { return !i()->r->isAwaited("joinRTSArena"); });
+    stage->step(3);
+    EXPECT_EQ(i()->battlefields->isJoined(room), word == "lotus");
+    EXPECT_EQ(material() < before, word == "lotus");
+  }
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
 }
 
 }  // namespace

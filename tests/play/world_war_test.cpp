@@ -90,6 +90,24 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   EXPECT_GT(war().getCityDeployRank(ucid), 0);
 }
 
+// The server is away while they march: nobody is lost on the way.
+TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
+  playAs("captain");
+  lead(2000);
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto ucid = openCity();
+  const auto fought = battles();
+  ASSERT_TRUE(war().deploy(ucid, {1500}));
+  until([&] { return battles() == fought + 1; });
+  server.stop();
+  stage->step(30);
+  server.start();
+  pass(31);
+  playAgain();
+  untilToldOf(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
+  EXPECT_EQ(own(), 500);
+}
+
 // The window has closed while the order was on its way: all is back, and no chest is there.
 TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
   playAs("captain");
