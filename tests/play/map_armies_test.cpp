@@ -27,6 +27,14 @@ class MapArmies : public OnTheMap {
   void arrive(const std::string& place, const std::string& leader) {
     if (const auto end = marchTo(place, leader).end) pass(double(end - i()->d->serverTime) / 1000 + 1);
   }
+  void joinAsCaptain() {
+    playAs("captain");
+    i()->battlefields->getRTSInitData();
+    until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+    i()->battlefields->join(i()->battlefields->list()[0]);
+    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+    stage->step(3);
+  }
   // The player takes a place that nobody holds.
   void take(const std::string& place, int men) {
     send("rally1", men);
@@ -98,12 +106,7 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
 
 // Brothers see each other's armies come, and stand together.
 TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
-  playAs("captain");
-  i()->battlefields->getRTSInitData();
-  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
-  i()->battlefields->join(i()->battlefields->list()[0]);
-  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  stage->step(3);
+  joinAsCaptain();
   const char* place = "c04";
   take(place, 30);
 
@@ -122,6 +125,40 @@ TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
   fightOut(place);
   EXPECT_TRUE(i()->battlefields->isOurs(place));
   EXPECT_TRUE(hasReport("Ada", "captain"));
+}
+
+// The castle has a weapon for its holder every eight hours, and after a day the crown.
+TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
+  joinAsCaptain();
+  const char* castle = "c06";
+  const auto king = [&] { return i()->battlefields->throne("World")["positions"]["king"]["username"].str(); };
+  until([&] { return i()->battlefields->throne("World").exists(); });
+  EXPECT_NE(king(), "captain");
+  take(castle, 400);
+  pass(61);
+  until([&] { return stage->text("winnerName") == "captain"; });
+  look("crown");
+
+  const auto hours = [&](int count) {
+    for (int k = 0; k < count; ++k) pass(3600);
+  };
+  hours(8);
+  i()->battlefields->chosen.place = castle;
+  u()->open("rtsLocationUI");
+  stage->step(3);
+  look("weapon");
+  stage->tap("weaponRewardBtn");
+  until([&] { return !u()->wait->isWaiting() && !stage->find("weaponRewardBtn")->isVisible(); });
+  u()->close();
+
+  hours(16);
+  until([&] { return stage->find("lockCDUI")->isVisible(); });
+  look("king");
+  u()->open("throneUI");
+  until([&] { return king() == "captain"; });
+  look("new king");
+  heartbeat();
+  EXPECT_EQ(db()["playerInfo"]["thronePositions"]["World"].str(""), "king");
 }
 
 // Away from the map, and away from the game: what his places have yielded waits for him, and what has
