@@ -1,7 +1,15 @@
+#include <fstream>
+#include <sstream>
+
+#include "data/member_at.h"
+#include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene.h"
 #include "tests/play/on_the_map.h"
+#include "ui/cover.h"
+#include "ui/entry_tile.h"
+#include "ui/toasts.h"
 #include "worldmap/rts_march.h"
 #include "worldmap/strike.h"
 
@@ -148,6 +156,14 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   i()->marches->recall(march());
   until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
   EXPECT_TRUE(march().umid.empty());
+
+  // One that is there by now is not hurried any more.
+  send("c04", 100);
+  const auto arrived = march();
+  const auto left = db()["playerInfo"]["gem"].n();
+  pass(double(arrived.end - i()->d->serverTime) / 1000 + 5);
+  EXPECT_TRUE(i()->marches->hurry(arrived, 60));
+  until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
 }
 
 // More than there are, or to where nobody may go: all are where they were.
@@ -210,10 +226,24 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
   const auto honor = [&] { return db()["battles"]["gloryMedals"].n(); };
   const auto before = honor(), price = -i()->battlefields->entryCost(wanted)[0].second;
   EXPECT_GT(price, 0);
+  const auto canJoin = [&](int64_t honour) {
+    db()["battles"]["gloryMedals"].SetNumber(honour);
+    stage->step();
+    return stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable();
+  };
+  EXPECT_FALSE(canJoin(price - 1));
+  EXPECT_TRUE(canJoin(before));
   stage->tap("rtsJoinConfirmUI/joinBtn");
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
   until([&] { return i()->sync->allowHeartbeat() && honor() == before - price; });
   EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
+}
+
+TEST_F(OnTheMap, WaitsForAPalace) {
+  playAs("settler");
+  stage->tap("BtnBattle");
+  stage->step(3);
+  EXPECT_TRUE(stage->find("battleEntranceUI/worldMap")->get<EntryTile>()->cover->isVisible());
 }
 
 TEST_F(OnTheMap, AKingFillsHisCourt) {
@@ -326,6 +356,13 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   enter();
   const auto before = i()->battlefields->activeUAID();
   const auto gems = db()["playerInfo"]["gem"].n();
+  send("rally1", 300);
+  send("c04", 100);
+  auto army = at("camp");
+  for (const auto& place : i()->battlefields->active()["cities"].keys()) army += at(place);
+  for (const auto& [id, march] : i()->marches->underWay())
+    if (march.whose == Marches::Whose::player)
+      for (const auto& [name, unit] : march.record["units"]) army += unit["own"].n();
   u()->open("rtsRematchUI");
   look("rematch");
   EXPECT_TRUE(i()->battlefields->rematch(true));
@@ -333,6 +370,58 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
   EXPECT_FALSE(i()->battlefields->isJoined(before));
   EXPECT_LT(db()["playerInfo"]["gem"].n(), gems);
+  heartbeat();
+  until([&] { return at("camp") == army; });
+}
+
+// Those that open soon show until when; one that opens while he looks is there.
+TEST_F(OnTheMap, BattlefieldsOpenWhileHeLooks) {
+  playAs("captain");
+  u()->open("rtsEntranceUI");
+  until([&] { return i()->battlefields->hasList(); });
+  stage->step(3);
+  const auto rows = [&](const char* list) { return stage->find(list)->below().size(); };
+  const auto open = rows("arenaList");
+  EXPECT_EQ(rows("countdownList"), 2u);
+  for (size_t opened : {1, 2}) {
+    pass(3601);
+    until([&] { return rows("arenaList") == open + opened; });
+  }
+  EXPECT_FALSE(i()->battlefields->opening().Count());
+  look("all battlefields");
+}
+
+// Whoever finds no room there has his fee back, and reads why.
+TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
+  server.stop();
+  const auto file = folder.path / "world/arenas.json";
+  auto fields = XSONObject::Parse((std::stringstream() << std::ifstream(file).rdbuf()).str());
+  for (const auto& [uaid, field] : fields)
+    if (auto room = field["room"]; room.HasField("maxCount"))
+      room.SetField("maxCount", room["playerCount"].n());
+  std::ofstream(file) << fields.ToString();
+  server.start();
+
+  playAs("emperor");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  XSONObject full;
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field.HasField("maxCount")) full = field;
+  ASSERT_TRUE(full.exists());
+  const auto paid = [&] {
+    std::vector<int64_t> all;
+    for (const auto& [path, price] : i()->battlefields->entryCost(full))
+      all.push_back(memberIfThere(db(), path).n());
+    return all;
+  };
+  const auto before = paid();
+  EXPECT_TRUE(i()->battlefields->join(full));
+  EXPECT_LT(paid()[1], before[1]);
+  until([&] { return u()->toasts->shown(); });
+  EXPECT_EQ(u()->toasts->shown()->text, i()->lng->getLocalizedText("ArenaFull"));
+  EXPECT_GE(paid(), before);
+  EXPECT_FALSE(u()->view->isMap());
 }
 
 // A battlefield for friends: who opens it pays like everybody, and nobody has two. Whoever knows its word
