@@ -18,6 +18,8 @@ using AnswerToken = std::shared_ptr<const void>;
 
 // What is done when the server refuses a command, or the command never leaves.
 using Refused = std::function<void(const BSONObject& answer)>;
+// For what the player did not ask for: the next time will do.
+inline void quietly(const BSONObject&) {}
 
 // Hands answers of the server to the rules: by the name of the operation that wants them, one after the
 // other, in the order in which they came.

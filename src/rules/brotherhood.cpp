@@ -253,6 +253,7 @@ void Brotherhood::replaceBroData(XSONObject section) {
 void Brotherhood::tellApplicants() {
   const auto applicants = i->d->db["brotherhood"]["applicants"];
   if (!applicants.exists() || !isOfficer()) return;
+  std::erase_if(seenApplicants_, [&](const auto& id) { return !applicants.HasField(id); });
   for (const auto& id : applicants.keys())
     if (seenApplicants_.insert(id).second) u->badges->newBroApplicant = true;
 }

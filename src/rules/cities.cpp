@@ -61,15 +61,16 @@ std::string Cities::nameOf(std::string_view ucid) const {
 }
 
 void Cities::queryTargetCities() {
-  const auto info = i->d->db["playerInfo"];
   askAgain_ = i->d->serverTime + turtleTickMax;
-  i->r->queue("queryCitiesData", XSONObject::obj({{"queryNearby", true},
-                                                  {"locationKey", i->cityLists->getLocationKey()},
-                                                  {"NearbyUCIDList", i->cityLists->nearby().clone()},
-                                                  {"queryOccupied", true},
-                                                  {"uuid", i->d->uuid},
-                                                  {"ubid", i->d->db["interact"]["ubid"].str()},
-                                                  {"queryMajor2", true}}));
+  i->r->queue("queryCitiesData",
+              XSONObject::obj({{"queryNearby", true},
+                               {"locationKey", i->cityLists->getLocationKey()},
+                               {"NearbyUCIDList", i->cityLists->nearby().clone()},
+                               {"queryOccupied", true},
+                               {"uuid", i->d->uuid},
+                               {"ubid", i->d->db["interact"]["ubid"].str()},
+                               {"queryMajor2", true}}),
+              quietly);
 }
 
 bool Cities::isCityNeedUpdate(std::string_view ucid) const {
@@ -84,11 +85,13 @@ void Cities::checkUnvalidCitiesData(bool updateRank) {
     if (isCityNeedUpdate(ucid)) asked.Add(ucid);
   askAgain_ = i->d->serverTime + turtleTickMax;
   i->r->queue("queryCitiesDataByIDs",
-              XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", asked}}));
+              XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", asked}}), quietly);
 }
 
+// Until the first answer has come nobody gets into the world war.
 void Cities::frame() {
-  if (received_ && i->d->serverTime >= askAgain_) checkUnvalidCitiesData(false);
+  if (i->d->serverTime < askAgain_) return;
+  received_ ? checkUnvalidCitiesData(false) : queryTargetCities();
 }
 
 void Cities::queryCitiesDataCallback(BSONObject answer) {

@@ -90,9 +90,11 @@ void CityLists::sortNearbyCitiesIDByPU() {
   if (i->d->serverTime < sortNearby_ || !nearby().exists()) return;
   sortNearby_ = i->d->serverTime + minuteMs;
   Ranked cities;
-  for (const auto& [none, ucid] : nearby())
-    if (const auto city = i->cities->live(ucid.str()); city.exists())
-      cities.emplace_back(double(city["pu2"].n()), ucid.str());
+  for (const auto& [none, ucid] : nearby()) {
+    const auto city = i->cities->live(ucid.str());
+    cities.emplace_back(city.exists() ? double(city["pu2"].n()) : std::numeric_limits<double>::max(),
+                        ucid.str());
+  }
   cache()["nearby"].SetField(locationKey_, idsInOrder(std::move(cities)));
 }
 

@@ -122,6 +122,7 @@ void Council::respectPaid(BSONObject answer) {
   u->say("SaluteReward", {std::to_string(reward)}, Tone::good);
   i->analysis->analysisEvent("gemCouncilRespect", "", "", reward);
   i->analysis->analysisEvent("payRespectToCouncil", "", "", 1);
+  i->analysis->analysisEvent("payRespectToCouncilGem", "", "", reward);
   takeAnswer(answer);
 }
 

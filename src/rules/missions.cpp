@@ -191,7 +191,7 @@ void Missions::congratulate(int place, const std::string& nation, const std::str
   i->analysis->analysisEvent("MissionRewardNationGem", "", "", amount);
 }
 
-void Missions::askRanks() { i->r->queue("getMissionRanks"); }
+void Missions::askRanks() { i->r->queue("getMissionRanks", {}, quietly); }
 
 void Missions::getMissionRanksCallback(BSONObject answer) { ranks_ = answer; }
 

@@ -7,12 +7,6 @@
 #include "ui/wait.h"
 
 namespace game {
-namespace {
-
-// The player did not ask for it; the next time will do.
-void quietly(const BSONObject&) {}
-
-}  // namespace
 
 Battlefields::Battlefields() {
   auto& answers = i->r->answers;

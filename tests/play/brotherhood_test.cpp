@@ -134,7 +134,15 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   until([&] { return i()->brotherhood->joinList().exists(); });
   stage->step(5);
   picture("join");
+  const auto all = i()->brotherhood->joinList().Count();
   const auto wanted = i()->brotherhood->joinList()[3]["ubid"].str();
+  const auto finds = [&](int count) { until([&] { return i()->brotherhood->joinList().Count() == count; }); };
+  stage->type("broInitUI/searchInputField", i()->brotherhood->joinList()[3]["brotherhoodName"].str());
+  stage->tap("broInitUI/BtnSearch");
+  finds(1);
+  stage->step(5);
+  stage->tap("broInitUI/BtnRefresh");
+  finds(all);
   i()->brotherhood->applyBrotherhood(wanted);
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
   until([&] { return !i()->r->isAwaited("applyBrotherhood"); });

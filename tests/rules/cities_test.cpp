@@ -154,6 +154,16 @@ TEST_F(CitiesTest, ThereAreTenFavourites) {
   EXPECT_EQ(lists.favourites().Count(), 9);
 }
 
+// Without an answer nobody gets into the world war.
+TEST_F(CitiesTest, ALostFirstQuestionIsAskedAgain) {
+  i->r.make<RemoteDatabaseX>(*i->d, LinkSettings{});  // nothing of it is left
+  i->cities->frame();
+  EXPECT_FALSE(i->r->isQueued("queryCitiesData"));
+  i->d->serverTime += 200 * secondMs;
+  i->cities->frame();
+  EXPECT_TRUE(i->r->isQueued("queryCitiesData"));
+}
+
 TEST_F(CitiesTest, AnOpeningCapitalIsAnnouncedOnce) {
   told({{capital("CN"), city(now + 59'000)}, {capital("US"), city(now + 61'000)}});
   told({{capital("CN"), city(now)}});

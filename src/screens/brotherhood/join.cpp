@@ -45,11 +45,15 @@ class CtlBroJoinUI : public GameComponent {
  public:
   SCENE(Object, brotherhoodList, noDataUI);
   SCENE(InputField, searchInputField);
-  ACTIONS(doSearch);
+  ACTIONS(doSearch, refresh);
 
-  void shown() override { i->brotherhood->brotherhoodGetList(); }
+  void shown() override { refresh(); }
   void eachFrame() override;
   void doSearch() { i->brotherhood->brotherhoodSearch(searchInputField->text()); }
+  void refresh() {  // also back from what he has searched for
+    searchInputField->setText("");
+    i->brotherhood->brotherhoodGetList();
+  }
 };
 COMPONENT(CtlBroJoinUI);
 

@@ -31,7 +31,10 @@ class CtlBroBorrowUI : public GameComponent {
   ACTIONS(borrow);
 
   void created() override {
-    for (const auto& row : rows) row->count->roundsDown = true;
+    for (const auto& row : rows) {
+      row->count->roundsDown = true;
+      row->setCostShown(false);  // lent for nothing
+    }
   }
   void shown() override {
     for (const auto& row : rows) row->count->reset();

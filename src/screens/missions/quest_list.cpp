@@ -4,7 +4,6 @@
 #include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/image.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/tasks.h"
 #include "texts/building_texts.h"
@@ -31,7 +30,7 @@ constexpr Way ways[] = {{"scrolls", "inventoryUI", "BtnInventory"},
 
 const Way* wayOf(std::string_view category) {
   const auto* way = std::ranges::find(ways, category, &Way::category);
-  return way != std::end(ways) && engine::scene().find(way->screen) ? way : nullptr;
+  return way == std::end(ways) ? nullptr : way;
 }
 
 // A quest: what to do, what it pays, and the way there or the prize.
@@ -128,19 +127,9 @@ std::pair<std::string, std::string> CtlQuestItem::aim(const XSONObject& row) con
 class CtlQuestList : public GameComponent {
  public:
   SCENE(Object, questList);
-  void eachFrame() override;
+  void eachFrame() override { showRows<CtlQuestItem>(questList, "QuestItem", i->tasks->quests()); }
 };
 COMPONENT(CtlQuestList);
-
-// A quest that only the council's screen can end waits for that screen.
-void CtlQuestList::eachFrame() {
-  auto quests = i->tasks->quests();
-  if (!wayOf("council"))
-    std::erase_if(quests, [this](const auto& id) {
-      return i->tasks->getQuestInfo(id)["category"].str() == "council" && !i->tasks->isQuestFinished(id);
-    });
-  showRows<CtlQuestItem>(questList, "QuestItem", quests);
-}
 
 }  // namespace
 }  // namespace game
