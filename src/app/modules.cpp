@@ -94,6 +94,7 @@ void Modules::created() {
   i->d->allowDebugDB = isSet("allowDebugDB");
   i->fio.make<FileIO>(*i->workers, engine::files());
   i->lng.make<LngManager>(engine::files()).init(clientLanguage(engine::device().language()));
+  engine::setTextLanguage(i->lng->fontLanguage());
   engine::setTextSource([](std::string_view key) {  // while a scene is made, it has none yet
     return hubs().i && hubs().i->lng.made() ? hubs().i->lng->getLocalizedText(key) : std::string();
   });

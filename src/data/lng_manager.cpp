@@ -48,6 +48,12 @@ std::string_view LngManager::translationTargetLng() const {
   return targets[size_t(std::find(languages.begin(), languages.end(), lngName_) - languages.begin())];
 }
 
+std::string LngManager::fontLanguage() const {
+  for (const auto& [code, tag] : {std::pair("CN", "zh-CN"), {"TW", "zh-TW"}, {"JP", "ja"}, {"AR", "ar"}})
+    if (lngName_ == code) return tag;
+  return {};
+}
+
 // A line is "key = text"; one without a key is a remark.
 void LngManager::read(std::string_view file, Texts& texts) {
   for (size_t at = 0; at < file.size();) {

@@ -34,6 +34,7 @@ class LngManager {
   void changeLanguage(std::string_view code);
   const std::string& lngName() const { return lngName_; }
   std::string_view translationTargetLng() const;  // the same language as translation services call it
+  std::string fontLanguage() const;               // and as fonts do, where its letters or lines are special
 
   // Empty for a key that has no text at all, which is a fault: ask `hasText` where that may be.
   std::string getLocalizedText(std::string_view key) const;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/clock.h"
+#include "engine/inside/direction.h"
 #include "engine/inside/input.h"
 #include "engine/markup.h"
 #include "engine/slider.h"
@@ -122,10 +123,9 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     const auto field = next();
     input().edit(field);
     if (field) field->selectAll();
-  } else if (name == "left") {
-    moveTo(characterBefore(text_, caret_), shift);
-  } else if (name == "right") {
-    moveTo(characterAfter(text_, caret_), shift);
+  } else if (name == "left" || name == "right") {
+    const bool forward = (name == "right") != isLeftward(text_);
+    moveTo(forward ? characterAfter(text_, caret_) : characterBefore(text_, caret_), shift);
   } else if (name == "home" || name == "end") {
     moveTo(name == "home" ? 0 : text_.size(), shift);
   } else if (name == "backspace" || name == "delete") {
@@ -159,10 +159,10 @@ void InputField::dragged(Pointer pointer) {
 
 // --- drawing
 
-std::string InputField::seen(size_t bytes) const {
-  if (kind_ != Kind::secret) return literal(std::string_view(text_).substr(0, bytes));
+std::string InputField::seen() const {
+  if (kind_ != Kind::secret) return literal(text_);
   std::string dots;
-  for (size_t at = 0; at < bytes; at = characterAfter(text_, at)) dots += "•";
+  for (size_t at = 0; at < text_.size(); at = characterAfter(text_, at)) dots += "•";
   return dots;
 }
 
@@ -175,29 +175,35 @@ float widthOf(const std::string& text, TextLook look) {
 
 }  // namespace
 
+std::map<size_t, float> InputField::carets() const {
+  std::map<size_t, float> carets;
+  size_t at = 0;
+  for (const float place : caretPlaces(seen(), look_)) {
+    carets[at] = place;
+    at = characterAfter(text_, at);
+  }
+  return carets;
+}
+
 // Where the left end of a single line stands, from the middle: a text too long for the room shows its caret.
 float InputField::shift(float room) const {
-  const float width = widthOf(seen(text_.size()), look_);
+  const float width = widthOf(seen(), look_);
+  const bool leftward = isLeftward(text_);
+  const Align align = look_.align != Align::start ? look_.align : leftward ? Align::right : Align::left;
   if (width <= room)
-    return look_.align == Align::left    ? -room / 2
-           : look_.align == Align::right ? room / 2 - width
-                                         : -width / 2;
-  return edited() ? std::min(-room / 2, room / 2 - widthOf(seen(caret_), look_)) : -room / 2;
+    return align == Align::left ? -room / 2 : align == Align::right ? room / 2 - width : -width / 2;
+  const float beginning = leftward ? room / 2 - width : -room / 2;
+  if (!edited()) return beginning;
+  const float caret = carets()[caret_];
+  return std::clamp(beginning, -room / 2 - caret, room / 2 - caret);
 }
 
 size_t InputField::placeAt(const Pointer& pointer) const {
   if (lines_ > 1) return text_.size();
   const float at = pointerOn(object(), pointer).x - shift(object().inside().x);
-  size_t nearest = 0;
-  float before = 0;
-  for (size_t place = 0; place < text_.size();) {
-    place = characterAfter(text_, place);
-    const float width = widthOf(seen(place), look_);
-    if ((before + width) / 2 > at) break;
-    nearest = place;
-    before = width;
-  }
-  return nearest;
+  const auto all = carets();
+  return std::ranges::min_element(all, {}, [&](const auto& caret) { return std::abs(caret.second - at); })
+      ->first;
 }
 
 void InputField::draw(const Canvas& canvas) {
@@ -213,7 +219,7 @@ void InputField::draw(const Canvas& canvas) {
     if (!hint_.empty()) whole(hint_, hintColour_);
     return;
   }
-  if (lines_ > 1) return whole(seen(text_.size()) + (active ? "|" : ""), colour_);
+  if (lines_ > 1) return whole(seen() + (active ? "|" : ""), colour_);
   const Vec2 room = canvas.inside, half = room * 0.5f;
   const auto& place = canvas.insidePlace;
   const float left = shift(room.x);
@@ -225,11 +231,13 @@ void InputField::draw(const Canvas& canvas) {
     canvas.painter.band(ends);
   };
   canvas.painter.clip({place({-half.x, half.y}), place(half), place({half.x, -half.y}), place(half * -1)});
-  if (active && caret_ != anchor_)
-    box(left + widthOf(seen(std::min(caret_, anchor_)), look_),
-        left + widthOf(seen(std::max(caret_, anchor_)), look_), {0.35f, 0.6f, 0.95f, 0.5f});
+  auto places = active ? carets() : std::map<size_t, float>();
+  if (active && caret_ != anchor_) {
+    const auto [from, to] = std::minmax(places[caret_], places[anchor_]);
+    box(left + from, left + to, {0.35f, 0.6f, 0.95f, 0.5f});
+  }
   if (!empty) {
-    const std::string text = seen(text_.size());
+    const std::string text = seen();
     TextLook look = look_;
     look.wrap = false;
     look.align = Align::left;
@@ -238,7 +246,7 @@ void InputField::draw(const Canvas& canvas) {
                         canvas.opacity);
   }
   if (active && std::fmod(gameClock().seconds(), 1.0) < 0.6) {
-    const float at = std::min(left + widthOf(seen(caret_), look_), half.x - 1.5f);
+    const float at = std::min(left + places[caret_], half.x - 1.5f);
     box(at, at + 1.5f, colour_);
   }
   canvas.painter.unclip();

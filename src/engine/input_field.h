@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/control.h"
 
 namespace engine {
@@ -44,7 +46,8 @@ class InputField : public Control {
   bool edited() const;
   Ref<InputField> next() const;                      // below it in the same form; none after the last
   std::string allowed(std::string_view text) const;  // what its kind takes
-  std::string seen(size_t bytes) const;              // the beginning of the text as it is drawn
+  std::string seen() const;                          // the text as it is drawn
+  std::map<size_t, float> carets() const;  // by their places in the text, from the left end of a single line
   size_t placeAt(const Pointer& pointer) const;
   void moveTo(size_t place, bool select);
   float shift(float room) const;

@@ -1,5 +1,7 @@
 #include "engine/text.h"
 
+#include "engine/inside/direction.h"
+
 namespace engine {
 
 COMPONENT(Text);
@@ -25,8 +27,11 @@ std::string textOf(std::string_view key) {
 }
 
 bool readValue(std::string_view text, Align& align) {
-  if (text != "left" && text != "centre" && text != "right") return false;
-  align = text == "left" ? Align::left : text == "right" ? Align::right : Align::centre;
+  constexpr std::pair<std::string_view, Align> sides[] = {
+      {"left", Align::left}, {"centre", Align::centre}, {"right", Align::right}, {"start", Align::start}};
+  const auto* side = std::ranges::find(sides, text, &std::pair<std::string_view, Align>::first);
+  if (side == std::end(sides)) return false;
+  align = side->second;
   return true;
 }
 
@@ -83,6 +88,7 @@ Vec2 Text::measure(float width) const {
   return *wrapped_;
 }
 
+bool Text::leftward() const { return isLeftward(readMarks(text_).text); }
 float Text::wantedHeight() const { return measure(std::max(1.0f, object().inside().x)).y; }
 
 void Text::draw(const Canvas& canvas) {

@@ -32,6 +32,7 @@ class Text : public Control {
   float edge() const { return look_.edge; }  // a thin dark outline, for texts over pictures
   void setEdge(float width);
 
+  bool leftward() const;                              // its lines run from right to left
   float wantedWidth() const { return measure(0).x; }  // in one line for each of its own
   float wantedHeight() const;                         // at the width it has
 
@@ -55,12 +56,12 @@ class Text : public Control {
 void setTextSource(std::function<std::string(std::string_view key)> source);
 std::string textOf(std::string_view key);
 
-// The same Chinese character looks different in China, Taiwan and Japan. Until this is called, as the
-// device's language has it.
+// The same Chinese character looks different in China, Taiwan and Japan, and lines of Arabic run from right
+// to left. Until this is called, as the device's language has it.
 void setTextLanguage(const std::string& language);  // "zh-CN"; empty: the system's
 
 bool readValue(std::string_view text, Align& align);
 template <>
-inline constexpr std::string_view formOf<Align> = "left, centre or right";
+inline constexpr std::string_view formOf<Align> = "left, centre, right or start";
 
 }  // namespace engine

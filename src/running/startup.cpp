@@ -41,14 +41,6 @@ namespace {
 // is needed.
 constexpr double longestWait = 120;
 
-// Chinese characters look different from country to country.
-void chooseCharacters(std::string_view language) {
-  std::string shape;
-  for (const auto& [chosen, country] : {std::pair("CN", "zh-CN"), {"TW", "zh-TW"}, {"JP", "ja"}})
-    if (language == chosen) shape = country;
-  engine::setTextLanguage(shape);
-}
-
 }  // namespace
 
 void Startup::begin() {
@@ -194,7 +186,7 @@ void Startup::closeLinks() {
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
   i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // the answer may bring newer texts
-  chooseCharacters(i->lng->lngName());
+  engine::setTextLanguage(i->lng->fontLanguage());
   do {
     i->sync->begin();
     const double again = engine::sceneSeconds() + i->heartbeatInterval;

@@ -18,16 +18,17 @@ void Marquee::restart() {
   constexpr float before = 5;
   auto& line = textContent->object();
   line.setSize({textContent->wantedWidth() + 1, line.size().y});
-  line.setPlace({object().size().x + before, 0});
+  line.setPlace({textContent->leftward() ? -line.size().x - before : object().size().x + before, 0});
 }
 
 void Marquee::eachFrame() {
   constexpr float behind = 100;
   if (finished()) return;
   auto& line = textContent->object();
-  const float x = line.place().x - speed * float(engine::gameClock().frameTime());
+  const float way = speed * float(engine::gameClock().frameTime());
+  const float x = line.place().x + (textContent->leftward() ? way : -way);
   line.setPlace({x, 0});
-  if (x > -(line.size().x + behind)) return;
+  if (textContent->leftward() ? x < object().size().x + behind : x > -(line.size().x + behind)) return;
   --passesLeft_;
   restart();
 }

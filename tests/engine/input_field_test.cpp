@@ -83,6 +83,15 @@ TEST(InputField, MovesAndSelects) {
   EXPECT_EQ(field->text(), "xy");
 }
 
+TEST(InputField, WritesArabicFromTheRight) {
+  WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
+  stage.tap("a");
+  input().typed("مدن");
+  input().keyDown("right", false, false);
+  input().typed("ي");
+  EXPECT_EQ(stage.text("a"), "مدين");
+}
+
 TEST(InputField, TheTabKeyLeadsToTheNextOne) {
   WrittenStage stage(R"(<layer><input name="name" width="90" height="30"/><text text="Password" y="40"/>
       <input name="password" kind="secret" text="old" width="90" height="30" y="90"/></layer>)");

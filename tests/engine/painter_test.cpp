@@ -10,8 +10,11 @@
 
 #include "engine/camera.h"
 #include "engine/files.h"
+#include "engine/inside/lettering.h"
 #include "engine/log.h"
 #include "engine/markup.h"
+#include "engine/text.h"
+#include "engine/utf16.h"
 #include "tests/folder.h"
 
 namespace engine {
@@ -280,6 +283,41 @@ TEST(Measure, WrapsInsideTheWidth) {
   EXPECT_LE(wrapped.x, 81);
   EXPECT_GT(wrapped.y, natural.y * 1.9f);
   EXPECT_EQ(measureText("<color=#ff0000>one</color> two", {}), measureText("one two", {}));
+}
+
+// Where a piece of a line begins, from the line's left end.
+float placeOf(const std::string& line, std::string_view piece) {
+  const auto letters = utf16Length(std::string_view(line).substr(0, line.find(piece)));
+  return caretPlaces(line, {})[letters];
+}
+
+TEST(Arabic, KeepsNamesAndNumbersInOrder) {
+  setTextLanguage("ar");
+  // Each piece stands to the left of the next one.
+  const std::vector<std::pair<std::string, std::vector<std::string_view>>> lines = {
+      {"StormFox نهب مدينتك.", {"نهب", "StormFox"}},
+      {"الهزيمة -15، النصر +2.5%", {"+", "2", "%", "-", "15", "الهزيمة"}},
+      {"460,800+4,608/4س", {"460", "+", "4,608", "/"}},
+      {"Who joins me?", {"Who", "joins", "?"}}};
+  for (const auto& [line, pieces] : lines)
+    for (size_t k = 1; k < pieces.size(); ++k)
+      EXPECT_LT(placeOf(line, pieces[k - 1]), placeOf(line, pieces[k])) << line << ": " << pieces[k];
+  EXPECT_LT(caretPlaces(lines[0].first, {}).back(), 1);  // the full stop ends the line at its left
+
+  setTextLanguage("");
+  EXPECT_GT(caretPlaces("نسر has plundered your city.", {}).back(), 100);
+}
+
+TEST(Arabic, BeginsOnTheReadersSideWhereThatIsAsked) {
+  const auto middle = [](const char* text, Align align) {
+    return drawText(text, {.align = align}, {300, 100}, {}, 1).middle.x;
+  };
+  EXPECT_LT(middle("مدينتك", Align::left), -50);
+  EXPECT_GT(middle("مدينتك", Align::start), 50);
+  EXPECT_LT(middle("Your city", Align::start), -50);
+  // Several lines, too, stand where they are told.
+  EXPECT_LT(middle("مدينتك\nقصر", Align::left), -50);
+  EXPECT_GT(middle("مدينتك\nقصر", Align::start), 50);
 }
 
 TEST(Marks, ColourOnlyWhatTheyEnclose) {

@@ -149,6 +149,7 @@ class Played : public testing::Test {
   // Everything on show in another language: texts are asked for again when they appear.
   void speak(std::string_view language) {
     i()->lng->changeLanguage(language);
+    engine::setTextLanguage(i()->lng->fontLanguage());
     engine::scene().root().hide();
     engine::scene().root().show();
   }

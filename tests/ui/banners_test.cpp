@@ -59,5 +59,22 @@ TEST(MarqueeTest, RunsItsPassesWhateverTheLengthOfTheText) {
   EXPECT_TRUE(marquee->finished());
 }
 
+TEST(MarqueeTest, BringsTheBeginningFirst) {
+  HubStage stage(
+      "<layer><panel name='frame' component='Marquee' speed='300' width='100' height='20'>"
+      "<text name='textContent' at='left' wrap='false'/></panel></layer>");
+  const auto marquee = stage.find("frame")->get<Marquee>();
+  const auto& line = marquee->textContent->object();
+  marquee->run("Your city", 1);
+  stage.step(5);
+  EXPECT_LT(line.place().x, 100);
+  EXPECT_GT(line.place().x, 0);
+  marquee->run("مدينتك", 1);
+  stage.step(5);
+  const float end = line.place().x + line.size().x;
+  EXPECT_LT(end, 100);
+  EXPECT_GT(end, 0);
+}
+
 }  // namespace
 }  // namespace game

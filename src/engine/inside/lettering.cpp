@@ -5,9 +5,11 @@
 #include <set>
 
 #include "engine/device.h"
+#include "engine/inside/direction.h"
 #include "engine/log.h"
 #include "engine/markup.h"
 #include "engine/text.h"
+#include "engine/utf16.h"
 
 namespace engine {
 namespace {
@@ -58,7 +60,8 @@ PangoContext* context() {
 // A text laid out in units.
 class Layout {
  public:
-  Layout(const Marked& marked, const TextLook& look, float size) : layout_(pango_layout_new(context())) {
+  Layout(const Directed& directed, const TextLook& look, float size) : layout_(pango_layout_new(context())) {
+    const Marked& marked = directed.marked;
     PangoFontDescription* font = pango_font_description_from_string(look.serif ? "Noto Serif" : "Noto Sans");
     pango_font_description_set_weight(font, look.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
     pango_font_description_set_absolute_size(font, double(size) * PANGO_SCALE);
@@ -92,18 +95,24 @@ class Layout {
   }
 
   Vec2 size() const {
-    level();
-    PangoRectangle logical;
-    pango_layout_get_extents(get(), nullptr, &logical);
-    return {float(logical.width) / PANGO_SCALE, float(logical.height) / PANGO_SCALE};
+    const auto [from, to] = extents(Extents::logical);
+    return to - from;
   }
   // In units from the layout's top left.
-  std::pair<Vec2, Vec2> ink() const {
+  enum class Extents { ink, logical };
+  std::pair<Vec2, Vec2> extents(Extents kind) const {
     level();
-    PangoRectangle ink;
-    pango_layout_get_extents(get(), &ink, nullptr);
-    const Vec2 from{float(ink.x) / PANGO_SCALE, float(ink.y) / PANGO_SCALE};
-    return {from, from + Vec2{float(ink.width) / PANGO_SCALE, float(ink.height) / PANGO_SCALE}};
+    PangoRectangle ink, logical;
+    pango_layout_get_extents(get(), &ink, &logical);
+    const auto& all = kind == Extents::ink ? ink : logical;
+    const Vec2 from{float(all.x) / PANGO_SCALE, float(all.y) / PANGO_SCALE};
+    return {from, from + Vec2{float(all.width) / PANGO_SCALE, float(all.height) / PANGO_SCALE}};
+  }
+  // From the left end of the first line.
+  float caretAt(size_t byte) const {
+    PangoRectangle caret;
+    pango_layout_get_cursor_pos(get(), int(byte), &caret, nullptr);
+    return float(caret.x) / PANGO_SCALE;
   }
   PangoLayout* get() const { return layout_.get(); }
 
@@ -123,20 +132,20 @@ bool fits(const Layout& layout, Vec2 room) {
   return size.x <= room.x + roundingRoom && size.y <= room.y + roundingRoom;
 }
 
-Layout layOut(const Marked& marked, const TextLook& look, Vec2 room) {
+Layout layOut(const Directed& text, const TextLook& look, Vec2 room) {
   const float smallest = std::min(look.size, std::max(look.size * smallestRatio, smallestSize));
   const float step = std::max(0.5f, look.size / 30);
   // Words that are too wide break only when smaller letters do not help.
   for (auto mode : {PANGO_WRAP_WORD, PANGO_WRAP_WORD_CHAR}) {
     for (float size = look.size;; size = std::max(smallest, size - step)) {
-      Layout layout(marked, look, size);
+      Layout layout(text, look, size);
       if (look.wrap) layout.wrap(room.x + roundingRoom, mode);
       if (fits(layout, room)) return layout;
       if (size <= smallest) break;
     }
     if (!look.wrap) break;
   }
-  Layout layout(marked, look, smallest);
+  Layout layout(text, look, smallest);
   layout.cut(room, look.wrap);
   return layout;
 }
@@ -169,8 +178,7 @@ using Measures = std::unordered_map<Measured, Vec2, MeasuredHash, MeasuredEqual>
 constexpr size_t mostMeasures = 8000;
 
 Vec2 measure(const std::string& text, const TextLook& look, float width) {
-  const Marked marked = readMarks(text);
-  Layout layout(marked, look, look.size);
+  Layout layout(directed(readMarks(text)), look, look.size);
   if (width > 0 && look.wrap) {
     layout.wrap(width + roundingRoom, PANGO_WRAP_WORD);
     if (layout.size().x * smallestRatio > width) layout.wrap(width + roundingRoom, PANGO_WRAP_WORD_CHAR);
@@ -183,6 +191,7 @@ Vec2 measure(const std::string& text, const TextLook& look, float width) {
 void setTextLanguage(const std::string& language) {
   pango_context_set_language(context(), language.empty() ? pango_language_get_default()
                                                          : pango_language_from_string(language.c_str()));
+  setLeftward(language == "ar");
 }
 
 Vec2 measureText(const std::string& text, const TextLook& look, float width) {
@@ -197,17 +206,19 @@ Vec2 measureText(const std::string& text, const TextLook& look, float width) {
   return size;
 }
 
-namespace {
-
-// Pango turns left and right round for texts that run from right to left. One line stands where it was told;
-// only paragraphs begin on the reader's side.
-PangoAlignment alignmentOf(const Layout& layout, Align align) {
-  if (align == Align::centre) return PANGO_ALIGN_CENTER;
-  if (pango_layout_get_direction(layout.get(), 0) != PANGO_DIRECTION_RTL)
-    return align == Align::left ? PANGO_ALIGN_LEFT : PANGO_ALIGN_RIGHT;
-  const bool paragraph = pango_layout_get_line_count(layout.get()) > 1;
-  return align == Align::left && !paragraph ? PANGO_ALIGN_RIGHT : PANGO_ALIGN_LEFT;
+std::vector<float> caretPlaces(const std::string& text, TextLook look) {
+  look.wrap = false;
+  const auto marked = readMarks(text);
+  const auto line = directed(marked);
+  const Layout layout(line, look, look.size);
+  std::vector<float> places;
+  for (size_t byte = 0; byte < marked.text.size(); byte = characterAfter(marked.text, byte))
+    places.push_back(layout.caretAt(line.placeOf(byte)));
+  places.push_back(layout.caretAt(line.marked.text.size()));
+  return places;
 }
+
+namespace {
 
 // Cairo puts letters on whole pixels, which spaces small ones unevenly. So they are drawn this much wider and
 // then made narrow again.
@@ -235,17 +246,23 @@ Pixels narrowed(const Pixels& wide) {
 
 Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Colour colour,
                    float pixelsPerUnit) {
-  const Layout layout = layOut(readMarks(text), look, room);
-  pango_layout_set_alignment(layout.get(), alignmentOf(layout, look.align));
-  const Vec2 size = layout.size();
-  const auto [from, to] = layout.ink();
+  const Layout layout = layOut(directed(readMarks(text)), look, room);
+  // A text stands where it was told; its lines begin on the reader's side, which is "left" for Pango.
+  const bool leftward = pango_layout_get_direction(layout.get(), 0) == PANGO_DIRECTION_RTL;
+  const Align align = look.align != Align::start ? look.align : leftward ? Align::right : Align::left;
+  pango_layout_set_alignment(layout.get(), align == Align::centre               ? PANGO_ALIGN_CENTER
+                                           : align == Align::right && !leftward ? PANGO_ALIGN_RIGHT
+                                                                                : PANGO_ALIGN_LEFT);
+  const auto [from, to] = layout.extents(Layout::Extents::ink);
   if (to.x <= from.x || to.y <= from.y) return {};
 
-  // Where the layout's top left stands, from the room's middle. With a width set, Pango aligns inside it.
-  const int width = pango_layout_get_width(layout.get());
-  const float free = room.x - (width >= 0 ? float(width) / PANGO_SCALE : size.x);
-  const float before = look.align == Align::left ? 0 : look.align == Align::centre ? free / 2 : free;
-  const Vec2 corner = Vec2{before - room.x / 2, -(look.top ? room.y : size.y) / 2} * pixelsPerUnit;
+  // Where the layout's top left stands, from the room's middle. With a width set, the text has a place
+  // inside.
+  const auto [first, last] = layout.extents(Layout::Extents::logical);
+  const Vec2 size = last - first;
+  const float free = room.x - size.x;
+  const float before = align == Align::left ? 0 : align == Align::centre ? free / 2 : free;
+  const Vec2 corner = Vec2{before - first.x - room.x / 2, -(look.top ? room.y : size.y) / 2} * pixelsPerUnit;
 
   const float rim = look.edge * pixelsPerUnit + 1;
   const auto firstPixel = [&](float place, float ink) {

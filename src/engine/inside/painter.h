@@ -36,7 +36,7 @@ struct PictureLook {
   float dissolve = 0;  // 0 whole .. 100 gone
 };
 
-enum class Align { left, centre, right };
+enum class Align { left, centre, right, start };  // start: the side where its lines begin
 
 struct TextLook {
   float size = 15;
@@ -52,6 +52,9 @@ struct TextLook {
 // How much room a text takes. Without a width it stands in one line for each of its own; with one it wraps.
 // Both answers are remembered.
 Vec2 measureText(const std::string& text, const TextLook& look, float width = 0);
+
+// Where a caret stands before each character of a single line and behind the last one, from its left end.
+std::vector<float> caretPlaces(const std::string& text, TextLook look);
 
 // Puts pictures and texts on the screen. Private to the engine.
 class Painter {

@@ -30,6 +30,7 @@ COMPONENT(CtlLoading);
 void CtlLoading::created() {
   const auto texts = std::make_shared<LngManager>(engine::files());
   texts->init(clientLanguage(engine::device().language()));
+  engine::setTextLanguage(texts->fontLanguage());
   engine::setTextSource([texts](std::string_view key) { return texts->getLocalizedText(key); });
 }
 

@@ -1,0 +1,82 @@
+#include "engine/inside/direction.h"
+
+#include <glib.h>
+
+#include <algorithm>
+
+#include "engine/utf16.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view rightwardMark = "\u200e", leftwardMark = "\u200f";
+static_assert(rightwardMark.size() == leftwardMark.size());
+
+bool leftwardLanguage = false;
+
+struct Letters {
+  size_t rightward = 0, leftward = 0;
+};
+
+Letters lettersOf(std::string_view text) {
+  Letters letters;
+  for (size_t at = 0; at < text.size(); at = characterAfter(text, at)) {
+    const auto letter = g_utf8_get_char_validated(text.data() + at, gssize(text.size() - at));
+    if (!g_unichar_validate(letter) || !g_unichar_isalpha(letter)) continue;
+    const auto script = g_unichar_get_script(letter);
+    ++(script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW ? letters.leftward
+                                                                              : letters.rightward);
+  }
+  return letters;
+}
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isIn(std::string_view characters, char c) { return characters.find(c) != characters.npos; }
+
+// Numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460".
+void markNumbers(std::string_view line, size_t start, std::vector<Directed::Mark>& marks) {
+  for (size_t at = 0; at < line.size(); ++at) {
+    if (!isDigit(line[at])) continue;
+    const size_t from = at > 0 && isIn("+-#$", line[at - 1]) ? at - 1 : at;
+    while (at < line.size() && (isDigit(line[at]) || isIn(".,:/+-%", line[at]))) ++at;
+    if (line.substr(from, at - from).find_first_of("+-#$%") != line.npos)
+      marks.push_back({start + from, false});
+  }
+}
+
+}  // namespace
+
+void setLeftward(bool language) { leftwardLanguage = language; }
+
+bool isLeftward(std::string_view text) {
+  const auto letters = lettersOf(text.substr(0, text.find('\n')));
+  return letters.leftward > (leftwardLanguage ? 0 : letters.rightward);
+}
+
+size_t Directed::placeOf(size_t byte) const {
+  const auto behind = std::ranges::upper_bound(marks, byte, {}, &Mark::before);
+  return byte + size_t(behind - marks.begin()) * rightwardMark.size();
+}
+
+Directed directed(Marked marked) {
+  Directed result;
+  const std::string whole = std::exchange(marked.text, {});
+  if (lettersOf(whole).leftward > 0)
+    for (size_t start = 0; start <= whole.size();) {
+      const auto line = std::string_view(whole).substr(start, whole.find('\n', start) - start);
+      result.marks.push_back({start, isLeftward(line)});
+      markNumbers(line, start, result.marks);
+      start += line.size() + 1;
+    }
+  size_t at = 0;
+  for (const auto& mark : result.marks) {
+    marked.text.append(whole, at, mark.before - at).append(mark.leftward ? leftwardMark : rightwardMark);
+    at = mark.before;
+  }
+  marked.text.append(whole, at);
+  for (auto& part : marked.parts) part = {result.placeOf(part.from), result.placeOf(part.to), part.colour};
+  result.marked = std::move(marked);
+  return result;
+}
+
+}  // namespace engine
