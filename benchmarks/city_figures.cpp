@@ -5,6 +5,8 @@
 #include "engine/inside/window.h"
 #include "engine/scene.h"
 #include "net/active_x.h"
+#include "rules/cities.h"
+#include "rules/city_war.h"
 #include "rules/tasks.h"
 #include "ui/item_tile.h"
 #include "ui/popups.h"
@@ -176,3 +178,16 @@ FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMos
       .further;
 }
 FIGURE("brotherhood/gifts of a late player open", "ms", AtMost{33}) { return costOf("donationUI").first; }
+
+FIGURE("worldWar/each further frame of a page of 20 cities", "ms", AtMost{0.5}) {
+  Late late;
+  const auto& i = *hubs().i;
+  late.stage->stepUntil([&] { return i.cities->initCitiesDataReceieved(); }, 20);
+  const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };
+  const double without = frame();
+  hubs().u->open("worldWarUI");
+  i.cityWar->chosen.list = "major";
+  late.stage->stepUntil([&] { return late.stage->find("citiesContainer")->below().size() == 20; }, 20);
+  late.stage->step(30);
+  return 1e3 * (frame() - without);
+}
