@@ -12,6 +12,7 @@
 #include "engine/text.h"
 #include "ui/mutex_container.h"
 #include "ui/rows.h"
+#include "worldmap/strike.h"
 
 namespace game {
 namespace {
@@ -64,6 +65,16 @@ class AxisMover : public Component {
   }
 };
 COMPONENT(AxisMover);
+
+// Special weapons that strike the middle of the screen.
+class GalleryStrikes : public Component {
+ public:
+  SCENE(Object, strikes);
+  ACTIONS(strike);
+
+  void strike(std::string_view weapon) { make("RTS/RTSSkill", *strikes)->get<Strike>()->begin({}, weapon); }
+};
+COMPONENT(GalleryStrikes);
 
 // The city of the gallery: its camera follows the finger and the wheel.
 class GalleryCity : public Component {

@@ -42,3 +42,17 @@ TEST(Gallery, PressesReachWhatIsOpen) {
   EXPECT_EQ(press("worldWar"), "");
   EXPECT_EQ(press("fullChest"), "You pressed chest.");
 }
+
+TEST(Gallery, WeaponsStrikeThere) {
+  engine::setAssetFolder(projectFolder() / "assets");
+  engine::Stage stage("Gallery");
+  stage.find("gallery")->call("open", "effects");
+  stage.step(2);
+  stage.tap("nuke");
+  const auto struck = [&] { return stage.find("strikes")->children().size(); };
+  EXPECT_EQ(struck(), 1u);
+  stage.step(110);
+  stage.picture("strike");
+  stage.step(800);
+  EXPECT_EQ(struck(), 0u);
+}
