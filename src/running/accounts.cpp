@@ -124,10 +124,10 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   u->say("BindSuccess", Tone::good);
 }
 
+// Also one that is known here: he may have another name or password by now.
 void Accounts::loginTestCallback(BSONObject answer) {
-  const auto uuid = answer["uuid"].str();
-  if (!i->d->accounts.read(uuid))
-    i->d->accounts.write({uuid, answer["username"].str(), answer["password"].str(), activeServerName_});
+  i->d->accounts.write(
+      {answer["uuid"].str(), answer["username"].str(), answer["password"].str(), activeServerName_});
   i->leaving->logoutGame();
 }
 
