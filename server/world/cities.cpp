@@ -144,16 +144,19 @@ constexpr Country countries[] = {{"CN",
                                    {"Tabuk", 2838, 3657},
                                    {"Abha", 1822, 4251}}}};
 
+// Each dozen begins with another bonus: who holds every twelfth city has more than one kind.
 std::vector<City> makeCities() {
+  constexpr int kinds = 12;
   std::vector<City> all;
   for (const auto& country : countries)
     for (int k = 0; k < 5; ++k) {
       const auto& place = country.places[k];
+      const int number = int(all.size());
       const auto id = k == 0 && !country.capitalId.empty()
                           ? std::string(country.capitalId)
                           : idOf(std::string(country.code) + "/" + std::string(place.name));
       all.push_back({id, std::string(place.name), std::string(country.code), place.latitude, place.longitude,
-                     5 - k, k < 3, int(all.size()) % 12 + 1});
+                     5 - k, k < 3, (number + number / kinds) % kinds + 1});
     }
   return all;
 }
