@@ -11,6 +11,7 @@
 #include "ui/pictures.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
+#include "ui/view.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -20,7 +21,7 @@ namespace {
 // server.
 class Overlays : public GameComponent {
  public:
-  SCENE(Object, notices, overCity, belowScreens);
+  SCENE(Object, notices, overCity, overMap, belowScreens);
   SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, waitUI, infoPopup);
   SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
   SCENE(Image, chatToasterNation);
@@ -53,8 +54,8 @@ void Overlays::eachFrame() {
 }
 
 void Overlays::placeNotices() {
-  const bool inCity = i->phase == Phase::playing && !u->popups->isOpen();
-  const auto& place = inCity ? overCity : belowScreens;
+  const bool isFree = i->phase == Phase::playing && !u->popups->isOpen();
+  const auto& place = !isFree ? belowScreens : u->view->isMap() ? overMap : overCity;
   if (notices->parent() != &*place) notices->putUnder(*place, engine::Keep::numbers);
 }
 

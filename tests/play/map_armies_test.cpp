@@ -25,7 +25,8 @@ class MapArmies : public OnTheMap {
     return {};
   }
   void arrive(const std::string& place, const std::string& leader) {
-    if (const auto end = marchTo(place, leader).end) pass(double(end - i()->d->serverTime) / 1000 + 1);
+    until([&] { return marchTo(place, leader).end > 0; });
+    pass(double(marchTo(place, leader).end - i()->d->serverTime) / 1000 + 1);
   }
   void joinAsCaptain() {
     playAs("captain");
