@@ -109,7 +109,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->battlefields->getRTSInitData();
     until([&] { return i()->battlefields->hasList(); });
     const auto uaid = i()->battlefields->list()[0]["uaid"].str();
-    i()->r->queue("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
+    u()->wait->send("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
     march("camp", "rally1", 2);
     march("rally1", "c12", 1);
@@ -123,6 +123,17 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->battlefields->chosen.uaid = uaid;
     i()->battlefields->chosen.place = "c06";
     i()->battlefields->chosen.position = "general";
+    fightFor(i()->battlefields->place("c06"));
+  }
+  // Two large armies.
+  void fightFor(const XSONObject& place) {
+    auto player = BSONObject::obj(
+        {{"uuid", "one"}, {"username", "emperor"}, {"nation", "CN"}, {"vipPoints", 1'000'000}});
+    auto armies = BSONObject::obj({{"attackerUUID", "one"}});
+    for (const char* side : {"attackerUnitsSnapshot", "defenderUnitsSnapshot"})
+      armies.SetField(side, db()["units"].clone());
+    place["battleKeys"].SetField(
+        "one:other", BSONObject::obj({{"p1", player}, {"p2", player.clone()}, {"battlingData", armies}}));
   }
 
   // One of the world war, an army for it, and a brotherhood that holds some.

@@ -133,6 +133,23 @@ TEST_F(OwnRoomTest, OnlyWhoKnowsTheWordAndMeetsTheConditionsComesIn) {
   EXPECT_EQ(join(emperor, room, "sesame"), "failed");  // too famous
 }
 
+TEST_F(OwnRoomTest, NobodyElsesRematchEndsThere) {
+  TestClient bob(server);
+  bob.enroll("Bob", "secret2");
+  for (auto* player : {&*ada, &bob}) enrich(*player, 10'000);
+  const auto match = roomOf("Match", bob);
+  ASSERT_EQ(join(bob, match), "success");
+  const auto own = operate("createArena", wishes())["activeArenaData"]["ctl"]["uaid"].str();
+  const auto change = [&](const std::string& wanted) {
+    return operate(bob, "rematchArena",
+                   obj({{"currentUAID", match}, {"useGem", true}, {"searchUUID", wanted}}));
+  };
+  EXPECT_EQ(change(ada->uuid)["failReason"].str(), "searchUUIDNotInArena");
+  const auto moved = change("")["activeArenaData"]["ctl"];
+  EXPECT_EQ(moved["arenaType"].str(), "Match");
+  EXPECT_NE(moved["uaid"].str(), own);
+}
+
 TEST_F(OwnRoomTest, ItGivesNoGoodsAndEndsWithItsLastPlayer) {
   enrich(*ada, 10'000);
   uaid = operate("createArena", wishes({{"roomWord", ""}}))["activeArenaData"]["ctl"]["uaid"].str();

@@ -1,6 +1,7 @@
 #include "data/typed_text.h"
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
+#include "texts/battle_texts.h"
 #include "texts/brotherhood_texts.h"
 #include "texts/council_texts.h"
 #include "texts/inventory_texts.h"
@@ -173,6 +174,19 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
   EXPECT_EQ(council.getHonorSection(i->honor->getHonorStages().back()), "5800+");
   EXPECT_EQ(council.getHonorSection(i->honor->getHonorGroups().front()), "0 - 599");
+}
+
+// A name for this battle alone goes before that of the player.
+TEST_F(Reads, WhoWasFought) {
+  const BattleTexts battles;
+  const auto told = [&](const char* mode, const char* defender) {
+    return battles.getAttackNews(
+        XSONObject::Parse(std::string(R"({"stars":1,"defenderName":"Bob","mode":")") + mode +
+                          R"(","defenderPlayerInfo":)" + defender + "}"));
+  };
+  EXPECT_EQ(told("arena", "{}"), "You have taken the place of Bob.");
+  EXPECT_EQ(told("arena", R"({"battleID":"The guard"})"), "You have taken the place of The guard.");
+  EXPECT_EQ(told("campaign", R"({"battleID":"battle1"})"), "Won: " + i->lng->getLocalizedText("battle1Name"));
 }
 
 TEST_F(Reads, WhatThePlayerOwns) {
