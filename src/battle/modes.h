@@ -13,6 +13,7 @@ struct BattleMode {
   std::string_view name;
   bool takesStamina = false, movesHonour = false;
   bool bringsLoot = false;  // scrolls and materials, too
+  bool robs = false;        // what it brings was another player's
   bool canRevenge = false;  // who was attacked, or his brotherhood
   bool hasNext = false;     // another opponent may be asked for
 };
@@ -21,9 +22,10 @@ inline constexpr BattleMode battleModes[] = {
      .takesStamina = true,
      .movesHonour = true,
      .bringsLoot = true,
+     .robs = true,
      .canRevenge = true,
      .hasNext = true},
-    {.name = "target", .takesStamina = true, .movesHonour = true, .bringsLoot = true},
+    {.name = "target", .takesStamina = true, .movesHonour = true, .bringsLoot = true, .robs = true},
     {.name = "arena"},
     {.name = "campaign", .bringsLoot = true, .hasNext = true},
     {.name = "broWar", .movesHonour = true, .bringsLoot = true, .hasNext = true},
@@ -34,6 +36,11 @@ inline const BattleMode& battleMode(std::string_view name) {
   if (mode == std::end(battleModes))
     throw std::invalid_argument("nobody fights in mode " + std::string(name));
   return *mode;
+}
+
+// A report or a chest may name none of them.
+inline bool isRaid(std::string_view name) {
+  return std::ranges::any_of(battleModes, [&](const auto& mode) { return mode.robs && mode.name == name; });
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "battle/rewards.h"
 
+#include "battle/modes.h"
 #include "data/numbers.h"
 
 namespace game {
@@ -117,7 +118,7 @@ std::optional<BattleLoot> getBattleLootInfo(const XSONObject& gameSettings, std:
         factor * float(truncated(double(percentOf(control["broBattleBonus"])) * double(rounded(base))));
     loot.money = rounded(daily.moneyReduce * worth);
     loot.material = rounded(daily.materialReduce * worth);
-  } else if (mode == "normal" || isTarget) {
+  } else if (isRaid(mode)) {
     const auto info = opponent["playerInfo"];
     const std::string level = std::to_string(std::max<int64_t>(info["palaceLv"].n(), 1));
     float robbed = percentOf(gameSettings["resRobPercent"]["th" + level]);

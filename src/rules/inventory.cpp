@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/modes.h"
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/numbers.h"
@@ -107,8 +108,8 @@ Names* Inventory::groupOf(Candidates& candidates, const InventoryKind& kind, std
 int Inventory::getDrawCount(std::string_view mode, int star) const {
   constexpr int more = 3;
   if (star < 1 || star > 3) return 0;
-  const bool doubled = (mode == "normal" || mode == "target") &&
-                       i->d->serverTime <= i->d->db["playerInfo"]["advancedBuff"]["DoubleLoot"].n(0);
+  const bool doubled =
+      isRaid(mode) && i->d->serverTime <= i->d->db["playerInfo"]["advancedBuff"]["DoubleLoot"].n(0);
   return star + (mode == "campaign" || doubled ? more : 0);
 }
 

@@ -1,5 +1,6 @@
 #include "rules/reports.h"
 
+#include "battle/modes.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/elements.h"
@@ -194,7 +195,7 @@ void Reports::takeDefenseReports(const BSONObject& reports) {
 
 void Reports::settle(BSONObject& report) {
   const auto mode = report["mode"].str();
-  const bool looted = mode == "normal" || mode == "target";
+  const bool looted = isRaid(mode);
   if (!looted && mode != "broWar") return;
 
   const auto info = i->d->db["playerInfo"];

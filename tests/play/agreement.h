@@ -13,12 +13,19 @@ namespace game {
 // What the client's tree and the server's do not agree on, a line each; what the city yields meanwhile is no
 // difference.
 inline std::string differences(std::string_view path, const XSONObject& here, const XSONObject& there) {
-  static const std::set<std::string_view> own = {"playerInfo.prestigeLv",          "playerInfo.lngVersions",
-                                                 "playerInfo.serverTime",          "playerInfo.password",
-                                                 "playerInfo.nextFullHearbeat",    "playerInfo.militaryPower",
-                                                 "playerInfo.clientMilitaryPower", "interact.messages",
-                                                 "playerInfo.helpDisable",         "playerInfo.cards",
-                                                 "battles.attackReports",          "citiesCache"};
+  static const std::set<std::string_view> own = {"playerInfo.prestigeLv",
+                                                 "playerInfo.lngVersions",
+                                                 "playerInfo.serverTime",
+                                                 "playerInfo.password",
+                                                 "playerInfo.nextFullHearbeat",
+                                                 "playerInfo.militaryPower",
+                                                 "playerInfo.clientMilitaryPower",
+                                                 "interact.messages",
+                                                 "playerInfo.helpDisable",
+                                                 "playerInfo.cards",
+                                                 "battles.attackReports",
+                                                 "citiesCache",
+                                                 "playerInfo.lacked"};
   if (own.contains(path) || path.starts_with("playerInfo.syncKeys.")) return "";
   if (path.ends_with(".curPoints") && std::abs(here.n(0) - there.n(0)) < 1000 + here.n(0) / 100) return "";
   if (!here.IsObject() || !there.IsObject()) {

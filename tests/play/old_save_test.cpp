@@ -31,5 +31,24 @@ TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   until([&] { return i()->honor->playerHonorRank().has_value(); });
 }
 
+// A rule fails at each frame. The next start brings what it needs, and nothing that was done meanwhile is
+// lost.
+TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
+  playAsGuest();
+  const auto skill = db()["buff"].keyAt(0);
+  const auto record = db()["buff"][skill].ToString();
+  db()["buff"].RemoveField(skill);
+  db()["playerInfo"]["gem"].SetNumber(777);
+  for (int k = 0; k < 100 && !db()["playerInfo"].HasField("lacks"); ++k) {
+    stage->expectError("$.buff." + skill);
+    stage->step();
+  }
+  i()->d->finishSaves();
+  playAgain();
+  EXPECT_EQ(db()["buff"][skill].ToString(), record);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), 777);
+  EXPECT_FALSE(db()["playerInfo"].HasField("lacks"));
+}
+
 }  // namespace
 }  // namespace game

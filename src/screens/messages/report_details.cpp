@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "battle/modes.h"
 #include "data/database.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
@@ -152,9 +153,8 @@ void CtlReportUI::showAttacker(const XSONObject& report) {
   const auto is = [&](const char* member, bool otherwise) {
     return report.exists() && report[member].b(otherwise);
   };
-  revengeButton->show(mode == "normal" && is("canRevenge", false));
-  broRevenge->show(mode == "normal" && i->brotherhood->isPlayerInBrotherhood() &&
-                   !is("broRevengeRequested", true));
+  revengeButton->show(is("canRevenge", false));
+  broRevenge->show(i->brotherhood->isPlayerInBrotherhood() && !is("broRevengeRequested", true));
   const bool forBrotherhood = mode == "target" && is("isBroRevenge", false);
   broRevengePanel->show(forBrotherhood);
   if (forBrotherhood) {
@@ -162,8 +162,7 @@ void CtlReportUI::showAttacker(const XSONObject& report) {
     broRevengeIcon->setSprite(getSprite(attacker["brotherhoodIcon"].str("none")));
     broRevengeName->setText(engine::literal(attacker["brotherhoodName"].str("")));
   }
-  const auto buff =
-      mode == "normal" || mode == "target" || mode == "arena" ? report["councilAtkBuff"].n(0) : 0;
+  const auto buff = isRaid(mode) || mode == "arena" ? report["councilAtkBuff"].n(0) : 0;
   councilBuffPanel->show(buff > 0);
   councilBuffNr->setText(text("CouncilWWBuff", {std::to_string(buff) + "%"}));
 }
