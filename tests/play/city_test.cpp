@@ -219,19 +219,22 @@ TEST_F(CityStands, NumbersAreNeverGivenTwiceAndKindsHaveTheirLimits) {
 
 TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
-  stage->drag("Palace", 100, -50);
-  EXPECT_EQ(eye->object().position(), engine::Vec3(-100, 50, 0));
+  const Vec2 ground = stage->find("background")->size(), screen = engine::screenSize();
+  const auto room = [&] { return (ground - eye->seen()) * 0.5f; };  // to each side
+  ASSERT_GT(room().x, 50);
+  stage->drag("Palace", 50, -50);
+  EXPECT_EQ(eye->object().position(), engine::Vec3(-50, 50, 0));
   EXPECT_EQ(placeOf("Palace"), std::pair(int64_t(0), int64_t(0)));
   for (int k = 0; k < 4; ++k) stage->drag("Palace", 100, 0);
-  EXPECT_EQ(eye->object().position().x, -320);  // half the ground less half the picture
+  EXPECT_EQ(eye->object().position().x, -room().x);
 
-  const float before = eye->halfHeight();
-  for (int k = 0; k < 2; ++k) stage->wheel({900, 320}, 1);
+  const float before = eye->halfHeight(), all = before * std::min(ground.x / screen.x, ground.y / screen.y);
+  stage->wheel({900, 320}, 1);
   stage->step(60);
-  EXPECT_NEAR(eye->halfHeight(), before + 60, 0.01);  // what the wheel has begun runs to its end
+  EXPECT_NEAR(eye->halfHeight(), before + 30, 0.01);  // what the wheel has begun runs to its end
   for (int k = 0; k < 20; ++k) stage->wheel({900, 320}, 1);
   stage->step(60);
-  EXPECT_NEAR(eye->halfHeight(), 800 / 1.5, 0.01);  // all of it
+  EXPECT_NEAR(eye->halfHeight(), all, 0.01);
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 

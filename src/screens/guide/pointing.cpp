@@ -95,8 +95,9 @@ void Pointing::putBeside(Object& note, std::string_view side) const {
   constexpr float apart = 16, edge = 8;
   const Vec2 at = aim_->middle, half = aim_->size * 0.5f;
   const bool fromAbove = at.y < roomForHand;
-  const float up = (fromAbove ? std::max(half.y, roomForHand) : half.y) + apart + size.y / 2,
-              down = (fromAbove ? half.y : std::max(half.y, roomForHand)) + apart + size.y / 2,
+  const float wide = isPointing_ ? std::max(half.y, roomForHand) : half.y;
+  const float up = (fromAbove ? wide : half.y) + apart + size.y / 2,
+              down = (fromAbove ? half.y : wide) + apart + size.y / 2,
               aside = std::max(half.x, handSize / 2 + 6) + apart + size.x / 2;
   const auto inside = [&](float place, float length, float whole) {
     return std::clamp(place, edge + length / 2, std::max(edge + length / 2, whole - edge - length / 2));
