@@ -16,8 +16,8 @@ namespace {
 class CtlMissionRanks : public GameComponent {
  public:
   SCENE(int, index);  // the policy of the mission
-  SCENE(Object, started, ranks);
-  SCENE(Text, notStarted, caption, countdown);
+  SCENE(Object, notStarted, started, ranks);
+  SCENE(Text, caption, countdown);
 
   void eachFrame() override;
 
@@ -32,7 +32,6 @@ void CtlMissionRanks::eachFrame() {
   const bool runs = i->council->getCouncilMissionStatus(index);
   started->show(runs);
   notStarted->show(!runs);
-  notStarted->setText(text(std::string(kind.name) + "NotStarted"));
   if (!runs) return;
   caption->setText(text(std::string(kind.name) + "Countdown"));
   countdown->setText(u->councilTexts->getMissionCountdown(index));

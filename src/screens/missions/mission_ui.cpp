@@ -81,8 +81,7 @@ void CtlMissionItem::fill(int policy) {
 
 class CtlMissionCards : public GameComponent {
  public:
-  SCENE(Object, missionList);
-  SCENE(Text, missionNotStartedHint);
+  SCENE(Object, missionList, missionNotStartedHint);
 
   void eachFrame() override {
     std::vector<int> running;
