@@ -46,6 +46,14 @@ class OnTheMap : public Played {
     stage->tap("deployBtn");
     until([&] { return !u()->wait->isWaiting(); });
     stage->step(2);
+    if (!Battlefields::isRally(place)) until([&] { return isUnderWay(place); });
+  }
+  // An army of the player's own; the map may hear of it only after the order's answer.
+  bool isUnderWay(const std::string& place) const {
+    const auto marches = i()->marches->underWay();
+    return std::ranges::any_of(marches, [&](const auto& march) {
+      return march.second.to == place && march.second.whose == Marches::Whose::player;
+    });
   }
   int64_t at(const std::string& place) {
     int64_t all = 0;

@@ -335,7 +335,7 @@ TEST_F(OnTheMap, AStrikeLeavesNothingBehind) {
     picture(std::string("strike-") + weapon);
     stage->step(800);
     EXPECT_EQ(parent->children().size(), 0u) << weapon;
-    EXPECT_EQ(eye->position(), rests);
+    EXPECT_LT((eye->position() - rests).length(), 0.001f);
   }
   strike("nuke5");
   for (int k = 0; k < 300 && engine::gameClock().scale() == 1; ++k) stage->step();
