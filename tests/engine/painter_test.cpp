@@ -298,6 +298,7 @@ TEST(Arabic, KeepsNamesAndNumbersInOrder) {
       {"StormFox نهب مدينتك.", {"نهب", "StormFox"}},
       {"الهزيمة -15، النصر +2.5%", {"+", "2", "%", "-", "15", "الهزيمة"}},
       {"460,800+4,608/4س", {"460", "+", "4,608", "/"}},
+      {"إنتاج المال +\u00a03%", {"+", "3", "%", "إنتاج"}},
       {"Who joins me?", {"Who", "joins", "?"}}};
   for (const auto& [line, pieces] : lines)
     for (size_t k = 1; k < pieces.size(); ++k)

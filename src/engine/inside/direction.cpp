@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view rightwardMark = "\u200e", leftwardMark = "\u200f";
+constexpr std::string_view rightwardMark = "\u200e", leftwardMark = "\u200f", unbreakable = "\u00a0";
 static_assert(rightwardMark.size() == leftwardMark.size());
 
 bool leftwardLanguage = false;
@@ -33,11 +33,18 @@ Letters lettersOf(std::string_view text) {
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isIn(std::string_view characters, char c) { return characters.find(c) != characters.npos; }
 
+// Where a number begins whose first digit stands there: with its sign, which an unbreakable blank may part.
+size_t beginningOf(std::string_view line, size_t digit) {
+  auto before = line.substr(0, digit);
+  if (before.ends_with(unbreakable)) before.remove_suffix(unbreakable.size());
+  return !before.empty() && isIn("+-#$", before.back()) ? before.size() - 1 : digit;
+}
+
 // Numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460".
 void markNumbers(std::string_view line, size_t start, std::vector<Directed::Mark>& marks) {
   for (size_t at = 0; at < line.size(); ++at) {
     if (!isDigit(line[at])) continue;
-    const size_t from = at > 0 && isIn("+-#$", line[at - 1]) ? at - 1 : at;
+    const size_t from = beginningOf(line, at);
     while (at < line.size() && (isDigit(line[at]) || isIn(".,:/+-%", line[at]))) ++at;
     if (line.substr(from, at - from).find_first_of("+-#$%") != line.npos)
       marks.push_back({start + from, false});
