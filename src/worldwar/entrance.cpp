@@ -11,6 +11,9 @@ namespace {
 // The way to the world war among the ways into battle. It rests until the server has told of the cities.
 class CtlWWOpenUI : public GameComponent {
  public:
+  void shown() override {
+    if (!i->cities->initCitiesDataReceieved()) i->cities->queryTargetCities();
+  }
   void eachFrame() override;
 };
 COMPONENT(CtlWWOpenUI);

@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -151,7 +152,7 @@ void CtlBroBarrackUpgrade::eachFrame() {
   const auto next = i->broArmy->getUpgrade();
   broIcon->setSprite(getSprite(icon));
   levels->show(next.has_value());
-  notice->setText(text(next ? "BroBarrackUpgradeHint" : "BroBarrackMax"));
+  notice->setText(next ? text("BroBarrackUpgradeHint") : getLightGreenText(text("BroBarrackMax")));
   brotherhoodLv->setThing(icon);
   setUsable(*upgradeButton, next && next->isPossible() && i->brotherhood->isPresident());
   if (!next) {
