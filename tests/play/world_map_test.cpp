@@ -243,7 +243,8 @@ TEST_F(OnTheMap, WaitsForAPalace) {
   playAs("settler");
   stage->tap("BtnBattle");
   stage->step(3);
-  EXPECT_TRUE(stage->find("battleEntranceUI/worldMap")->get<EntryTile>()->cover->isVisible());
+  for (const std::string way : {"worldMap", "worldWar"})
+    EXPECT_TRUE(stage->find("battleEntranceUI/" + way)->get<EntryTile>()->cover->isVisible()) << way;
 }
 
 TEST_F(OnTheMap, AKingFillsHisCourt) {

@@ -90,6 +90,34 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   EXPECT_GT(war().getCityDeployRank(ucid), 0);
 }
 
+// Two equal armies are two. Who has won most when the window closes has the city, and reads what that brings.
+TEST_F(WorldWarPlayed, ACityIsWon) {
+  playAs("emperor");
+  lead(5000);
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto ucid = openCity();
+  ASSERT_NE(ucid, "");
+  const auto fought = battles();
+  for (int k = 1; k <= 2; ++k) {
+    ASSERT_TRUE(war().deploy(ucid, {2000}));
+    until([&] { return battles() == fought + k; });
+  }
+  EXPECT_EQ(own(), 1000);
+  const auto closes = i()->cities->live(ucid)["pu2"].n() + war().getCityAttackWindowMilli(ucid);
+  pass(double(closes - i()->d->serverTime) / 1000 + 60);
+  untilToldOf(ucid, [&] { return war().isCityOwner(ucid); });
+  heartbeat();
+  bool isTold = false;
+  for (const auto& [umid, letter] : db()["interact"]["messages"])
+    isTold |= letter["msgType"].str("") == "CityOccupied" && letter["ucid"].str() == ucid &&
+              letter["rewards"]["money"].n(0) > 0;
+  EXPECT_TRUE(isTold);
+  i()->cityLists->addCityToFavoriate(ucid);
+  stage->step();
+  playAgain();
+  EXPECT_TRUE(i()->cityLists->favourites().ToString().find(ucid) != std::string::npos);
+}
+
 // The server is away while they march: nobody is lost on the way.
 TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   playAs("captain");
