@@ -85,6 +85,7 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
       expectTextsFit(name);
       EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
       EXPECT_EQ(stage->text("reportUI/attackerName"), report["attackerName"].str());
+      EXPECT_FALSE(list == Reports::attacks && stage->find("reportUI/broRevenge")->isOn()) << name;
       stage->tap("reportUI/BtnClose");
       EXPECT_TRUE(stage->find("messageUI")->isVisible());
     }

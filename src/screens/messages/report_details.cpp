@@ -154,7 +154,8 @@ void CtlReportUI::showAttacker(const XSONObject& report) {
     return report.exists() && report[member].b(otherwise);
   };
   revengeButton->show(is("canRevenge", false));
-  broRevenge->show(i->brotherhood->isPlayerInBrotherhood() && !is("broRevengeRequested", true));
+  broRevenge->show(report.exists() && i->brotherhood->isPlayerInBrotherhood() &&
+                   !is("broRevengeRequested", true));
   const bool forBrotherhood = mode == "target" && is("isBroRevenge", false);
   broRevengePanel->show(forBrotherhood);
   if (forBrotherhood) {
