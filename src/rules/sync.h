@@ -65,6 +65,8 @@ class Sync : public GameModule {
   void heartbeat();  // now, or right after the one that is on its way
   // `send` queues a command that must find on the server what has just changed here.
   void sendAfterwards(std::function<void()> send);
+  // Nothing that was bought waits for a heartbeat to leave: the server will find it before the next command.
+  bool hasToldAll() const { return afterwards_.empty(); }
   bool allowHeartbeat() const { return !underWay_; }
 
   // Brings the player's tree up to the answer of a heartbeat; true when the server agreed and all was

@@ -4,6 +4,7 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "rules/sync.h"
 #include "ui/amount.h"
 #include "ui/cover.h"
 #include "ui/item_tile.h"
@@ -99,7 +100,7 @@ void RTSItemSheet::eachFrame() {
   owned->show(state >= State::resting);
   why->setText(reason(state));
   useBtn->show(isUsageUI && state == State::ready);
-  setUsable(*useBtn, hasTarget());
+  setUsable(*useBtn, hasTarget() && i->sync->hasToldAll());
   showDeal(state);
 }
 

@@ -96,7 +96,7 @@ bool MapItems::canStrike(std::string_view place) const {
 }
 
 bool MapItems::use(std::string_view item) {
-  if (stateOf(item) != State::ready) return false;
+  if (stateOf(item) != State::ready || !i->sync->hasToldAll()) return false;
   if (!isAccelerator(item)) return strike(item, i->battlefields->chosen.place);
   const auto march = i->marches->chosen();
   return march && i->marches->hurry(*march, rules(item)["minute"].n() * minuteMs / secondMs,

@@ -38,7 +38,8 @@ class MapItems : public GameModule {
 
   // Only what another brotherhood holds can be struck.
   bool canStrike(std::string_view place) const;
-  // On the march or the place that the player has chosen. Refused, he has it back, and it does not rest.
+  // On the march or the place that the player has chosen; what he has just bought, once the server knows of
+  // it. Refused, he has it back, and it does not rest.
   bool use(std::string_view item);
 
  private:

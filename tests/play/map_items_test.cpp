@@ -68,8 +68,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);
   stage->tap("rtsBuyItemUI/buyBtn");
-  heartbeat();  // before it the server would refuse
-  EXPECT_TRUE(items().use("bomb1"));
+  until([&] { return items().use("bomb1"); });  // as soon as the server knows of it
   answered();
   EXPECT_EQ(own("bomb1"), 0);
 }
