@@ -156,6 +156,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
         look(shown);
         const auto size = screen->size(), room = engine::screenSize();
         EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << shown << " is larger than the screen";
+        if (words.size() == 2) expectTitlesFree(*screen, shown);  // what is put together is stretched twice
         lookAtPages(*screen, shown);
         u()->popups->closeAll();
       }
@@ -171,6 +172,25 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), [] {});
     look(words + "-question");
     u()->popups->answer(false);
+  }
+
+  // The ribbon of a title leaves what stands at the sides free, but for the tips of its ends.
+  void expectTitlesFree(const Object& bar, const std::string& words) {
+    constexpr float tips = 16;
+    for (const auto& one : bar.below()) {
+      expectTitlesFree(*one, words);
+      const auto title = one->maybe<engine::Text>();
+      if (!title || !title->serif() || !title->isVisible() || !one->maybe<engine::Image>()) continue;
+      const auto ribbon = engine::placeOnScreen(*one);
+      for (const auto& other : bar.below()) {
+        const auto beside = engine::placeOnScreen(*other);
+        if (other == one || !other->isVisible() || beside->size.x > bar.size().x / 2) continue;
+        const Vec2 way = ribbon->middle - beside->middle, room = (ribbon->size + beside->size) * 0.5f;
+        EXPECT_TRUE(std::abs(way.x) >= room.x - tips || std::abs(way.y) >= room.y)
+            << words << ": \"" << title->text() << "\" covers " << room.x - std::abs(way.x) << " of "
+            << other->name();
+      }
+    }
   }
 
   // A panel inside a screen first: it belongs to the page that is open.
