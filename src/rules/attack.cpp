@@ -218,7 +218,9 @@ BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const
                                     {"isNationWarTarget", daily.isNationWarTarget},
                                     {"honorStage", daily.honorStage},
                                     {"isBroRevenge", isBroRevenge}});
-  if (mode == "campaign") challenge.SetField("defenderRaw", opponent.clone());
+  const bool isInvented = mode == "normal" && Opponents::isInvented(id);
+  if (isInvented) challenge.SetField("bazinga", true);
+  if (isInvented || mode == "campaign") challenge.SetField("defenderRaw", opponent.clone());
   if (isBroRevenge) challenge.SetField("broURID", opponent["broURID"].str());
   for (int stars = 1; stars <= 3; ++stars) {
     challenge.SetField("estimateScrolls" + std::to_string(stars), i->inventory->getScroll(mode, stars));

@@ -116,6 +116,7 @@ std::string Buildings::build(Vec3 at) {
     giveBack();
   else
     i->d->db["playerInfo"].SetField("openPurchase", XSONObject::obj());
+  i->tasks->needUpdate();
   return id;
 }
 

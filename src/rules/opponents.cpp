@@ -79,7 +79,7 @@ void Opponents::getNextMatch() {
   auto& offer = offers_[mode_];
   if (offer.players.HasField(oppID_)) {
     offer.players.RemoveField(oppID_);
-    playerUnlockList_.Add(oppID_);
+    passOver(oppID_);
   }
   const bool isAnyone = isOppCacheValid(normal) && offer.players.Count() > 0;
   if (!isAnyone || offer.players.Count() < few) randomMatch(!isAnyone);
@@ -151,9 +151,13 @@ bool Opponents::showMatch() {
   return true;
 }
 
+void Opponents::passOver(std::string_view id) {
+  if (!isInvented(id)) playerUnlockList_.Add(id);
+}
+
 void Opponents::unlockUnusedPlayers() {
   auto& offer = offers_[std::string(normal)];
-  for (const auto& id : offer.players.keys()) playerUnlockList_.Add(id);
+  for (const auto& id : offer.players.keys()) passOver(id);
   offer = {};
   if (playerUnlockList_.Count() > 0 && i->r->queue("unlockPlayers", playerUnlockList_))
     playerUnlockList_ = XSONObject::arr();
@@ -193,7 +197,7 @@ void Opponents::moreEnemiesCallback(BSONObject answer) {
   auto& offer = offers_[std::string(war)];
   if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);
   for (const auto& id : offer.players.keys())
-    if (id.find("bazinga") != id.npos) offer.players.RemoveField(id);
+    if (isInvented(id)) offer.players.RemoveField(id);
   showEnemy();
 }
 

@@ -64,6 +64,9 @@ class Opponents : public GameModule {
   };
   static std::vector<Defenders> getBattleUnitsInfo(const XSONObject& opponent);
 
+  // Some whom the server offers are played by nobody: it knows of them only what the offer says.
+  static bool isInvented(std::string_view id) { return id.find("bazinga") != id.npos; }
+
   // His nation is at war with the player's, so there is more to loot.
   bool isNationWarTarget(const XSONObject& opponent) const;
 
@@ -78,6 +81,7 @@ class Opponents : public GameModule {
   void randomMatchCallback(BSONObject answer);
   void searched();
   bool showMatch();
+  void passOver(std::string_view id);
   void unlockUnusedPlayers();
   void getTargetMatchCallback(BSONObject answer);
   void getArenaMatchCallback(BSONObject answer);

@@ -292,6 +292,25 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   EXPECT_EQ(db()["battles"]["aiBattleCount"].n(), i()->campaigns->getCampaignsADay() - 1);
 }
 
+// A server may offer opponents whom it does not keep. This one never does, and so refuses the battle.
+TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
+  playAs("captain");
+  search();
+  const auto invented = i()->opponents->opponent().clone();
+  i()->opponents->offer("normal", XSONObject::obj({{"bazinga1", invented}, {"bazinga2", invented.clone()}}),
+                        i()->d->serverTime + hourMs);
+  i()->opponents->challenge("normal", "bazinga1");
+  untilAnswered();
+  ASSERT_TRUE(i()->attack->attack());
+  EXPECT_FALSE(i()->r->isQueued("unlockPlayers"));
+  const auto orders = db()["playerInfo"]["openOrders"];
+  ASSERT_EQ(orders.Count(), 1);
+  const auto told = orders[0]["parameter"];
+  EXPECT_TRUE(told["bazinga"].b());
+  EXPECT_TRUE(told["defenderRaw"].Equals(invented));
+  until([&] { return i()->attack->canBattle(); });
+}
+
 TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
   playAs("captain");
   const auto sand = has("timeSand");
