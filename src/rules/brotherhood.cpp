@@ -147,6 +147,7 @@ void Brotherhood::quitBrotherhood() {
 void Brotherhood::forgetBrotherhood() {
   i->d->db["interact"].SetField("ubid", "");
   i->d->db.SetField("brotherhood", XSONObject::obj());
+  u->badges->newBroChatReceived = u->badges->newBroApplicant = false;  // nobody could look at it
 }
 
 bool Brotherhood::announce(std::string_view words) {

@@ -122,9 +122,11 @@ TEST_F(Brotherhoods, WhoIsRemovedFromAnotherDeviceSeesItsWindowsClose) {
                                                                              {"password", president.password},
                                                                              {"memberID", i()->d->uuid}}));
   ASSERT_EQ(kicked["request"].str(), "success") << kicked.ToString();
+  u()->badges->newBroChatReceived = true;
   heartbeat();
   stage->step(2);
   EXPECT_FALSE(u()->popups->isOpen());
+  EXPECT_FALSE(u()->badges->newBroChatReceived);
   EXPECT_EQ(db()["brotherhood"].ToString(), "{}");
 }
 

@@ -2,13 +2,13 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/image.h"
 #include "engine/text.h"
 #include "rules/bro_war.h"
 #include "rules/brotherhood.h"
 #include "rules/buildings.h"
 #include "rules/production.h"
 #include "texts/building_texts.h"
-#include "ui/marks.h"
 #include "ui/popups.h"
 #include "ui/rows.h"
 
@@ -19,12 +19,19 @@ namespace {
 class BuildingButton : public GameComponent {
  public:
   SCENE(Button, button);
+  SCENE(Image, symbol);
   SCENE(Text, title);
   SCENE(std::string, kinds);  // of buildings that have it, in one text; all when it is empty
 
   bool serves(std::string_view kind) const { return kinds.empty() || kinds.find(kind) != kinds.npos; }
   // A grey one may still answer, and say why.
-  void setAvailable(bool yes) { button->get<Image>()->setAvailable(yes); }
+  void setAvailable(bool yes) {
+    for (const auto& image : {button->get<Image>(), symbol}) image->setAvailable(yes);
+  }
+  void setUsable(bool yes) {
+    button->setUsable(yes);
+    setAvailable(yes);
+  }
 };
 COMPONENT(BuildingButton);
 
@@ -72,15 +79,15 @@ void CtlBuildingPopupButtons::eachFrame() {
   for (const auto& button : buttons) button->show(button->serves(type));
   if (!i->brotherhood->isPlayerInBrotherhood())
     for (const auto& button : broButtons) button->hide();
-  setUsable(*buttonBrotherhood->button, building["lv"].n() > 0);
-  setUsable(*buttonBroWar->button, i->brotherhood->isPlayerInBrotherhood());
+  buttonBrotherhood->setUsable(building["lv"].n() > 0);
+  buttonBroWar->setUsable(i->brotherhood->isPlayerInBrotherhood());
   buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
   buttonInfo->show(type != "Intelligence");  // which has its own
   const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
   buttonUpgrade->show(mayGrow && !grows);
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
   buttonFinishNow->show(mayGrow && grows);
-  setUsable(*buttonAlchemy->button, !building["printing"].b(false));
+  buttonAlchemy->setUsable(!building["printing"].b(false));
 }
 
 // The bar would hide a building that stands low.

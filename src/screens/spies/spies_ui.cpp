@@ -17,9 +17,13 @@ namespace {
 class BtnBuildingSpyMarch : public GameComponent {
  public:
   SCENE(Button, button);
+  SCENE_MAYBE(Image, symbol);
   ACTIONS(openMarch);
 
-  void eachFrame() override { button->get<Image>()->setAvailable(i->spies->canMarch()); }
+  void eachFrame() override {
+    button->get<Image>()->setAvailable(i->spies->canMarch());
+    if (symbol) symbol->setAvailable(i->spies->canMarch());
+  }
   void openMarch();
 };
 COMPONENT(BtnBuildingSpyMarch);
