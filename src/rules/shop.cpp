@@ -74,12 +74,14 @@ std::vector<Good> Shop::goods(std::string_view shelf) const {
 Good Shop::treasure(std::string_view package, bool isVIPOnly) const {
   const auto rules = settings("treasure")[package];
   const auto gems = rules["gem"].n();
+  const float bonus = i->council->getCouncilShopBuff(package, isVIPOnly);
   return {.category = isVIPOnly ? "vipTreasure" : "treasure",
           .package = std::string(package),
           .picture = rules["icon"].str(),
           .kind = "gem",
           .amount = gems,
-          .bonus = rounded(i->council->getCouncilShopBuff(package, isVIPOnly) * float(gems)),
+          .bonus = rounded(bonus * float(gems)),
+          .bonusPercent = rounded(bonus * 100),
           .currency = Currency::money,
           .price = rules["prices"]["USD"].n(),
           .obstacle = isVIPOnly || isListed(package) ? "" : "ShopUnavaiable"};

@@ -19,6 +19,7 @@ struct Good {
   std::string picture = "none";
   std::string kind = {}, quality = {};  // "gem", "money", "exp", "sceptre" ...; none for what works by itself
   int64_t amount = 1, bonus = 0;        // of that kind, and so much on top
+  int64_t bonusPercent = 0;
   Currency currency = Currency::gem;
   int64_t price = 0, fullPrice = 0;  // the second where it has been lowered
   std::string obstacle = {};         // key of the reason why nobody can have it now

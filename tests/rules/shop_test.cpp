@@ -76,6 +76,15 @@ TEST_F(Shopping, ARefillFollowsTheStore) {
   EXPECT_EQ(find("arena", "gemArena")->obstacle, "");
 }
 
+TEST_F(Shopping, ABonusIsToldAsItIs) {
+  info().SetField("midGemPkgPurchased", true);
+  db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":7}})"));
+  const auto gems = find("treasure", "midGemPkg").value();
+  EXPECT_EQ(gems.amount, 550);
+  EXPECT_EQ(gems.bonus, 38);  // of 38.5
+  EXPECT_EQ(gems.bonusPercent, 7);
+}
+
 TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
   using enum Shop::Treasure;
   auto edition = db()["gameSettings"]["googlePlayRevControl"]["warcity"];

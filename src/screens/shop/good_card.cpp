@@ -1,7 +1,5 @@
 #include "screens/shop/good_card.h"
 
-#include <algorithm>
-
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/button.h"
@@ -24,7 +22,7 @@ void GoodCard::fill(const Good& good) {
   if (bonusNr) bonusNr->setText(good.bonus > 0 ? "+ " + getNumberText(good.bonus) : "");
   if (bonusUI) {
     bonusUI->show(good.bonus > 0);
-    bonusShare->setText("+" + std::to_string(good.bonus * 100 / std::max<int64_t>(1, good.amount)) + "%");
+    bonusShare->setText("+" + std::to_string(good.bonusPercent) + "%");
   }
   if (itemCountdown)
     itemCountdown->setText(good.category == "playerItemV2" ? texts.getPlayerItemV2Countdown(good.package)
