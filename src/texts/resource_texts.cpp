@@ -85,8 +85,8 @@ std::string ResourceTexts::getProductionText(int64_t anHour) const {
 }
 
 std::string ResourceTexts::getBoostTotalText(std::string_view resName) const {
-  std::ostringstream percent;  // in its shortest form: 7.5
-  percent << std::setprecision(7) << i->production->getBonus(resName) * 100;
+  std::ostringstream percent;  // in its shortest form, 7.5; sums of bonuses are exact to six digits
+  percent << std::setprecision(6) << i->production->getBonus(resName) * 100;
   return text("BoostInTotal", {percent.str()});
 }
 

@@ -63,6 +63,12 @@ TEST_F(Reads, WhatBonusesAddToTheYield) {
   info()["material"].SetField("doubleUntil", now);
   EXPECT_EQ(resource.getBoostTotalText("material"), "All bonuses 110%");
   EXPECT_EQ(resource.getSCBoostText("material"), "Council +10%");
+  info()["material"].SetField("doubleUntil", 0);
+  db()["councils"]["current"]["policies"]["policy10"].SetField("funcNum", 4);
+  info().SetField("thronePositions", XSONObject::obj({{"a throne", "lord"}}));
+  db()["gameSettings"].SetField("RTSPositions", XSONObject::Parse(R"({"lord":{"material":60}})"));
+  i->bm->refresh();
+  EXPECT_EQ(resource.getBoostTotalText("material"), "All bonuses 64%");
   for (const auto& [left, reads] : {std::pair{7'509'000, "200% Boost time left: 2:5:9"},
                                     {-500, "200% Boost time left: 0:0:0"},
                                     {-1000, "No boost"}}) {
