@@ -71,8 +71,10 @@ void Sound::read(const std::string& name, const std::string& path) {
 }
 
 bool Sound::received(std::string_view fileName, const std::string& bytes) {
-  if (!requested_.contains(fileName)) return false;
+  const auto request = requested_.find(fileName);
+  if (request == requested_.end()) return false;
   engine::files().write(keptAs(fileName), bytes);
+  requested_.erase(request);  // from now on it can be read
   return true;
 }
 

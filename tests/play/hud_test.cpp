@@ -1,6 +1,7 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
 #include "ui/sound.h"
@@ -112,6 +113,15 @@ TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
   EXPECT_TRUE(u()->sound->received("songmp3", "bytes"));
   EXPECT_TRUE(engine::files().exists("songmp3.bytes"));
   EXPECT_FALSE(u()->sound->received("../songmp3", "bytes"));
+
+  // In this run, too, it plays from then on; but this is no music.
+  engine::log().setFile((folder.path / "log").string());
+  u()->sound->checkMusicList();
+  until([&] {
+    const auto told = engine::Files(folder.path).read("log").value_or("");
+    return told.find("songmp3.bytes cannot be read") != told.npos;
+  });
+  engine::log().setFile("");
 }
 
 }  // namespace
