@@ -169,8 +169,8 @@ void Cities::announce(std::string_view ucid, bool isOwn) {
   const auto city = live(ucid);
   if (!city.exists() || std::abs(i->d->serverTime - city["pu2"].n()) > minuteMs) return;
   const auto name = nameOf(ucid);
-  const auto news = isOwn ? text("CityDefendNotification", {getGreenText(name)})
-                          : text("CityInvadeNotification", {getRedText(name)});
+  const auto news = isOwn ? text("CityDefendNotification", {getLightGreenText(name)})
+                          : text("CityInvadeNotification", {getLightRedText(name)});
   const bool isGreat = !greatCapitalOf(i->d->db["playerInfo"]["nation"].str()).empty();
   u->banners->addBroadcast(isOwn && !isGreat ? news : text("GlobalBroadcast") + " " + news,
                            std::string(ucid) + "Start", 2);

@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "engine/device.h"
 #include "engine/random.h"
+#include "engine/settings.h"
 #include "net/remote_database_x.h"
 #include "rules/shop.h"
 #include "rules/sync.h"
@@ -44,7 +45,8 @@ bool Payments::send(std::string_view method, std::string_view source, const BSON
       {{"orderID", engine::guid()}, {source, value}, {"method", method}, {"pkg", i->shop->activePkgName()}});
   if (isOfCard) {
     request.SetField("payV2", true);
-    request.SetField("currencyCode", engine::device().currencyCode());
+    request.SetField("currencyCode",
+                     engine::settings().text("currencyCodeDebug", engine::device().currencyCode()));
   }
   const auto refused = [this](const BSONObject&) {
     newCard_ = {};

@@ -87,13 +87,14 @@ std::string InventoryTexts::getPlayerItemTitle(std::string_view item) const {
   return text("BuffOf", {getScope(item)});
 }
 
-std::string InventoryTexts::getPlayerItemDesc(std::string_view item) const {
+std::string InventoryTexts::getPlayerItemDesc(std::string_view item, bool isOnDark) const {
   const auto rules = i->d->db["gameSettings"]["itemControl"][item];
   const auto has = [&](std::string_view days) { return item.find(days) != item.npos; };
   const std::string days = has("7Day") ? "7" : has("1Day") ? "1" : "";
+  const auto what = text(rules["subType"].str()), effect = getNumberText(rules["buffEffect"].n());
   return text(days.empty() ? "ItemBuff" : "ItemBuffForDays",
-              {getScope(item), getRedText(text(rules["subType"].str())),
-               getGreenText(getNumberText(rules["buffEffect"].n())), days});
+              {getScope(item), isOnDark ? getLightRedText(what) : getRedText(what),
+               isOnDark ? getLightGreenText(effect) : getGreenText(effect), days});
 }
 
 }  // namespace game

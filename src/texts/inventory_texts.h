@@ -44,7 +44,7 @@ class InventoryTexts : public GameModule {
 
   // Strength for some days: "Cavalry Bonus", and what exactly it does.
   std::string getPlayerItemTitle(std::string_view item) const;
-  std::string getPlayerItemDesc(std::string_view item) const;
+  std::string getPlayerItemDesc(std::string_view item, bool isOnDark = false) const;
 
  private:
   ThingLook ofInventory(const InventoryKind& kind, std::string_view id) const;

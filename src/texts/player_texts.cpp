@@ -78,7 +78,7 @@ std::string PlayerTexts::getVIPDescAfterCurrentLv(int targetLv) const {
   const auto reached = text("VIPGet1");
   if (targetLv > Vip::highest) return reached;
   return reached + " " +
-         text("VIPGet2", {getGreenText(getNumberText(i->vip->getVIPPointsToLevel(targetLv)))});
+         text("VIPGet2", {getLightGreenText(getNumberText(i->vip->getVIPPointsToLevel(targetLv)))});
 }
 
 std::array<std::string, 5> PlayerTexts::getVIPPerkDescsByLv(int targetLv) const {

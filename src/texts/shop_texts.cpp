@@ -46,10 +46,11 @@ std::string ShopTexts::getTitle(const Good& good) const {
 
 std::string ShopTexts::getShopItemGoodDesc(const Good& good) const {
   if (good.category == "shield") return "";
-  if (good.category == "playerItem") return u->inventoryTexts->getPlayerItemDesc(good.package);
+  if (good.category == "playerItem") return u->inventoryTexts->getPlayerItemDesc(good.package, true);
   if (good.category == "playerItemV2") return getPlayerItemV2Desc(good.package);
   if (good.kind == "sceptre") return text("Quality" + good.quality) + " - " + text("sceptreName");
-  return u->resourceTexts->getResourceShowName(good.kind);
+  const auto own = good.package + "Desc";  // packages of gems have one
+  return hasText(own) ? text(own) : u->resourceTexts->getResourceShowName(good.kind);
 }
 
 std::string ShopTexts::getPrice(const Good& good) const {

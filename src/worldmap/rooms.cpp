@@ -197,7 +197,7 @@ class RTSArenaCreate : public GameComponent {
     if (!checkFilledData()) return u->say("OwnArenaHint", Tone::bad);
     const auto number = [](const Ref<InputField>& field) { return std::stoll(field->text()); };
     if (i->battlefields->found(BSONObject::obj({{"name", censorInput(nameInput->text())},
-                                                {"roomWord", passwordInput->text()},
+                                                {"roomWord", censorInput(passwordInput->text())},
                                                 {"honorMin", number(honorMinInput)},
                                                 {"honorMax", number(honorMaxInput)},
                                                 {"vipLv", number(vipInput)},
@@ -265,7 +265,7 @@ class RTSArenaLobby : public GameComponent {
 
   void eachFrame() override;
   void join() {
-    if (i->battlefields->join(room(), roomWord->text())) u->close("rtsLobbyUI");
+    if (i->battlefields->join(room(), censorInput(roomWord->text()))) u->close("rtsLobbyUI");
   }
 
  private:

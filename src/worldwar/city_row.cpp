@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
@@ -10,6 +11,7 @@
 #include "rules/city_lists.h"
 #include "rules/city_war.h"
 #include "texts/city_texts.h"
+#include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/stars.h"
 
@@ -61,6 +63,7 @@ void CtlWorldWarCityItem::showDeed() {
   card->setTint(isOpen || loots > 0 ? Colour{} : closed);
   deployButton->show(isOpen);
   lootButton->show(loots > 0);
+  setUsable(*lootButton, war.getOccupiedCityLootCountdown(ucid_) <= 0);
   waiting->show(!isOpen && loots == 0);
   window->show(isOpen);
   currentRank->show(isOpen && war.getCityDeployRank(ucid_) > 0);
@@ -83,9 +86,7 @@ void CtlWorldWarCityItem::openCity() {
   u->openOver("wwPreDeployUI");
 }
 
-void CtlWorldWarCityItem::loot() {
-  if (i->cityWar->getOccupiedCityLootCountdown(ucid_) <= 0) i->cityWar->occupiedCityLoot(ucid_);
-}
+void CtlWorldWarCityItem::loot() { i->cityWar->occupiedCityLoot(ucid_); }
 
 void CtlWorldWarCityItem::changeFavStatus() {
   if (!i->cityLists->deleteCityFromFavoriate(ucid_) && !i->cityLists->addCityToFavoriate(ucid_))

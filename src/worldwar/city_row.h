@@ -10,7 +10,8 @@ namespace game {
 // about it now. A press opens its page.
 class CtlWorldWarCityItem : public GameComponent {
  public:
-  SCENE(Object, deployButton, lootButton, waiting);
+  SCENE(Object, deployButton, waiting);
+  SCENE(Button, lootButton);
   SCENE(Image, card, edge, window, cityNation, cityFav, ownerNation, timeSand);
   SCENE(Text, cityName, cityLv, owner, cityBonus, currentRank, tsNumber, deployTitle, deployCountdown,
         lootLeft, waitTime);

@@ -15,7 +15,7 @@ class RealMoney : public Played {
                                        {"expireMonth", "8"},
                                        {"expireYear", "29"},
                                        {"cardCVC", "123"},
-                                       {"holderName", "Roland Weber"}})
+                                       {"holderName", "Roland \"Rolly\" Weber\\"}})
       stage->type(field, words);
     stage->tap("payButton");
     until([&] { return !i()->r->isAwaited("qorPurchase"); });
@@ -37,6 +37,7 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   until([&] { return gems() > before; });
   ASSERT_EQ(i()->payments->cards().Count(), 1);
   EXPECT_FALSE(i()->payments->cards()[0].HasField("cardCVC"));
+  EXPECT_EQ(i()->payments->cards()[0]["holderName"].str(), "Roland 'Rolly' Weber");
   EXPECT_EQ(i()->payments->cards()[0].path(), "$.playerInfo.cards");  // no log names a number
 
   const auto once = gems();

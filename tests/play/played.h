@@ -154,7 +154,8 @@ class Played : public testing::Test {
     engine::scene().root().show();
   }
 
-  // No text on show is cut off: each finds room at the smallest size at which it is drawn.
+  // No text on show is cut off: each finds room at the smallest size at which it is drawn. And none has dark
+  // words on dark ground: they are for paper, where the text around them is dark, too.
   void expectTextsFit(const std::string& what) {
     const std::function<void(const Object&)> look = [&](const Object& object) {
       if (const auto text = object.maybe<Text>(); text && text->isVisible() && !text->text().empty()) {
@@ -164,6 +165,10 @@ class Played : public testing::Test {
         EXPECT_TRUE(need.x <= room.x + blank && need.y <= room.y + 1)
             << what << " cuts off \"" << text->text() << "\", which needs " << need.x << " x " << need.y
             << " of " << room.x << " x " << room.y;
+        const auto [red, green, blue, alpha] = text->colour();
+        for (const char* dark : {"#005C00", "#A12727"})
+          EXPECT_FALSE(red + green + blue > 1.5f && text->text().find(dark) != std::string::npos)
+              << what << " has dark words on dark ground: " << text->text();
       }
       for (const auto& child : object.below()) look(*child);
     };

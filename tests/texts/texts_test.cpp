@@ -149,7 +149,7 @@ TEST_F(Reads, WhatVipLevelsBring) {
   EXPECT_EQ(player.getVIPTitle(), "VIP Lv. 10");
   EXPECT_EQ(player.getVIPDescAfterCurrentLv(10),
             "You keep all that the lower levels gave you. VIP points to the level "
-            "after it: <color=#005C00>0</color>");
+            "after it: <color=#1BE800FF>0</color>");
   EXPECT_EQ(player.getVIPDescAfterCurrentLv(11), "You keep all that the lower levels gave you.");
   const auto lines = player.getVIPPerkDescsByLv(3);
   EXPECT_EQ(lines[2], "A shield of <color=#005C00>6</color> hours in the shop");

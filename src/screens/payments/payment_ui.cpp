@@ -1,6 +1,7 @@
 #include "data/database.h"
 #include "data/file_io.h"
 #include "data/payment_cards.h"
+#include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
@@ -94,6 +95,7 @@ class CtlQorPaymentUI : public GameComponent {
     std::string_view member;
     Ref<InputField> input;
     bool isNeeded;
+    std::string typed() const { return censorInput(input->text()); }
   };
   std::vector<Field> fields() const {
     return {
@@ -172,7 +174,7 @@ void CtlQorPaymentUI::tryPay() {
   bool isWhole = number.size() >= 4;
   for (const auto& field : fields())
     if (field.isNeeded) {
-      const bool isMissing = field.input->text().empty();
+      const bool isMissing = field.typed().empty();
       mark(*field.input, isMissing);
       isWhole &= !isMissing;
     }
@@ -180,7 +182,7 @@ void CtlQorPaymentUI::tryPay() {
 
   auto card = BSONObject::obj({{"cardNumber", number}, {"last4", lastFour(number)}});
   for (const auto& field : fields())
-    if (const auto& value = field.input->text(); !value.empty()) card.SetField(field.member, value);
+    if (const auto value = field.typed(); !value.empty()) card.SetField(field.member, value);
   if (!cardCountry_.empty()) card.SetField("cardCountry", cardCountry_);
   if (i->payments->payWithCard(card)) cardCVC->setText("");
 }
