@@ -18,6 +18,9 @@ class RTSLocationMenus : public GameComponent {
   SCENE(engine::Camera, mapCamera);
 
   void eachFrame() override;
+
+ private:
+  Vec3 inReach(Vec3 place) const;
 };
 COMPONENT(RTSLocationMenus);
 
@@ -36,8 +39,19 @@ void RTSLocationMenus::eachFrame() {
   // It keeps its size on the screen.
   constexpr float asDrawn = 333;
   const Vec2 at = RTSLocation::placeOf(i->battlefields->land(key));
-  cityMenusUI->setPosition({at.x, at.y, 0});
+  cityMenusUI->setPosition(inReach({at.x, at.y, 0}));
   cityMenusUI->setScale(mapCamera->halfHeight() / asDrawn);
+}
+
+// At the edge of the land the camera goes no further, so the buttons move aside. A place that is out of sight
+// takes them with it.
+Vec3 RTSLocationMenus::inReach(Vec3 place) const {
+  constexpr float aside = 180, above = 255, below = 20;  // with what stands on top of the screen
+  const Vec3 seen = mapCamera->toScreen(place);
+  const Vec2 screen = engine::screenSize();
+  if (seen.x < 0 || seen.y < 0 || seen.x > screen.x || seen.y > screen.y) return place;
+  return mapCamera->toWorld(
+      {std::clamp(seen.x, aside, screen.x - aside), std::clamp(seen.y, below, screen.y - above), seen.z});
 }
 
 }  // namespace

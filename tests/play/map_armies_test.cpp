@@ -88,6 +88,9 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   send(prey, 300);
   arrive(prey, "emperor");
   until([&] { return isFought(prey); });
+  stage->find("mapGround")
+      ->get<Ground>()
+      ->lookAt(thingOf<RTSLocation>(stage->find("cityList"), prey)->object().position());
   look("battle");
   fightOut(prey);
   until([&] { return holder(prey) == Battlefields::Holder::player && at(prey) > 0; });

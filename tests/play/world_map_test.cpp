@@ -9,7 +9,10 @@
 #include "tests/play/on_the_map.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
+#include "ui/popups.h"
+#include "ui/rows.h"
 #include "ui/toasts.h"
+#include "worldmap/rts_location.h"
 #include "worldmap/rts_march.h"
 #include "worldmap/strike.h"
 
@@ -40,6 +43,31 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   stage->tap("guideBtn/button");
   look("map-guide");
   EXPECT_TRUE(stage->find("articles/battlesPage")->isVisible());
+}
+
+// Also at the edge of the land, and from afar, each place has its buttons where a finger reaches them.
+TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
+  playAs("emperor");
+  enter();
+  const auto eye = stage->find("mapCamera")->get<engine::Camera>();
+  for (float view : {375.0f, 600.0f, 1024.0f})
+    for (const auto& key : i()->battlefields->active()["cities"].keys()) {
+      eye->setHalfHeight(view);
+      stage->step();
+      thingOf<RTSLocation>(stage->find("cityList"), key)->clicked({});
+      stage->step();
+      const bool isRally = Battlefields::isRally(key);
+      for (const std::string button :
+           {isRally ? "rallyDeployBtn" : "deployBtn", isRally ? "" : "bombBtn", "infoBtn"}) {
+        if (button.empty()) continue;
+        SCOPED_TRACE(key + " " + button + " " + std::to_string(view));
+        stage->tap(button + "/button");
+        stage->step(2);
+        EXPECT_TRUE(u()->popups->isOpen());
+        u()->popups->closeAll();
+        stage->step(2);
+      }
+    }
 }
 
 // Whatever he wishes while one gives way to the other, one of them is there in the end, and whole.
