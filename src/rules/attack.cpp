@@ -263,6 +263,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
     return false;
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingTime", duration);
+  if (mode.name == "broWar") i->analysis->analysisEvent("decBroWarChance", "", "", 1);
   return true;
 }
 

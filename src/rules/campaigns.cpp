@@ -61,7 +61,8 @@ void Campaigns::gemRequestClearCampaignCD() {
                        .text = text("GemRequestGeneral"),
                        .price = i->gemOffers->calcTimeToGem(2 * getAICampaignCountdown()),
                        .isWanted = [this] { return !isAICampaignAvaiable(); },
-                       .grant = [this] { endCampaignRest(); }});
+                       .grant = [this] { endCampaignRest(); },
+                       .subject = ""});
 }
 
 void Campaigns::getCampaignMatch() {

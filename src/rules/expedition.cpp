@@ -59,7 +59,8 @@ void Expedition::gemRequestClearExpeditionCD() {
                              record().SetField("nextAvailable", 0);
                              record()["gemResetTimes"].IncNumber(1);
                              i->sync->setExpedition();
-                           }});
+                           },
+                       .subject = ""});
 }
 
 // A run that is over makes room for the next one as soon as that may begin.

@@ -26,7 +26,8 @@ struct GemOffer {
   // In place of that: the server gives it. The gems go with the command, and come back when it refuses.
   std::optional<Order> order = {};
 
-  std::optional<std::string> subject = {};  // counted by the analysts, too: which building, which chest
+  // Counted by the analysts, too: which building, which chest. Empty where there is only one.
+  std::optional<std::string> subject = {};
   int64_t subjectKind = 1;
 };
 

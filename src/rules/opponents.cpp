@@ -189,16 +189,22 @@ void Opponents::findEnemy() {
 // Those of a former war are gone.
 void Opponents::enemiesCallback(BSONObject answer) {
   offers_.erase(std::string(war));
-  moreEnemiesCallback(answer);
+  takeEnemies(answer);
+  showEnemy();
+}
+
+// Whoever stands on the battle screen stays there.
+void Opponents::moreEnemiesCallback(BSONObject answer) {
+  takeEnemies(answer);
+  if (oppID_.empty()) showEnemy();
 }
 
 // Some stand in the list whom nobody may fight.
-void Opponents::moreEnemiesCallback(BSONObject answer) {
+void Opponents::takeEnemies(const BSONObject& answer) {
   auto& offer = offers_[std::string(war)];
   if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);
   for (const auto& id : offer.players.keys())
     if (isInvented(id)) offer.players.RemoveField(id);
-  showEnemy();
 }
 
 void Opponents::showEnemy() {

@@ -87,6 +87,7 @@ class Opponents : public GameModule {
   void getArenaMatchCallback(BSONObject answer);
   void enemiesCallback(BSONObject answer);
   void moreEnemiesCallback(BSONObject answer);
+  void takeEnemies(const BSONObject& answer);
   void showEnemy();
 
   std::map<std::string, Offer, std::less<>> offers_;

@@ -40,7 +40,7 @@ XSONObject BrotherhoodTexts::inStore(const InventoryKind& kind, std::string_view
 
 std::string BrotherhoodTexts::getBroScrollActiveTimes(const InventoryKind& kind, std::string_view id,
                                                       int lv) const {
-  if (!kind.hasLevels()) return "0/0";
+  if (!kind.hasLevels() || !i->d->db[kind.table][id].exists()) return "0/0";
   return std::to_string(inStore(kind, id)[usedOf(lv)].n()) + "/" + std::to_string(mostTimes);
 }
 

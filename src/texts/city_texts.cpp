@@ -27,7 +27,7 @@ std::string CityTexts::getWorldWarCityBuffText(std::string_view ucid) const {
       if (percent > 0)
         words =
             text("CityBonus", {u->unitTexts->getUnitTypeShowName(type), text(what), std::to_string(percent)});
-  if (!i->cityWar->isCityInSpecialList(ucid)) return words;
+  if (words.empty() || !i->cityWar->isCityInSpecialList(ucid)) return words;
   const auto points = text("CityPoints", {std::to_string(i->cityWar->getSpecialCityScore())});
   return words + " | " + getLightRedText(points);
 }

@@ -334,7 +334,8 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   }
   EXPECT_TRUE(i()->opponents->oppID().empty());
 
-  // More of them may be told at any time; the others stay.
+  // More of them may be told at any time; the others stay, and so does whoever is on show.
+  i()->opponents->challenge("broWar", enemy);
   const auto told =
       XSONObject::obj({{"validUntil", 1}, {"new", i()->opponents->opponent("broWar", enemy).clone()}});
   i()->r->answers.add("brotherhoodRandomMatchedCallback",
@@ -342,6 +343,7 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   stage->step(2);
   EXPECT_TRUE(i()->opponents->opponent("broWar", "new").exists());
   EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
+  EXPECT_EQ(i()->opponents->oppID(), enemy);
   u()->popups->closeAll();
 
   const auto wars = i()->broWar->getAllBroWarReports().Count();
@@ -363,8 +365,10 @@ TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   stage->tap("broWarUI/startWarButton");
   EXPECT_TRUE(i()->broWar->isMatching());
   until([&] { return !i()->broWar->isMatching(); });
-  EXPECT_EQ(u()->toasts->shown()->text, "Nobody was found to fight you. Try again in a moment.");
-  stage->step(2);
+  until([&] {  // other news may come first
+    const auto* line = u()->toasts->shown();
+    return line && line->text == "Nobody was found to fight you. Try again in a moment.";
+  });
   EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());
 }
 

@@ -174,11 +174,11 @@ void CtlBattleUI::updateCosts() {
   attackCost->set(price.resource, price.amount);
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
-  setUsable(*attackButton,
-            price.isEnough && (mode_.name != "campaign" || i->campaigns->isAICampaignAvaiable()));
+  const bool isOpen = mode_.name != "campaign" || i->campaigns->isAICampaignAvaiable();
+  setUsable(*attackButton, isOpen && price.isEnough);
   matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
-  setUsable(*matchButton, mode_.name != "normal" || i->opponents->isMatchTSEnough());
+  setUsable(*matchButton, isOpen && (mode_.name != "normal" || i->opponents->isMatchTSEnough()));
 }
 
 void CtlBattleUI::claimPvPReward() {
