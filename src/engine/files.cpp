@@ -8,7 +8,6 @@
 #include <fstream>
 #include <memory>
 #include <set>
-#include <sstream>
 #include <stdexcept>
 
 namespace engine {
@@ -53,9 +52,10 @@ std::optional<std::string> readFile(const fs::path& path) {
   if (!fs::is_regular_file(path, fault)) return std::nullopt;
   std::ifstream in(path, std::ios::binary);
   if (!in) return std::nullopt;
-  std::ostringstream bytes;
-  bytes << in.rdbuf();
-  return std::move(bytes).str();
+  std::string bytes(fs::file_size(path), '\0');
+  in.read(bytes.data(), std::streamsize(bytes.size()));
+  bytes.resize(size_t(in.gcount()));
+  return bytes;
 }
 
 fs::path besideOf(fs::path path) { return path += besideEnding; }

@@ -3,8 +3,10 @@
 #include <SDL_image.h>
 #include <pango/pangocairo.h>
 
+#include <iomanip>
 #include <pugixml.hpp>
 #include <sstream>
+#include <thread>
 
 #include "engine/files.h"
 #include "engine/inside/lettering.h"
@@ -13,8 +15,11 @@
 namespace engine {
 namespace {
 
+// Its first tag says how large it is, and is written anew for each size. The rest stays text until it is
+// drawn.
 struct Svg {
-  pugi::xml_document document;
+  pugi::xml_document tag;
+  std::string rest;
   Vec2 size;
 };
 
@@ -27,16 +32,18 @@ const Svg* findSvg(const std::string& name) {
     svg = std::make_unique<Svg>();
     const std::string text = assetText("sprites/" + name + ".svg");
     if (!text.empty()) {
-      const auto result = svg->document.load_string(text.c_str());
-      const auto root = svg->document.child("svg");
+      const auto end = std::min(text.find('>', text.find("<svg")), text.size());
+      svg->rest = text.substr(end);
+      const auto result = svg->tag.load_string((text.substr(0, end) + "/>").c_str());
+      auto root = svg->tag.child("svg");
       svg->size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
       if (!result || svg->size.x <= 0 || svg->size.y <= 0)
         reportFault("sprites/" + name + ".svg", result ? "needs a width and a height" : result.description());
       if (!root.attribute("viewBox"))
-        svg->document.child("svg").append_attribute("viewBox") =
+        root.append_attribute("viewBox") =
             ("0 0 " + std::to_string(svg->size.x) + " " + std::to_string(svg->size.y)).c_str();
-      svg->document.child("svg").remove_attribute("preserveAspectRatio");
-      svg->document.child("svg").append_attribute("preserveAspectRatio") = "none";
+      root.remove_attribute("preserveAspectRatio");
+      root.append_attribute("preserveAspectRatio") = "none";
     }
   }
   return svg->size.x > 0 && svg->size.y > 0 ? svg.get() : nullptr;
@@ -44,32 +51,56 @@ const Svg* findSvg(const std::string& name) {
 
 using Surface = Owned<SDL_Surface, SDL_FreeSurface>;
 
+// So many rows of a picture, from one of them on.
+void drawRows(const std::string& name, const Svg& svg, const Pixels& pixels, int first, int rows) {
+  pugi::xml_document tag;
+  tag.reset(svg.tag);
+  auto root = tag.child("svg");
+  std::istringstream box(root.attribute("viewBox").value());
+  double x, y, across, up;
+  box >> x >> y >> across >> up;
+  const double row = up / heightOf(pixels);
+  std::ostringstream seen, text;
+  seen << std::setprecision(12) << x << ' ' << y + first * row << ' ' << across << ' ' << rows * row;
+  root.attribute("viewBox") = seen.str().c_str();
+  root.attribute("width") = widthOf(pixels);
+  root.attribute("height") = rows;
+  root.print(text, "", pugi::format_raw);
+  std::string bytes = std::move(text).str();
+  bytes.replace(bytes.rfind("/>"), bytes.npos, svg.rest);
+  const Surface read(
+      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), widthOf(pixels), rows));
+  if (!read || read->format->format != SDL_PIXELFORMAT_RGBA32)
+    return reportFault("sprites/" + name + ".svg",
+                       read ? "pixels of another kind than expected" : IMG_GetError());
+  for (int k = 0; k < std::min(rows, read->h); ++k) {
+    const uint8_t* from = static_cast<const uint8_t*>(read->pixels) + ptrdiff_t(k) * read->pitch;
+    uint32_t* to = rowOf(pixels, first + k);
+    for (int column = 0; column < std::min(widthOf(pixels), read->w); ++column, from += 4) {
+      const uint32_t a = from[3];
+      const auto channel = [&](int c) { return a == 255 ? from[c] : (from[c] * a + 127) / 255; };
+      to[column] = a << 24 | channel(0) << 16 | channel(1) << 8 | channel(2);
+    }
+  }
+}
+
+// One that fills the screen is drawn in strips, side by side.
 Pixels drawSvg(const std::string& name, int width, int height) {
+  constexpr int worthAThread = 130'000;  // pixels
   Pixels pixels = newPixels(width, height);
   const Svg* svg = findSvg(name);
   if (!svg) return pixels;
-  pugi::xml_document document;
-  document.reset(svg->document);
-  document.child("svg").attribute("width") = width;
-  document.child("svg").attribute("height") = height;
-  std::ostringstream text;
-  document.save(text, "", pugi::format_raw);
-  const std::string bytes = std::move(text).str();
-  const Surface read(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), width, height));
-  if (!read) {
-    reportFault("sprites/" + name + ".svg", IMG_GetError());
-    return pixels;
-  }
-  if (read->format->format != SDL_PIXELFORMAT_RGBA32)
-    throw std::logic_error("pixels of another kind than expected");
-  for (int y = 0; y < std::min(height, read->h); ++y) {
-    const uint8_t* from = static_cast<const uint8_t*>(read->pixels) + ptrdiff_t(y) * read->pitch;
-    uint32_t* to = rowOf(pixels, y);
-    for (int x = 0; x < std::min(width, read->w); ++x, from += 4) {
-      const uint32_t a = from[3];
-      const auto channel = [&](int k) { return a == 255 ? from[k] : (from[k] * a + 127) / 255; };
-      to[x] = a << 24 | channel(0) << 16 | channel(1) << 8 | channel(2);
-    }
+  if (const auto read = pugi::xml_document().load_string(("<svg" + svg->rest).c_str()); !read)
+    reportFault("sprites/" + name + ".svg", read.description());
+  const int strips = std::clamp(width * height / worthAThread, 1, int(std::thread::hardware_concurrency()));
+  const auto draw = [&](int strip) {
+    const int first = height * strip / strips;
+    drawRows(name, *svg, pixels, first, height * (strip + 1) / strips - first);
+  };
+  {
+    std::vector<std::jthread> others;
+    for (int strip = 1; strip < strips; ++strip) others.emplace_back(draw, strip);
+    draw(0);
   }
   cairo_surface_mark_dirty(pixels.get());
   return pixels;
