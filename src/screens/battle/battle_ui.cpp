@@ -138,7 +138,7 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
   oppPlayerHonorUI->show(mode_.movesHonour);
   if (mode_.movesHonour) oppPlayerHonorEstimate->setText(u->battleTexts->getOppHonorEstimateText(opponent));
 
-  const bool isAtWar = i->opponents->isNationWarTarget(opponent);
+  const bool isAtWar = mode_.name != "broWar" && i->opponents->isNationWarTarget(opponent);
   nationWarStatus->show(isAtWar);
   homeNation->setSprite(getSprite(u->playerTexts->getPlayerNation()));
   enemyNation->setSprite(getSprite(nation));
