@@ -167,6 +167,11 @@ void Attack::applyLossesToUnits(const Army& army) {
   i->sync->setUnits();
 }
 
+bool Attack::isOpen(std::string_view mode) const {
+  return mode == "campaign" ? i->campaigns->isAICampaignAvaiable()
+                            : mode != "broWar" || i->broWar->canBattle();
+}
+
 // Everything is looked at before anything is paid.
 bool Attack::attack() {
   const auto& mode = modeNamed(i->opponents->mode());
@@ -178,9 +183,8 @@ bool Attack::attack() {
     return false;
   }
   if (battleMode(mode.name).takesStamina && !isAttackStaminaEnough()) return false;
-  if (mode.name == "campaign" && !i->campaigns->isAICampaignAvaiable()) return false;
+  if (!isOpen(mode.name)) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
-  if (mode.name == "broWar" && !i->broWar->canBattle()) return false;
 
   auto db = i->d->db;
   const bool isFirst = mode.name == "normal" && db["battles"]["battleCount"].n() == 0;

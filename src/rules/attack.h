@@ -22,6 +22,8 @@ class Attack : public GameModule {
   bool canBattle() const;
   bool checkCanBattle() const;
 
+  bool isOpen(std::string_view mode) const;  // campaigns and wars of brotherhoods rest at times
+
   // Against the one on the battle screen: pays, fights, and closes the screen.
   bool attack();
   void fought(const XSONObject& challenge);  // the server did: what that counts for and brings

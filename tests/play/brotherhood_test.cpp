@@ -344,6 +344,9 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   EXPECT_TRUE(i()->opponents->opponent("broWar", "new").exists());
   EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
   EXPECT_EQ(i()->opponents->oppID(), enemy);
+  stage->step(2);
+  for (const char* button : {"attackButton", "matchButton"})  // his last battle is fought
+    EXPECT_FALSE(stage->find(std::string("battleUI/") + button)->get<Button>()->usable()) << button;
   u()->popups->closeAll();
 
   const auto wars = i()->broWar->getAllBroWarReports().Count();

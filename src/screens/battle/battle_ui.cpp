@@ -10,7 +10,6 @@
 #include "rules/arena.h"
 #include "rules/attack.h"
 #include "rules/buff_manager.h"
-#include "rules/campaigns.h"
 #include "rules/opponents.h"
 #include "rules/stamina.h"
 #include "screens/battle/army_row.h"
@@ -174,7 +173,7 @@ void CtlBattleUI::updateCosts() {
   attackCost->set(price.resource, price.amount);
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
-  const bool isOpen = mode_.name != "campaign" || i->campaigns->isAICampaignAvaiable();
+  const bool isOpen = i->attack->isOpen(mode_.name);
   setUsable(*attackButton, isOpen && price.isEnough);
   matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
