@@ -80,7 +80,7 @@ def closed_chest(wood, metal, sign=None):
     return draw
 
 
-def open_chest(wood, metal, sign=None):
+def open_chest(wood, metal):
     def draw(s):
         s.ellipse(36, 65, 32, 5, '#000000', None, opacity=.25, flat=True)
         s.path('M8 34 C4 14 10 3 20 3 L52 3 C62 3 68 14 64 34 Z', light(wood, .55))
@@ -186,7 +186,8 @@ EMBLEMS = {'laurels': (160, 130, laurels), 'pedestal': (90, 58, pedestal), 'ring
            'ribbon': (120, 36, ribbon), 'nobody': (64, 72, nobody), 'versus': (72, 72, versus), 'xmasTree': (64, 96, xmas_tree), 'noChest': (72, 72, no_chest)}
 for kind, look in CHESTS.items():
     EMBLEMS[f'{kind}Chest'] = (72, 72, closed_chest(*look))
-    EMBLEMS[f'{kind}ChestOpen'] = (72, 72, open_chest(*look))
+for kind in ('campaign', 'special', 'vip'):
+    EMBLEMS[f'{kind}ChestOpen'] = (72, 72, open_chest(*CHESTS[kind][:2]))
 for number in range(1, 61):
     EMBLEMS[f'honour{number}'] = (64, 64, honour(number))
 

@@ -203,25 +203,14 @@ def clock(s):
     s.line('M32 23 L32 35 L41 40', INK, 4)
 
 
-def calendar(s):
-    s.rect(6, 9, 52, 50, '#fdf6e2', r=5, width=3)
-    s.path('M6 23 L6 14 Q6 9 11 9 L53 9 Q58 9 58 14 L58 23 Z', '#d9483a')
-    for x in (19, 45):
-        s.rect(x - 3, 3, 6, 12, STEEL, r=3, width=2)
-    for k in range(9):
-        s.rect(14 + k % 3 * 13, 28 + k // 3 * 10, 9, 6.5, '#f2b836' if k == 4 else '#c9bd9e', None, r=1, flat=True)
-
-
-def lock(open=False):
-    def draw(s):
-        bow = 'M18 31 L18 17 Q18 4 32 4 Q46 4 46 17 L46 20' if open else 'M18 31 L18 20 Q18 6 32 6 Q46 6 46 20 L46 31'
-        s.line(bow, INK, 12)
-        s.line(bow, '#b9c1d0', 6)
-        s.rect(9, 27, 46, 33, '#7fbf5a' if open else '#e0a83a', r=7, width=3)
-        s.shine('M14 32 L50 32 L50 36 L14 36 Z', .3)
-        s.ellipse(32, 40, 5, 5, INK, None, flat=True)
-        s.rect(29.6, 40, 4.8, 12, INK, None, r=2, flat=True)
-    return draw
+def lock(s):
+    bow = 'M18 31 L18 20 Q18 6 32 6 Q46 6 46 20 L46 31'
+    s.line(bow, INK, 12)
+    s.line(bow, '#b9c1d0', 6)
+    s.rect(9, 27, 46, 33, '#e0a83a', r=7, width=3)
+    s.shine('M14 32 L50 32 L50 36 L14 36 Z', .3)
+    s.ellipse(32, 40, 5, 5, INK, None, flat=True)
+    s.rect(29.6, 40, 4.8, 12, INK, None, r=2, flat=True)
 
 
 def key(s):
@@ -415,7 +404,7 @@ SIGNS = {
     'majesty': majesty, 'messages': messages, 'chat': chat, 'shop': shop, 'arena': arena, 'expedition': expedition, 'move': move, 'upgrade': upgrade,
     'refresh': refresh, 'info': info, 'medal1': medal('#f2b836', 1), 'medal2': medal('#c3cbd6', 2), 'medal3': medal('#cd8a4e', 3), 'hand': hand,
     'footprint': footprint, 'medal4': medal('#6fa8d8', 4), 'medal5': medal('#6fb58a', 5), 'trophy': trophies('#f2b836', '#e2503f'),
-    'heart': heart, 'stamina': stamina, 'clock': clock, 'calendar': calendar, 'lock': lock(), 'unlock': lock(open=True), 'key': key, 'trash': trash, 'gift': gift,
+    'heart': heart, 'stamina': stamina, 'clock': clock, 'lock': lock, 'key': key, 'trash': trash, 'gift': gift,
 }
 
 if __name__ == '__main__':
