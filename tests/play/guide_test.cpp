@@ -13,7 +13,7 @@ namespace {
 // A newcomer after the tutorial: a palace stands, and the guide takes him by the hand.
 class Guided : public Played {
  protected:
-  explicit Guided(int shortTimes = 10) : Played({.shortTimes = shortTimes, .readyCity = false}) {
+  Guided() : Played({.shortTimes = 10, .readyCity = false}) {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
@@ -196,36 +196,6 @@ TEST_F(Guided, LearnsWhatScrollsAreFor) {
   follow("n31");
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
   EXPECT_EQ(i()->guide->active(), "");
-}
-
-// At the world's true pace: whoever does nothing but what he is told, and closes what is open when he is told
-// nothing, learns all of it. He never has to ask twice for the same lesson.
-class AtTruePace : public Guided {
- protected:
-  AtTruePace() : Guided(1) {}
-};
-
-TEST_F(AtTruePace, WhoOnlyFollowsLearnsItAll) {
-  std::string asked;
-  for (int k = 0; k < 120 && !i()->guide->isIntroduced(); ++k) {
-    pass(1.5);
-    stage->step(10);
-    const auto hand = stage->find("pointing")->find("circle");
-    if (stage->find("noteButton")->isVisible()) {
-      stage->tap("noteButton");
-    } else if (hand->isVisible()) {
-      const auto at = hand->position();
-      stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
-    } else if (u()->popups->isOpen()) {
-      if (i()->guide->active() != "n10a") u()->popups->closeAll();  // an opponent is looked for
-    } else {
-      const auto lesson = i()->guide->openLesson();
-      EXPECT_NE(std::exchange(asked, lesson), lesson);
-      stage->tap("guideBar");
-    }
-  }
-  EXPECT_TRUE(i()->guide->isIntroduced());
-  EXPECT_GT(db()["battles"]["gloryMedals"].n(), 100);
 }
 
 }  // namespace

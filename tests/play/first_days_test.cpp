@@ -1,0 +1,154 @@
+#include <algorithm>
+
+#include "data/building_kinds.h"
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "rules/buildings.h"
+#include "rules/guide.h"
+#include "rules/tasks.h"
+#include "tests/play/played.h"
+#include "ui/popups.h"
+#include "ui/wait.h"
+
+namespace game {
+namespace {
+
+// A newcomer from the very first picture to a palace of level 5, at the world's true pace; only the waiting
+// is spared.
+class FirstDays : public Played {
+ protected:
+  FirstDays() : Played({.readyCity = false}) {}
+
+  void arrive() {
+    openGame();
+    stage->tapRow("itemList", 0, "enterBtn");
+    stage->step();
+    stage->tap("BtnTrial");
+    until([&] { return i()->cityStands(); });
+    stage->step(3);
+    while (i()->phase == Phase::tutorial && !HasFailure()) {
+      stage->tap("nextButton");
+      stage->step(8);
+    }
+  }
+
+  int64_t levelOf(std::string_view type) const {
+    int64_t lv = 0;
+    for (const auto& [id, record] : i()->buildings->all())
+      if (record["type"].str() == type) lv = std::max(lv, record["lv"].n());
+    return lv;
+  }
+
+  // As far as it can go up now: a tap on it, its button, and the one below what it takes.
+  bool raise(std::string_view type) {
+    u()->popups->closeAll();
+    stage->step(2);
+    for (const auto& [id, record] : i()->buildings->all()) {
+      if (record["type"].str() != type || record["upgrading"].b()) continue;
+      const auto next = i()->buildings->getUpgrade(id);
+      if (!next || i()->buildings->getBuildingUpgradeQuota() < 1) return false;
+      u()->popups->openButtons(id);
+      stage->step(10);
+      stage->tap("buttonUpgrade");
+      stage->step(10);
+      EXPECT_EQ(stage->find("buildingUpgradeUI/upgradeButton")->isVisible(), next->isPossible());
+      if (next->isPossible()) stage->tap("buildingUpgradeUI/upgradeButton");
+      stage->step(3);
+      u()->popups->closeAll();
+      return next->isPossible();
+    }
+    return false;
+  }
+
+  // Does what he is told, and closes what is open when he is told nothing. He never has to ask twice for the
+  // same lesson.
+  void obey() {
+    if (stage->find("noteButton")->isVisible()) return stage->tap("noteButton");
+    const auto hand = stage->find("pointing")->find("circle");
+    if (hand->isVisible()) {
+      const auto at = hand->position();
+      return stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
+    }
+    if (u()->popups->isOpen()) {
+      if (i()->guide->active() != "n10a") u()->popups->closeAll();  // an opponent is looked for
+      return;
+    }
+    const auto lesson = i()->guide->openLesson();
+    EXPECT_NE(std::exchange(asked_, lesson), lesson);
+    stage->tap("guideBar");
+  }
+
+  // The list of quests: first what it pays, then what it asks for.
+  void followQuests() {
+    u()->popups->closeAll();
+    stage->step(2);
+    stage->tap("BtnMission/button");
+    stage->step(12);
+    stage->tap("questTab");
+    stage->step(3);
+    while (i()->tasks->isQuestFinished(i()->tasks->quests().front())) {
+      stage->tapRow("questList", 0, "claimButton");
+      stage->step(3);
+    }
+    for (const auto& id : i()->tasks->quests()) {
+      const auto row = i()->tasks->getQuestInfo(id);
+      for (const auto& kind : buildingKinds)
+        if (row["category"].str() == "buildings" && kind.level() == row["targetObj"].str()) raise(kind.name);
+    }
+  }
+
+  // A card of the shop, and a place where there is room.
+  void build(const std::string& type, Vec2 at) {
+    u()->popups->closeAll();
+    stage->step(2);
+    stage->tapAt({900, 200});
+    stage->step(12);
+    stage->tap("popupShopBuilding/shop" + type + "/btnBuild");
+    stage->step(12);
+    const auto from = stage->find(type)->position();
+    stage->drag(type, at.x - from.x, at.y - from.y);
+    stage->step(2);
+    stage->tap("TempYes");
+    stage->step(2);
+    pass(60);
+  }
+
+ private:
+  std::string asked_;
+};
+
+TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
+  arrive();
+  for (int k = 0; k < 150 && !i()->guide->isIntroduced(); ++k) {
+    pass(1.5);
+    stage->step(10);
+    obey();
+  }
+  EXPECT_TRUE(i()->guide->isIntroduced());
+  EXPECT_GT(db()["battles"]["gloryMedals"].n(), 100);
+  for (int k = 0; k < 30 && levelOf("Palace") < 5; ++k) {
+    followQuests();
+    pass(600);
+  }
+  EXPECT_EQ(levelOf("Palace"), 5);
+}
+
+// He reads nothing, claims nothing and taps no hand, and nothing that he is told is ever in his way.
+TEST_F(FirstDays, LeadToAPalaceForWhoIgnoresTheGuide) {
+  arrive();
+  const std::tuple<const char*, float, float> places[] = {
+      {"Barrack", 300, 120}, {"Factory", 300, -40}, {"Warehouse", -300, 120}, {"Bank", -300, -40},
+      {"Camp", 0, 200},      {"Treasury", 0, -200}, {"EvolutionLab", 500, 40}};
+  for (const auto& [type, x, y] : places) build(type, {x, y});
+  for (int k = 0; k < 100 && levelOf("Palace") < 5; ++k) {
+    if (!raise("Palace"))
+      for (const auto& [type, x, y] : places)
+        if (levelOf(type) < levelOf("Palace")) raise(type);
+    pass(600);
+  }
+  EXPECT_EQ(levelOf("Palace"), 5);
+  EXPECT_FALSE(i()->guide->isFinished("n24"));
+}
+
+}  // namespace
+}  // namespace game
