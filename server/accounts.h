@@ -30,6 +30,9 @@ class Account {
   XSONObject battles() const { return record["player"]["battles"]; }
   XSONObject mailbox() const { return record["mailbox"]; }
 
+  // The only run of a client that may play, by the session that it began with.
+  std::string run() const { return record["run"].str(""); }
+
   // A command's own key: known ones were carried out before. They are kept for two days.
   bool knows(const std::string& key) const { return record["knownKeys"].HasField(key); }
   void remember(const std::string& key, int64_t now);
@@ -41,7 +44,6 @@ class Account {
   void forgetAnswers();
 
   XSONObject record;
-  std::string session;       // the only one that may play, by its id
   int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
   size_t lastHeartbeat = 0;  // what it said, as a hash
 };
@@ -55,6 +57,10 @@ class Accounts {
   Account& add(const XSONObject& record);  // its `player` names it
   void renamed(const std::string& before, Account& account);
   void changed(const Account& account) { store_.changed(fileOf(account.uuid())); }
+  void letPlay(Account& account, const std::string& run) {
+    account.record.SetField("run", run);
+    changed(account);
+  }
 
   const std::map<std::string, std::unique_ptr<Account>, std::less<>>& all() const { return byId_; }
 

@@ -37,7 +37,7 @@ std::string run(World& world, Session& session, const Command& command, const XS
                          : "";
     if (!key.empty()) {
       // Another device has taken this one's place, and knows nothing of what this one pays.
-      if (session.hasPlayed && request.sender->session != session.id) throw Refused("multiLogin");
+      if (!session.run.empty() && request.sender->run() != session.run) throw Refused("multiLogin");
       if (request.sender->knows(key)) return request.sender->answerTo(key);
     }
     auto answer = command.answer(request).ToString();
@@ -56,6 +56,12 @@ std::string run(World& world, Session& session, const Command& command, const XS
 }
 
 }  // namespace
+
+std::string Request::run() const {
+  for (const auto* name : {"heartbeatInitSession", "sessionID"})
+    if (body.HasField(name)) return text(name, 64);
+  return session.id;
+}
 
 std::string Request::text(std::string_view name, size_t most) const {
   const auto& text = body[name].str();

@@ -27,6 +27,7 @@ struct Request {
 
   Account& account() const { return *sender; }
   std::string text(std::string_view name, size_t most = 200) const;  // of the body; refused when longer
+  std::string run() const;  // the client's, by the session that it began with
 };
 
 enum class Who : uint8_t {

@@ -6,12 +6,12 @@
 
 namespace game::server {
 
-// What one run of a client agreed on with the server. It lives in memory only.
+// What a client agreed on with the server. It lives in memory only: after a restart the client opens another.
 struct Session {
   std::string id;
-  std::string key;         // of its messages; empty until the client has sent it
-  std::string account;     // the uuid whose password it has proved
-  bool hasPlayed = false;  // its client was the one that may play
+  std::string key;      // of its messages; empty until the client has sent it
+  std::string account;  // the uuid whose password it has proved
+  std::string run;      // of its client, once that was the one that may play
   int64_t lastUsed = 0;
   int64_t lastRequest = 0;  // the highest running number that came
 

@@ -41,7 +41,7 @@ std::string nationOf(const Request& r) {
 
 void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
-  account.session = r.session.id;
+  r.world.accounts.letPlay(account, r.run());
 }
 
 XSONObject serverList(Request&) {

@@ -149,11 +149,11 @@ XSONObject heartbeat(Request& r) {
     // did.
     if (data["lastServerTime"].n(0) < account.info()["lastServerTime"].n())
       return success({{"needResync", true}});
-    account.session = r.session.id;
-    r.session.hasPlayed = true;
-  } else if (account.session != r.session.id) {
+    r.world.accounts.letPlay(account, r.run());
+  } else if (account.run() != r.run()) {
     throw Refused("multiLogin");
   }
+  r.session.run = account.run();
   if (data.exists()) takeOver(r.world, account, data);
   account.forgetAnswers();
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.

@@ -66,7 +66,7 @@ void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& s
   if (message["Type"].str("") == "Heartbeat") return from->send(packed(obj({{"Type", "Heartbeat"}})));
   const auto* account = world_.accounts.byId(message["SenderID"].str(""));
   if (!account) return;
-  if (speaker.empty() && !account->session.empty() && message["sessionID"].str("") == account->session)
+  if (speaker.empty() && !account->run().empty() && message["sessionID"].str("") == account->run())
     speaker = account->uuid();
   auto* room = speaker == account->uuid() ? roomFor(*account, message) : nullptr;
   if (!room) return;

@@ -132,7 +132,10 @@ void Modules::connect() {
   i->r->getFileCallback = [this](const std::string& name, const std::string& bytes) {
     if (!i->fio->received(name, bytes)) u->sound->received(name, bytes);
   };
-  i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) { i->fio->sessionStarted(answer); });
+  i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) {
+    i->fio->sessionStarted(answer);
+    if (i->rtsX.made()) i->r->queue("initRTSSession");  // the map knows the old session no more than others
+  });
   i->r->provide("gameSettingsVersion",
                 [this] { return BSONObject(i->d->db["gameSettings"]["version"].n(0)); });
 }

@@ -55,7 +55,7 @@ void ActiveX::subscribe(const Channel& channel) {
                       {"GID", channel.gid},
                       {"Channel", channel.name},
                       {"Content", content},
-                      {"sessionID", r.sessionID}}));
+                      {"sessionID", r.run}}));
 }
 
 void ActiveX::update() {

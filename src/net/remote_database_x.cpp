@@ -16,6 +16,11 @@ namespace {
 
 bool isHeartbeat(std::string_view command) { return command.starts_with("heartbeat"); }
 
+// The last heartbeats may need a new session first.
+bool isFinal(std::string_view command) {
+  return isHeartbeat(command) || command == "handshake" || command == "buildtrust";
+}
+
 BSONObject refusal() { return BSONObject::obj({{"request", "failed"}}); }
 
 }  // namespace
@@ -31,7 +36,7 @@ RemoteDatabaseX::RemoteDatabaseX(Database& d, LinkSettings settings)
   };
   provide("ubid", ofPlayer("interact.ubid"));
   provide("nation", ofPlayer("playerInfo.nation"));
-  provide("sessionID", [this] { return sessionID; });
+  provide("sessionID", [this] { return run; });
   provide("sessionKey", [this] { return tempkey; });
 }
 
@@ -47,6 +52,7 @@ void RemoteDatabaseX::init() {
   totalBytes_ = 0;
   liveTime_ = networkTimer_ = nextRetryTimer_ = 0;
   tempkey = randomKey();
+  run.clear();
   xioServer = msgServer = rtsServer = {};  // the gateway names them again
   for (const auto* command : {"mia", "handshake", "buildtrust", "getServerList"}) queue(command);
 }
@@ -114,7 +120,7 @@ void RemoteDatabaseX::update() {
     liveTime_ = 0;
   }
   if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
-    if (onlyFinalHB_ && !isHeartbeat(commands_.front().command->name))
+    if (onlyFinalHB_ && !isFinal(commands_.front().command->name))
       giveBack(takeFirst());
     else
       start();
@@ -169,11 +175,13 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
 }
 
 void RemoteDatabaseX::delivered(Delivery& answer) {
-  if (onlyFinalHB_ && !isHeartbeat(currentCommand)) {
+  if (onlyFinalHB_ && !isFinal(currentCommand)) {
     xDebug::logRemote("command link: ", currentCommand, " comes too late");
     return commandInterrupted();
   }
   totalBytes_ += answer.bytes;
+  const bool namedSession = currentCommand != "mia" && currentCommand != "handshake";
+  if (answer.fault.empty() && namedSession && answer.header["c"].str("") == "error") return openAgain();
   try {
     if (answer.fault.empty()) accept(answer);
   } catch (const std::exception& error) {
@@ -205,8 +213,20 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
   takeKeys(queued, *answer.body);
 }
 
+// The server has been restarted: it needs a new session, and then gets the same command.
+void RemoteDatabaseX::openAgain() {
+  xDebug::logRemoteError("command link: the server does not know the session any more");
+  if (std::exchange(sessionServes_, false))
+    hangUp();
+  else  // it has never carried a command, so this one may be what the server cannot read
+    commandFailed();
+  for (const auto* name : {"buildtrust", "handshake"})
+    if (!isQueued(name)) commands_.push_front({.command = findCommand(name), .parameter = BSONObject::obj()});
+}
+
 void RemoteDatabaseX::handOn(Delivery& answer) {
   const auto done = takeFirst();
+  sessionServes_ |= done.command->body != Body::none;
   hangUp();
   if (done.command->name == "getFile" && getFileCallback)
     engine::guarded("getFileCallback",

@@ -101,6 +101,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   std::string bodyOf(Queued& queued);
   void delivered(Delivery& answer);
   void accept(const Delivery& answer);
+  void openAgain();
   void handOn(Delivery& answer);
   void takeKeys(const Queued& queued, const BSONObject& body);
   void commandInterrupted();
@@ -114,6 +115,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   std::shared_ptr<IoThread> io_;  // stays between two commands
   std::deque<Queued> commands_;   // the first is the one that is out
   bool allowRetry_ = true, onlyFinalHB_ = false;
+  bool sessionServes_ = false;  // a command has been answered in it
   std::unique_ptr<Connection> connection_;
   int number_ = 0;  // of the connection; what an older one still tells is ignored
   int timer_ = 0;   // fixed steps since the command left

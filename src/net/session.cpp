@@ -100,6 +100,7 @@ void Session::applyHeader(const BSONObject& header) {
     globalStatus_ = !ended_;
   } else if (stage == "bluemoon") {
     sessionID = header["sessionID"].str();
+    if (run.empty()) run = sessionID;
     publicKey = header["xmlPubicKey"].str();
     if (const auto allowed = header["versionAllow"]; allowed.exists()) {
       serverAllowIPV6 = header["allowIPV6"].b(serverAllowIPV6);

@@ -45,6 +45,7 @@ class Session {
 
   std::string tempkey;  // enciphers the bodies of this run; 16 letters
   std::string sessionID, publicKey;
+  std::string run;  // the first session of this run: it tells devices apart, also when a new one was opened
   bool sessionStarted = false;  // the server has the key
 
   Address xioServer, msgServer, rtsServer;  // commands, chat, world map

@@ -34,6 +34,7 @@ MapLink::MapLink() { i->r->answers.on("initRTSSessionCallback", this, &MapLink::
 void MapLink::initRTSSessionCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;
   auto& link = *i->rtsX;
+  if (link.allowed) return;  // a new session, for the same map
   link.answers.on("rtsxPushCallback", this, &MapLink::rtsxPushCallback);
   link.answers.on("rtsxPullCallback", this, &MapLink::rtsxPullCallback);
   for (const char* done : {"InitRTSSessionPhase2", "EnterArena", "QuitArena"})

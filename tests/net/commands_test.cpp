@@ -87,7 +87,6 @@ TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
       good.substr(0, good.size() - 1),                                         // and within the body
       std::string("\xFF\xFF\xFF\xFF", 4) + good.substr(4),                     // a length that cannot be
       withLength("no frame at all"),                                           // no end of the header
-      encodeFrame(BSONObject::obj({{"c", "error"}}), ""),                      // an unknown session
       encodeFrame(BSONObject::obj({{"c", "bluebird"}}), ""),                   // no address
       peer.answer("{}", BSONObject::obj({{"xioServerURI", "here@x"}})).bytes,  // one that leads nowhere
       good.substr(0, good.size() - 16) + std::string(16, 'z'),  // a body that does not decipher
@@ -110,6 +109,29 @@ TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
     EXPECT_EQ(answers, int(k) + 1);
     EXPECT_FALSE(r.isQueued("trainUnits")) << k;
   }
+}
+
+// The player notices nothing; only where each new session is refused as well, he learns that it is in vain.
+TEST_F(Commands, AServerThatForgotTheSessionGetsANewOneAndTheSameCommand) {
+  openSession();
+  const auto forget = [](const BSONObject&, const BSONObject&) {
+    return FakePeer::Reply{encodeFrame(BSONObject::obj({{"c", "error"}}), "")};
+  };
+  peer.on("ServiceTrainUnits", [&](const BSONObject&, const BSONObject&) {
+    peer.on("ServiceTrainUnits", {});
+    return forget({}, {});
+  });
+  EXPECT_TRUE(r.trainUnits(BSONObject::obj()));
+  steps(6);
+  EXPECT_TRUE(peer.heard().ends_with("ServiceTrainUnits bluemoon sandbird ServiceTrainUnits "));
+  EXPECT_FALSE(r.isQueued("trainUnits"));
+  EXPECT_EQ(r.failedTimes, 0);
+
+  peer.on("ServiceTrainUnits", forget);
+  r.settings.retryPause = 0;
+  EXPECT_TRUE(r.trainUnits(BSONObject::obj()));
+  for (int k = 0; r.globalStatus() && k < 3000; ++k) steps(1);
+  EXPECT_EQ(r.failedTimes, 15);
 }
 
 TEST_F(Commands, FifteenFailuresEndTheRun) {

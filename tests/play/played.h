@@ -54,6 +54,18 @@ class Played : public testing::Test {
     engine::settings().set("checkTime", 0);  // a test's time runs as fast as it can
   }
 
+  // After a stop. Another program's connection may have taken its port for a moment.
+  void serverComesBack() {
+    until([this] {
+      try {
+        server.start();
+        return true;
+      } catch (const std::exception&) {
+        return false;
+      }
+    });
+  }
+
   // From the very first frame, as a person sees it.
   void openGame() {
     stage.reset();
