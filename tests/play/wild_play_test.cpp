@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <deque>
+#include <ranges>
 
 #include "engine/button.h"
 #include "engine/camera.h"
@@ -44,6 +45,24 @@ constexpr std::string_view oddTexts[] = {"",
                                          " ",
                                          "\xf0\x9f\x8f\xb0\xd8\xb9\xd8\xb1\xd8\xa8"};
 
+// What lies deep, and the ways there: a part of the name of each thing that is tapped. What is not in sight,
+// as somebody is further already or may not go there, is left out.
+constexpr std::string_view ways[] = {
+    "BtnBattle worldMap enterBtn cityList/ infoBtn deployTab",
+    "BtnBattle worldMap enterBtn cityList/ deployBtn channelList deployBtn",
+    "BtnBattle worldMap enterBtn cityList/rally rallyDeployBtn",
+    "BtnBattle worldMap enterBtn cityList/ bombBtn",
+    "BtnBattle worldMap enterBtn drawerBtn mapDrawer/buttons",
+    "BtnBattle worldMap joinBtn rtsJoinConfirmUI/joinBtn",
+    "BtnBattle worldMap createBtn",
+    "BtnBattle worldWar citiesContainer/ wwPreDeployUI/deployButton",
+    "BtnBattle broWar battleButton",
+    "RTSUI/BtnQuit ForeignMinistry buildingPopupButtons/buttons broInfoUI/tabs",
+    "RTSUI/BtnQuit buildingUIRoot/ buildingPopupButtons/buttons",
+    "RTSUI/BtnQuit BtnCouncil policiesTab policiesPage/",
+    "RTSUI/BtnQuit BtnShop treasureTab byCard buyButton",
+};
+
 // Somebody who touches whatever is in sight, types nonsense, has a bad line and no patience. More games than
 // usual, with other seeds: WILD=100-149.
 class WildPlay : public Played, public testing::WithParamInterface<Player> {
@@ -59,7 +78,10 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     engine::chance() = engine::Random(seed);
     done_.clear();
     touched_.clear();
-    if (!stage) startGame();
+    if (!isHimself()) {
+      startGame();
+      comeBack();
+    }
     for (int k = 0; k < 60 && !HasFailure(); ++k) {
       act();
       if (!runs() || (!plays() && oneIn(20))) comeBack();
@@ -151,6 +173,10 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     }
   }
   static bool runs() { return hubs().i && hubs().i->r->globalStatus() && !engine::device().quitting(); }
+  // He may have become another guest by the buttons of the start.
+  bool isHimself() const {
+    return stage && runs() && (!*GetParam().name || i()->d->username == GetParam().name);
+  }
   static bool plays() { return runs() && hubs().i->phase == Phase::playing; }
 
   void act() {
@@ -180,6 +206,10 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       case 9:
         return tapSeveral();
       case 10:
+      case 11:
+      case 12:
+        return seek();
+      case 13:
         return void(stage->wheel(engine::screenSize() * float(dice_.fraction()), oneIn(2) ? 3 : -3));
       default:
         return touch();
@@ -206,6 +236,26 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     rest(frames);
     frame([&] { engine::input().fingerUp(1, target->at); });
     if (oneIn(3)) rest(5);
+  }
+  void seek() {
+    if (!plays()) return;
+    const auto way = oneOf(ways);
+    tell("seeks " + std::string(way));
+    u()->popups->closeAll();
+    rest(10);
+    for (const auto part : std::views::split(way, ' ')) {
+      const std::string_view step(part.begin(), part.end());
+      auto there = inSight();
+      std::erase_if(there, [&](const auto& target) {
+        return nameOf(*target.object).find(step) == std::string::npos ||
+               !isReached(*target.object, target.at);
+      });
+      if (there.empty()) continue;
+      stage->tapAt(oneOf(there).at);
+      until([&] { return !plays() || !u()->wait->isWaiting(); });
+      if (!plays()) return;
+      rest(12);
+    }
   }
   void drag() {
     const auto target = choose();
@@ -239,14 +289,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     tell("loses the line");
     server.stop();
     for (int k = 0; k < 5; ++k) touch();
-    until([&] { return serverStarts(); });
-  }
-  // Another program's connection may have taken its port for a moment.
-  bool serverStarts() try {
-    server.start();
-    return true;
-  } catch (const std::exception&) {
-    return false;
+    serverComesBack();
   }
 
   // Whatever ended the game: the player opens it again, and is taught if he must.
@@ -260,13 +303,17 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       return false;
     });
   }
+  static const Account& own(const std::vector<Account>& accounts) {
+    const auto found = std::ranges::find(accounts, GetParam().name, &Account::username);
+    return found == accounts.end() ? accounts.front() : *found;
+  }
   void enter() {
     const std::string server = i()->accounts->serverList()[0]["serverName"].str();
     switch (i()->startup->panel()) {
       case Startup::Panel::servers:
         return i()->startup->chooseServer(server);
       case Startup::Panel::accounts:
-        return i()->startup->openAccount(i()->accounts->getAccountListForServer(server)[0].uuid);
+        return i()->startup->openAccount(own(i()->accounts->getAccountListForServer(server)).uuid);
       case Startup::Panel::welcome:
         if (i()->accounts->activeServerName() != server) return i()->startup->backToServers();
         return *GetParam().name ? i()->accounts->login(GetParam().name, "secret")
