@@ -20,6 +20,9 @@ class Analysis {
   void initAnalysis(std::string_view preferLng, std::string_view clientLng);  // once the player is known
   void analysisEvent(std::string_view category, std::string_view action, std::string_view label,
                      int64_t value);
+  void analysisException(std::string_view what, bool isFatal) {  // an error report
+    analysisEvent("EXCEPTION", what, "", isFatal);
+  }
   void sendNext();
   void logEvent(std::string_view name);  // at once, and nothing but its name
 

@@ -1,5 +1,7 @@
 #include "texts/inventory_texts.h"
 
+#include <algorithm>
+
 #include "data/database.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
@@ -15,6 +17,10 @@ bool isStone(std::string_view good) { return good == "pearl" || good == "obsidia
 bool isOfTheKing(std::string_view kind) {
   return kind == "policyItem" || kind == "equipmentItem" || kind == "sceptre" || isStone(kind);
 }
+
+// How often copies of a level may strengthen an army.
+constexpr int highestLv = 5;
+constexpr int64_t mostTimes(int lv) { return lv < 1 || lv > highestLv ? 0 : lv < highestLv ? 5 : 2; }
 
 // " + 5%", which does not fall apart at the end of a line.
 std::string gain(int64_t percent) { return getLightGreenText(" +\u00a0" + std::to_string(percent) + "%"); }
@@ -59,6 +65,32 @@ std::string InventoryTexts::getScrollAttrBonus(const InventoryKind& kind, std::s
                                                int quality, std::string_view attrName) const {
   const auto bonus = kind.hasLevels() ? i->d->db[kind.table][itemID][attrName].n(0) * quality : 0;
   return bonus == 0 ? "" : "+" + getNumberText(bonus);
+}
+
+std::string InventoryTexts::getScrollActiveTimes(const InventoryKind& kind, std::string_view id,
+                                                 int lv) const {
+  const bool isThere = kind.hasLevels() && i->d->db[kind.table][id].exists();
+  const auto used = isThere ? timesUsed(kind, id, lv) : 0;
+  const auto most = isThere ? mostTimes(lv) : 0;
+  const auto times = std::to_string(used) + "/" + std::to_string(most);
+  return used < most ? getGreenText(times) : getRedText(times);
+}
+
+bool InventoryTexts::getScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const {
+  return timesUsed(kind, id, lv) < mostTimes(std::clamp(lv, 1, highestLv));
+}
+
+bool InventoryTexts::getScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id,
+                                                 int lv) const {
+  return kind.hasLevels() && i->d->db[kind.section][id][kind.countOf(lv)].n(0) >= 1;
+}
+
+std::string InventoryTexts::getScrollActiveMaxTimes(int lv) const {
+  return text("ActivateMaxHint", {std::to_string(lv), std::to_string(mostTimes(lv))});
+}
+
+int64_t InventoryTexts::timesUsed(const InventoryKind& kind, std::string_view id, int lv) const {
+  return kind.hasLevels() ? i->d->db[kind.section][id]["lv" + std::to_string(lv) + "Used"].n(0) : 0;
 }
 
 std::string InventoryTexts::getKingAdvantageMainAttrDesc(std::string_view slotType,

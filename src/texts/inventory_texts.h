@@ -38,6 +38,13 @@ class InventoryTexts : public GameModule {
   std::string getScrollAttrBonus(const InventoryKind& kind, std::string_view itemID, int quality,
                                  std::string_view attrName) const;
 
+  // How often copies of a level have strengthened the player's army, and may: 2/5, red once that is all. His
+  // scrolls are activated as long as their power grows, whatever these counts say.
+  std::string getScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
+  bool getScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
+  bool getScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;
+  std::string getScrollActiveMaxTimes(int lv) const;
+
   // What an advantage of the king brings: "Main bonus : Money production + 5%", the number in green.
   std::string getKingAdvantageMainAttrDesc(std::string_view slotType, std::string_view id) const;
   std::string getKingAdvantageAttachAttrDesc(std::string_view slotType, std::string_view id) const;
@@ -47,6 +54,7 @@ class InventoryTexts : public GameModule {
   std::string getPlayerItemDesc(std::string_view item, bool isOnDark = false) const;
 
  private:
+  int64_t timesUsed(const InventoryKind& kind, std::string_view id, int lv) const;
   ThingLook ofInventory(const InventoryKind& kind, std::string_view id) const;
   std::string getScope(std::string_view item) const;
 

@@ -56,6 +56,9 @@ TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrderOnceThePlayerIsKnown) {
   }
   analysis.sendNext();
   EXPECT_EQ(heard().events.size(), 31u);
+  analysis.analysisException("lost", true);
+  analysis.sendNext();
+  EXPECT_EQ(heard().events.back(), "EXCEPTION lost 1");
 }
 
 TEST_F(Analysed, MilestonesAreToldOnceADevice) {

@@ -144,6 +144,28 @@ TEST_F(Reads, HowOftenABrotherhoodHasUsedAScroll) {
   }
 }
 
+TEST_F(Reads, HowOftenThePlayerHasUsedAScroll) {
+  const InventoryTexts inventory;
+  auto scroll = db()["scrolls"]["scroll18"];
+  const struct {
+    int lv, used, count;
+    const char* times;
+    bool mayMore, isThere;
+  } cases[] = {{2, 4, 0, "<color=#005C00>4/5</color>", true, false},
+               {2, 5, 1, "<color=#A12727>5/5</color>", false, true},
+               {5, 1, 0, "<color=#005C00>1/2</color>", true, false},
+               {5, 2, 0, "<color=#A12727>2/2</color>", false, false},
+               {6, 1, 0, "<color=#A12727>1/0</color>", true, false}};
+  for (const auto& [lv, used, count, times, mayMore, isThere] : cases) {
+    scroll.SetField("lv" + std::to_string(lv) + "Used", used);
+    scroll.SetField("lv" + std::to_string(lv) + "Count", count);
+    EXPECT_EQ(inventory.getScrollActiveTimes(scrollKind, "scroll18", lv), times);
+    EXPECT_EQ(inventory.getScrollActiveTimesCheck(scrollKind, "scroll18", lv), mayMore) << times;
+    EXPECT_EQ(inventory.getScrollActiveStorageCheck(scrollKind, "scroll18", lv), isThere) << times;
+  }
+  EXPECT_EQ(inventory.getScrollActiveTimes(itemKind, "item1", 1), "<color=#A12727>0/0</color>");
+}
+
 TEST_F(Reads, WhatVipLevelsBring) {
   info()["vip"].SetField("currentPoints", 100'000);
   EXPECT_EQ(player.getVIPTitle(), "VIP Lv. 10");
