@@ -62,6 +62,10 @@ void Session::end(std::string_view textKey) {
   ended_ = true;
 }
 
+void Session::errorControl(const BSONObject& header) {
+  stop(header["failReason"].str("") == "internalError" ? "InvalidData" : "UnknownErrorRestart");
+}
+
 BSONObject Session::header(std::string_view command) {
   auto header = BSONObject::obj();
   addRandomSegment(header);

@@ -56,8 +56,9 @@ class Session {
   bool globalStatus() const { return globalStatus_; }
   const std::string& maintenanceMsg() const { return maintenanceMsg_; }
   void stop(std::string_view textKey);
-  void end(std::string_view textKey);  // for this run, whatever the server says later
-  bool needUpgrade = false;            // this version is refused; the new one is at:
+  void end(std::string_view textKey);           // for this run, whatever the server says later
+  void errorControl(const BSONObject& header);  // with the words for why the server gave up
+  bool needUpgrade = false;                     // this version is refused; the new one is at:
   std::string lastestURL;
 
   BSONObject globalSettings;

@@ -303,6 +303,16 @@ TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
   say(R"({"globalStatus":false})");
   EXPECT_FALSE(r.globalStatus());
   EXPECT_EQ(r.maintenanceMsg(), "MaintenanceGlobalStatus 3 h");
+
+  r.settings.text = {};
+  for (const auto& [reason, words] :
+       {std::pair{"internalError", "InvalidData"}, {"other", "UnknownErrorRestart"}}) {
+    r.updateGlobalSettings(BSONObject::Parse(R"({"globalSettings":{"globalStatus":true}})"));
+    EXPECT_TRUE(r.globalStatus());
+    r.errorControl(BSONObject::obj({{"failReason", reason}}));
+    EXPECT_FALSE(r.globalStatus());
+    EXPECT_EQ(r.maintenanceMsg(), words);
+  }
 }
 
 TEST_F(Commands, RefusalGoesToItsCommandOrElseToThePlayer) {
