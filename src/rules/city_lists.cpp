@@ -37,7 +37,10 @@ void keepOnly(XSONObject places, const std::string& locationKey) {
 
 XSONObject CityLists::cache() const { return i->d->db["citiesCache"]; }
 
-void CityLists::keep() { i->d->marks.setWritable("citiesCache", true); }
+void CityLists::keep() {
+  i->d->marks.setWritable("citiesCache", true);
+  i->d->syncLocalDB();
+}
 
 void CityLists::updateCityCache() {
   const auto location = i->d->db["playerInfo"]["location"];
@@ -46,7 +49,6 @@ void CityLists::updateCityCache() {
   setNearbyCitiesID();
   sortMajorCitiesByDistance();
   keep();
-  i->d->syncLocalDB();
 }
 
 void CityLists::updateCityCacheOnLocationChange() {

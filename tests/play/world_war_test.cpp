@@ -1,4 +1,7 @@
 #include "data/file_io.h"
+#include "data/numbers.h"
+#include "engine/button.h"
+#include "engine/slider.h"
 #include "rules/cities.h"
 #include "rules/city_lists.h"
 #include "rules/city_war.h"
@@ -15,6 +18,9 @@ class WorldWarPlayed : public Played {
   int64_t sand() const { return db()["playerInfo"]["timeSand"]["curPoints"].n(); }
   int64_t gems() const { return db()["playerInfo"]["gem"].n(); }
   int64_t battles() const { return db()["playerInfo"]["wwBattleCount"].n(0); }
+  // Once it has left, an army counts for the day's task, and there is a chest.
+  int64_t counted() const { return db()["playerInfo"]["dailyTask"]["task6"]["current"].n(); }
+  bool hasChest() const { return db()["playerInfo"]["king"]["chest"]["worldWarChestGot"].b(); }
   XSONObject scoreIn(const std::string& ucid) const {
     const auto scores = i()->cities->live(ucid)["battleScore"];
     return scores.HasField(i()->d->uuid) ? scores[i()->d->uuid] : XSONObject();
@@ -71,12 +77,26 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   const auto had = gems(), fought = battles();
   stage->tap("wwDeployUI/deployButton");
   look("illusions");
+  const auto slider = stage->find("illusionSlider")->get<Slider>();
+  slider->moveTo(1);
+  stage->step();
+  EXPECT_EQ(stage->text("illusionPrice/number"), getNumberText(5 * price));
+  db()["playerInfo"]["gem"].SetNumber(5 * price - 1);
+  stage->step();
+  EXPECT_FALSE(stage->find("yesButton")->get<Button>()->usable());
+  db()["playerInfo"]["gem"].SetNumber(had);
+  slider->moveTo(0);
+  stage->step();
+  const auto tasks = counted();
+  EXPECT_FALSE(hasChest());
   stage->tap("yesButton");
   EXPECT_EQ(own(), 1500);
   EXPECT_EQ(gems(), had - price);
   EXPECT_NEAR(double(before - sand()), double(cost), 50);
   until([&] { return battles() == fought + 1; });
   stage->step(3);
+  EXPECT_EQ(counted(), tasks + 1);
+  EXPECT_TRUE(hasChest());
   EXPECT_TRUE(stage->find("worldWarUI")->isVisible());
   EXPECT_FALSE(stage->find("wwPreDeployUI")->isOn());
 
@@ -156,6 +176,7 @@ TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
   EXPECT_EQ(gems(), had);
   EXPECT_GE(sand(), sandBefore);
   EXPECT_EQ(battles(), fought);
+  EXPECT_FALSE(hasChest());
 }
 
 // Once nobody can attack it any more.
