@@ -1,5 +1,6 @@
 #include "data/database.h"
 #include "data/numbers.h"
+#include "engine/markup.h"
 #include "engine/text.h"
 #include "rules/vip.h"
 #include "screens/common/ranked.h"
@@ -17,7 +18,7 @@ struct MapRank {
 // A place in a ranking of the battlefield, with what has brought it.
 class RTSRankRow : public GameComponent {
  public:
-  SCENE(Text, occupyPoints, damageValue, damagePoints, totalPoints, vip);
+  SCENE(Text, nationCode, occupyPoints, damageValue, damagePoints, totalPoints, vip);
 
   void fill(const MapRank& rank);
 };
@@ -32,6 +33,9 @@ void RTSRankRow::fill(const MapRank& rank) {
   damagePoints->setText(number("damageScore"));
   damageValue->setText(number("damageValue"));
   occupyPoints->setText(number("occupyScore"));
+  const bool isNation = rank.row["id"].exists();  // its full name is there
+  nationCode->show(!isNation);
+  nationCode->setText(engine::literal(rank.who.nation));
   vip->show(rank.row["username"].exists());
   vip->setText("VIP " + std::to_string(i->vip->getVIPLevelByPoints(rank.row["vipPoints"].n(1))));
 }

@@ -245,9 +245,9 @@ class RTSArenaLobbyPlayer : public GameComponent {
     nationIcon->setSprite(player["nation"].str());
     honor->setText(getNumberText(player["gloryMedals"].n(0)));
     vip->setText("VIP " + std::to_string(i->vip->getVIPLevelByPoints(player["vipPoints"].n(0))));
-    const bool hasOne = player["brotherhoodName"].exists();
-    broName->setText(hasOne ? engine::literal(player["brotherhoodName"].str()) : "");
-    broIcon->setSprite(hasOne ? player["brotherhoodIcon"].str() : "none");
+    const auto brotherhood = player["brotherhood"];
+    broName->setText(brotherhood.exists() ? engine::literal(brotherhood["brotherhoodName"].str()) : "");
+    broIcon->setSprite(brotherhood.exists() ? brotherhood["brotherhoodIcon"].str() : "none");
   }
 };
 COMPONENT(RTSArenaLobbyPlayer);

@@ -54,7 +54,7 @@ void RTSLocation::fill(const XSONObject& place) {
   constexpr float front = -10'000;
   object().setLocal({at.x, at.y, isChosen ? front : at.y});  // the nearer covers the farther
   showPicture(land);
-  showHolder(place, isChosen);
+  showHolder(place, land, isChosen);
 
   const float view = mapGround->groundCamera->halfHeight();
   const int wanted = view < near ? 0 : view < middle ? 1 : 2;
@@ -69,12 +69,12 @@ void RTSLocation::fill(const XSONObject& place) {
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
   const bool isHeld = place["ownerInfo"]["uuid"].str("") != "";
-  banner->show(isHeld);
+  occuName->show(isHeld);
   // While one zooms nothing is shown or hidden, as that lays out all places anew.
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);
   bonusIcon->object().setScale(distance_ == 0 ? 1 : 0);
-  occupiedTime->show(isChosen && banner->isOn());
+  occupiedTime->show(isChosen && isHeld);
 }
 
 void RTSLocation::showPicture(const XSONObject& land) {
@@ -85,7 +85,8 @@ void RTSLocation::showPicture(const XSONObject& land) {
   width_ = size == std::end(sizes) ? usualWidth : size->width;
 }
 
-void RTSLocation::showHolder(const XSONObject& place, bool isChosen) {
+// A free place has the flag of its land, or a white one.
+void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bool isChosen) {
   const auto holder = i->battlefields->holderOf(place);
   const auto battles = place["battleKeys"], owner = place["ownerInfo"];
   const bool isFought = battles.exists() && battles.Count() > 0;
@@ -95,12 +96,14 @@ void RTSLocation::showHolder(const XSONObject& place, bool isChosen) {
   dome->setTint(ring(place, holder));
   bonusInfo->setText(getPlaceName(id));
   bonusIcon->setSprite(getBonusPicture(place["buffType"].str("")));
-  if (holder == Holder::nobody) return;
-  constexpr const char* plates[] = {"", "plateOwn", "plateFellow", "plateOther"};
+  const auto nation = holder == Holder::nobody ? land["co"].str("") : owner["nation"].str();
+  for (const auto& flag : {nationIcon, farNationIcon})
+    flag->setSprite(getSprite(nation.empty() ? "zev" : nation));
+  constexpr const char* plates[] = {"plateOther", "plateOwn", "plateFellow", "plateOther"};
   const auto colour = engine::colourNamed(plates[size_t(holder)]);
   banner->get<Image>()->setTint(colour);
   farFlag->get<Image>()->setTint(colour);
-  for (const auto& flag : {nationIcon, farNationIcon}) flag->setSprite(getSprite(owner["nation"].str()));
+  if (holder == Holder::nobody) return;
   occuName->setText(engine::literal(owner["username"].str()));
   if (isChosen)
     occupiedTime->setText(

@@ -28,7 +28,7 @@ class RTSLocation : public GameComponent {
  private:
   using Holder = Battlefields::Holder;
   void showPicture(const XSONObject& land);
-  void showHolder(const XSONObject& place, bool isChosen);
+  void showHolder(const XSONObject& place, const XSONObject& land, bool isChosen);
   Colour ring(const XSONObject& place, Holder holder) const;
   bool isFighting(const XSONObject& battles, std::string_view uuid) const;
 
