@@ -9,6 +9,7 @@
 #include "ui/item_tile.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
+#include "worldmap/deployment.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void RTSArmyElement::fill(const XSONObject& army) {
   }
   // Special units and generals show like the others, after them.
   std::vector<ItemShown> troops;
-  for (const char* group : {"units", "special", "general"}) {
+  for (const auto group : armyGroups) {
     if (!army[group].exists()) continue;
     for (const auto& [name, unit] : army[group]) {
       const auto type = unitTypeNamed(name);

@@ -73,7 +73,7 @@ COMPONENT(RTSDeploySlider);
 void RTSDeploySlider::fill(const Entry& entry) {
   const auto& texts = *u->unitTexts;
   unit_ = entry.unit;
-  const auto phase = entry.record["unitPhase"].n();
+  const auto phase = entry.record["unitPhase"].n(0);
   const auto type = unitTypeNamed(unit_);
   const auto name = type ? texts.getUnitNameByTypePhase(*type, phase) : unit_;
   unitIcon->setSprite(getSprite(name));

@@ -3,15 +3,16 @@
 #include <algorithm>
 
 namespace game {
-namespace {
 
-constexpr std::string_view groups[] = {"units", "special", "general"};
-
-}  // namespace
+std::string_view groupOf(const XSONObject& deployed, std::string_view unit) {
+  for (const auto group : armyGroups)
+    if (deployed[group].exists() && deployed[group].HasField(unit)) return group;
+  return armyGroups[0];
+}
 
 void addDeployDataToCity(XSONObject deployed, const XSONObject& march) {
   for (const auto& [name, value] : march) {
-    if (std::ranges::find(groups, name) == std::end(groups)) {
+    if (std::ranges::find(armyGroups, name) == std::end(armyGroups)) {
       deployed.SetField(name, value.clone());
       continue;
     }
@@ -25,7 +26,7 @@ void addDeployDataToCity(XSONObject deployed, const XSONObject& march) {
 }
 
 void subDeployDataFromCity(XSONObject deployed, const XSONObject& march) {
-  for (const auto group : groups) {
+  for (const auto group : armyGroups) {
     auto there = deployed[group];
     if (!there.exists()) continue;
     if (march[group].exists())

@@ -82,8 +82,13 @@ std::vector<std::string> Marches::sourcesFor(std::string_view place) const {
 }
 
 XSONObject Marches::troopsAt(std::string_view source) const {
-  if (source != camp) return listOf(listOf(i->battlefields->own(source), "deployData"), "units");
   auto troops = XSONObject::obj();
+  if (source != camp) {
+    const auto army = listOf(i->battlefields->own(source), "deployData");
+    for (const auto group : armyGroups)
+      for (const auto& [name, unit] : listOf(army, group)) troops.SetField(name, unit.clone());
+    return troops;
+  }
   for (const auto type : unitTypeNames)
     if (const auto unit = i->d->db["units"][type]; unit["own"].n() > 0) troops.SetField(type, unit.clone());
   return troops;
@@ -110,27 +115,29 @@ Marches::Duration Marches::marchTime(std::string_view from, std::string_view to,
 }
 
 bool Marches::deploy(const std::string& from, const std::string& to, const Counts& counts) {
-  const auto troops = troopsAt(from);
-  auto units = BSONObject::obj();
+  const auto troops = troopsAt(from), there = listOf(i->battlefields->own(from), "deployData");
+  auto march = BSONObject::obj({{"units", BSONObject::obj()}});
   Entries entries;
   for (const auto& [name, count] : counts) {
     if (count < 1) continue;
     if (!troops.HasField(name) || troops[name]["own"].n() < count) return false;
+    const auto group = groupOf(there, name);
+    march.AddField(group, BSONObject::obj());
     auto unit = troops[name].clone();
     unit.SetField("own", count);
     const auto type = unitTypeNamed(name);
     if (type) unit.SetField("unitType", name);
-    units.SetField(type ? u->unitTexts->getUnitNameByTypePhase(*type, unit["unitPhase"].n()) : name, unit);
+    march[group].SetField(type ? u->unitTexts->getUnitNameByTypePhase(*type, unit["unitPhase"].n()) : name,
+                          unit);
     if (from == camp) entries.emplace_back("units." + name + ".own", -count);
   }
-  if (units.Count() == 0) return false;
+  if (std::ranges::none_of(counts, [](const auto& count) { return count.second > 0; })) return false;
   const auto lasts = marchTime(from, to, counts).seconds * secondMs;
-  const auto march = BSONObject::obj({{"units", units},
-                                      {"uaid", i->battlefields->activeUAID()},
-                                      {"sourceCity", from},
-                                      {"targetCity", to},
-                                      {"originalMarchEnd", from == camp ? 0 : i->d->serverTime + lasts},
-                                      {"ucid", i->battlefields->chosen.channel}});
+  march.SetField("uaid", i->battlefields->activeUAID());
+  march.SetField("sourceCity", from);
+  march.SetField("targetCity", to);
+  march.SetField("originalMarchEnd", from == camp ? 0 : i->d->serverTime + lasts);
+  march.SetField("ucid", i->battlefields->chosen.channel);
   if (!i->ledger->order({.command = "rtsDeploy",
                          .parameter = march,
                          .entries = entries,

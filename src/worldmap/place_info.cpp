@@ -11,6 +11,7 @@
 #include "worldmap/army_row.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/battling_info.h"
+#include "worldmap/deployment.h"
 #include "worldmap/map_texts.h"
 
 namespace game {
@@ -98,7 +99,7 @@ void RTSLocationInfo::showArmies() {
   const auto& key = i->battlefields->chosen.place;
   std::vector<std::pair<std::string, XSONObject>> armies;
   const auto add = [&](const std::string& uuid, const XSONObject& army) {
-    if (army.exists() && (army["units"].exists() || army["special"].exists() || army["general"].exists()))
+    if (army.exists() && std::ranges::any_of(armyGroups, [&](auto group) { return army[group].exists(); }))
       armies.emplace_back(uuid, army);
   };
   if (const auto own = i->battlefields->own(key); own.exists()) add(i->d->uuid, own["deployData"]);

@@ -194,6 +194,41 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
 }
 
+// A recalled army that came straight from the camp goes home, as far as its units still serve there.
+TEST_F(OnTheMap, AnArmyOfTheCampGoesHome) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  const auto troops = i()->marches->troopsAt("camp");
+  const auto soldiers = [&](int kind, int phases) {
+    return BSONObject::obj({{"own", 50}, {"unitPhase", troops[kind]["unitPhase"].n() + phases}});
+  };
+  const auto units = BSONObject::obj({{troops.keyAt(0), soldiers(0, 0)}, {troops.keyAt(1), soldiers(1, 1)}});
+  const auto march =
+      BSONObject::obj({{"umid", "m1"}, {"sourceCity", "camp"}, {"targetCity", "rally1"}, {"units", units}});
+  i()->r->answers.add("rtsRecallCallback",
+                      BSONObject::obj({{"request", "success"}, {"recalledMarch", march}}));
+  stage->step(3);
+  EXPECT_EQ(at("camp"), before + 50);
+}
+
+// Not only ordinary soldiers stand on a map; whoever is chosen goes along in his own group.
+TEST_F(OnTheMap, SpecialUnitsGoAlong) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  auto there = i()->battlefields->own("rally1")["deployData"];
+  there.SetField("special", BSONObject::obj({{"Catapult", BSONObject::obj({{"own", 1}})}}));
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsDeployUI");
+  stage->step(3);
+  EXPECT_EQ(stage->find("rtsDeployUI/units")->children().size(), 2u);
+  EXPECT_TRUE(i()->marches->deploy("rally1", "c04", {{there["units"].keyAt(0), 100}, {"Catapult", 1}}));
+  const auto orders = db()["playerInfo"]["openOrders"].ToString();
+  EXPECT_NE(orders.find(R"("special":{"Catapult":{"own":1}})"), std::string::npos) << orders;
+  until([&] { return !u()->wait->isWaiting(); });
+}
+
 // More than there are, or to where nobody may go: all are where they were.
 TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   playAs("emperor");
@@ -493,6 +528,8 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
     u()->open("rtsLobbyUI");
     look("lobby");
     EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below().size(), 1u);
+    EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below()[0]->find("broName")->get<Text>()->text(),
+              db()["brotherhood"]["brotherhoodName"].str());  // he is a brother
     stage->type("rtsLobbyUI/roomWord", word);
     stage->tap("rtsLobbyUI/joinBtn");
     until([&] { return !i()->r->isAwaited("joinRTSArena"); });
