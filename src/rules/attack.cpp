@@ -286,7 +286,7 @@ void Attack::fought(const XSONObject& challenge) {
 
 void Attack::checkBattleStatus() {
   auto battles = i->d->db["battles"];
-  if (!battles["matchBattling"].b() || i->d->serverTime < battles["matchBattlingUntil"].n()) return;
+  if (!battles["matchBattling"].b() || i->d->timeLeft(battles, "matchBattlingUntil", minuteMs) > 0) return;
   battles.SetField("matchBattling", false);
   battles.SetField("matchBattlingUntil", 0);
 }

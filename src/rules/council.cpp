@@ -46,6 +46,11 @@ int64_t Council::getCouncilElectionCountdown() const {
   return i->d->db["councils"]["nextElection"].n() - i->d->serverTime;
 }
 
+bool Council::isPolicyActive(int index) const {
+  return getCouncilPolicyStatus(index) == 1 &&
+         (!isMission(index) || i->d->serverTime < getCouncilPolicyEndTime(index));
+}
+
 bool Council::getCouncilMissionStatus(int index) const {
   return getCouncilPolicyStatus(index) == 1 && getCouncilPolicyFuncNum(index) > 0 &&
          getCouncilPolicyStartTime(index) <= i->d->serverTime &&
@@ -128,7 +133,7 @@ void Council::respectPaid(BSONObject answer) {
 
 // The council's other members see it with the answer.
 bool Council::activatePolicy(int index) {
-  if (!getCouncilPolicyRequireCheck(index)) return false;
+  if (isPolicyActive(index) || !getCouncilPolicyRequireCheck(index)) return false;
   if (!isCouncilPresident()) {
     u->say("PolicyLeaderHint", Tone::bad);
     return false;

@@ -29,6 +29,7 @@ class Council : public GameModule {
   int64_t getCouncilPolicyRequireNr(int index) const { return policy(index, "requireNum"); }
   int64_t getCouncilPolicyRequireType(int index) const { return policy(index, "requireType"); }
   bool getCouncilPolicyRequireCheck(int index) const;  // it may be activated
+  bool isPolicyActive(int index) const;                // and cannot be activated again yet
   bool getCouncilMissionStatus(int index) const;       // its mission runs now
 
   bool isBrotherhoodInCouncil() const;

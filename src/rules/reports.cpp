@@ -94,7 +94,7 @@ void Reports::checkAttackReports() {
   auto reports = all(attacks);
   for (int k = 0; k < reports.Count(); ++k) {
     auto report = reports[k];
-    if (report["handled"].b(true) || report["validTimestamp"].n(0) > i->d->serverTime) continue;
+    if (report["handled"].b(true) || i->d->timeLeft(report, "validTimestamp", minuteMs) > 0) continue;
     report["handled"].SetBool(true);  // first, so that a fault below cannot book it again
     book(report);
     i->d->syncLocalDB();

@@ -107,6 +107,11 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   db()["playerInfo"]["notice"].SetField("n31Finished", true);
   db()["playerInfo"].SetField("translationHelped", false);
   const auto before = gems();
+  i()->r->answers.add("getTranslationListSucceeded", BSONObject::obj({{"request", "success"}}));
+  until([&] { return isOn("battleEntranceUI"); });  // nothing to translate holds nobody up
+  u()->close("battleEntranceUI");
+  stage->step(2);
+
   stage->tap("BtnBattle/button");
   until([&] { return isOn("translationUI"); });
   stage->step(12);

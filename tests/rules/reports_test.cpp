@@ -1,5 +1,7 @@
 #include "rules/reports.h"
 
+#include "data/durations.h"
+#include "rules/attack.h"
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
 
@@ -131,6 +133,20 @@ TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
   add(R"("urid":"r1","handled":false,"mode":"target","oppLootMoneyWithReward":100)");
   frames();
   EXPECT_EQ(money().n(), 1100);
+}
+
+// The clock was years ahead when the battle began, and has been put right.
+TEST_F(AttackReports, OfAWrongClockAreDueAtOnce) {
+  money().SetNumber(1000);
+  const auto later = now + 10'000 * dayMs;
+  add(R"("urid":"r1","handled":false,"oppLootMoneyWithReward":100,"validTimestamp":)" + std::to_string(later));
+  auto battles = db()["battles"];
+  battles.SetField("matchBattling", true);
+  battles.SetField("matchBattlingUntil", later);
+  frames();
+  i->attack->checkBattleStatus();
+  EXPECT_EQ(money().n(), 1100);
+  EXPECT_FALSE(battles["matchBattling"].b());
 }
 
 TEST_F(AttackReports, LeaveTheListOldestFirstButNeverUnbooked) {

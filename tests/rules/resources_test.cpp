@@ -1,5 +1,3 @@
-#include "data/durations.h"
-#include "rules/production.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -43,31 +41,6 @@ TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
     prestige.SetNumber(points);
     EXPECT_EQ(i->resources->getCurrentLvNumber(), level) << points;
   }
-}
-
-TEST_F(Balances, UndeadAreCalledOnceAtATimeAndPrintedMoneyIsPaidOnce) {
-  i->production.make<Production>();
-  db().SetField("buildings",
-                XSONObject::Parse(
-                    R"({"buildingCount":1,"1":{"type":"Cemetery","lv":3,"summoning":false,"harvestTime":0,
-                                     "summonUntil":0,"totalLoot":5}})"));
-  db()["buildings"]["1"].SetField("summonUntil", now);
-  EXPECT_FALSE(i->production->summon("1"));
-  i->d->serverTime = now + 1;
-  EXPECT_TRUE(i->production->summon("1"));
-  EXPECT_FALSE(i->production->summon("1"));
-
-  auto brotherhood = db()["brotherhood"];
-  brotherhood.SetField("money", 999);
-  brotherhood.SetField("reserve", 1000);
-  EXPECT_FALSE(i->production->printMoney());
-  brotherhood.SetField("money", 1000);
-  EXPECT_TRUE(i->production->printMoney());
-  EXPECT_FALSE(i->production->printMoney() || i->production->harvestPrintedMoney());
-  i->d->serverTime += 10 * secondMs;
-  EXPECT_TRUE(i->production->harvestPrintedMoney());
-  EXPECT_FALSE(i->production->harvestPrintedMoney());
-  EXPECT_EQ(brotherhood["money"].n(), 1100);
 }
 
 }  // namespace

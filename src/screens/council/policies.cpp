@@ -15,12 +15,6 @@ namespace {
 
 enum class Step { later, next, active };
 
-// A policy works; those that run a mission do so for a day.
-bool isActive(const Council& council, int index, int64_t now) {
-  return council.getCouncilPolicyStatus(index) == 1 &&
-         (!Council::isMission(index) || now < council.getCouncilPolicyEndTime(index));
-}
-
 // A step on the council's way, 1 to 16.
 class PolicyStep : public GameComponent {
  public:
@@ -38,7 +32,7 @@ class PolicyStep : public GameComponent {
 
  private:
   Step at() const {
-    if (isActive(*i->council, index, i->d->serverTime)) return Step::active;
+    if (i->council->isPolicyActive(index)) return Step::active;
     return index == 1 || i->council->getCouncilPolicyStatus(index - 1) == 1 ? Step::next : Step::later;
   }
 };
@@ -66,14 +60,14 @@ COMPONENT(CtlCouncilProclamationItem);
 
 void CtlCouncilProclamationItem::shown() {
   index_ = 1;
-  while (index_ < 16 && isActive(*i->council, index_, i->d->serverTime)) ++index_;
+  while (index_ < 16 && i->council->isPolicyActive(index_)) ++index_;
 }
 
 void CtlCouncilProclamationItem::eachFrame() {
   const auto& council = *i->council;
   title->setText(text("Policy", {std::to_string(index_)}));
   proclamationDesc->setText(u->councilTexts->getCouncilPolicyDesc(index_));
-  const bool active = isActive(council, index_, i->d->serverTime), mission = Council::isMission(index_),
+  const bool active = council.isPolicyActive(index_), mission = Council::isMission(index_),
              isReady = council.getCouncilPolicyRequireCheck(index_);
   needs->show(!active);
   issueBtn->object().show(!active);

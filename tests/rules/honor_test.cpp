@@ -1,0 +1,24 @@
+#include "rules/honor.h"
+
+#include "tests/rules/ruled.h"
+
+namespace game {
+namespace {
+
+class Honour : public Ruled {};
+
+TEST_F(Honour, HasStagesAndGroupsThatBeginAndEndExactly) {
+  const struct {
+    int64_t honour;
+    int stage, group;
+  } cases[] = {{0, 1, 1}, {199, 1, 1}, {200, 2, 1}, {600, 4, 2}, {5999, 30, 10}, {90'000, 30, 10}};
+  for (const auto& [honour, stage, group] : cases) {
+    db()["battles"].SetField("gloryMedals", honour);
+    EXPECT_EQ(i->honor->getCurrentHonorStageNr(), stage) << honour;
+    EXPECT_EQ(i->honor->getHonorStageNr(), std::to_string(stage)) << honour;
+    EXPECT_EQ(i->honor->getCurrentHonorGroupNr(), group) << honour;
+  }
+}
+
+}  // namespace
+}  // namespace game
