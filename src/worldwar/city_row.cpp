@@ -48,10 +48,11 @@ void CtlWorldWarCityItem::showOwner() {
   if (!isHeld) return owner->setText(text("NotOccupied"));
   const auto holder = live["ownerInfo3"];
   const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders the server names the first
-  const auto brotherhood = CityTexts::getBrotherhoodName(holder);
+  const auto badge = isOwn ? i->d->db["brotherhood"] : holder["brotherhood"];
+  const auto brotherhood = badge.exists() ? badge["brotherhoodName"].str("") : "";
   ownerNation->setSprite(getSprite(isOwn ? i->d->db["playerInfo"]["nation"].str() : holder["nation"].str()));
   owner->setText(engine::literal(isOwn ? i->d->username : holder["username"].str()) +
-                 (holder["brotherhood"].exists() ? ", " + brotherhood : ""));
+                 (brotherhood.empty() ? "" : ", " + engine::literal(brotherhood)));
 }
 
 void CtlWorldWarCityItem::showDeed() {

@@ -108,6 +108,18 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   u()->openOver("battleHistoryUI");
   look("battles");
   EXPECT_GT(war().getCityDeployRank(ucid), 0);
+
+  // Who can't pay for illusions is not asked.
+  u()->close();
+  u()->openOver("wwDeployUI");
+  stage->step(3);
+  stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");
+  const auto left = gems();
+  db()["playerInfo"]["gem"].SetNumber(price - 1);
+  stage->tap("wwDeployUI/deployButton");
+  db()["playerInfo"]["gem"].SetNumber(left);
+  EXPECT_FALSE(stage->find("wwIllusionUI")->isOn());
+  until([&] { return battles() == fought + 2; });
 }
 
 // Two equal armies are two. Who has won most when the window closes has the city, and reads what that brings.
@@ -197,6 +209,14 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   u()->open("worldWarUI");
   stage->step(10);
   stage->tap("worldWarUI/favoriate");
+  // Of several holders the server names one; each reads his own name.
+  auto city = i()->cities->live(held);
+  const auto badge = BSONObject::obj({{"brotherhoodName", "Others"}});
+  city.SetField("ownerInfo3",
+                BSONObject::obj({{"nation", "US"}, {"username", "Bob"}, {"brotherhood", badge}}));
+  stage->step(3);
+  EXPECT_EQ(stage->find("citiesContainer")->below()[0]->find("owner")->get<Text>()->text(),
+            "emperor, " + db()["brotherhood"]["brotherhoodName"].str());
   const auto loots = war().getOccupiedCityLootLeft(held);
   ASSERT_GT(loots, 0);
   look("loot");
