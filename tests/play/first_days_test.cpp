@@ -78,14 +78,18 @@ class FirstDays : public Played {
     stage->tap("guideBar");
   }
 
-  // The list of quests: first what it pays, then what it asks for.
-  void followQuests() {
+  void openQuests() {
     u()->popups->closeAll();
     stage->step(2);
     stage->tap("BtnMission/button");
     stage->step(12);
     stage->tap("questTab");
     stage->step(3);
+  }
+
+  // The list of quests: first what it pays, then what it asks for.
+  void followQuests() {
+    openQuests();
     while (i()->tasks->isQuestFinished(i()->tasks->quests().front())) {
       stage->tapRow("questList", 0, "claimButton");
       stage->step(3);
@@ -94,6 +98,20 @@ class FirstDays : public Played {
       const auto row = i()->tasks->getQuestInfo(id);
       for (const auto& kind : buildingKinds)
         if (row["category"].str() == "buildings" && kind.level() == row["targetObj"].str()) raise(kind.name);
+    }
+  }
+
+  // Each quest that is done elsewhere has a button that leads there.
+  void followWays() {
+    for (size_t row = 0; row < i()->tasks->quests().size(); ++row) {
+      openQuests();
+      const auto& quest = stage->find("questList")->below()[row];
+      if (!quest->find("jumpButton")->isVisible()) continue;
+      const auto id = i()->tasks->quests()[row];
+      stage->tapRow("questList", row, "jumpButton");
+      stage->step(12);
+      EXPECT_TRUE(u()->popups->isOpen()) << id;
+      EXPECT_NE(u()->popups->top()->name(), "missionUI") << id;
     }
   }
 
@@ -128,6 +146,7 @@ TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
   EXPECT_GT(db()["battles"]["gloryMedals"].n(), 100);
   for (int k = 0; k < 30 && levelOf("Palace") < 5; ++k) {
     followQuests();
+    if (k == 3) followWays();
     pass(600);
   }
   EXPECT_EQ(levelOf("Palace"), 5);

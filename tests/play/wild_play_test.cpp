@@ -54,12 +54,18 @@ constexpr std::string_view ways[] = {
     "BtnBattle worldMap enterBtn cityList/ bombBtn",
     "BtnBattle worldMap enterBtn drawerBtn mapDrawer/buttons",
     "BtnBattle worldMap joinBtn rtsJoinConfirmUI/joinBtn",
-    "BtnBattle worldMap createBtn",
+    "BtnBattle worldMap createBtn rtsCreateUI/createBtn",
+    "cityList/ deployBtn deployTab marchList/",
     "BtnBattle worldWar citiesContainer/ wwPreDeployUI/deployButton",
     "BtnBattle broWar battleButton",
-    "RTSUI/BtnQuit ForeignMinistry buildingPopupButtons/buttons broInfoUI/tabs",
+    "BtnBattle battleEntranceUI/ attackButton",
+    "RTSUI/BtnQuit ForeignMinistry buildingPopupButtons/buttons",
+    "RTSUI/BtnQuit ForeignMinistry buttonBrotherhood broInfoUI/tabs",
+    "RTSUI/BtnQuit ForeignMinistry buttonBrotherhood donateButton",
+    "RTSUI/BtnQuit ForeignMinistry buttonBrotherhood memberList/",
     "RTSUI/BtnQuit buildingUIRoot/ buildingPopupButtons/buttons",
     "RTSUI/BtnQuit BtnCouncil policiesTab policiesPage/",
+    "RTSUI/BtnQuit BtnMessages messageUI/tabs reportList/",
     "RTSUI/BtnQuit BtnShop treasureTab byCard buyButton",
 };
 
@@ -323,13 +329,19 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     }
   }
 
-  // Every wait ends, every screen can be left, nothing is below 0, and both sides agree.
+  // Every wait ends, every screen can be left, what was paid for has come, nothing is below 0, and both sides
+  // agree.
   void expectOrder() {
     if (!plays()) comeBack();
     until([&] { return !plays() || !u()->wait->isWaiting(); });
     if (!plays()) comeBack();
     if (HasFailure()) return;
     leaveScreens();
+    if (!plays()) comeBack();
+    until([&] {
+      const auto open = plays() ? db()["playerInfo"]["openOrders"] : XSONObject();
+      return !open.exists() || open.Count() == 0;
+    });
     if (!plays()) comeBack();
     if (HasFailure()) return;
     // One that failed while the line was cut is tried again; what fell due meanwhile goes with the next.
