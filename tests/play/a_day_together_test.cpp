@@ -71,9 +71,12 @@ class ADayTogether : public OnTheMap {
         free = place;
     send("rally1", 1000);
     send(free, 1000);
+    arrive(free, "emperor");
     // Others may want it, too: then they fight.
-    for (int k = 0; k < 100 && !i()->battlefields->isOurs(free); ++k) pass(20);
-    EXPECT_GT(at(free), 0);
+    until([&, frame = 0]() mutable {
+      if (++frame % 30 == 0) pass(20);
+      return i()->battlefields->isOurs(free) && at(free) > 0;
+    });
     stage->tap("BtnQuit");
     until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
   }

@@ -19,15 +19,6 @@ class MapArmies : public OnTheMap {
   Battlefields::Holder holder(const std::string& place) const {
     return i()->battlefields->holderOf(i()->battlefields->place(place));
   }
-  Marches::March marchTo(const std::string& place, const std::string& leader) const {
-    for (const auto& [id, march] : i()->marches->underWay())
-      if (march.to == place && march.record["username"].str() == leader) return march;
-    return {};
-  }
-  void arrive(const std::string& place, const std::string& leader) {
-    until([&] { return marchTo(place, leader).end > 0; });
-    pass(double(marchTo(place, leader).end - i()->d->serverTime) / 1000 + 1);
-  }
   void joinAsCaptain() {
     playAs("captain");
     i()->battlefields->getRTSInitData();

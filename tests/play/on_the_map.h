@@ -60,6 +60,15 @@ class OnTheMap : public Played {
     for (const auto& [name, unit] : i()->marches->troopsAt(place)) all += unit["own"].n();
     return all;
   }
+  Marches::March marchTo(const std::string& place, const std::string& leader) const {
+    for (const auto& [id, march] : i()->marches->underWay())
+      if (march.to == place && march.record["username"].str() == leader) return march;
+    return {};
+  }
+  void arrive(const std::string& place, const std::string& leader) {
+    until([&] { return marchTo(place, leader).end > 0; });
+    pass(double(marchTo(place, leader).end - i()->d->serverTime) / 1000 + 1);
+  }
 };
 
 }  // namespace game

@@ -1,4 +1,3 @@
-#include "net/rtsx.h"
 #include "rules/brotherhood.h"
 #include "rules/chat.h"
 #include "rules/resources.h"
@@ -58,14 +57,13 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   serverComesBack();
   untilSettled();
   EXPECT_EQ(gifts(), giftsBefore + 1000);
-  EXPECT_LT(i()->r->failedTimes, 4);
+  EXPECT_TRUE(i()->r->globalStatus());
   EXPECT_FALSE(u()->wait->isWaiting());
   i()->chat->say(Chat::world, "Still here");
   until([&] {
     const auto said = i()->a->channel(Chat::world).msgReceived;
     return said.exists() && said.Count() > 0 && said[said.Count() - 1]["Content"].str("") == "Still here";
   });
-  until([&] { return i()->rtsX->isConnected; });
 
   give(1000);  // and the game is killed behind it
   takeUp("phone");

@@ -97,16 +97,22 @@ TEST_F(OnTheMap, TheLastWishCounts) {
   EXPECT_EQ(settle(), "000111");
 }
 
-// The server forgets who looks at which battlefield when the line drops.
+// The server forgets who looks at which battlefield when the line drops, and who he is when it is restarted.
 TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   playAs("emperor");
   enter();
   const auto version = [&] { return i()->battlefields->active()["player"]["privateVersion"].n(); };
+  const auto expectNews = [&] {
+    until([&] { return i()->rtsX->isConnected; });
+    const auto before = version();
+    pass(61);  // what his places yield in a minute
+    until([&] { return version() > before; });
+  };
   i()->rtsX->closeConnection();
-  until([&] { return i()->rtsX->isConnected; });
-  const auto before = version();
-  pass(61);  // what his places yield in a minute
-  until([&] { return version() > before; });
+  expectNews();
+  server.stop();
+  serverComesBack();
+  expectNews();
 }
 
 // From the camp to the rally point, from there to a free place: the way is drawn, and the place is his.
