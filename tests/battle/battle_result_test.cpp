@@ -10,6 +10,7 @@ XSONObject player(const std::string& name, int64_t own) {
   auto made = record(name, {{UnitType::lightInfantry, own, 50, 101}});
   made["playerInfo"].Merge(
       XSONObject::Parse(R"({"password": "hidden", "permKey": "hidden", "memKey": "hidden",
+    "cards": {"4242": "hidden"}, "qorPwd": "hidden",
     "king": {}, "notice": {}, "nation": "US", "palaceLv": 3, "battleID": "battle7",
     "money": {"curPoints": 10000}, "material": {"curPoints": 5000}, "civilizationRes": {"curPoints": 100}})"));
   made.SetField("battles", XSONObject::obj({{"gloryMedals", 1000}}));

@@ -311,7 +311,8 @@ TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
   until([&] { return i()->attack->canBattle(); });
 }
 
-TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
+// It is paid when it has found somebody.
+TEST_F(Fights, ASearchOutlivesTheServer) {
   playAs("captain");
   const auto sand = has("timeSand");
   i()->opponents->findMatch();
@@ -319,10 +320,11 @@ TEST_F(Fights, ASearchThatIsCutOffCostsNothing) {
   stage->step(30);
   EXPECT_TRUE(u()->wait->isWaiting());
   EXPECT_GE(has("timeSand"), sand);
-  server.start();
-  untilServed();  // the new server knows nobody: it refuses
-  EXPECT_FALSE(isOn("battleUI"));
-  EXPECT_GE(has("timeSand"), sand);
+  serverComesBack();
+  untilServed();
+  EXPECT_TRUE(isOn("battleUI"));
+  EXPECT_LT(has("timeSand"), sand);
+  EXPECT_GE(has("timeSand"), sand - i()->opponents->getMatchTS());
 }
 
 TEST_F(Fights, WhoLootsMuchADayGetsLess) {

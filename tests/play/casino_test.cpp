@@ -14,6 +14,11 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   stage->tap("BtnCasino");
   stage->step(12);
   picture("casino");
+  const auto isOn = [&](const char* bet) { return stage->find(bet)->isVisible(); };
+  EXPECT_TRUE(isOn("vipBet") && !isOn("gemTenTimes"));
+  while (i()->casino->play(Casino::Bet::vip)) i()->rewards->close();
+  stage->step(2);
+  EXPECT_TRUE(isOn("gemTenTimes") && !isOn("vipBet"));  // nothing is free any more
   const auto before = db()["playerInfo"]["gem"].n(), price = i()->casino->getPrice(Casino::Bet::gemOnce);
   EXPECT_TRUE(i()->casino->play(Casino::Bet::gemOnce));
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);

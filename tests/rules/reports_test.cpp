@@ -139,7 +139,8 @@ TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
 TEST_F(AttackReports, OfAWrongClockAreDueAtOnce) {
   money().SetNumber(1000);
   const auto later = now + 10'000 * dayMs;
-  add(R"("urid":"r1","handled":false,"oppLootMoneyWithReward":100,"validTimestamp":)" + std::to_string(later));
+  add(R"("urid":"r1","handled":false,"oppLootMoneyWithReward":100,"validTimestamp":)" +
+      std::to_string(later));
   auto battles = db()["battles"];
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingUntil", later);

@@ -67,8 +67,7 @@ COMPONENT(CtlReportPage);
 void CtlReportPage::eachFrame() {
   std::vector<std::pair<std::string_view, XSONObject>> reports;
   for (const auto& [none, report] : i->reports->all(list))
-    if (list != Reports::attacks || report["handled"].b(true))
-      reports.emplace_back(list, report);
+    if (list != Reports::attacks || report["handled"].b(true)) reports.emplace_back(list, report);
   if (list != Reports::onMap) std::ranges::reverse(reports);
   noReports->show(reports.empty());
   showRows<CtlReportItem>(reportList, "ReportRow", reports);
