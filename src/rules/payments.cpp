@@ -71,11 +71,14 @@ void Payments::payWithWallet() {
   constexpr double longest = 600;  // seconds: the player is busy outside the game
   u->wait->begin(longest);
   const auto package = i->d->db["gameSettings"]["shopControl"]["treasure"][i->shop->activePkgName()];
+  // The answers may come when nobody plays any more.
   engine::services().purchases->wallet(
       package["prices"]["USD"].n(), "USD",
-      [this](engine::Answer result) { createAlipaySourceCallback(result); },
-      [this](engine::Answer result, const std::string& tokenID) {
-        createAlipayTokenCallback(result == engine::Answer::done ? tokenID : "");
+      [this, alive = alive()](engine::Answer result) {
+        if (!alive.expired()) createAlipaySourceCallback(result);
+      },
+      [this, alive = alive()](engine::Answer result, const std::string& tokenID) {
+        if (!alive.expired()) createAlipayTokenCallback(result == engine::Answer::done ? tokenID : "");
       });
 }
 

@@ -209,7 +209,8 @@ void Shop::tryBuy(const Good& good) {
     return u->open("qorPayUI");
   }
   if (good.category == "treasure")
-    return engine::services().purchases->buy(good.package, [this](engine::Answer answer) {
+    return engine::services().purchases->buy(good.package, [this, alive = alive()](engine::Answer answer) {
+      if (alive.expired()) return;
       if (answer != engine::Answer::done) return u->say("verificationFailed", Tone::bad);
       i->sync->heartbeat();  // brings the gems
     });

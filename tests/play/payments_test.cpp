@@ -62,5 +62,33 @@ TEST_F(RealMoney, MayComeFromAWallet) {
   until([&] { return gems() > before; });
 }
 
+// Answers when the test says so.
+struct SlowWallet : engine::Purchases {
+  bool listed(std::string_view) override { return false; }
+  std::string price(std::string_view) override { return ""; }
+  void buy(std::string_view, std::function<void(engine::Answer)>) override {}
+  void wallet(int64_t, std::string_view, std::function<void(engine::Answer)> source,
+              std::function<void(engine::Answer, std::string)> token) override {
+    answer = [=] {
+      source(engine::Answer::done);
+      token(engine::Answer::done, "token 2");
+    };
+  }
+  std::function<void()> answer;
+};
+
+TEST_F(RealMoney, IsNotTakenFromAWalletOfWhoHasLeft) {
+  const auto wallet = new SlowWallet;
+  std::unique_ptr<engine::Purchases> usual(wallet);
+  std::swap(engine::services().purchases, usual);
+  playAs("captain");
+  choosePackage();
+  i()->payments->payWithWallet();
+  playAgain();
+  wallet->answer();
+  EXPECT_FALSE(i()->r->isAwaited("qorPurchase"));
+  std::swap(engine::services().purchases, usual);
+}
+
 }  // namespace
 }  // namespace game

@@ -56,8 +56,7 @@ void CtlBroManageUI::promote() {
 
 void CtlBroManageUI::ask(const std::string& question, Deed deed) {
   u->ask(question, [this, deed, target = i->foreignMinistry->target()] {
-    ((*i->foreignMinistry).*deed)(target);
-    u->close(object().name());
+    if (((*i->foreignMinistry).*deed)(target)) u->close(object().name());
   });
 }
 
