@@ -112,6 +112,8 @@ void Ledger::giveBack(std::string_view key, const Entries& entries, BSONObject a
 
 void Ledger::book(const Entries& entries, int64_t times) {
   for (const auto& [path, by] : entries) {
+    // Who has left his brotherhood meanwhile gets back what is his own.
+    if (times < 0 && !memberIfThere(i->d->db, path).exists()) continue;
     const auto dot = path.rfind('.');
     auto parent = memberAt(i->d->db, path.substr(0, dot));
     parent.AddField(path.substr(dot + 1), 0);

@@ -49,6 +49,17 @@ TEST_F(Payments, ComeBackFromACommandThatNeverLeaves) {
   EXPECT_EQ(told, "ShieldRefused");
 }
 
+TEST_F(Payments, ComeBackToWhoHasLeftHisBrotherhoodMeanwhile) {
+  db().SetField("brotherhood", XSONObject::Parse(R"({"units":{"navy":{"own":5}}})"));
+  EXPECT_TRUE(i->ledger->order({.command = "brotherhoodBorrowUnits",
+                                .entries = {{"brotherhood.units.navy.own", -5}, {"playerInfo.gem", -60}}}));
+  EXPECT_EQ(gems(), 40);
+  db().SetField("brotherhood", XSONObject::obj());
+  i->r->clearCommands();
+  EXPECT_EQ(gems(), 100);
+  EXPECT_EQ(db()["brotherhood"].ToString(), "{}");
+}
+
 // The game ended between the booking and the answer; the next run asks again under the same key.
 TEST_F(Payments, OutliveTheGame) {
   EXPECT_TRUE(i->ledger->order(shield));
