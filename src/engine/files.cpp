@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fstream>
@@ -47,12 +48,13 @@ class Descriptor {
 
 void flushFolder(const fs::path& folder) { Descriptor(folder, O_RDONLY | O_DIRECTORY).flush(folder); }
 
-std::optional<std::string> readFile(const fs::path& path) {
+std::optional<std::string> readFile(const fs::path& path, size_t most = std::string::npos) {
   std::error_code fault;
-  if (!fs::is_regular_file(path, fault)) return std::nullopt;
+  const auto size = fs::file_size(path, fault);  // only a file has one
+  if (fault) return std::nullopt;
   std::ifstream in(path, std::ios::binary);
   if (!in) return std::nullopt;
-  std::string bytes(fs::file_size(path), '\0');
+  std::string bytes(std::min(size_t(size), most), '\0');
   in.read(bytes.data(), std::streamsize(bytes.size()));
   bytes.resize(size_t(in.gcount()));
   return bytes;
@@ -173,9 +175,11 @@ bool isPlainName(std::string_view name) {
   });
 }
 
-std::string assetText(std::string_view name) { return assetBytes(name); }
+std::string assetText(std::string_view name, size_t most) {
+  return readFile(assets() / name, most).value_or("");
+}
 
-std::string assetBytes(std::string_view name) { return readFile(assets() / name).value_or(""); }
+std::string assetBytes(std::string_view name) { return assetText(name); }
 
 const fs::path& assetFolder() { return assets(); }
 

@@ -51,8 +51,8 @@ void setDataFolder(const std::filesystem::path& folder);
 // inside, not beginning with a dot, at most 100 bytes.
 bool isPlainName(std::string_view name);
 
-// Files that came with the program; empty when absent.
-std::string assetText(std::string_view name);
+// Files that came with the program, or so much of their beginning; empty when absent.
+std::string assetText(std::string_view name, size_t most = std::string::npos);
 std::string assetBytes(std::string_view name);
 const std::filesystem::path& assetFolder();
 void setAssetFolder(const std::filesystem::path& folder);

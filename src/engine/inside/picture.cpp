@@ -15,13 +15,14 @@
 namespace engine {
 namespace {
 
-// Its first tag says how large it is, and is written anew for each size. The rest stays text until it is
-// drawn.
+// Its first tag says how large it is, and is written anew for each size. The rest is read by who draws it.
 struct Svg {
   pugi::xml_document tag;
-  std::string rest;
   Vec2 size;
 };
+
+std::string fileOf(const std::string& svg) { return "sprites/" + svg + ".svg"; }
+size_t endOfTag(const std::string& text) { return std::min(text.find('>', text.find("<svg")), text.size()); }
 
 const Svg* findSvg(const std::string& name) {
   static std::mutex oneAtATime;
@@ -30,15 +31,14 @@ const Svg* findSvg(const std::string& name) {
   auto& svg = known[assetFolder() / name];
   if (!svg) {
     svg = std::make_unique<Svg>();
-    const std::string text = assetText("sprites/" + name + ".svg");
+    constexpr size_t head = 1000;
+    const std::string text = assetText(fileOf(name), head);
     if (!text.empty()) {
-      const auto end = std::min(text.find('>', text.find("<svg")), text.size());
-      svg->rest = text.substr(end);
-      const auto result = svg->tag.load_string((text.substr(0, end) + "/>").c_str());
+      const auto result = svg->tag.load_string((text.substr(0, endOfTag(text)) + "/>").c_str());
       auto root = svg->tag.child("svg");
       svg->size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
       if (!result || svg->size.x <= 0 || svg->size.y <= 0)
-        reportFault("sprites/" + name + ".svg", result ? "needs a width and a height" : result.description());
+        reportFault(fileOf(name), result ? "needs a width and a height" : result.description());
       if (!root.attribute("viewBox"))
         root.append_attribute("viewBox") =
             ("0 0 " + std::to_string(svg->size.x) + " " + std::to_string(svg->size.y)).c_str();
@@ -52,7 +52,8 @@ const Svg* findSvg(const std::string& name) {
 using Surface = Owned<SDL_Surface, SDL_FreeSurface>;
 
 // So many rows of a picture, from one of them on.
-void drawRows(const std::string& name, const Svg& svg, const Pixels& pixels, int first, int rows) {
+void drawRows(const std::string& name, const Svg& svg, const std::string& rest, const Pixels& pixels,
+              int first, int rows) {
   pugi::xml_document tag;
   tag.reset(svg.tag);
   auto root = tag.child("svg");
@@ -67,12 +68,11 @@ void drawRows(const std::string& name, const Svg& svg, const Pixels& pixels, int
   root.attribute("height") = rows;
   root.print(text, "", pugi::format_raw);
   std::string bytes = std::move(text).str();
-  bytes.replace(bytes.rfind("/>"), bytes.npos, svg.rest);
+  bytes.replace(bytes.rfind("/>"), bytes.npos, rest);
   const Surface read(
       IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), widthOf(pixels), rows));
   if (!read || read->format->format != SDL_PIXELFORMAT_RGBA32)
-    return reportFault("sprites/" + name + ".svg",
-                       read ? "pixels of another kind than expected" : IMG_GetError());
+    return reportFault(fileOf(name), read ? "pixels of another kind than expected" : IMG_GetError());
   for (int k = 0; k < std::min(rows, read->h); ++k) {
     const uint8_t* from = static_cast<const uint8_t*>(read->pixels) + ptrdiff_t(k) * read->pitch;
     uint32_t* to = rowOf(pixels, first + k);
@@ -90,12 +90,14 @@ Pixels drawSvg(const std::string& name, int width, int height) {
   Pixels pixels = newPixels(width, height);
   const Svg* svg = findSvg(name);
   if (!svg) return pixels;
-  if (const auto read = pugi::xml_document().load_string(("<svg" + svg->rest).c_str()); !read)
-    reportFault("sprites/" + name + ".svg", read.description());
+  std::string rest = assetText(fileOf(name));
+  rest.erase(0, endOfTag(rest));
+  if (const auto read = pugi::xml_document().load_string(("<svg" + rest).c_str()); !read)
+    reportFault(fileOf(name), read.description());
   const int strips = std::clamp(width * height / worthAThread, 1, int(std::thread::hardware_concurrency()));
   const auto draw = [&](int strip) {
     const int first = height * strip / strips;
-    drawRows(name, *svg, pixels, first, height * (strip + 1) / strips - first);
+    drawRows(name, *svg, rest, pixels, first, height * (strip + 1) / strips - first);
   };
   {
     std::vector<std::jthread> others;
