@@ -106,6 +106,14 @@ TEST_F(Picture, TintsMultiplyAndUnavailableIsGrey) {
   }
 }
 
+// It is drawn in strips.
+TEST_F(Picture, OfTheWholeScreenHasNoSeams) {
+  open();
+  painter->picture(sprite("ring"), {640, 640}, {.x = 320, .y = 320}, {});
+  finish();
+  for (int y = 1; y < 640; ++y) ASSERT_EQ(at(320, float(y)), y <= 80 || y > 560 ? 0xff0000u : 0xffffffu) << y;
+}
+
 TEST_F(Picture, MirroredIsTheSameTheOtherWayRound) {
   open();
   painter->picture(sprite("red1"), {100, 100}, {.x = 240, .y = 320}, {});
