@@ -1,5 +1,9 @@
 #include "rules/casino.h"
 
+#include "engine/camera.h"
+#include "engine/inside/input.h"
+#include "engine/inside/seen.h"
+#include "engine/program.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
 
@@ -33,6 +37,16 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   picture("vip");
   stage->tap("minusBtn");
   EXPECT_EQ(stage->text("level"), "VIP 9");
+  while (stage->text("level") != "VIP 2") stage->tap("minusBtn");
+  const auto minus = engine::middleOnScreen(*stage->find("minusBtn")).value();
+  engine::runFrame(1.0 / 30, [&] {  // two taps before the button has gone
+    for (int k = 0; k < 2; ++k) {
+      engine::input().fingerDown(1, minus);
+      engine::input().fingerUp(1, minus);
+    }
+  });
+  stage->step();
+  EXPECT_EQ(stage->text("level"), "VIP 1");
 }
 
 }  // namespace

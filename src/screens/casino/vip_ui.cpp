@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/text.h"
 #include "game/hubs.h"
 #include "rules/vip.h"
@@ -30,8 +32,9 @@ class CtlVIPUI : public GameComponent {
     minusBtn->show(lvIndex_ > 1);
     plusBtn->show(lvIndex_ < Vip::highest);
   }
-  void minus() { --lvIndex_; }
-  void plus() { ++lvIndex_; }
+  // Two taps may come within a frame, before the button hides.
+  void minus() { lvIndex_ = std::max(1, lvIndex_ - 1); }
+  void plus() { lvIndex_ = std::min(Vip::highest, lvIndex_ + 1); }
 
  private:
   int lvIndex_ = 1;
