@@ -375,38 +375,4 @@ XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) 
   return answer;
 }
 
-XSONObject Battlefields::ranks(const std::string& uaid) const {
-  const Names parts = {"score", "damageScore", "damageValue", "occupyScore"};
-  std::map<std::string, XSONObject> players, brotherhoods, nations;
-  const auto battlefield = of(uaid);
-  for (const auto& [uuid, score] : battlefield["scores"]) {
-    const auto total = score["damageScore"].n() + score["occupyScore"].n();
-    const auto count = [&](std::map<std::string, XSONObject>& list, const std::string& id, auto name) {
-      if (!list.contains(id)) {
-        list[id] = name();
-        fill(list[id], parts, 0);
-      }
-      list[id]["score"].IncNumber(total);
-      for (const auto& [part, number] : score) list[id][part].IncNumber(number.n());
-    };
-    const auto info = world_.opponents.info(uuid);
-    count(players, uuid, [&, uuid = uuid] { return world_.opponents.profile(uuid); });
-    if (const auto badge = world_.brotherhoods->badgeOf(uuid); badge.exists())
-      count(brotherhoods, badge["brotherhoodName"].str(), [&] { return badge.clone(); });
-    count(nations, info["nation"].str(), [&] { return obj({{"id", info["nation"].str()}}); });
-  }
-  const auto sorted = [](const std::map<std::string, XSONObject>& list) {
-    Points points;
-    for (const auto& [id, row] : list) points.emplace_back(id, row["score"].n());
-    auto rows = arr();
-    for (const auto& [id, score] : bestFirst(std::move(points))) rows.Add(list.at(id));
-    return rows;
-  };
-  return obj({{"Player", sorted(players)},
-              {"Bro", sorted(brotherhoods)},
-              {"Nation", sorted(nations)},
-              {"arenaType", battlefield["ctl"]["arenaType"].str()},
-              {"winnerType", "Player"}});
-}
-
 }  // namespace game::server

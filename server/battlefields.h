@@ -52,7 +52,6 @@ class Battlefields {
 
   // What changed since the versions that a client knows.
   XSONObject pull(const std::string& uuid, const XSONObject& known);
-  XSONObject ranks(const std::string& uaid) const;
 
   // Called with whoever should ask again, and for what.
   std::function<void(const std::string& uaid, const std::string& uuid, const XSONObject& content)> push;

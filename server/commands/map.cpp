@@ -1,6 +1,7 @@
 #include "server/battlefields.h"
 #include "server/commands.h"
 #include "server/lobby.h"
+#include "server/map_ranks.h"
 #include "server/map_weapons.h"
 #include "server/marches.h"
 #include "server/thrones.h"
@@ -94,7 +95,7 @@ XSONObject setPosition(Request& r) {
 }
 
 XSONObject ranks(Request& r) {
-  return success({{"uaid", r.text("uaid")}, {"rankData", r.world.battlefields->ranks(r.text("uaid"))}});
+  return success({{"uaid", r.text("uaid")}, {"rankData", mapRanks(r.world, r.text("uaid"))}});
 }
 
 constexpr Command rows[] = {{"InitRTSSession", "", openLink},

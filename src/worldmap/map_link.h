@@ -19,7 +19,6 @@ class MapLink : public GameModule {
 
   void show();  // the map is there: from now on the server tells of what happens
   void hide();
-  bool isShown() const { return shown_; }
 
   // A special weapon that has just struck a place; the map shows it once.
   struct Struck {

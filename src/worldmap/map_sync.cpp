@@ -16,9 +16,8 @@ struct Branch {
   Kind kind = Kind::shared;
 };
 
-// Objects travel as JSON text, with a backslash before each quote. A text that only looks like one, such as a
-// name
-// "[GH]Bob", is what it is; and so is all that follows a text.
+// Objects travel as JSON text, with a backslash before each quote. A text that only looks like one, such as
+// the name "[GH]Bob", is what it is; and so is all that follows a text.
 XSONObject unpacked(const XSONObject& value, const XSONObject& there) {
   if (!value.IsString() || (there.exists() && there.Count() < 0)) return value.clone();
   const auto& text = value.str();

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/entries.h"
+#include "game/hubs.h"
+
+namespace game {
+
+// What a battlefield takes of one thing, and whether the player has that much.
+class RoomCost : public GameComponent {
+ public:
+  SCENE(Text, number);
+  SCENE(Image, check);
+
+  void fill(const Entries::value_type& price);
+};
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include <fstream>
+#include <sstream>
+
+#include "data/member_at.h"
+#include "engine/button.h"
+#include "tests/play/on_the_map.h"
+#include "ui/cover.h"
+#include "ui/entry_tile.h"
+#include "ui/toasts.h"
+
+namespace game {
+namespace {
+
+// He pays just what the battlefield takes, or stays outside.
+TEST_F(OnTheMap, TheWayInHasItsPrice) {
+  playAs("captain");
+  stage->tap("BtnBattle");
+  until([&] { return i()->battlefields->hasList(); });
+  look("battle-entrance");
+  stage->tap("worldMap");
+  look("battlefields");
+  const auto wanted = i()->battlefields->list()[0];
+  ASSERT_FALSE(i()->battlefields->isJoined(wanted["uaid"].str()));
+  i()->battlefields->chosen.uaid = wanted["uaid"].str();
+  u()->openOver("rtsJoinConfirmUI");
+  look("join");
+  const auto honor = [&] { return db()["battles"]["gloryMedals"].n(); };
+  const auto before = honor(), price = -i()->battlefields->entryCost(wanted)[0].second;
+  EXPECT_GT(price, 0);
+  const auto canJoin = [&](int64_t honour) {
+    db()["battles"]["gloryMedals"].SetNumber(honour);
+    stage->step();
+    return stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable();
+  };
+  EXPECT_FALSE(canJoin(price - 1));
+  EXPECT_TRUE(canJoin(before));
+  stage->tap("rtsJoinConfirmUI/joinBtn");
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  until([&] { return i()->sync->allowHeartbeat() && honor() == before - price; });
+  EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
+}
+
+TEST_F(OnTheMap, WaitsForAPalace) {
+  playAs("settler");
+  stage->tap("BtnBattle");
+  stage->step(3);
+  for (const std::string way : {"worldMap", "worldWar"})
+    EXPECT_TRUE(stage->find("battleEntranceUI/" + way)->get<EntryTile>()->cover->isVisible()) << way;
+}
+
+// The battlefields stand side by side; a player moves on for gems, and his army comes home first.
+TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
+  playAs("emperor");
+  u()->open("rtsEntranceUI");
+  until([&] { return i()->battlefields->hasList(); });
+  look("battlefields");
+  enter();
+  const auto before = i()->battlefields->activeUAID();
+  const auto gems = db()["playerInfo"]["gem"].n();
+  send("rally1", 300);
+  send("c04", 100);
+  auto army = at("camp");
+  for (const auto& place : i()->battlefields->active()["cities"].keys()) army += at(place);
+  for (const auto& [id, march] : i()->marches->underWay())
+    if (march.whose == Marches::Whose::player)
+      for (const auto& [name, unit] : march.record["units"]) army += unit["own"].n();
+  u()->open("rtsRematchUI");
+  look("rematch");
+  EXPECT_TRUE(i()->battlefields->rematch(true));
+  until([&] { return !i()->r->isAwaited("rtsRematchArena"); });
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  EXPECT_FALSE(i()->battlefields->isJoined(before));
+  EXPECT_LT(db()["playerInfo"]["gem"].n(), gems);
+  heartbeat();
+  until([&] { return at("camp") == army; });
+}
+
+// Those that open soon show until when; one that opens while he looks is there.
+TEST_F(OnTheMap, BattlefieldsOpenWhileHeLooks) {
+  playAs("captain");
+  u()->open("rtsEntranceUI");
+  until([&] { return i()->battlefields->hasList(); });
+  stage->step(3);
+  const auto rows = [&](const char* list) { return stage->find(list)->below().size(); };
+  const auto open = rows("arenaList");
+  EXPECT_EQ(rows("countdownList"), 2u);
+  for (size_t opened : {1, 2}) {
+    pass(3601);
+    until([&] { return rows("arenaList") == open + opened; });
+  }
+  EXPECT_FALSE(i()->battlefields->opening().Count());
+  look("all battlefields");
+}
+
+// Whoever finds no room there has his fee back, and reads why.
+TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
+  server.stop();
+  const auto file = folder.path / "world/arenas.json";
+  auto fields = XSONObject::Parse((std::stringstream() << std::ifstream(file).rdbuf()).str());
+  for (const auto& [uaid, field] : fields)
+    if (auto room = field["room"]; room.HasField("maxCount"))
+      room.SetField("maxCount", room["playerCount"].n());
+  std::ofstream(file) << fields.ToString();
+  server.start();
+
+  playAs("emperor");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  XSONObject full;
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field.HasField("maxCount")) full = field;
+  ASSERT_TRUE(full.exists());
+  const auto paid = [&] {
+    std::vector<int64_t> all;
+    for (const auto& [path, price] : i()->battlefields->entryCost(full))
+      all.push_back(memberIfThere(db(), path).n());
+    return all;
+  };
+  const auto before = paid();
+  EXPECT_TRUE(i()->battlefields->join(full));
+  EXPECT_LT(paid()[1], before[1]);
+  until([&] { return u()->toasts->shown(); });
+  EXPECT_EQ(u()->toasts->shown()->text, i()->lng->getLocalizedText("ArenaFull"));
+  EXPECT_GE(paid(), before);
+  EXPECT_FALSE(u()->view->isMap());
+}
+
+// A battlefield for friends: who opens it pays like everybody, and nobody has two. Whoever knows its word
+// reads what it asks, pays and is there; with another word he keeps what he has.
+TEST_F(OnTheMap, OpensABattlefieldForFriends) {
+  playAs("emperor");
+  until([&] { return i()->rtsX->isConnected; });
+  const auto wishes = BSONObject::obj({{"name", "Friends"},
+                                       {"roomWord", "lotus"},
+                                       {"honorMin", 1},
+                                       {"honorMax", 9999},
+                                       {"vipLv", 1},
+                                       {"money", 10'000},
+                                       {"material", 10'000},
+                                       {"civilizationRes", 10'000}});
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  EXPECT_TRUE(i()->battlefields->found(wishes));
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  u()->view->leave();
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  const auto left = db()["playerInfo"]["material"]["curPoints"].n();
+  i()->battlefields->found(wishes);
+  until([&] { return !i()->r->isAwaited("createRTSArena"); });
+  EXPECT_GE(db()["playerInfo"]["material"]["curPoints"].n(), left);
+  i()->battlefields->askForList();
+  until([&] { return !i()->r->isAwaited("initRTSData"); });
+
+  useMachine("another");
+  playAs("captain");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  std::string room;
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field.HasField("founder")) room = field["uaid"].str();
+  const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
+  const auto before = material();
+  for (const std::string word : {"rose", "lotus"}) {
+    i()->battlefields->chosen.uaid = room;
+    u()->open("rtsLobbyUI");
+    look("lobby");
+    EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below().size(), 1u);
+    EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below()[0]->find("broName")->get<Text>()->text(),
+              db()["brotherhood"]["brotherhoodName"].str());  // he is a brother
+    stage->type("rtsLobbyUI/roomWord", word);
+    stage->tap("rtsLobbyUI/joinBtn");
+    until([&] { return !i()->r->isAwaited("joinRTSArena"); });
+    stage->step(3);
+    EXPECT_EQ(i()->battlefields->isJoined(room), word == "lotus");
+    EXPECT_EQ(material() < before, word == "lotus");
+  }
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+}
+
+}  // namespace
+}  // namespace game

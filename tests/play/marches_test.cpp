@@ -1,0 +1,172 @@
+#include "tests/play/on_the_map.h"
+#include "worldmap/rts_march.h"
+
+namespace game {
+namespace {
+
+// From the camp to the rally point, from there to a free place: the way is drawn, and the place is his.
+TEST_F(OnTheMap, SoldiersTakeAPlace) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  send("rally1", 300);
+  EXPECT_EQ(at("camp"), before - 300);
+  EXPECT_EQ(at("rally1"), 300);
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsDeployUI");
+  look("deploy");
+  send("c04", 100);
+  EXPECT_EQ(at("rally1"), 200);
+  const auto marches = i()->marches->underWay();
+  const auto ours = std::ranges::find_if(marches, [](const auto& march) {
+    return march.second.to == "c04" && march.second.whose == Marches::Whose::player;
+  });
+  ASSERT_NE(ours, marches.end());
+  pass(double(ours->second.end - i()->d->serverTime) / 2000);
+  i()->battlefields->chosen.place = "c04";
+  look("march");
+  stage->tap("deployBtn/button");
+  look("place-deploy");
+  stage->tap("infoTab");
+  look("place-info");
+  u()->close();
+
+  pass(double(ours->second.end - i()->d->serverTime) / 1000 + 1);
+  until([&] { return at("c04") == 100 && i()->battlefields->isOurs("c04"); });
+  EXPECT_FALSE(i()->marches->underWay().contains(ours->first));
+}
+
+// On the map there is room for five of them; the list of the place has all.
+TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
+  playAs("emperor");
+  enter();
+  auto own = i()->battlefields->own("c04")["marchData"];
+  for (int k = 0; k < 7; ++k)
+    own.SetField("m" + std::to_string(k), BSONObject::obj({{"sourceCity", "rally1"},
+                                                           {"targetCity", "c04"},
+                                                           {"startTime", i()->d->serverTime},
+                                                           {"channelMarchEnd", i()->d->serverTime + 60'000},
+                                                           {"username", "emperor"},
+                                                           {"vipPoints", 0}}));
+  stage->step(3);
+  EXPECT_EQ(std::ranges::count_if(
+                stage->find("marchUI")->children(),
+                [](const auto& shown) { return shown->template get<RTSMarch>()->id.starts_with("m"); }),
+            5);
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsLocationUI");
+  stage->step(3);
+  stage->tap("deployTab");
+  look("many-marches");
+  EXPECT_GE(stage->find("marchList")->children().size(), 7u);
+}
+
+// Gems make an army faster by as much as they are worth; the server sees the same times.
+TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  send("c04", 100);
+  const auto march = [&] {
+    for (const auto& [id, one] : i()->marches->underWay())
+      if (one.to == "c04" && one.whose == Marches::Whose::player) return one;
+    return Marches::March();
+  };
+  const auto end = march().end, gems = db()["playerInfo"]["gem"].n();
+  EXPECT_TRUE(i()->marches->hurry(march(), 60));
+  until([&] { return !u()->wait->isWaiting() && march().end == end - 60'000; });
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - i()->marches->getAccePrice(60));
+  i()->marches->recall(march());
+  until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
+  EXPECT_TRUE(march().umid.empty());
+
+  // One that is there by now is not hurried any more.
+  send("c04", 100);
+  const auto arrived = march();
+  const auto left = db()["playerInfo"]["gem"].n();
+  pass(double(arrived.end - i()->d->serverTime) / 1000 + 5);
+  EXPECT_TRUE(i()->marches->hurry(arrived, 60));
+  until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
+}
+
+// A recalled army that came straight from the camp goes home, as far as its units still serve there.
+TEST_F(OnTheMap, AnArmyOfTheCampGoesHome) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  const auto troops = i()->marches->troopsAt("camp");
+  const auto soldiers = [&](int kind, int phases) {
+    return BSONObject::obj({{"own", 50}, {"unitPhase", troops[kind]["unitPhase"].n() + phases}});
+  };
+  const auto units = BSONObject::obj({{troops.keyAt(0), soldiers(0, 0)}, {troops.keyAt(1), soldiers(1, 1)}});
+  const auto march =
+      BSONObject::obj({{"umid", "m1"}, {"sourceCity", "camp"}, {"targetCity", "rally1"}, {"units", units}});
+  i()->r->answers.add("rtsRecallCallback",
+                      BSONObject::obj({{"request", "success"}, {"recalledMarch", march}}));
+  stage->step(3);
+  EXPECT_EQ(at("camp"), before + 50);
+}
+
+// Not only ordinary soldiers stand on a map; whoever is chosen goes along in his own group.
+TEST_F(OnTheMap, SpecialUnitsGoAlong) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  auto there = i()->battlefields->own("rally1")["deployData"];
+  there.SetField("special", BSONObject::obj({{"Catapult", BSONObject::obj({{"own", 1}})}}));
+  i()->battlefields->chosen.place = "c04";
+  u()->open("rtsDeployUI");
+  stage->step(3);
+  EXPECT_EQ(stage->find("rtsDeployUI/units")->children().size(), 2u);
+  EXPECT_TRUE(i()->marches->deploy("rally1", "c04", {{there["units"].keyAt(0), 100}, {"Catapult", 1}}));
+  const auto orders = db()["playerInfo"]["openOrders"].ToString();
+  EXPECT_NE(orders.find(R"("special":{"Catapult":{"own":1}})"), std::string::npos) << orders;
+  until([&] { return !u()->wait->isWaiting(); });
+}
+
+// More than there are, or to where nobody may go: all are where they were.
+TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  const auto kind = i()->marches->troopsAt("camp").keyAt(0);
+  EXPECT_FALSE(i()->marches->deploy("camp", "rally1", {{kind, before * 2}}));
+  std::string taken;
+  for (const auto& [key, place] : i()->battlefields->active()["cities"])
+    if (i()->battlefields->holderOf(place) == Battlefields::Holder::other) taken = key;
+  EXPECT_TRUE(i()->marches->deploy("camp", taken, {{kind, 5}}));
+  until([&] { return !u()->wait->isWaiting(); });
+  stage->step(3);
+  EXPECT_EQ(at("camp"), before);
+}
+
+// With an empty camp nobody can be sent to the rally point; that he should begin there would not help him.
+TEST_F(OnTheMap, AnEmptyCampIsTold) {
+  playAs("emperor");
+  enter();
+  for (const auto& kind : i()->marches->troopsAt("camp").keys()) db()["units"][kind].SetField("own", 0);
+  i()->sync->setUnits();
+  i()->battlefields->chosen.place = "rally1";
+  u()->open("rtsDeployUI");
+  stage->step(3);
+  EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("BattleNeedTroop"));
+}
+
+TEST_F(OnTheMap, MarchesTakeAsLongAsTheSlowest) {
+  playAs("emperor");
+  enter();
+  const auto& marches = *i()->marches;
+  const auto far = double(marches.getRTSCityDistance("c01", "c02"));
+  EXPECT_EQ(marches.getRTSCityDistance("camp", "c02"), 0);
+  const auto plain = marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 1}, {"Nobody", 9}});
+  EXPECT_EQ(plain.plain, std::lround(far * 100 / 25));
+  EXPECT_EQ(marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 0}}).plain,
+            std::lround(far * 100 / 70));
+  i()->battlefields->active()["player"].SetField("speedBuff", 25);
+  const auto fast = marches.marchTime("c01", "c02", {{"Catapult", 1}});
+  EXPECT_EQ(fast.plain, plain.plain);
+  EXPECT_EQ(fast.seconds, plain.plain - plain.plain / 4);
+}
+
+}  // namespace
+}  // namespace game
