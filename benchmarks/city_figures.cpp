@@ -78,23 +78,6 @@ ScreenCost dearestScreen() {
 }
 
 // The wheel brings the city nearer, step by step, and then rests until all is sharp.
-double slowestFrameOfZooming() {
-  Late late;
-  engine::Window window("", false);
-  window.draw();
-  double slowest = 0;
-  for (int frame = 0; frame < 150; ++frame) {
-    const double begin = threadSeconds();
-    if (frame < 10)
-      late.stage->wheel({480, 320}, -1);
-    else
-      late.stage->step();
-    window.draw();
-    slowest = std::max(slowest, threadSeconds() - begin);
-  }
-  return slowest;
-}
-
 }  // namespace
 
 FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{0.5}) {
@@ -112,7 +95,8 @@ FIGURE("city/behind a screen", "ms", AtMost{1}) { return drawn(engine::smallestS
 FIGURE("city/on 2400 x 1080", "ms", AtMost{1}) { return drawn({2400, 1080}, false); }
 FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{1}) { return drawn({2400, 1080}, true); }
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
-  return 1e3 * slowestFrameOfZooming();
+  Late late;
+  return 1e3 * slowestFrameOfZooming(*late.stage, 10);
 }
 
 FIGURE("city/looking through 1,300 tasks", "ms", AtMost{0.2}) {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <ctime>
 #include <optional>
 
 #include "data/database.h"
 #include "engine/camera.h"
 #include "engine/files.h"
+#include "engine/inside/window.h"
 #include "engine/settings.h"
 #include "game/hubs.h"
 #include "running/accounts.h"
@@ -46,6 +48,23 @@ inline double threadSeconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+// While so many clicks of the wheel bring the camera nearer, and pictures and texts sharpen after them.
+inline double slowestFrameOfZooming(engine::Stage& stage, int clicks) {
+  engine::Window window("", false);
+  window.draw();
+  double slowest = 0;
+  for (int frame = 0; frame < 150; ++frame) {
+    const double begin = threadSeconds();
+    if (frame < clicks)
+      stage.wheel({480, 320}, -1);
+    else
+      stage.step();
+    window.draw();
+    slowest = std::max(slowest, threadSeconds() - begin);
+  }
+  return slowest;
 }
 
 }  // namespace game

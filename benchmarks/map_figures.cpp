@@ -48,23 +48,6 @@ struct LargeMap : Late {
   }
 };
 
-double slowestFrameOfZooming() {
-  LargeMap map;
-  engine::Window window("", false);
-  window.draw();
-  double slowest = 0;
-  for (int frame = 0; frame < 150; ++frame) {
-    const double begin = threadSeconds();
-    if (frame < 20)
-      map.stage->wheel({480, 320}, -1);
-    else
-      map.stage->step();
-    window.draw();
-    slowest = std::max(slowest, threadSeconds() - begin);
-  }
-  return slowest;
-}
-
 }  // namespace
 
 FIGURE("map/300 places and 400 marches, drawn by the processor", "ms", AtMost{15}) {
@@ -82,5 +65,6 @@ FIGURE("map/300 places and 400 marches, drawn by the processor", "ms", AtMost{15
   return 1e3 * (threadSeconds() - begin) / frames;
 }
 FIGURE("map/the slowest frame while it comes nearer", "ms", AtMost{33}) {
-  return 1e3 * slowestFrameOfZooming();
+  LargeMap map;
+  return 1e3 * slowestFrameOfZooming(*map.stage, 20);
 }

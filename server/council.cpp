@@ -3,6 +3,7 @@
 #include "data/durations.h"
 #include "data/keep_last.h"
 #include "data/mission_prizes.h"
+#include "data/name_lists.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world.h"
@@ -17,10 +18,6 @@ constexpr int seatCount = 5, historyKept = 10;
 constexpr int bonusPercent = 10;
 const Names missionPolicies = {"policy4", "policy8", "policy14"};
 const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council always prolongs these
-
-bool isOneOf(const Names& names, const std::string& name) {
-  return std::find(names.begin(), names.end(), name) != names.end();
-}
 
 }  // namespace
 

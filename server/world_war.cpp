@@ -7,6 +7,7 @@
 #include "data/city_rewards.h"
 #include "data/durations.h"
 #include "data/keep_last.h"
+#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
@@ -25,10 +26,6 @@ constexpr int64_t mostIllusions = 5;
 constexpr int openAtOnce = 4;  // of a new world
 
 std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string(cityById(ucid)->star); }
-
-bool isAmong(const Names& people, const std::string& uuid) {
-  return std::ranges::find(people, uuid) != people.end();
-}
 
 // An army as lists of fights show it.
 XSONObject counted(const XSONObject& units) {
@@ -192,7 +189,7 @@ void WorldWar::raid(const std::string& ucid, int number) {
     if (number % 3 != 0 || lastSeen(*person) < world_.now() - dayMs) return;
     raider = equalOf(*person);
   }
-  if (!isAmong(owners, raider)) send(ucid, raider, world_.opponents.record(raider)["units"], 0);
+  if (!isOneOf(owners, raider)) send(ucid, raider, world_.opponents.record(raider)["units"], 0);
 }
 
 std::string WorldWar::equalOf(const Account& holder) const {
@@ -234,7 +231,7 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   if (men == 0) throw Refused("notEnough");
   checkFromCamp(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
-  if (!isAmong(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
+  if (!isOneOf(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
   for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (1 + illusions));
   auto guards = cities_[ucid]["guards"];
   guards.AddField(uuid, obj());
@@ -358,7 +355,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
     const bool holds = owners.size() < most && scores[uuid]["won"].b();
     if (holds) owners.push_back(uuid);
     reward(ucid, uuid, score, holds);
-    if (const auto* winner = world_.accounts.byId(uuid); winner && holds && !isAmong(before, uuid))
+    if (const auto* winner = world_.accounts.byId(uuid); winner && holds && !isOneOf(before, uuid))
       tellBrotherhood(*winner, ucid);
   }
   for (const auto& uuid : before)

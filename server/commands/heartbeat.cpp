@@ -1,5 +1,6 @@
 #include "data/durations.h"
 #include "data/member_at.h"
+#include "data/name_lists.h"
 #include "engine/log.h"
 #include "net/heartbeat_table.h"
 #include "server/brotherhoods.h"
@@ -13,10 +14,6 @@ namespace {
 // What the server decides, whoever says otherwise.
 const Names own = {"uuid",   "username",   "password",   "permKey",  "memKey",         "isAuto",
                    "nation", "createTime", "serverTime", "location", "thronePositions"};
-
-bool isOneOf(const Names& names, std::string_view name) {
-  return std::find(names.begin(), names.end(), name) != names.end();
-}
 
 // A hole in what one device tells would be one in the tree of each: what every player has stays as it was.
 void fillHoles(XSONObject told, const XSONObject& old, const XSONObject& everybodys) {

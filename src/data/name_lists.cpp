@@ -1,5 +1,7 @@
 #include "data/name_lists.h"
 
+#include <algorithm>
+
 namespace game {
 
 Names joined(const Names& first, const Names& second) {
@@ -19,6 +21,10 @@ Names numbered(std::string_view prefix, int from, int to, std::string_view endin
 Names together(Names first, const Names& second) {
   first.insert(first.end(), second.begin(), second.end());
   return first;
+}
+
+bool isOneOf(const Names& names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
 }
 
 void fill(XSONObject object, const Names& names, const XSONObject& value) {

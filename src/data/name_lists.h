@@ -17,6 +17,7 @@ Names joined(const Names& first, const Names& second);
 // "lv1", "lv2", ... with what follows the number.
 Names numbered(std::string_view prefix, int from, int to, std::string_view ending = "");
 Names together(Names first, const Names& second);
+bool isOneOf(const Names& names, std::string_view name);
 
 // The same value under each name, a copy for each.
 void fill(XSONObject object, const Names& names, const XSONObject& value);

@@ -26,10 +26,6 @@ std::string sourceOf(std::string_view chestType) {
   return std::string(chestType.substr(0, chestType.find("Chest")));
 }
 
-bool isOneOf(const Names& names, std::string_view name) {
-  return std::ranges::find(names, name) != names.end();
-}
-
 }  // namespace
 
 XSONObject Chests::chest() const { return i->d->db["playerInfo"]["king"]["chest"]; }

@@ -74,7 +74,6 @@ void Honor::getRankCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;  // it is asked for again by itself
   playerHonorRank_ = answer["playerHonorRank"].n();
   rankData_ = answer;
-  ++revision_;
 }
 
 }  // namespace game

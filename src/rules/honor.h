@@ -37,10 +37,9 @@ class Honor : public GameModule {
   int64_t getHonorRankGemNumber(int64_t rank) const;
 
   // Who stands where among all players: the lists playerRank, brotherhoodRank, arenaRank and
-  // worldDominationRank. No node until the server has told them; each time the revision rises.
+  // worldDominationRank. No node until the server has told them.
   const BSONObject& rankData() const { return rankData_; }
   std::optional<int64_t> playerHonorRank() const { return playerHonorRank_; }
-  int revision() const { return revision_; }
 
  private:
   // Looked up again when the honour has changed; one between two ranges stays where it was.
@@ -58,7 +57,6 @@ class Honor : public GameModule {
   Range stage_{"", 30}, group_{"group", 10};
   BSONObject rankData_;
   std::optional<int64_t> playerHonorRank_;
-  int revision_ = 0;
 };
 
 }  // namespace game

@@ -3,14 +3,11 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
-#include "data/keep_last.h"
 #include "data/numbers.h"
 #include "data/tree_additions.h"
 
 namespace game {
 namespace {
-
-constexpr int64_t usualWinRate = 65;
 
 // How far a value has come from one bound to the next.
 float way(int64_t value, int64_t from, int64_t to) { return float(value - from) / float(to - from); }
@@ -59,28 +56,6 @@ float LootControl::getReduce(std::string_view resource) const {
   if (const auto percent = rounded(part * 100); percent <= worthNoting)
     i->analysis->analysisEvent(std::string(resource) + "Reduce", "", "", percent);
   return part;
-}
-
-void LootControl::addRateBattleResult(int64_t stars) {
-  constexpr int64_t kept = 15;
-  auto results = i->d->db["playerInfo"]["rateBattles"];
-  results.Add(stars < 1 ? "lose" : "win");
-  keepLast(results, kept);
-}
-
-int64_t LootControl::getWinRate() {
-  constexpr int enough = 10;
-  auto info = i->d->db["playerInfo"];
-  const auto results = info["rateBattles"];
-  if (results.Count() < enough) return usualWinRate;
-  int64_t won = 0, lost = 0;
-  for (const auto& [none, result] : results) {
-    won += result.str() == "win";
-    lost += result.str() == "lose";
-  }
-  const auto rate = rounded(float(won) / float(won + lost) * 100);
-  info.SetField("winRate", rate);
-  return rate;
 }
 
 }  // namespace game

@@ -8,8 +8,7 @@
 
 namespace game {
 
-// Who has looted much today gets less of it until tomorrow. And how often the player has won lately, by which
-// the server chooses his opponents.
+// Who has looted much today gets less of it until tomorrow.
 class LootControl : public GameModule {
  public:
   void startDay();  // each second
@@ -20,9 +19,6 @@ class LootControl : public GameModule {
   void addLootTimeSandStat(int64_t inc) { add("timeSandLoot", inc); }
   void addLootMoneyStat(int64_t inc) { add("moneyLoot", inc); }
   void addLootMaterialStat(int64_t inc) { add("materialLoot", inc); }
-
-  void addRateBattleResult(int64_t stars);
-  int64_t getWinRate();  // percent
 
  private:
   void add(std::string_view loot, int64_t inc);

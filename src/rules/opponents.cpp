@@ -3,6 +3,7 @@
 #include "battle/army.h"
 #include "data/analysis.h"
 #include "data/database.h"
+#include "data/keep_last.h"
 #include "data/level_keys.h"
 #include "data/numbers.h"
 #include "engine/random.h"
@@ -114,10 +115,33 @@ void Opponents::findMatch() {
   i->analysis->analysisEvent("FindMatch", "", "", 1);
 }
 
+void Opponents::addRateBattleResult(int64_t stars) {
+  constexpr int64_t kept = 15;
+  auto results = i->d->db["playerInfo"]["rateBattles"];
+  results.Add(stars < 1 ? "lose" : "win");
+  keepLast(results, kept);
+}
+
+int64_t Opponents::getWinRate() {
+  constexpr int64_t usual = 65;
+  constexpr int enough = 10;
+  auto info = i->d->db["playerInfo"];
+  const auto results = info["rateBattles"];
+  if (results.Count() < enough) return usual;
+  int64_t won = 0, lost = 0;
+  for (const auto& [none, result] : results) {
+    won += result.str() == "win";
+    lost += result.str() == "lose";
+  }
+  const auto rate = rounded(float(won) / float(won + lost) * 100);
+  info.SetField("winRate", rate);
+  return rate;
+}
+
 void Opponents::randomMatch(bool wait) {
   searching_ = wait;
-  const auto request = BSONObject::obj(
-      {{"winRate", i->attack->loot.getWinRate()}, {"playerUnlockList", playerUnlockList_.clone()}});
+  const auto request =
+      BSONObject::obj({{"winRate", getWinRate()}, {"playerUnlockList", playerUnlockList_.clone()}});
   const auto refused = [this](const BSONObject&) { searched(); };
   const bool taken = wait ? u->wait->send("getRandomMatch", request, refused)
                           : i->r->queue("getRandomMatch", request, refused);

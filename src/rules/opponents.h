@@ -45,6 +45,10 @@ class Opponents : public GameModule {
   void findMatch();
   bool emptyTest = false;  // it finds nobody
 
+  // How often the player has won lately, in percent: by this, too, the server chooses whom he finds.
+  int64_t getWinRate();
+  void addRateBattleResult(int64_t stars);
+
   // One certain player, if he has no shield: who attacked the player, or a member of his brotherhood. `urid`
   // is that attack's report.
   void getTargetMatch(std::string_view id, std::string_view urid, bool forBrotherhood = false);

@@ -134,7 +134,7 @@ void Reports::book(XSONObject report) {
   });
   if (mode == "normal") {
     step([&] { i->chests->addChest("matchChest"); });
-    step([&] { i->attack->loot.addRateBattleResult(stars); });
+    step([&] { i->opponents->addRateBattleResult(stars); });
     step([&] {
       auto streak = i->d->db["playerInfo"]["vip"]["matchWinStreak"];
       streak.SetNumber(stars < 1 ? 0 : streak.n() + 1);

@@ -97,8 +97,4 @@ std::string CouncilTexts::getMissionCountdown(int index) const {
   return getCountdownText(i->council->getCouncilPolicyEndTime(index) - i->d->serverTime);
 }
 
-std::string CouncilTexts::getHonorSection(const Honor::HonorStage& stage) const {
-  return std::to_string(stage.min) + (stage.isLast ? "+" : " - " + std::to_string(stage.max));
-}
-
 }  // namespace game

@@ -3,11 +3,10 @@
 #include <string>
 
 #include "game/hubs.h"
-#include "rules/honor.h"
 
 namespace game {
 
-// How the council of the mightiest brotherhoods reads, the missions that it sets, and honour.
+// How the council of the mightiest brotherhoods reads, and the missions that it sets.
 class CouncilTexts : public GameModule {
  public:
   std::string getCouncilElectionCountdown() const;
@@ -33,11 +32,6 @@ class CouncilTexts : public GameModule {
   std::string getMissionTitle(int index) const;  // Silver solo mission
   std::string getMissionDesc(int index) const;
   std::string getMissionCountdown(int index) const;
-
-  // Stages and groups of honour.
-  std::string getHonorSection(const Honor::HonorStage& stage) const;  // 1000 - 1499, and 5000+ for the last
-  std::string getHonorStageIcon(int index) const { return "Honor" + std::to_string(index); }
-  std::string getHonorGroupTitle(int index) const { return text("HonorGroup" + std::to_string(index)); }
 };
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "data/times.h"
 #include "data/typed_text.h"
 #include "engine/settings.h"
-#include "rules/honor.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
 #include "rules/stamina.h"
@@ -32,11 +31,15 @@ std::string PlayerTexts::getPlayerNation() const { return i->d->db["playerInfo"]
 std::string PlayerTexts::getGloryMedals() const { return std::to_string(i->honor->getPlayerHonor()); }
 
 std::string PlayerTexts::getCurrentHonorStageIcon() const {
-  return "Honor" + std::to_string(i->honor->getCurrentHonorStageNr());
+  return getHonorStageIcon(i->honor->getCurrentHonorStageNr());
 }
 
 std::string PlayerTexts::getCurrentHonorGroupTitle() const {
-  return text("HonorGroup" + std::to_string(i->honor->getCurrentHonorGroupNr()));
+  return getHonorGroupTitle(i->honor->getCurrentHonorGroupNr());
+}
+
+std::string PlayerTexts::getHonorSection(const Honor::HonorStage& stage) {
+  return std::to_string(stage.min) + (stage.isLast ? "+" : " - " + std::to_string(stage.max));
 }
 
 std::string PlayerTexts::getShieldCountdown() const {

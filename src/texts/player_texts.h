@@ -5,6 +5,7 @@
 #include <string>
 
 #include "game/hubs.h"
+#include "rules/honor.h"
 
 namespace game {
 
@@ -21,6 +22,9 @@ class PlayerTexts : public GameModule {
   std::string getGloryMedals() const;
   std::string getCurrentHonorStageIcon() const;
   std::string getCurrentHonorGroupTitle() const;
+  std::string getHonorStageIcon(int index) const { return "Honor" + std::to_string(index); }
+  std::string getHonorGroupTitle(int index) const { return text("HonorGroup" + std::to_string(index)); }
+  static std::string getHonorSection(const Honor::HonorStage& stage);  // 1000 - 1499; 5000+ for the last
 
   std::string getShieldCountdown() const;
   std::string getShieldAvaiableCountdown() const;  // until the next may be bought; empty when it may

@@ -1,5 +1,6 @@
 #include "ui/entry_tile.h"
 
+#include "data/database.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "ui/amount.h"
@@ -12,26 +13,41 @@ COMPONENT(EntryTile);
 void EntryTile::open() {
   cover->lift();
   reset->hide();
-  get<engine::Button>()->setUsable(true);
+  get<Button>()->setUsable(true);
+}
+
+void EntryTile::shut() {
+  reset->hide();
+  get<Button>()->setUsable(false);
 }
 
 void EntryTile::close(std::string_view why) {
   cover->lock(why);
-  reset->hide();
-  get<engine::Button>()->setUsable(false);
+  shut();
 }
 
 void EntryTile::waitForPalace(int64_t level) {
   cover->waitForPalace(level);
-  reset->hide();
-  get<engine::Button>()->setUsable(false);
+  shut();
+}
+
+bool EntryTile::unlock(std::string_view level) {
+  const auto needed = i->d->db["gameSettings"]["pvpControl"][level].n();
+  if (i->d->db["buildings"]["palaceLv"].n() >= needed) return true;
+  waitForPalace(needed);
+  return false;
+}
+
+void EntryTile::rest(std::string_view why) {
+  cover->rest(why);
+  shut();
 }
 
 void EntryTile::rest(int64_t left, int64_t gems) {
   cover->rest(left);
+  shut();
   price->set(gems);
   reset->show(gems > 0);
-  get<engine::Button>()->setUsable(false);
 }
 
 }  // namespace game

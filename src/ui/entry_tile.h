@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "engine/component.h"
+#include "game/hubs.h"
 
 namespace game {
 
@@ -13,18 +13,24 @@ namespace game {
 //   <use template="EntryTile" name="campaign" picture="castle" titleKey="Campaign" enter="getCampaignMatch"
 //        reset="clearCampaignCD"/>
 //   campaign->line->setText("3 / 10");
-//   left > 0 ? campaign->rest(left, price) : campaign->open();
-class EntryTile : public engine::Component {
+//   if (arena->unlock("arenaUnlockPalaceLv")) left > 0 ? arena->rest(left, price) : arena->open();
+class EntryTile : public GameComponent {
  public:
-  SCENE(engine::Text, line);
+  SCENE(Text, line);
   SCENE(class Cover, cover);
-  SCENE(engine::Object, reset);
+  SCENE(Object, reset);
   SCENE(class Amount, price);
 
   void open();
   void close(std::string_view why);
   void waitForPalace(int64_t level);
+  // True once the palace has the level that the settings ask for, such as "arenaUnlockPalaceLv".
+  bool unlock(std::string_view level);
   void rest(int64_t left, int64_t gems);  // milliseconds; without a price it cannot be ended
+  void rest(std::string_view why);
+
+ private:
+  void shut();
 };
 
 }  // namespace game

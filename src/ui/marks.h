@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/image.h"
+#include "engine/scene.h"
 
 namespace game {
 
@@ -12,5 +13,10 @@ void setUsable(auto& control, bool yes) {
 
 // The sign beside something that is needed: there is enough of it, or not.
 inline void setCheck(engine::Image& sign, bool yes) { sign.setSprite(yes ? "button-ok" : "button-no"); }
+
+// The ground of the chosen one of several entries, or of the player's own.
+inline void setChosen(engine::Image& ground, bool yes) {
+  ground.setTint(yes ? engine::colourNamed("chosen") : engine::Colour{});
+}
 
 }  // namespace game

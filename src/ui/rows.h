@@ -1,10 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "engine/component.h"
@@ -13,6 +15,15 @@
 #include "engine/scene.h"
 
 namespace game {
+
+// Of a list to which new entries are added at the end; none for one that is not there.
+inline std::vector<XSONObject> newestFirst(const XSONObject& list) {
+  std::vector<XSONObject> entries;
+  if (list.exists())
+    for (const auto& [unused, entry] : list) entries.push_back(entry);
+  std::ranges::reverse(entries);
+  return entries;
+}
 
 inline constexpr int madeAtOnce = 20;  // rows or things in one frame; the others come in the next ones
 

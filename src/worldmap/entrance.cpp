@@ -1,9 +1,7 @@
-#include "data/database.h"
 #include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "rules/ledger.h"
-#include "ui/cover.h"
 #include "ui/entry_tile.h"
 #include "ui/marks.h"
 #include "ui/requirement.h"
@@ -24,12 +22,8 @@ COMPONENT(CtlRTSArenaOpenUI);
 
 void CtlRTSArenaOpenUI::eachFrame() {
   const auto tile = get<EntryTile>();
-  const auto level = i->d->db["gameSettings"]["pvpControl"]["arenaUnlockPalaceLv"].n();
-  if (i->d->db["buildings"]["palaceLv"].n() < level) return tile->waitForPalace(level);
-  tile->open();
-  if (i->battlefields->hasList()) return;
-  tile->cover->rest(text("DownloadingData"));
-  setUsable(*get<Button>(), false);
+  if (!tile->unlock("arenaUnlockPalaceLv")) return;
+  i->battlefields->hasList() ? tile->open() : tile->rest(text("DownloadingData"));
 }
 
 // What it costs to join the chosen one.

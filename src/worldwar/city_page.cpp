@@ -121,7 +121,7 @@ void CtlWWBattleHistoryItem::fill(const XSONObject& report) {
   time->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n()));
 }
 
-// Who waits, and the battles so far, the newest first.
+// Who waits, and the battles so far.
 class CtlWWBattleHistoryUI : public GameComponent {
  public:
   SCENE(Object, battleWaitList, battleHistoryList, noHistory);
@@ -131,13 +131,8 @@ COMPONENT(CtlWWBattleHistoryUI);
 
 void CtlWWBattleHistoryUI::eachFrame() {
   const auto live = i->cities->live(i->cityWar->chosen.city);
-  const auto newestFirst = [&](const char* list) {
-    std::vector<XSONObject> rows;
-    if (live.exists() && live[list].exists())
-      for (const auto& [none, row] : live[list]) rows.insert(rows.begin(), row);
-    return rows;
-  };
-  const auto waiting = newestFirst("battling"), history = newestFirst("battleHistory");
+  if (!live.exists()) return;
+  const auto waiting = newestFirst(live["battling"]), history = newestFirst(live["battleHistory"]);
   noHistory->show(waiting.empty() && history.empty());
   showRows<CtlWWBattleWaitItem>(battleWaitList, "WorldWar/Waiting", waiting);
   showRows<CtlWWBattleHistoryItem>(battleHistoryList, "WorldWar/Battle", history);

@@ -29,27 +29,14 @@ class CtlWWDeployUI : public GameComponent {
   ACTIONS(deploy);
 
   void created() override;
-  void shown() override;
+  void shown() override { resetAll(rows); }
   void eachFrame() override;
   void deploy();
-
- private:
-  CityWar::Amounts amounts() const;
 };
 COMPONENT(CtlWWDeployUI);
 
 void CtlWWDeployUI::created() {
   for (const auto& row : rows) row->setCostShown(false);
-}
-
-void CtlWWDeployUI::shown() {
-  for (const auto& row : rows) row->count->reset();
-}
-
-CityWar::Amounts CtlWWDeployUI::amounts() const {
-  CityWar::Amounts amounts{};
-  for (const auto& row : rows) amounts[row->type()] = row->count->amount();
-  return amounts;
 }
 
 void CtlWWDeployUI::eachFrame() {
@@ -82,9 +69,8 @@ void closeCity(UIEngine& u) {
 
 void CtlWWDeployUI::deploy() {
   auto& chosen = i->cityWar->chosen;
-  chosen.army = amounts();
-  const bool isAny = std::ranges::any_of(chosen.army, [](int64_t amount) { return amount > 0; });
-  if (isAny && i->d->db["playerInfo"]["gem"].n() >= i->cityWar->getIllusionPrice(chosen.army))
+  chosen.army = amountsIn(rows);
+  if (isAnyChosen(rows) && i->d->db["playerInfo"]["gem"].n() >= i->cityWar->getIllusionPrice(chosen.army))
     return u->openOver("wwIllusionUI");
   if (i->cityWar->deploy(chosen.city, chosen.army)) closeCity(*u);
 }

@@ -1,9 +1,5 @@
-#include "data/database.h"
-#include "engine/button.h"
 #include "rules/cities.h"
-#include "ui/cover.h"
 #include "ui/entry_tile.h"
-#include "ui/marks.h"
 
 namespace game {
 namespace {
@@ -20,12 +16,8 @@ COMPONENT(CtlWWOpenUI);
 
 void CtlWWOpenUI::eachFrame() {
   const auto tile = get<EntryTile>();
-  const auto level = i->d->db["gameSettings"]["pvpControl"]["wwUnlockPalaceLv"].n();
-  if (i->d->db["buildings"]["palaceLv"].n() < level) return tile->waitForPalace(level);
-  tile->open();
-  if (i->cities->initCitiesDataReceieved()) return;
-  tile->cover->rest(text("DownloadingData"));
-  setUsable(*get<Button>(), false);
+  if (!tile->unlock("wwUnlockPalaceLv")) return;
+  i->cities->initCitiesDataReceieved() ? tile->open() : tile->rest(text("DownloadingData"));
 }
 
 }  // namespace

@@ -201,9 +201,9 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   stage->step();
   const auto place = list->below()[70]->position().y;
   for (int k = 0; k < 2; ++k) {
-    const auto revision = i()->honor->revision();
+    const auto before = i()->honor->rankData();
     stage->pass(31);
-    until([&] { return i()->honor->revision() > revision; });
+    until([&] { return !i()->honor->rankData().isSame(before); });
     stage->step(3);
   }
   EXPECT_EQ(list->below()[70]->position().y, place);

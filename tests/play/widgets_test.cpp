@@ -24,13 +24,13 @@ TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
   horsemen.SetField("armor", 0);
   horsemen.SetField("rage", 1500);
   horsemen.RemoveField("united");
-  const auto shown = card("cavalry", horsemen, {-240, 0});
-  card("navy", db()["units"]["navy"], {0, 0});
-  card("heavyInfantry", db()["units"]["heavyInfantry"], {240, 0});
+  const auto shown = card("cavalry", horsemen, {-205, 0});
+  card("navy", db()["units"]["navy"], {205, 160});
+  card("heavyInfantry", db()["units"]["heavyInfantry"], {205, -160});
   stage->step(2);
   picture("unit_cards");
 
-  EXPECT_EQ(shown->find("unitName")->get<Text>()->text(), "Tank");
+  EXPECT_EQ(shown->find("unitName")->get<Text>()->text(), "Cavalry - Tank");
   EXPECT_EQ(shown->find("tile/count")->get<Text>()->text(), "1,234");
   std::string titles;  // of those that it has
   for (const auto& line : shown->find("attributes")->children())

@@ -2,6 +2,7 @@
 
 #include "data/durations.h"
 #include "rules/attack.h"
+#include "rules/opponents.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -33,11 +34,11 @@ TEST_F(Looters, GetLessAndLessUntilTheNextDay) {
   EXPECT_EQ(info()["dailyResourceControl"]["nextRefresh"].n(), now + 1 + 23 * hourMs);
 }
 
-TEST_F(Looters, AreJudgedByTheirLastFifteenBattles) {
-  for (int k = 0; k < 9; ++k) loot().addRateBattleResult(0);
-  EXPECT_EQ(loot().getWinRate(), 65);
-  for (int k = 0; k < 9; ++k) loot().addRateBattleResult(1);
-  EXPECT_EQ(loot().getWinRate(), 60);  // six lost, nine won
+TEST_F(Looters, MeetOthersByTheirLastFifteenBattles) {
+  for (int k = 0; k < 9; ++k) i->opponents->addRateBattleResult(0);
+  EXPECT_EQ(i->opponents->getWinRate(), 65);
+  for (int k = 0; k < 9; ++k) i->opponents->addRateBattleResult(1);
+  EXPECT_EQ(i->opponents->getWinRate(), 60);  // six lost, nine won
 }
 
 }  // namespace

@@ -1,20 +1,12 @@
-#include <gtest/gtest.h>
-
 #include <set>
 
-#include "test_client.h"
+#include "server_test.h"
 
 namespace game {
 namespace {
 
-constexpr int64_t hour = 3600'000;
-
-struct StartedServer : Server {
-  explicit StartedServer(ServerOptions options) : Server(std::move(options)) { start(); }
-};
-
-// A player with an army who talks to a server whose clock stands still.
-class BattlesTest : public testing::Test {
+// A player with an army.
+class BattlesTest : public ServerTest {
  protected:
   BattlesTest() {
     for (auto* client : {&player, &other}) {
@@ -33,8 +25,6 @@ class BattlesTest : public testing::Test {
     return player.ask("Battle", more);
   }
 
-  Folder folder;
-  StartedServer server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
   TestClient player{server}, other{server};
 };
 

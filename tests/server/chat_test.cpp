@@ -1,6 +1,4 @@
-#include <gtest/gtest.h>
-
-#include "test_client.h"
+#include "server_test.h"
 
 namespace game {
 namespace {
@@ -17,13 +15,17 @@ XSONObject command(const TestClient& sender, const char* command, const char* ch
                           {"SenderName", "somebody else"}});
 }
 
-TEST(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
-  Folder folder;
-  Server server({.state = folder.path, .clockRate = 0});
-  server.start();
-  TestClient ada(server), bob(server);
-  ada.enroll("Ada", "secret1");
-  bob.enroll("Bob", "secret2");
+class ChatTest : public ServerTest {
+ protected:
+  ChatTest() {
+    ada.enroll("Ada", "secret1");
+    bob.enroll("Bob", "secret2");
+  }
+
+  TestClient ada{server}, bob{server};
+};
+
+TEST_F(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   TestChat first(server), second(server);
   for (auto* chat : {&first, &second}) {
     chat->say(command(chat == &first ? ada : bob, "Sub", "World", "World"));
@@ -41,13 +43,7 @@ TEST(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   EXPECT_EQ(second.hear()["Type"].str(), "Heartbeat");
 }
 
-TEST(ChatTest, NobodySpeaksOrListensForAnother) {
-  Folder folder;
-  Server server({.state = folder.path, .clockRate = 0});
-  server.start();
-  TestClient ada(server), bob(server);
-  ada.enroll("Ada", "secret1");
-  bob.enroll("Bob", "secret2");
+TEST_F(ChatTest, NobodySpeaksOrListensForAnother) {
   auto stranger = ada;
   stranger.session = bob.session;
   TestChat unknown(server), chat(server);
@@ -63,10 +59,7 @@ TEST(ChatTest, NobodySpeaksOrListensForAnother) {
   EXPECT_EQ(unknown.hear()["Type"].str(), "Heartbeat");
 }
 
-TEST(ChatTest, WhoLeavesABrotherhoodHearsItNoLonger) {
-  Folder folder;
-  Server server({.state = folder.path, .clockRate = 0});
-  server.start();
+TEST_F(ChatTest, WhoLeavesABrotherhoodHearsItNoLonger) {
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
   captain.login("captain", "secret");

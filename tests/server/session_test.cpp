@@ -1,18 +1,10 @@
-#include <gtest/gtest.h>
-
 #include "data/ciphers.h"
-#include "test_client.h"
+#include "server_test.h"
 
 namespace game {
 namespace {
 
-class SessionTest : public testing::Test {
- protected:
-  SessionTest() { server.start(); }
-
-  Folder folder;
-  Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
-};
+using SessionTest = ServerTest;
 
 TEST_F(SessionTest, AGuestGetsACompleteTree) {
   TestClient client(server);

@@ -188,9 +188,11 @@ TEST_F(Reads, ShieldsAndStamina) {
   EXPECT_EQ(player.getStaminaInfo(), "25/100  (+1/6min)");
   EXPECT_EQ(player.getStaminaPercent(), 0.25f);
   EXPECT_EQ(PlayerTexts::getPlayerLvByPrestige(1800), "3");
+  EXPECT_EQ(PlayerTexts::getHonorSection(i->honor->getHonorStages().back()), "5800+");
+  EXPECT_EQ(PlayerTexts::getHonorSection(i->honor->getHonorGroups().front()), "0 - 599");
 }
 
-TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
+TEST_F(Reads, WhatTheCouncilBrings) {
   db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":12,"policies":{"activeBuffPolicy":"",
     "policy4":{"status":1,"funcNum":9},"policy8":{"status":1,"funcNum":2},"policy14":{"status":0,"funcNum":0}}}})"));
   const CouncilTexts council;
@@ -200,8 +202,6 @@ TEST_F(Reads, WhatTheCouncilBringsAndHonour) {
   EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");
   EXPECT_EQ(council.getCouncilTotalWWBuff(), "0%");
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
-  EXPECT_EQ(council.getHonorSection(i->honor->getHonorStages().back()), "5800+");
-  EXPECT_EQ(council.getHonorSection(i->honor->getHonorGroups().front()), "0 - 599");
 }
 
 // A name for this battle alone goes before that of the player.

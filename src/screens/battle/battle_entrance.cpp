@@ -1,4 +1,3 @@
-#include "data/database.h"
 #include "data/numbers.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
@@ -24,9 +23,6 @@ class CtlBattleEntranceUI : public GameComponent {
   void findMatch() { i->opponents->findMatch(); }
   void getExpeditionMatch() { i->expedition->getExpeditionMatch(); }
   void clearExpeditionCD() { i->expedition->gemRequestClearExpeditionCD(); }
-
- private:
-  bool unlock(EntryTile& tile, const char* level) const;
 };
 COMPONENT(CtlBattleEntranceUI);
 
@@ -36,22 +32,15 @@ void CtlBattleEntranceUI::eachFrame() {
   left > 0 ? campaign->rest(left, i->gemOffers->calcTimeToGem(2 * left)) : campaign->open();
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));
 
-  if (unlock(*arena, "arenaUnlockPalaceLv")) arena->open();
-  if (unlock(*broWar, "broWarUnlockPalaceLv"))
+  if (arena->unlock("arenaUnlockPalaceLv")) arena->open();
+  if (broWar->unlock("broWarUnlockPalaceLv"))
     i->brotherhood->isPlayerInBrotherhood() ? broWar->open() : broWar->close(text("NoBro"));
-  if (!unlock(*expedition, "expeditionUnlockPalaceLv")) return;
+  if (!expedition->unlock("expeditionUnlockPalaceLv")) return;
   const bool hasBegun = i->expedition->status() != Expedition::Status::preparing;
   expedition->line->setText(hasBegun ? text("ExpeditionUnderWay") : "");
   const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
   mayEnter ? expedition->open()
            : expedition->rest(i->expedition->getExpeditionCountdown(), i->expedition->getResetPrice());
-}
-
-bool CtlBattleEntranceUI::unlock(EntryTile& tile, const char* level) const {
-  const auto needed = i->d->db["gameSettings"]["pvpControl"][level].n();
-  if (i->d->db["buildings"]["palaceLv"].n() >= needed) return true;
-  tile.waitForPalace(needed);
-  return false;
 }
 
 }  // namespace

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "data/database.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
@@ -41,24 +39,13 @@ class CtlBroTrainUI : public GameComponent {
   SCENE(Button, trainButton);
   ACTIONS(train);
 
-  void shown() override {
-    for (const auto& row : rows) row->count->reset();
-  }
+  void shown() override { resetAll(rows); }
   void eachFrame() override;
   void train() {
-    if (i->broArmy->broTrain(amounts())) u->say("BroTroopsTrained", Tone::good);
+    if (i->broArmy->broTrain(amountsIn(rows))) u->say("BroTroopsTrained", Tone::good);
   }
-
- private:
-  Training::Amounts amounts() const;
 };
 COMPONENT(CtlBroTrainUI);
-
-Training::Amounts CtlBroTrainUI::amounts() const {
-  Training::Amounts amounts{};
-  for (const auto& row : rows) amounts[row->type()] = row->count->amount();
-  return amounts;
-}
 
 void CtlBroTrainUI::eachFrame() {
   const bool leads = i->brotherhood->isPresident();
@@ -67,14 +54,12 @@ void CtlBroTrainUI::eachFrame() {
     row->fill(unit, unit["own"].n(), i->broArmy->getBroPopulationLeft());
     if (!leads) row->count->setUsable(false);
   }
-  const auto wanted = amounts();
-  const auto cost = i->broArmy->getBroTrainCost(wanted);
+  const auto cost = i->broArmy->getBroTrainCost(amountsIn(rows));
   money->set(getNumberText(cost.money), cost.moneyCheck);
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck);
   population->set(getNumberText(cost.population) + "/" + getNumberText(cost.freePopulation),
                   cost.populationCheck);
-  const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
-  setUsable(*trainButton, leads && any && cost.isPossible());
+  setUsable(*trainButton, leads && isAnyChosen(rows) && cost.isPossible());
 }
 
 // Who lives there, and how much room there is.
@@ -125,7 +110,7 @@ class CtlBroUnitInfoUI : public GameComponent {
     for (UnitType type : unitTypes)
       if (i->broArmy->isBroUnitTypeUnlocked(type))
         army.push_back({std::string(nameOf(type)), i->d->db["brotherhood"]["units"][nameOf(type)], false});
-    showRows<CtlUnitInfo>(unitCards, "BarrackUnit", army);
+    showRows<CtlUnitInfo>(unitCards, "UnitInfo", army);
   }
 };
 COMPONENT(CtlBroUnitInfoUI);

@@ -8,7 +8,6 @@
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/random.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "ui/marks.h"
@@ -51,7 +50,7 @@ class CtlBroIcon : public GameComponent {
   void fill(int number) {
     number_ = number;
     picture->setSprite(iconName(number));
-    get<Image>()->setTint(createPage->icon == number ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+    setChosen(*get<Image>(), createPage->icon == number);
   }
   void choose() { createPage->icon = number_; }
 

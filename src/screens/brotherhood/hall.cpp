@@ -3,7 +3,6 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/markup.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "rules/foreign_ministry.h"
@@ -39,7 +38,7 @@ void CtlBroMemberItem::fill(const XSONObject& member) {
   memberHonor->setText(getNumberText(member["gloryMedals"].n()));
   memberContribution->setText(getNumberText(member["contribution"].n()));
   operateButton->show(i->foreignMinistry->mayManage(id_));
-  get<Image>()->setTint(id_ == i->d->uuid ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+  setChosen(*get<Image>(), id_ == i->d->uuid);
 }
 
 // The brotherhood at a glance, and its members.

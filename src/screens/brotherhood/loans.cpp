@@ -36,9 +36,7 @@ class CtlBroBorrowUI : public GameComponent {
       row->setCostShown(false);  // lent for nothing
     }
   }
-  void shown() override {
-    for (const auto& row : rows) row->count->reset();
-  }
+  void shown() override { resetAll(rows); }
   void eachFrame() override;
   void borrow();
 
@@ -93,15 +91,13 @@ void CtlBroBorrowHistoryItem::fill(const XSONObject& loan) {
   borrowTime->setText(getTimeStampText(*i->lng, i->d->serverTime - loan["ts"].n()));
 }
 
-// The newest first.
+// All that there were.
 class CtlBroBorrowHistory : public GameComponent {
  public:
   SCENE(Object, historyList, noLoans);
 
   void eachFrame() override {
-    std::vector<XSONObject> loans;
-    if (const auto history = i->d->db["brotherhood"]["borrowHistory"]; history.exists())
-      for (int k = history.Count() - 1; k >= 0; --k) loans.push_back(history[k]);
+    const auto loans = newestFirst(i->d->db["brotherhood"]["borrowHistory"]);
     noLoans->show(loans.empty());
     showRows<CtlBroBorrowHistoryItem>(historyList, "BroLoan", loans);
   }

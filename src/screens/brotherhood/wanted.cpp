@@ -50,17 +50,15 @@ void CtlBroWantedItem::fill(const XSONObject& wanted) {
   setUsable(*revengeBtn, !i->d->db["battles"]["matchBattling"].b(false) && i->attack->canBattle());
 }
 
-// The newest first.
+// All whom the members want to see punished.
 class CtlBroWantedUI : public GameComponent {
  public:
   SCENE(Object, wantedList, noWanted);
 
   void eachFrame() override {
-    std::vector<XSONObject> all;
-    if (const auto wanted = i->d->db["brotherhood"]["wantedList"]; wanted.exists())
-      for (int k = wanted.Count() - 1; k >= 0; --k) all.push_back(wanted[k]);
-    noWanted->show(all.empty());
-    showRows<CtlBroWantedItem>(wantedList, "BroWanted", all);
+    const auto wanted = newestFirst(i->d->db["brotherhood"]["wantedList"]);
+    noWanted->show(wanted.empty());
+    showRows<CtlBroWantedItem>(wantedList, "BroWanted", wanted);
   }
 };
 COMPONENT(CtlBroWantedUI);

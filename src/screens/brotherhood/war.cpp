@@ -6,7 +6,6 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/markup.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/attack.h"
 #include "rules/bro_war.h"
@@ -42,8 +41,7 @@ class CtlBroWarMemberItem : public GameComponent {
     memberTitle->setText(u->brotherhoodTexts->getMemberTitle(member));
     memberName->setText(engine::literal(member["memberName"].str()));
     memberPoints->setText(getNumberText(member["warPoints"].n()));
-    get<Image>()->setTint(member["memberID"].str() == i->d->uuid ? engine::colourNamed("chosen")
-                                                                 : Colour{1, 1, 1, 1});
+    setChosen(*get<Image>(), member["memberID"].str() == i->d->uuid);
   }
 };
 COMPONENT(CtlBroWarMemberItem);
@@ -146,15 +144,13 @@ void CtlBroWarReportItem::fill(const XSONObject& report) {
   reportTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["timeStamp"].n()));
 }
 
-// The newest first.
+// All wars of the past.
 class CtlBroWarHistoryUI : public GameComponent {
  public:
   SCENE(Object, warReportList, noWars);
 
   void eachFrame() override {
-    std::vector<XSONObject> wars;
-    if (const auto reports = i->broWar->getAllBroWarReports(); reports.exists())
-      for (int k = reports.Count() - 1; k >= 0; --k) wars.push_back(reports[k]);
+    const auto wars = newestFirst(i->broWar->getAllBroWarReports());
     noWars->show(wars.empty());
     showRows<CtlBroWarReportItem>(warReportList, "BroWarReport", wars);
   }

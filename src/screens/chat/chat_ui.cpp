@@ -62,7 +62,7 @@ void ChatLine::fill(const Said& said) {
   msgContent->setText(
       engine::literal(message[isTranslated ? "translatedContent" : "Content"].str(member("Content"))));
   msgContent->setColour(engine::colourNamed(i->vip->isVIPChatSpecialByLv(int(vipLv)) ? "rose" : "ivory"));
-  card->setTint(sender == i->d->uuid ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+  setChosen(*card, sender == i->d->uuid);
 }
 
 // One chat: where the player types, and below it what was said, the newest first.

@@ -25,7 +25,7 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
   const auto& texts = *u->unitTexts;
   tile->fill({.picture = kind ? texts.getUnitImageByTypePhase(*kind, phase) : entry.key,
               .count = entry.unit["own"].n()});
-  showName(entry, phase);
+  unitName->setText(kind ? texts.getFullName(*kind, phase) : text(entry.key));
   stars->setCount(entry.unit["star"].n(0));
   marchSpeed->show(kind.has_value());
   if (kind) marchSpeed->setText(text("SpeedOf", {texts.getUnitSpeedByTypePhase(*kind, phase)}));
@@ -39,14 +39,6 @@ void CtlUnitInfo::fill(const ArmyEntry& entry) {
                        (kind && entry.gainsBonuses ? texts.getUnitBuff(*kind, attribute, value) : "")});
   }
   showRows<UnitAttributeLine>(attributes, "UnitAttribute", lines);
-}
-
-void CtlUnitInfo::showName(const ArmyEntry& entry, int64_t phase) {
-  const auto kind = unitTypeNamed(entry.key);
-  if (!kind) return unitName->setText(text(entry.key));
-  const auto& texts = *u->unitTexts;
-  unitName->setText(namesKind ? texts.getFullName(*kind, phase)
-                              : texts.getUnitShowNameByTypePhase(*kind, phase));
 }
 
 }  // namespace game

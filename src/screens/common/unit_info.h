@@ -55,12 +55,8 @@ class CtlUnitInfo : public GameComponent {
   SCENE(Text, unitName, marchSpeed);
   SCENE(class CtlStars, stars);
   SCENE(Object, attributes);
-  SCENE(bool, namesKind);  // "Cavalry - Horseman"
 
   void fill(const ArmyEntry& entry);
-
- private:
-  void showName(const ArmyEntry& entry, int64_t phase);
 };
 
 }  // namespace game

@@ -36,8 +36,8 @@ class CouncilCrest : public engine::Component {
   void fill(const XSONObject& seat) {
     const auto info = seat["brotherhoodInfo"];
     rankIcon->setSprite("SC" + std::to_string(seat["rank"].n()));
-    broIcon->setSprite(info["brotherhoodIcon"].str());
-    broNation->setSprite(info["brotherhoodNation"].str());
+    broIcon->setSprite(getSprite(info["brotherhoodIcon"].str()));
+    broNation->setSprite(getSprite(info["brotherhoodNation"].str()));
     broName->setText(engine::literal(info["brotherhoodName"].str()));
     creatorName->setText(engine::literal(info["president"].str()));
   }

@@ -3,7 +3,6 @@
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/button.h"
-#include "engine/scene.h"
 #include "engine/scroll.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
@@ -41,8 +40,7 @@ void CtlInventoryCategory::eachFrame() {
   const auto phase = store->getPhase(type());
   const bool isKnown = phase > 0;
   setUsable(*get<Button>(), isKnown);
-  if (isKnown)
-    get<Image>()->setTint(store->category == type() ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+  if (isKnown) setChosen(*get<Image>(), store->category == type());
   unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type(), isKnown ? phase : 1));
   unitIcon->setAvailable(isKnown);
   unitName->setText(isKnown ? u->unitTexts->getUnitShowNameByTypePhase(type(), phase) : "?");

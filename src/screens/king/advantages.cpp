@@ -4,7 +4,6 @@
 #include "data/name_lists.h"
 #include "data/numbers.h"
 #include "engine/button.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/gem_offers.h"
 #include "rules/king.h"
@@ -135,7 +134,7 @@ void CtlKingAdvantageItem::showWork() {
     if (i->king->isUpgrading(attr, tab->type, id)) left = i->king->getUpgradeCountdown(attr, tab->type);
   const bool isOffered = tab->isChanging() && i->king->getSlotID(tab->type, tab->changingSlotIndex) != id;
   running->set(isOffered ? 0 : left, i->gemOffers->calcTimeToGem(left));
-  get<Image>()->setTint(isOffered ? engine::colourNamed("chosen") : Colour{1, 1, 1, 1});
+  setChosen(*get<Image>(), isOffered);
   chooseButton->show(isOffered);
   upgradeButton->show(!isOffered && left <= 0);
   setUsable(*upgradeButton, !i->king->isUpgrading(tab->type) ||

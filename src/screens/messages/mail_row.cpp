@@ -109,7 +109,7 @@ void CtlMessageItem::fill(const XSONObject& message) {
   get<Image>()->setTint({1, 1, 1, isAny && isClaimed ? 0.7f : 1});
 }
 
-// All letters, the newest first.
+// All letters.
 class CtlMailPage : public GameComponent {
  public:
   SCENE(Object, messageList, noMessages);
@@ -118,9 +118,8 @@ class CtlMailPage : public GameComponent {
 COMPONENT(CtlMailPage);
 
 void CtlMailPage::eachFrame() {
-  std::vector<XSONObject> letters;
-  for (const auto& [none, message] : i->messages->getAllMessages())
-    if (!message.HasField("hide")) letters.insert(letters.begin(), message);
+  auto letters = newestFirst(i->messages->getAllMessages());
+  std::erase_if(letters, [](const XSONObject& message) { return message.HasField("hide"); });
   noMessages->show(letters.empty());
   showRows<CtlMessageItem>(messageList, "MailRow", letters);
 }

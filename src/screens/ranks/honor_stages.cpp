@@ -5,7 +5,7 @@
 #include "engine/text.h"
 #include "rules/honor.h"
 #include "texts/building_texts.h"
-#include "texts/council_texts.h"
+#include "texts/player_texts.h"
 #include "ui/amount.h"
 #include "ui/rows.h"
 
@@ -26,8 +26,8 @@ class CtlHonorStageItem : public GameComponent {
 
   void fill(const HonorStep& step) {
     own->show(step.number == i->honor->getCurrentHonorStageNr());
-    icon->setSprite(u->councilTexts->getHonorStageIcon(step.number));
-    section->setText(u->councilTexts->getHonorSection(step.stage));
+    icon->setSprite(u->playerTexts->getHonorStageIcon(step.number));
+    section->setText(u->playerTexts->getHonorSection(step.stage));
     reward->set(step.stage.reward);
     limit->set(step.stage.limit);
   }
@@ -41,8 +41,8 @@ class CtlHonorGroup : public GameComponent {
   SCENE(Object, stages);
 
   void fill(const HonorStep& step) {
-    title->setText(u->councilTexts->getHonorGroupTitle(step.number));
-    section->setText(u->councilTexts->getHonorSection(step.stage));
+    title->setText(u->playerTexts->getHonorGroupTitle(step.number));
+    section->setText(u->playerTexts->getHonorSection(step.stage));
     std::vector<HonorStep> own;
     int number = 0;
     for (const auto& stage : i->honor->getHonorStages()) {

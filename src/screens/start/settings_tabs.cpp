@@ -3,11 +3,11 @@
 #include "data/typed_text.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
-#include "engine/scene.h"
 #include "engine/utf16.h"
 #include "net/remote_database_x.h"
 #include "running/accounts.h"
 #include "running/leaving.h"
+#include "ui/marks.h"
 
 namespace game {
 namespace {
@@ -39,7 +39,7 @@ class BtnChooseLng : public GameComponent {
   ACTIONS(selectLng);
 
   void eachFrame() override {
-    get<Image>()->setTint(targetLng == languagePage->choosenLng ? engine::colourNamed("chosen") : Colour{});
+    setChosen(*get<Image>(), targetLng == languagePage->choosenLng);
     inUse->show(targetLng == i->lng->lngName());
   }
   void selectLng() { languagePage->selectLng(targetLng); }

@@ -32,7 +32,7 @@ class CtlUnitInfoUI : public GameComponent {
     for (UnitType type : unitTypes)
       if (i->units->isUnitTypeUnlocked(type))
         army.push_back({std::string(nameOf(type)), i->d->db["units"][nameOf(type)]});
-    showRows<CtlUnitInfo>(unitCards, "BarrackUnit", army);
+    showRows<CtlUnitInfo>(unitCards, "UnitInfo", army);
   }
 };
 COMPONENT(CtlUnitInfoUI);

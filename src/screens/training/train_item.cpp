@@ -1,5 +1,7 @@
 #include "screens/training/train_item.h"
 
+#include <algorithm>
+
 #include "data/numbers.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -55,6 +57,20 @@ void CtlTrainItem::showLocked() {
   unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type_, 1));
   unitName->setText(u->unitTexts->getUnlockNotice(type_));
   for (const auto& number : {resNumber, timeSandNumber, populationNumber, ownCount}) number->setText("0");
+}
+
+PerUnitType<int64_t> amountsIn(const List<CtlTrainItem>& rows) {
+  PerUnitType<int64_t> amounts{};
+  for (const auto& row : rows) amounts[row->type()] = row->count->amount();
+  return amounts;
+}
+
+bool isAnyChosen(const List<CtlTrainItem>& rows) {
+  return std::ranges::any_of(rows, [](const auto& row) { return row->count->amount() > 0; });
+}
+
+void resetAll(const List<CtlTrainItem>& rows) {
+  for (const auto& row : rows) row->count->reset();
 }
 
 }  // namespace game

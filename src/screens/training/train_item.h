@@ -38,4 +38,9 @@ class CtlTrainItem : public GameComponent {
   Colour openText_;
 };
 
+// What the player has chosen in the rows of one army.
+PerUnitType<int64_t> amountsIn(const List<CtlTrainItem>& rows);
+bool isAnyChosen(const List<CtlTrainItem>& rows);
+void resetAll(const List<CtlTrainItem>& rows);
+
 }  // namespace game

@@ -38,11 +38,10 @@ class CtlTrainUI : public GameComponent {
   void shown() override { resetSliders(); }
   void eachFrame() override;
 
-  void resetSliders();
+  void resetSliders() { resetAll(rows); }
   void train();
 
  private:
-  Training::Amounts amounts() const;
   const Trained* trained_ = nullptr;
 };
 
@@ -58,19 +57,12 @@ void CtlTrainUI::created() {
   }
 }
 
-Training::Amounts CtlTrainUI::amounts() const {
-  Training::Amounts amounts{};
-  for (const auto& row : rows) amounts[row->type()] = row->count->amount();
-  return amounts;
-}
-
 void CtlTrainUI::eachFrame() {
   const auto room = i->training->getFreePopulation(trained_->army);
   for (const auto& row : rows)
     row->fill(i->d->db["units"][row->unitType], i->training->getOwned(row->type(), trained_->army), room);
 
-  const auto wanted = amounts();
-  const auto cost = i->training->getTrainCost(wanted, trained_->army);
+  const auto cost = i->training->getTrainCost(amountsIn(rows), trained_->army);
   money->set(getNumberText(cost.money), cost.moneyCheck);
   const float left = i->bm->getTrainTimeFactor();
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
@@ -81,16 +73,11 @@ void CtlTrainUI::eachFrame() {
         getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
         cost.populationCheck && cost.freePopulation > 0);
 
-  const bool any = std::ranges::any_of(wanted, [](int64_t amount) { return amount > 0; });
-  setUsable(*BtnDoTrain, any && cost.isPossible());
-}
-
-void CtlTrainUI::resetSliders() {
-  for (const auto& row : rows) row->count->reset();
+  setUsable(*BtnDoTrain, isAnyChosen(rows) && cost.isPossible());
 }
 
 void CtlTrainUI::train() {
-  if (!((*i->training).*trained_->train)(amounts())) return;
+  if (!((*i->training).*trained_->train)(amountsIn(rows))) return;
   if (trained_->isTold) u->say("TrainSuccess", Tone::good);
   if (trained_->closes) u->close();
 }
