@@ -69,6 +69,7 @@ TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   const auto since = cities()[ucid]["occupyTime3"].n();
+  EXPECT_EQ(send(emperor, ucid, 50'000), "success");  // so that his equals, who raid him, are beaten off, too
   EXPECT_EQ(send(captain, ucid, 200), "success");
   server.advance(march);
   const auto city = cities()[ucid];
