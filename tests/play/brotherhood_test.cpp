@@ -363,8 +363,10 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
 TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   playAs("captain");
   tampered = true;  // he is no president, and only the server knows
-  i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
   open("broWarUI");
+  heartbeat();  // the last that brings his true rank for a while
+  i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
+  stage->step();
   stage->tap("broWarUI/startWarButton");
   EXPECT_TRUE(i()->broWar->isMatching());
   until([&] { return !i()->broWar->isMatching(); });

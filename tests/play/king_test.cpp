@@ -103,6 +103,7 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   EXPECT_FALSE(isGrey(1, "equipmentPage"));
 
   pass(king().getUpgradeCountdown(King::Attr::main, "policy") / 1000 + 1);
+  until([&] { return !king().isUpgrading(King::Attr::main, "policy", "cnCiv"); });
   EXPECT_EQ(king().getQuality("policy", "cnCiv"), "Green");
   EXPECT_GT(i()->production->getProduction("money"), yield);
 
@@ -140,6 +141,7 @@ TEST_F(KingPlayed, AnAddedBonusIsDrawnAndRaised) {
   tap("attachUpgradeButton");
   EXPECT_TRUE(king().isUpgrading(King::Attr::attach, "equipment", "billowTomahawk"));
   pass(king().getUpgradeCountdown(King::Attr::attach, "equipment") / 1000 + 1);
+  until([&] { return !king().isUpgrading(King::Attr::attach, "equipment", "billowTomahawk"); });
   EXPECT_EQ(king().getAttrLv(King::Attr::attach, "equipment", "billowTomahawk"), 2);
   heartbeat();
   EXPECT_EQ(differences("buff", onServer()["playerInfo"]["equipmentBuff"],

@@ -41,6 +41,7 @@ class TwoDevices : public Played {
   void give(int64_t money) {
     const auto gift = XSONObject::obj({{"resource", XSONObject::obj({{"money", money}})}});
     EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
+    stage->step();  // what has changed is saved at the end of a frame
   }
 };
 
