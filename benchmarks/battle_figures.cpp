@@ -4,7 +4,7 @@
 using namespace game;
 
 // Twenty rounds between armies of all six kinds, from the players' records to the stars.
-FIGURE("battle/of 20 rounds", "a second", bench::AtLeast{30000}) {
+FIGURE("battle/of 20 rounds", "a second", bench::AtLeast{40000}) {
   auto settings = plainSettings();
   settings["pvpControl"].SetField("battleRounds", 20);
   std::vector<Troop> troops;

@@ -94,7 +94,7 @@ FIGURE("city/the same, drawn by the processor", "ms", AtMost{1}) {
 FIGURE("city/behind a screen", "ms", AtMost{1}) { return drawn(engine::smallestScreen, true); }
 FIGURE("city/on 2400 x 1080", "ms", AtMost{1}) { return drawn({2400, 1080}, false); }
 FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{1}) { return drawn({2400, 1080}, true); }
-FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{33}) {
+FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{25}) {
   Late late;
   return 1e3 * slowestFrameOfZooming(*late.stage, 10);
 }
@@ -112,10 +112,10 @@ FIGURE("city/looking through 1,300 tasks", "ms", AtMost{0.2}) {
 }
 FIGURE("city/each further frame with 100 ranks", "ms", AtMost{0.5}) { return costOf("rankUI").further; }
 
-FIGURE("city/the first frame of a screen", "ms", AtMost{4}) { return dearestScreen().first; }
-FIGURE("city/each further frame of a screen", "ms", AtMost{0.15}) { return dearestScreen().further; }
+FIGURE("city/the first frame of a screen", "ms", AtMost{3}) { return dearestScreen().first; }
+FIGURE("city/each further frame of a screen", "ms", AtMost{0.1}) { return dearestScreen().further; }
 
-FIGURE("chat/each further frame of 50 lines", "ms", AtMost{0.5}) {
+FIGURE("chat/each further frame of 50 lines", "ms", AtMost{0.35}) {
   return costOf("chatUI",
                 [] {
                   auto messages = hubs().i->a->channel(Chat::world).msgReceived;
@@ -128,7 +128,7 @@ FIGURE("chat/each further frame of 50 lines", "ms", AtMost{0.5}) {
                 })
       .further;
 }
-FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.5}) {
+FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.15}) {
   return costOf("shopUI", [] { engine::scene().find("shopUI")->get<Tabs>()->openPage("item"); }).further;
 }
 
@@ -141,7 +141,7 @@ FIGURE("inventory/opens", "ms", AtMost{1}) {
            hubs().u->popups->closeAll();
          });
 }
-FIGURE("inventory/a frame without drawing", "ms", AtMost{0.2}) {
+FIGURE("inventory/a frame without drawing", "ms", AtMost{0.15}) {
   Late late;
   const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };
   const double without = frame();
@@ -149,7 +149,7 @@ FIGURE("inventory/a frame without drawing", "ms", AtMost{0.2}) {
   return 1e3 * (frame() - without);
 }
 
-FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMost{0.5}) {
+FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMost{0.05}) {
   return costOf("broInfoUI",
                 [] {
                   auto members = hubs().i->d->db["brotherhood"]["members"];
@@ -161,9 +161,9 @@ FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMos
                 })
       .further;
 }
-FIGURE("brotherhood/gifts of a late player open", "ms", AtMost{33}) { return costOf("donationUI").first; }
+FIGURE("brotherhood/gifts of a late player open", "ms", AtMost{12}) { return costOf("donationUI").first; }
 
-FIGURE("worldWar/each further frame of a page of 20 cities", "ms", AtMost{0.5}) {
+FIGURE("worldWar/each further frame of a page of 20 cities", "ms", AtMost{0.3}) {
   Late late;
   const auto& i = *hubs().i;
   late.stage->stepUntil([&] { return i.cities->initCitiesDataReceieved(); }, 20);

@@ -43,7 +43,7 @@ void spinUntil(const std::function<bool()>& condition, const std::function<void(
 }  // namespace
 
 // Without the pauses between fixed steps.
-FIGURE("net/small commands", "a second", bench::AtLeast{1500}) {
+FIGURE("net/small commands", "a second", bench::AtLeast{2500}) {
   const Folder folder;
   Server server({.state = folder.path});
   server.start();
@@ -65,7 +65,7 @@ FIGURE("net/small commands", "a second", bench::AtLeast{1500}) {
 }
 
 // A new player at the game's own pace: session, five data files, registration.
-FIGURE("net/start to logged in", "s", bench::AtMost{0.8}) {
+FIGURE("net/start to logged in", "s", bench::AtMost{0.6}) {
   const Folder folder;
   Server server({.state = folder.path});
   server.start();

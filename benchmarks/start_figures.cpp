@@ -121,13 +121,13 @@ struct Known {
 
 }  // namespace
 
-FIGURE("start/program to city", "s", bench::AtMost{1.5}) {
+FIGURE("start/program to city", "s", bench::AtMost{1.2}) {
   const Known known;
   known.play("settler", 0, 0);
   return known.start();
 }
 
-FIGURE("start/program to a late player's city", "s", bench::AtMost{2.5}) {
+FIGURE("start/program to a late player's city", "s", bench::AtMost{1.3}) {
   const Known known;
   known.play("emperor", 40, 1300);
   return known.start();

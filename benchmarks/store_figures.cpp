@@ -89,7 +89,7 @@ FIGURE("store/files written after one change", "files", AtMost{1}) {
   return changed;
 }
 
-FIGURE("store/start of a late player", "ms", AtMost{55}) {
+FIGURE("store/start of a late player", "ms", AtMost{30}) {
   Known known;
   const auto load = [&] {
     bool done = false;
