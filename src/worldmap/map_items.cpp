@@ -19,7 +19,7 @@ namespace {
 
 // Each kind above the last level of the one before.
 constexpr std::string_view weapons[] = {"bomb", "bigBomb", "bio", "nuke"};
-constexpr int highest = 5;
+constexpr std::string_view levels = "12345";
 
 std::string pathOf(std::string_view item, std::string_view member) {
   return "playerInfo.rts.items." + std::string(item) + "." + std::string(member);
@@ -31,15 +31,20 @@ MapItems::MapItems() {
   i->r->answers.onSuccess("rtsActivateWeaponCallback", this, &MapItems::rtsActivateWeaponCallback);
 }
 
-std::string MapItems::kindOf(std::string_view item) { return std::string(item.substr(0, item.size() - 1)); }
-int MapItems::levelOf(std::string_view item) { return item.back() - '0'; }
+// The server names what others use: one without a level is of the first.
+std::string MapItems::kindOf(std::string_view item) {
+  return std::string(item.substr(0, item.find_last_not_of(levels) + 1));
+}
+int MapItems::levelOf(std::string_view item) {
+  return item.empty() || levels.find(item.back()) == levels.npos ? 1 : item.back() - '0';
+}
 
 std::string MapItems::itemBelow(std::string_view item) {
   const auto kind = kindOf(item);
   if (const auto level = levelOf(item); level > 1) return kind + std::to_string(level - 1);
   const auto weapon = std::ranges::find(weapons, kind);
   if (weapon == std::begin(weapons) || weapon == std::end(weapons)) return "";
-  return std::string(weapon[-1]) + std::to_string(highest);
+  return std::string(weapon[-1]) + levels.back();
 }
 
 XSONObject MapItems::rules(std::string_view item) const {

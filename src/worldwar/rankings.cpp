@@ -6,22 +6,24 @@
 namespace game {
 namespace {
 
+std::vector<RankShown> byScore(const XSONObject& ranks, RankShown (*shown)(const XSONObject&, int64_t)) {
+  std::vector<RankShown> rows;
+  for (const auto& [none, row] : ranks) {
+    rows.push_back(shown(row, int64_t(rows.size()) + 1));
+    rows.back().points = row["score"].n();
+  }
+  return rows;
+}
+
 // Who has won most: players.
 class CtlWWPlayerRank : public GameComponent {
  public:
   SCENE(Object, ranks);
-  void eachFrame() override;
+  void eachFrame() override {
+    showRows<RankRow>(ranks, "RankRow", byScore(i->cities->wwPlayerRankArray(), rankedPlayer));
+  }
 };
 COMPONENT(CtlWWPlayerRank);
-
-void CtlWWPlayerRank::eachFrame() {
-  std::vector<RankShown> rows;
-  for (const auto& [none, row] : i->cities->wwPlayerRankArray()) {
-    rows.push_back(rankedPlayer(row, int64_t(rows.size()) + 1));
-    rows.back().points = row["score"].n();
-  }
-  showRows<RankRow>(ranks, "RankRow", rows);
-}
 
 // A brotherhood among them; a press shows the cities that it holds.
 class CtlWWRankBrotherhoodItem : public GameComponent {
@@ -44,18 +46,12 @@ COMPONENT(CtlWWRankBrotherhoodItem);
 class CtlWWBrotherhoodRank : public GameComponent {
  public:
   SCENE(Object, ranks);
-  void eachFrame() override;
+  void eachFrame() override {
+    showRows<CtlWWRankBrotherhoodItem>(ranks, "WorldWar/Brotherhood",
+                                       byScore(i->cities->wwBrotherhoodRankArray(), rankedBrotherhood));
+  }
 };
 COMPONENT(CtlWWBrotherhoodRank);
-
-void CtlWWBrotherhoodRank::eachFrame() {
-  std::vector<RankShown> rows;
-  for (const auto& [none, row] : i->cities->wwBrotherhoodRankArray()) {
-    rows.push_back(rankedBrotherhood(row, int64_t(rows.size()) + 1));
-    rows.back().points = row["score"].n();
-  }
-  showRows<CtlWWRankBrotherhoodItem>(ranks, "WorldWar/Brotherhood", rows);
-}
 
 }  // namespace
 }  // namespace game
