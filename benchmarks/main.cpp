@@ -54,6 +54,9 @@ int main(int count, char** arguments) {
   const std::regex wanted(count > 1 ? arguments[1] : "");
   auto& lines = bench::lines();
   std::sort(lines.begin(), lines.end(), [](auto& a, auto& b) { return a.name < b.name; });
+  // These fork, and would hang on what a thread of an earlier figure has locked.
+  std::stable_partition(lines.begin(), lines.end(),
+                        [](auto& line) { return line.name.starts_with("start/"); });
   bool any = false, reached = true;
   for (const auto& line : lines) {
     if (!std::regex_search(line.name, wanted)) continue;

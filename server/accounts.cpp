@@ -19,14 +19,14 @@ void Account::remember(const std::string& key, int64_t now) {
 
 std::string Account::answerTo(const std::string& key) const {
   const auto answers = record["answers"];
-  return answers.exists() ? answers[key].str(done) : done;
+  return answers.IsObject() && answers[key].IsObject() ? answers[key].ToString() : done;
 }
 
 void Account::keepAnswer(const std::string& key, const std::string& answer, int64_t now) {
   remember(key, now);
   auto whole = record;
   whole.AddField("answers", XSONObject::obj());
-  whole["answers"].SetField(key, answer);
+  whole["answers"].SetField(key, XSONObject::Parse(answer));
 }
 
 // A key stands behind the name of its service.

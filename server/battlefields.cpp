@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "battle/army.h"
 #include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
@@ -207,15 +208,36 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
   world_.store.changed(file);
 }
 
-void Battlefields::leave(const std::string& uuid, const std::string& uaid) {
+void Battlefields::leave(const std::string& uuid, const std::string& uaid, const std::string& next) {
   const auto battlefield = of(uaid);
+  // Whom the camp has no bed for goes along to the next battlefield.
+  auto along = obj();
+  int64_t beds = std::numeric_limits<int64_t>::max();
+  const auto placeOf = [&](const std::string& name, const XSONObject& unit) {
+    return std::max<int64_t>(1, unitPopulation(world_.tables["Units"], unitTypeOf(name), unit["unitPhase"].n()));
+  };
+  if (const auto* who = world_.accounts.byId(uuid); who && !next.empty()) {
+    beds = who->info()["maxPopulation"].n();
+    for (const auto& type : unitTypes)
+      if (const auto unit = who->player()["units"][type]; unit["own"].n() > 0)
+        beds -= unit["own"].n() * placeOf(type, unit);
+    beds = std::max<int64_t>(0, beds);
+  }
   auto players = battlefield["players"];
   std::map<std::string, int64_t> home;
   std::set<std::string> left;
   for (const auto& [city, record] : member(uaid, uuid)["cities"]) {
     const auto goHome = [&, city = city](const XSONObject& units) {
       if (!units.exists()) return;
-      for (const auto& [name, unit] : units) home[unitTypeOf(name)] += unit["own"].n();
+      for (const auto& [name, unit] : units) {
+        const auto own = unit["own"].n(), fits = std::min(own, beds / placeOf(name, unit));
+        if (fits > 0) home[unitTypeOf(name)] += fits;
+        beds -= fits * placeOf(name, unit);
+        if (fits == own) continue;
+        auto rest = unit.clone();
+        rest.SetField("own", own - fits);
+        mergeArmy(along, obj({{name, rest}}), +1);
+      }
       left.insert(city);
     };
     goHome(record["deployData"]["units"]);
@@ -226,8 +248,13 @@ void Battlefields::leave(const std::string& uuid, const std::string& uaid) {
   }
   for (const auto& [city, place] : battlefield["cities"])
     if (place["ownerID"].str() == uuid) take(uaid, otherIn(uaid, uuid, city), city);
+  if (along["units"].exists()) retreat(next, uuid, "", along["units"]);
   players.RemoveField(uuid);
   battlefield["room"]["playerCount"].SetNumber(players.Count());
+  // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
+  journal_.forget(uaid + ":" + uuid);
+  if (battlefield["income"].exists() && battlefield["income"].HasField(uuid))
+    battlefield["income"][uuid].RemoveField("told");
   tellFellows(uaid, uuid);
   for (const auto& city : left) cityChanged(uaid, city);
   if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);

@@ -26,7 +26,7 @@ class Battlefields {
   void join(const std::string& uuid, const std::string& uaid);
   // His armies go home, and what he held is his fellows' or nobody's. With its last player goes a battlefield
   // that somebody has founded.
-  void leave(const std::string& uuid, const std::string& uaid);
+  void leave(const std::string& uuid, const std::string& uaid, const std::string& next = {});
 
   bool areAllies(const std::string& one, const std::string& other) const;
   XSONObject leaderOf(const std::string& uuid) const;  // as an army names him

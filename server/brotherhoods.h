@@ -55,6 +55,7 @@ class Brotherhoods {
   void changed();
 
  private:
+  void govern(const XSONObject& own);
   void create();
   void sendApplicants();
   std::string seeker(engine::Random& chance) const;  // a computer player who would join another brotherhood

@@ -38,7 +38,10 @@ std::string run(World& world, Session& session, const Command& command, const XS
     if (!key.empty()) {
       // Another device has taken this one's place, and knows nothing of what this one pays.
       if (!session.run.empty() && request.sender->run() != session.run) throw Refused("multiLogin");
-      if (request.sender->knows(key)) return request.sender->answerTo(key);
+      if (request.sender->knows(key)) {
+        world.store.save();  // the disk may have refused it the first time
+        return request.sender->answerTo(key);
+      }
     }
     auto answer = command.answer(request).ToString();
     if (!key.empty()) {

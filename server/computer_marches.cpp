@@ -49,7 +49,7 @@ std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::
   bool hasAny = false;
   for (const auto& [city, record] : world.battlefields->member(uaid, uuid)["cities"]) {
     const auto men = menIn(record["deployData"]["units"]);
-    hasAny = hasAny || men > 0 || record["marchData"].Count() > 0;
+    hasAny = hasAny || men >= fewest || record["marchData"].Count() > 0;
     if (men >= fewest) ready.push_back({uuid, city, men});
   }
   if (!hasAny) world.battlefields->retreat(uaid, uuid, "", spearmen(3 * fewest));
@@ -78,7 +78,7 @@ void setOut(World& world, const std::string& uaid, const Army& army, engine::Ran
   const auto& targets = attacks ? prey : own;
   if (targets.empty()) return;
   const auto& to = targets[size_t(chance.whole(0, int64_t(targets.size())))];
-  auto men = army.men / 2;
+  auto men = army.men < 2 * fewest ? army.men : army.men / 2;
   if (attacks) {
     const auto owner = cities[to]["ownerID"].str();
     const auto met = strengthOf(world, owner, battlefields.armyIn(uaid, owner, to));

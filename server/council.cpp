@@ -24,7 +24,7 @@ const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   world.store.put(file, state_);
-  world.schedule.every(hourMs, [this] {
+  world.schedule.every("council", hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
     endPolicies();
     renewMissions();

@@ -12,6 +12,18 @@ std::string unitTypeOf(const std::string& unit) {
   throw Refused("invalidData");
 }
 
+XSONObject plainArmy(const XSONObject& told, const XSONObject& units) {
+  auto army = obj();
+  for (const auto& [name, unit] : told) {
+    const auto type = unitTypeOf(name);
+    auto plain = obj({{"unitType", type}});
+    for (const auto& [member, value] : units[type])
+      if (unit[member].IsNumber()) plain.SetField(member, unit[member].n());
+    army.SetField(name, plain);  // a name that comes twice counts once
+  }
+  return army;
+}
+
 void checkFromCamp(const XSONObject& army, int64_t maxPopulation) {
   auto places = 10 * maxPopulation;
   for (const auto& [name, unit] : army) {

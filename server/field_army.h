@@ -12,6 +12,9 @@ class World;
 
 std::string unitTypeOf(const std::string& unit);  // refused for what is no unit
 
+// An army as a client tells it, with nothing but what units have. `units` are a new player's.
+XSONObject plainArmy(const XSONObject& told, const XSONObject& units);
+
 // Refuses an army that ten of the player's camps could not hold. It may be larger than what the server's copy
 // of him has, as his own game books first.
 void checkFromCamp(const XSONObject& army, int64_t maxPopulation);

@@ -108,7 +108,7 @@ std::string rematch(World& world, const Account& account, const std::string& fro
     found = battlefields.open(another);
   }
   battlefields.join(account.uuid(), found);
-  battlefields.leave(account.uuid(), from);
+  battlefields.leave(account.uuid(), from, found);
   return found;
 }
 

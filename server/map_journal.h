@@ -22,6 +22,8 @@ class MapJournal {
   void changed(const std::string& name, const XSONObject& section, std::string_view version,
                std::initializer_list<XSONObject> news = {});
 
+  void forget(const std::string& name) { news_.erase(name); }  // its versions begin anew
+
   // What somebody misses who knows the section at version `known`; no node when he is up to date. `more` are
   // records that somebody else keeps, with their versions.
   XSONObject missing(const std::string& name, const XSONObject& section, std::string_view version,

@@ -70,13 +70,13 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
                             .uuid = account.uuid(),
                             .from = wish["sourceCity"].str(),
                             .to = wish["targetCity"].str(),
-                            .army = wish["units"],
+                            .army = plainArmy(wish["units"], world_.newcomer["units"]),
                             .wanted = wish["originalMarchEnd"].n(0),
                             .channel = wish["ucid"].str("")};
   const auto& [uaid, uuid, from, to, army, wanted, channel] = order;
   const auto section = battlefields.member(uaid, uuid), target = battlefields.of(uaid)["cities"][to];
   const bool fromCamp = from == "camp";
-  if (!target.exists() || from == to) throw Refused("invalidData");
+  if (!target.exists() || from == to || channel.size() > 64) throw Refused("invalidData");
   if (army.Count() < 1) throw Refused("notEnough");
   for (const auto& [name, unit] : army) {
     unitTypeOf(name);

@@ -11,6 +11,21 @@ void Schedule::every(int64_t milliseconds, Event event) {
   });
 }
 
+void Schedule::keepIn(const XSONObject& rounds, std::function<void()> changed) {
+  rounds_ = rounds;
+  changed_ = std::move(changed);
+}
+
+void Schedule::every(const std::string& name, int64_t milliseconds, Event event) {
+  if (!rounds_.HasField(name)) rounds_.SetField(name, now() + milliseconds);
+  at(std::min(rounds_[name].n(), now() + milliseconds), [this, name, milliseconds, event = std::move(event)] {
+    rounds_.SetField(name, now() + milliseconds);
+    changed_();
+    every(name, milliseconds, event);  // first, as the event may throw
+    event();
+  });
+}
+
 void Schedule::runDue() {
   const auto until = clock_.now();
   while (!events_.empty() && events_.begin()->first <= until) {

@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <string>
 
+#include "data/xson_object.h"
 #include "engine/clock.h"
 
 namespace game::server {
@@ -23,6 +25,9 @@ class Schedule {
 
   // The first time comes after one period.
   void every(int64_t milliseconds, Event event);
+  // The same with a name, by which its next time outlives a restart: what fell due meanwhile happens once.
+  void every(const std::string& name, int64_t milliseconds, Event event);
+  void keepIn(const XSONObject& rounds, std::function<void()> changed);
 
   void runDue();
 
@@ -30,6 +35,8 @@ class Schedule {
   const engine::Clock& clock_;
   std::multimap<int64_t, Event> events_;
   int64_t happening_ = 0;
+  XSONObject rounds_ = XSONObject::obj();  // {name: its next time}
+  std::function<void()> changed_ = [] {};
 };
 
 }  // namespace game::server

@@ -52,6 +52,11 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   for (const auto& [uuid, account] : accounts.all())
     engine::guarded("server: " + uuid, [&] { completePlayer(account->player(), tables["Buildings"]); });
   countSettings();
+  constexpr const char* rounds = "rounds.json";
+  auto next = store.read(rounds);
+  if (!next.exists()) next = obj();
+  store.put(rounds, next);
+  schedule.keepIn(next, [this] { store.changed(rounds); });
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   wars = std::make_unique<BrotherhoodWars>(*this);
   worldWar = std::make_unique<WorldWar>(*this);

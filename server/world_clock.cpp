@@ -1,6 +1,7 @@
 #include "server/world_clock.h"
 
 #include "data/xson_object.h"
+#include "engine/log.h"
 
 namespace game::server {
 namespace {
@@ -17,7 +18,9 @@ WorldClock::WorldClock(const std::filesystem::path& state, double rate)
   keep();
 }
 
-WorldClock::~WorldClock() { files_.write(file, std::to_string(now())); }
+WorldClock::~WorldClock() {
+  engine::guarded("server: the time cannot be kept", [&] { files_.write(file, std::to_string(now())); });
+}
 
 void WorldClock::keep() {
   if (now() + ahead_ / 2 < kept_) return;

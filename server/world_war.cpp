@@ -232,7 +232,7 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   checkFromCamp(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
   if (!isOneOf(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
-  for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (1 + illusions));
+  for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (2 + illusions));
   auto guards = cities_[ucid]["guards"];
   guards.AddField(uuid, obj());
   mergeArmy(guards[uuid], army, 1);

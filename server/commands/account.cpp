@@ -28,8 +28,9 @@ std::string serverOf(const Request& r) {
 // A name or password that a player typed.
 std::string typed(const Request& r, std::string_view member) {
   const auto text = r.text(member, 64);
-  const auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
-  if (text.empty() || std::any_of(text.begin(), text.end(), isControl)) throw Refused("invalidData");
+  // The game takes out quotes and backslashes; they would break out of what others are told.
+  const auto isWrong = [](unsigned char c) { return c < 0x20 || c == 0x7F || c == '"' || c == '\\'; };
+  if (text.empty() || std::any_of(text.begin(), text.end(), isWrong)) throw Refused("invalidData");
   return text;
 }
 

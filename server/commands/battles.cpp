@@ -6,6 +6,7 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/world/cities.h"
+#include "server/world/tables.h"
 
 namespace game::server {
 namespace {
@@ -85,14 +86,19 @@ XSONObject arenaOffer(const Request& r) {
 XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)}}); }
 
 XSONObject expeditionMatch(Request& r) {
-  constexpr int strengths[] = {10, 20, 30, 45, 60, 80};  // percent of a full camp at the player's own level
+  constexpr int strengths[] = {10, 20, 30, 45, 60, 80};  // percent of a full camp at the player's own levels
   const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
+  const int barrack = std::max(1, int(r.account().player()["buildings"]["barrackLv"].n()));
   auto chance = r.world.chance(r.account());
   auto armies = obj();
   for (int strength : strengths) {
     const auto id = engine::guid();
     const auto& city = cities()[size_t(chance.whole(0, int64_t(cities().size())))];
-    armies.SetField(id, computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, strength));
+    auto guard = computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, strength);
+    auto units = unitsOfBarrack(barrack);
+    fillCamp(units, campPopulation(palace) * strength / 100);
+    guard.SetField("units", units);
+    armies.SetField(id, guard);
   }
   return success({{"oppPlayers", armies}});
 }

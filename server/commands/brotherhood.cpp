@@ -2,6 +2,7 @@
 #include <cctype>
 
 #include "battle/army.h"
+#include "data/elements.h"
 #include "data/inventory_kinds.h"
 #include "data/scroll_power.h"
 #include "data/typed_text.h"
@@ -196,8 +197,14 @@ XSONObject upgradeInventory(Request& r) {
 }
 
 XSONObject want(Request& r) {
-  r.world.brotherhoods->want(own(r), r.body["wantedItem"], r.account().username());
-  return success();
+  // The attack as the server knows it: all members get this, so nobody may swell it.
+  const auto urid = r.body["wantedItem"]["urid"].str();
+  for (const auto& reports : {r.account().record["newBattles"], r.account().battles()["defenseReports"]})
+    if (const auto report = elementWith(reports, "urid", urid); report.exists()) {
+      r.world.brotherhoods->want(own(r), report, r.account().username());
+      return success();
+    }
+  throw Refused();
 }
 
 XSONObject borrow(Request& r) {

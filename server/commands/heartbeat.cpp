@@ -142,16 +142,20 @@ XSONObject heartbeat(Request& r) {
   const auto data = r.body["playerData"];
   const bool isFirst = r.body.HasField("heartbeatInitSession");
   if (isFirst) {
-    // The first of a run. A device whose last word is older than the account's has missed what another one
-    // did.
-    if (data["lastServerTime"].n(0) < account.info()["lastServerTime"].n())
-      return success({{"needResync", true}});
+    // The first of a run. A device that did not have the last word has missed what another one did. Its clock
+    // proves nothing: it goes on while nobody hears the device.
+    const auto last = account.info()["lastRun"].str(""), its = data["lastRun"].str("");
+    const bool isBehind = last.empty() || its.empty()
+                              ? data["lastServerTime"].n(0) < account.info()["lastServerTime"].n()
+                              : its.find(last) == its.npos && last != r.run();
+    if (isBehind) return success({{"needResync", true}});
     r.world.accounts.letPlay(account, r.run());
   } else if (account.run() != r.run()) {
     throw Refused("multiLogin");
   }
   r.session.run = account.run();
   if (data.exists()) takeOver(r.world, account, data);
+  account.info().SetField("lastRun", account.run());
   account.forgetAnswers();
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
   const auto said = std::hash<std::string>()(r.body.ToString());

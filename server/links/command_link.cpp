@@ -81,6 +81,7 @@ std::string CommandDesk::takeKey(const XSONObject& request, const std::string& a
   const auto wrapped = fromBase64(request["r"].str());
   const auto key = wrapped ? keyPair().decrypt(*wrapped) : std::nullopt;
   if (!session || !key || key->size() != 16) return error();
+  if (session->key != *key) session->account.clear();  // whoever brings another key proves his password anew
   session->key = *key;
   auto body =
       success({{"svrkey", int64_t(std::hash<std::string>()(fileKey_) & 0xFFFFFFFF)}, {"fileKey", fileKey_}});

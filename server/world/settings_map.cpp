@@ -37,7 +37,7 @@ XSONObject worldWar(Pace pace) {
       {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 5}});
   for (int p = 1; p <= palaceLevels; ++p) {
     const auto name = "th" + std::to_string(p);
-    add(all, {{name + "BoxValue", 1000 * p}, {name + "MaxValue", 50000 * p}, {name + "MaxTS", 5000 * p}});
+    add(all, {{name + "BoxValue", 10000 * p}, {name + "MaxValue", 50000 * p}, {name + "MaxTS", 5000 * p}});
   }
   return all;
 }

@@ -148,7 +148,7 @@ struct Report {
 
 XSONObject publicInfo(const XSONObject& playerInfo) {
   auto info = copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl",
-                                       "notice", "openOrders"});
+                                       "notice", "openOrders", "lastRun"});
   removeSecrets(info);
   return info;
 }

@@ -121,6 +121,7 @@ void CtlBuildingAnimation::dragged(Pointer pointer) {
 }
 
 void CtlBuildingAnimation::checkMove() {
+  if (engine::touches().size() > 1) isKeptdown_ = false;  // they zoom
   if (!isKeptdown_ || isMoving_) return;
   keptdowntime_ += engine::gameClock().frameTime();
   if (keptdowntime_ >= longPress) temp->relocate(*this);

@@ -2,18 +2,32 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
+#include <utility>
 
 namespace engine {
 namespace {
 
 constexpr int mostStepsInFrame = 25;
 
+// The machine's clock is asked once: it may be put right while we run.
 int64_t trueTime() {
   using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  const auto passed = [] { return int64_t(lastingSeconds() * 1000); };
+  static const int64_t start =
+      duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - passed();
+  return start + passed();
 }
 
 }  // namespace
+
+double lastingSeconds() {
+#ifdef CLOCK_BOOTTIME
+  timespec now{};
+  if (clock_gettime(CLOCK_BOOTTIME, &now) == 0) return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+#endif
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 Clock::Clock() : offset_(trueTime()), since_(offset_.load()) {}
 
@@ -35,6 +49,7 @@ double GameClock::shortestFrame() const {
 
 int GameClock::beginFrame(double realSeconds) {
   hurried_ = false;
+  slept_ = std::exchange(sleptNow_, 0);
   realFrameTime_ = realSeconds;
   frameTime_ = realSeconds * scale_;
   seconds_ += frameTime_;

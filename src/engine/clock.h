@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// Seconds since the machine was started. They go on while it sleeps, and nobody can set them.
+double lastingSeconds();
+
 // Milliseconds since 1970 as their owner wants them: true, faster, or standing still until moved.
 // Any thread may read.
 class Clock {
@@ -33,6 +36,9 @@ class GameClock {
   double seconds() const { return seconds_; }              // since the start, scaled
   double realSeconds() const { return realSeconds_; }      // the same, unscaled
   int frames() const { return frames_; }
+  // How long the machine slept right before this frame. No other time here counts that.
+  double slept() const { return slept_; }
+  void wake(double sleptSeconds) { sleptNow_ = sleptSeconds; }
 
   double scale() const { return scale_; }
   void setScale(double scale);
@@ -48,7 +54,8 @@ class GameClock {
   int beginFrame(double realSeconds);
 
  private:
-  double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, realSeconds_ = 0, scale_ = 1, owed_ = 0;
+  double frameTime_ = 0, realFrameTime_ = 0, seconds_ = 0, realSeconds_ = 0, scale_ = 1, owed_ = 0,
+         slept_ = 0, sleptNow_ = 0;
   int frames_ = 0, cap_ = 30;
   bool hurried_ = false;
 };

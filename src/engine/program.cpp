@@ -1,5 +1,7 @@
 #include "engine/program.h"
 
+#include <utility>
+
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/footprint.h"
@@ -40,8 +42,12 @@ void runProgram(const std::string& title, std::string_view name) {
   Window window(title);
   scene().enter(name);
   auto last = steady_clock::now();
+  auto lasting = lastingSeconds();
   while (!device().quitting()) {
     const auto now = steady_clock::now();
+    const auto before = std::exchange(lasting, lastingSeconds());
+    if (const auto slept = lasting - before - duration<double>(now - last).count(); slept > 1)
+      gameClock().wake(slept);
     runFrame(duration<double>(now - last).count(), [&] { window.takeEvents(); });
     last = now;
     window.draw();

@@ -18,6 +18,7 @@ constexpr Told table[] = {
     {"material", always, "playerInfo.material"},
     {"activeNationToken", always, "playerInfo.activeNationToken"},
     {"lastServerTime", always, "playerInfo.lastServerTime"},
+    {"lastRun", always, "playerInfo.lastRun"},
     {"councilTributeUntil", always, "playerInfo.councilTributeUntil"},
     {"gem", always, "playerInfo.gem"},
     {"dailyNoticeUntil", always, "playerInfo.dailyNoticeUntil"},

@@ -10,6 +10,7 @@
 #include "rules/buildings.h"
 #include "rules/tasks.h"
 #include "rules/training.h"
+#include "rules/units.h"
 
 namespace game {
 namespace {
@@ -125,7 +126,10 @@ void Guide::did(std::string_view name) {
   const auto found = deeds_.find(name);
   if (found == deeds_.end()) return;
   const auto& deed = found->second;
-  if (!deed.during.empty() && active_ != deed.during) return;
+  if (!deed.during.empty()) {
+    if (active_ == deed.during) show(deed.begins);  // as often as it happens
+    return;
+  }
   if (!deed.task.empty()) i->tasks->finish(deed.task);
   const bool isAsked = std::ranges::find(deed.ends, active_) != deed.ends.end();
   const auto lesson = isAsked ? lesson_ : std::pair<int, int>();
@@ -164,6 +168,9 @@ std::string Guide::openLesson() const {
 }
 
 void Guide::teach(std::string_view task) {
+  if (task == "task3" && !i->units->hasSoldiers() &&
+      i->training->getFreePopulation(Training::Army::city) > 0)
+    task = "task2";  // first somebody who fights
   if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
   if (task == "task2" || task == "task11") {
     const bool isCampNew = i->d->db["playerInfo"]["maxPopulation"].n() == 0;

@@ -66,8 +66,9 @@ bool Ledger::order(const Order& order) {
 }
 
 bool Ledger::send(const std::string& key, std::string_view command, const BSONObject& parameter,
-                  const Entries& entries, std::string_view refusedText) {
+                  const Entries& entries, std::string_view refusedText, bool again) {
   const auto refused = [=, this, text = std::string(refusedText)](const BSONObject& answer) {
+    if (again && answeredKey_ != key) return;  // an earlier run may have sent it: the next one asks
     giveBack(key, entries, answer, text);
   };
   return i->r->queue(command, parameter, refused, key);
@@ -132,6 +133,8 @@ void Ledger::take(const BSONObject& reduceData) {
     i->sync->setUnits();
   }
   i->d->syncLocalDB();
+  // The server counts beds by what it knows.
+  if (std::ranges::any_of(entries, isOfUnits)) i->sync->heartbeat();
 }
 
 // Orders of an earlier run leave again, one after the other, once the server has said how things stand.
@@ -140,7 +143,7 @@ void Ledger::frame() {
   for (const auto& [key, order] : openOrders()) {
     const auto& command = order["command"].str();
     if (i->r->isAwaited(command)) continue;
-    send(key, command, order["parameter"], entriesIn(order), order["refusedText"].str(""));
+    send(key, command, order["parameter"], entriesIn(order), order["refusedText"].str(""), true);
   }
 }
 

@@ -83,10 +83,9 @@ void Reports::addAttackReport(const XSONObject& report) {
 }
 
 void Reports::normalBattleCallback(BSONObject answer) {
-  const auto report = answer["battleFinale"];
+  addAttackReport(answer["battleFinale"]);  // first, so that a fault below cannot lose it
   if (const auto order = i->ledger->answered(); order.exists()) i->attack->fought(order["parameter"]);
   if (const auto arena = answer["oppPlayers"]; arena.exists()) i->opponents->takeArena(arena);
-  addAttackReport(report);
 }
 
 void Reports::checkAttackReports() {

@@ -220,7 +220,15 @@ void Sync::begin() {
   i->d->db["playerInfo"].SetField("nextFullHearbeat", i->d->serverTime + dayMs);
   answered_ = false;
   sinceLast_ = 0;
-  i->r->queue("heartbeatInit", [this] { return takeChanges(); });
+  i->r->queue("heartbeatInit", [this] {
+    // Should its answer get lost, the next run knows that this one was no other device.
+    auto runs = i->d->db["playerInfo"]["lastRun"];
+    if (runs.exists() && runs.str("").find(i->r->run) == std::string::npos) {
+      runs.SetString(runs.str() + " " + i->r->run);
+      i->d->syncLocalDB();
+    }
+    return takeChanges();
+  });
 }
 
 void Sync::heartbeat() {
@@ -264,6 +272,9 @@ void Sync::setClock(int64_t serverTime) {
 }
 
 void Sync::advanceClock() {
+  // The city went on meanwhile, and the player may act before the next heartbeat.
+  if (const auto slept = engine::gameClock().slept(); slept > 0)
+    setClock(i->d->serverTime + truncated(slept * 1000));
   const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
   i->d->serverTime += milliseconds;

@@ -17,6 +17,7 @@ bool Wait::send(std::string_view name, const BSONObject& parameter, Refused refu
 
 void Wait::stop() {
   begun_ = false;
+  longest_ = maxWaitTime;
   commands_.clear();
 }
 

@@ -112,6 +112,7 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
     if (cmd == "set" || cmd == "update")
       i->d->get("playerInfo." + std::string(balance->path)).SetNumber(amount);
   }
+  if (!news.goods.empty()) i->d->syncLocalDB();  // the next run won't be told of them again
   for (const auto& notice : news.notices) tell(notice);
 }
 

@@ -34,7 +34,7 @@ void RTSMarchElement::openAccelerateUI() {
 }
 
 void RTSMarchElement::openRecallUI() {
-  u->ask(text("RecallHint"), [this, id = id] {
+  u->ask(text("RecallHint"), [i = i, id = id] {
     const auto marches = i->marches->underWay();
     if (const auto march = marches.find(id); march != marches.end()) i->marches->recall(march->second);
   });

@@ -4,6 +4,7 @@
 
 #include "data/debug_log.h"
 #include "data/lng_manager.h"
+#include "engine/clock.h"
 #include "engine/log.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -94,6 +95,7 @@ TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
   enter();
   i()->heartbeatInterval = 3;
   until([&] { return probe(places[0]) == 7; });
+  untilPlaying();
   untilAnswered();
   for (const auto& place : places) EXPECT_EQ(probe(place), 7) << place.path;
   EXPECT_EQ(onServer()["units"]["heavyInfantry"]["own"].n(), 20);
@@ -230,6 +232,19 @@ TEST_F(TwoSides, AnAbsenceIsPaidAndItsAttacksAreSettledOnce) {
   EXPECT_LT(money(), 1000);
   EXPECT_EQ(reports().Count(), attacks);
   expectAgreement();
+}
+
+TEST_F(TwoSides, WhoWakesTheMachinePlaysToday) {
+  playAs("captain");
+  i()->resources->incMoney(-money());
+  server.advance(8 * hour);
+  engine::gameClock().wake(8 * 3600);
+  stage->step();
+  EXPECT_NEAR(double(i()->d->serverTime), double(server.now()), 5000);
+  const auto paid = money();
+  EXPECT_GT(paid, 10'000);
+  heartbeat();
+  EXPECT_LT(money(), paid + 1000);
 }
 
 TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {

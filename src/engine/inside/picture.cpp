@@ -150,7 +150,7 @@ Pixels drawEmoji(const std::string& emoji, int width, int height) {
     cairo_translate(out.get(), (width - ink.width * scale) / 2, (height - ink.height * scale) / 2);
     cairo_scale(out.get(), scale, scale);
     cairo_set_source_surface(out.get(), whole.get(), 0, 0);
-    cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_BEST);
+    cairo_pattern_set_filter(cairo_get_source(out.get()), CAIRO_FILTER_GOOD);
     cairo_rectangle(out.get(), 0, 0, ink.width, ink.height);
     cairo_fill(out.get());
   }

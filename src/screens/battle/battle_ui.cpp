@@ -95,6 +95,8 @@ void CtlBattleUI::eachFrame() {
     updateOppInfo(opponent);
     contents->get<engine::Animation>()->restart("change");
   }
+  if (opponent.exists())
+    showRows<CtlBattleIntelItem>(army, "ArmyRow", Opponents::getBattleUnitsInfo(opponent));
   updateCosts();
 }
 
@@ -109,7 +111,6 @@ void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   campaignInfoUI->show(isCampaign);
   isCampaign ? showCampaign(opponent) : showPlayer(opponent);
   showStakes(opponent);
-  showRows<CtlBattleIntelItem>(army, "ArmyRow", Opponents::getBattleUnitsInfo(opponent));
 }
 
 void CtlBattleUI::showCampaign(const XSONObject& opponent) {

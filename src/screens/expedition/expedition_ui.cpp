@@ -114,7 +114,7 @@ void CtlExpeditionEnemyUI::showBattle(const Expedition::Opponent& opponent) {
 
 void CtlExpeditionEnemyUI::tryResurrect() {
   u->ask(text("ResurrectHint", {getNumberText(i->expedition->getResurrectPrice())}),
-         [this] { i->expedition->confirmResurrect(); });
+         [i = i] { i->expedition->confirmResurrect(); });
 }
 
 // The way of an expedition, from one army to the next, with the player's own below.

@@ -60,6 +60,7 @@ class CtlNoticeUI : public GameComponent {
   SCENE(Text, noteWords, noteButton);
   SCENE(Pointing, pointing);
   SCENE(CtlBackLayer, background);
+  SCENE(Placement, temp);
   ACTIONS(gotIt);
 
   void created() override {
@@ -160,14 +161,19 @@ void CtlNoticeUI::gotIt() {
 
 // The player may have moved the city away from the building that he is told of.
 void CtlNoticeUI::bringInSight(std::string_view target) {
-  if (!u->popups->isFree() || pointing->sees(target)) return;
+  if (!u->popups->isFree()) return;
+  const auto& eye = *background->groundCamera;
   for (const auto& building : buildingUIRoot->below())
-    if (target == "buildingUIRoot/" + building->name()) return background->lookAt(building->position());
+    if (target == "buildingUIRoot/" + building->name()) {
+      if (!pointing->sees(target) || !eye.isFree(eye.toScreen(building->position())))
+        background->lookAt(building->position());
+      return;
+    }
 }
 
 // A place in sight where no building stands.
 void CtlNoticeUI::placeFreeGround() {
-  const bool isFree = u->popups->isFree();
+  const bool isFree = u->popups->isFree() && !temp->isOn();
   freeGround->show(isFree);
   if (!isFree) return;
   constexpr Vec2 places[] = {{0, -150},    {170, 40}, {-170, 40}, {0, 120},   {200, -110},
@@ -181,7 +187,10 @@ void CtlNoticeUI::placeFreeGround() {
   };
   if (!isTaken(freeGround->place())) return;
   const auto* place = std::ranges::find_if_not(places, isTaken);
-  if (place != std::end(places)) freeGround->setPlace(*place);
+  if (place != std::end(places)) return freeGround->setPlace(*place);
+  for (float y = -160; y <= 160; y += 40)
+    for (float x = -360; x <= 360; x += 40)
+      if (!isTaken({x, y})) return freeGround->setPlace({x, y});
 }
 
 }  // namespace
