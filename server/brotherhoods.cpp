@@ -58,7 +58,8 @@ Brotherhoods::Brotherhoods(World& world)
   world.schedule.every("presidents", hourMs, [this] {
     for (const auto& [ubid, own] : all_)
       if (world_.opponents.isComputer(presidentOf(own)) &&
-          std::ranges::any_of(own["members"].keys(), [this](auto& uuid) { return !world_.opponents.isComputer(uuid); }))
+          std::ranges::any_of(own["members"].keys(),
+                              [this](auto& uuid) { return !world_.opponents.isComputer(uuid); }))
         govern(own);
     changed();
   });
@@ -74,7 +75,8 @@ void Brotherhoods::govern(const XSONObject& own) {
   };
   const auto level = own["barrackLv"].n() + 1;
   const auto row = tables_["Barrack"]["lv" + std::to_string(level)];
-  if (row.exists() && own["lv"].n() >= row["unlockBrotherhoodLv"].n() && pay("material", row["buildMaterial"].n(), row["buildTime"].n())) {
+  if (row.exists() && own["lv"].n() >= row["unlockBrotherhoodLv"].n() &&
+      pay("material", row["buildMaterial"].n(), row["buildTime"].n())) {
     own["barrackLv"].SetNumber(level);
     add(own["barrack"], {{"currentLv", level}, {"maxPopulation", row["maxPopulation"].n()}});
     const auto& unit = units()[size_t(level - 1)];
@@ -104,7 +106,8 @@ void Brotherhoods::govern(const XSONObject& own) {
       lowest = blessing;
   if (!lowest.exists()) return;
   const auto next = lowest["curLv"].n() + 1, price = 12500 * next * next * next;
-  if (pay(lowest["resType"].n() == 0 ? "money" : "material", price, price / 10)) lowest["curLv"].SetNumber(next);
+  if (pay(lowest["resType"].n() == 0 ? "money" : "material", price, price / 10))
+    lowest["curLv"].SetNumber(next);
 }
 
 void Brotherhoods::changed() { world_.store.changed(file); }

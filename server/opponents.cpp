@@ -5,7 +5,7 @@
 #include "data/keep_last.h"
 #include "server/battles.h"
 #include "server/brotherhoods.h"
-#include "server/complete_player.h"
+#include "server/ready/complete_player.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"

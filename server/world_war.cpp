@@ -13,7 +13,7 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/council.h"
-#include "server/field_army.h"
+#include "server/map/field_army.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 

@@ -119,7 +119,8 @@ Wave aircraft(double seconds) {
     const double way = 2 * t / seconds - 1;  // -1 .. 1, beside the listener at 0
     angle += turn * (78 - 12 * std::tanh(4 * way)) / rate;
     double sum = 0;
-    for (int k = 1; k <= 14; ++k) sum += std::sin(angle * k + 0.4 * std::sin(angle / 2)) / (k % 2 ? k : 2 * k);
+    for (int k = 1; k <= 14; ++k)
+      sum += std::sin(angle * k + 0.4 * std::sin(angle / 2)) / (k % 2 ? k : 2 * k);
     return sum * (0.75 + 0.25 * std::sin(angle / 4)) * std::exp(-5 * way * way);
   });
 }

@@ -5,8 +5,8 @@
 #include "net/heartbeat_table.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
-#include "server/complete_player.h"
 #include "server/council.h"
+#include "server/ready/complete_player.h"
 
 namespace game::server {
 namespace {

@@ -1,10 +1,10 @@
-#include "server/battlefields.h"
 #include "server/commands.h"
-#include "server/lobby.h"
-#include "server/map_ranks.h"
-#include "server/map_weapons.h"
-#include "server/marches.h"
-#include "server/thrones.h"
+#include "server/map/battlefields.h"
+#include "server/map/lobby.h"
+#include "server/map/map_ranks.h"
+#include "server/map/map_weapons.h"
+#include "server/map/marches.h"
+#include "server/map/thrones.h"
 
 namespace game::server {
 namespace {

@@ -1,7 +1,7 @@
 #include "server/links/map_link.h"
 
-#include "server/battlefields.h"
 #include "server/commands.h"
+#include "server/map/battlefields.h"
 
 namespace game::server {
 

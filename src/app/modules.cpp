@@ -38,6 +38,7 @@
 #include "worldmap/battlefields.h"
 #include "worldmap/map_items.h"
 #include "worldmap/marches.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 
@@ -118,6 +119,7 @@ void Modules::created() {
   i->battlefields.make<Battlefields>();
   i->marches.make<Marches>();
   i->mapItems.make<MapItems>();
+  i->thrones.make<Thrones>();
 
   connect();
   i->startup->begin();

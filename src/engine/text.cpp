@@ -6,8 +6,9 @@ namespace engine {
 
 COMPONENT(Text);
 PROPERTIES(Text, {"text", &Text::setText}, {"textKey", &Text::setTextKey}, {"colour", &Text::setColour},
-           {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"serif", &Text::setSerif}, {"align", &Text::setAlign},
-           {"top", &Text::setTop}, {"wrap", &Text::setWrap}, {"edge", &Text::setEdge});
+           {"fontSize", &Text::setFontSize}, {"bold", &Text::setBold}, {"serif", &Text::setSerif},
+           {"align", &Text::setAlign}, {"top", &Text::setTop}, {"wrap", &Text::setWrap},
+           {"edge", &Text::setEdge});
 
 namespace {
 

@@ -94,6 +94,7 @@ class DataEngine : public engine::Component {
   Module<class Battlefields> battlefields;  // the rooms of the world map
   Module<class Marches> marches;
   Module<class MapItems> mapItems;
+  Module<class Thrones> thrones;  // kings, and whom they give positions
 
   // buying
   Module<class Shop> shop;

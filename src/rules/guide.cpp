@@ -168,8 +168,7 @@ std::string Guide::openLesson() const {
 }
 
 void Guide::teach(std::string_view task) {
-  if (task == "task3" && !i->units->hasSoldiers() &&
-      i->training->getFreePopulation(Training::Army::city) > 0)
+  if (task == "task3" && !i->units->hasSoldiers() && i->training->getFreePopulation(Training::Army::city) > 0)
     task = "task2";  // first somebody who fights
   if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
   if (task == "task2" || task == "task11") {

@@ -69,7 +69,8 @@ bool Updates::apply(const BSONObject& answer) {
   if (const auto settings = answer["newGameSettings"]; settings.exists()) takeSettings(settings);
   xDebug::timeTrace("the game's new settings");
   i->bm->refresh();  // most bonuses come from these sections
-  db["playerInfo"].SetField("lastRun", i->r->run);  // by it the server knows whether another device played since
+  db["playerInfo"].SetField("lastRun",
+                            i->r->run);  // by it the server knows whether another device played since
   i->d->syncLocalDB();
   xDebug::timeTrace("bonuses and saving");
   return true;

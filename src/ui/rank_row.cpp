@@ -37,8 +37,8 @@ void RankRow::fill(const RankShown& rank) {
   place->setText(wins ? "" : number);
   showPicture(*medal, wins ? "medal" + number : "");
   get<engine::Image>()->setTint(engine::colourNamed(rank.own              ? "chosen"
-                                                : rank.place % 2 == 0 ? "evenRow"
-                                                                      : "oddRow"));
+                                                    : rank.place % 2 == 0 ? "evenRow"
+                                                                          : "oddRow"));
   showPicture(*nation, rank.nation);
   showPicture(*icon, rank.icon);
   who->setText(engine::literal(rank.name));

@@ -14,8 +14,6 @@ Battlefields::Battlefields() {
   answers.onSuccess("joinRTSArenaCallback", this, &Battlefields::joinRTSArenaCallback);
   answers.onSuccess("getRTSArenaStandardDataCallback", this, &Battlefields::getRTSArenaStandardDataCallback);
   answers.onSuccess("rtsRematchArenaCallback", this, &Battlefields::rtsRematchArenaCallback);
-  answers.onSuccess("rtsGetThroneDataCallback", this, &Battlefields::rtsGetThroneDataCallback);
-  answers.onSuccess("rtsSetThronePositionCallback", this, &Battlefields::rtsSetThronePositionCallback);
   answers.onSuccess("rtsGetRankCallback", this, &Battlefields::rtsGetRankCallback);
   answers.onSuccess("rtsRandomWeaponCallback", this, &Battlefields::rtsRandomWeaponCallback);
   i->r->provide("activeUAID", [this] { return activeUAID_; });
@@ -174,34 +172,7 @@ bool Battlefields::isOurs(std::string_view key) const {
   return holder == Holder::player || holder == Holder::fellow;
 }
 
-std::string Battlefields::getThroneKey(const XSONObject& battlefield) const {
-  const auto type = battlefield["ctl"]["arenaType"].str();
-  return type == "World" ? type : type == "Nation" ? battlefield["ctl"]["nationAB"].str() : "";
-}
-
-void Battlefields::askForThrone(const std::string& key) {
-  if (!key.empty())
-    i->r->queue("rtsGetThroneData", BSONObject::obj({{"throneKey", key}, {"uaid", activeUAID_}}), quietly);
-}
-
-void Battlefields::appoint(const std::string& uuid) {
-  const auto wish = BSONObject::obj(
-      {{"throneKey", chosen.throne}, {"positionToSet", chosen.position}, {"candidateUUID", uuid}});
-  if (u->wait->send("rtsSetThronePosition", wish)) appointed_ = {chosen.throne, chosen.position, uuid};
-}
-
-void Battlefields::rtsSetThronePositionCallback() {
-  const auto throne = thrones_[appointed_.throne];
-  for (const auto& [unused, record] : throne["candidates"])
-    if (record["uuid"].str() == appointed_.uuid)
-      throne["positions"].SetField(appointed_.position, record.clone());
-}
-
 void Battlefields::askForRanks() { i->r->queue("rtsGetRank", {}, quietly); }
-
-void Battlefields::rtsGetThroneDataCallback(BSONObject answer) {
-  thrones_.SetField(answer["throne"]["throneKey"].str(), answer["throne"].clone());
-}
 
 void Battlefields::rtsGetRankCallback(BSONObject answer) {
   ranks_.SetField(answer["uaid"].str(), answer["rankData"].clone());

@@ -59,14 +59,6 @@ class Battlefields : public GameModule {
   Holder holderOf(const XSONObject& place) const;
   bool isOurs(std::string_view key) const;  // the player's, or his brotherhood's
 
-  // Who holds the crown of a battlefield becomes king of "World" or of a nation; other battlefields have no
-  // throne.
-  std::string getThroneKey(const XSONObject& battlefield) const;
-  // {throneKey, positions, candidates}.
-  XSONObject throne(std::string_view key) const { return thrones_[key]; }
-  void askForThrone(const std::string& key);  // who sits there now; not for an empty key
-  // To the chosen position at the chosen throne; it shows once the server agrees.
-  void appoint(const std::string& uuid);
   XSONObject ranks() const { return ranks_[activeUAID_]; }
   void askForRanks();
 
@@ -77,7 +69,7 @@ class Battlefields : public GameModule {
     std::string uaid;   // of a battlefield that he may join
     std::string place;  // empty for none
     std::string item;   // a weapon or an accelerator, "bomb3"
-    std::string channel = "normal", march, throne = "World", position;
+    std::string channel = "normal", march;
   } chosen;
 
   MapLink link;
@@ -90,8 +82,6 @@ class Battlefields : public GameModule {
   void joinRTSArenaCallback(BSONObject answer);
   void getRTSArenaStandardDataCallback(BSONObject answer);
   void rtsRematchArenaCallback(BSONObject answer);
-  void rtsGetThroneDataCallback(BSONObject answer);
-  void rtsSetThronePositionCallback();
   void rtsGetRankCallback(BSONObject answer);
   void rtsRandomWeaponCallback(BSONObject answer);
 
@@ -102,10 +92,7 @@ class Battlefields : public GameModule {
     std::string ubid;  // of the brotherhood whose section it has
   };
   std::map<std::string, Held, std::less<>> held_;
-  XSONObject thrones_ = XSONObject::obj(), ranks_ = XSONObject::obj();
-  struct {
-    std::string throne, position, uuid;
-  } appointed_;  // the one that is asked for
+  XSONObject ranks_ = XSONObject::obj();
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "engine/image.h"
 #include "ui/popups.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 namespace {
@@ -37,7 +38,7 @@ void RTSDrawerButton::switchStatus() {
 
 void RTSDrawerButton::eachFrame() {
   if (!i->battlefields->chosen.place.empty() && !u->popups->isOpen()) closeDrawer();
-  throneBtn->show(i->battlefields->throne(i->battlefields->getThroneKey(i->battlefields->active())).exists());
+  throneBtn->show(i->thrones->throne(i->thrones->keyHere()).exists());
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "worldmap/rts_location.h"
 #include "worldmap/rts_march.h"
 #include "worldmap/strike.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 namespace {
@@ -54,7 +55,7 @@ COMPONENT(RTSMap);
 
 void RTSMap::shown() {
   i->battlefields->link.show();
-  i->battlefields->askForThrone(i->battlefields->getThroneKey(i->battlefields->active()));
+  i->thrones->askFor(i->thrones->keyHere());
   ranksAt_ = 0;
 }
 

@@ -10,8 +10,8 @@
 #include "ui/pictures.h"
 #include "ui/player_line.h"
 #include "ui/rows.h"
-#include "worldmap/battlefields.h"
 #include "worldmap/throne_texts.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 namespace {
@@ -33,11 +33,11 @@ class ThroneMenuItem : public GameComponent {
   void fill(std::string_view key) {
     key_ = key;
     get<Text>()->setText(text(key == own ? "MyPositions" : key));
-    get<Image>()->setSprite(key == i->battlefields->chosen.throne ? "tabOn" : "tab");
+    get<Image>()->setSprite(key == i->thrones->chosen.throne ? "tabOn" : "tab");
   }
   void clicked(Pointer) override {
-    i->battlefields->chosen.throne = key_;
-    if (key_ != own) i->battlefields->askForThrone(key_);
+    i->thrones->chosen.throne = key_;
+    if (key_ != own) i->thrones->askFor(key_);
   }
 
  private:
@@ -63,7 +63,7 @@ COMPONENT(RTSPosition);
 void RTSPosition::eachFrame() {
   title->setText(getRTSPositionTitle(position));
   desc->setText(getRTSPositionGifts(position));
-  const auto throne = i->battlefields->throne(i->battlefields->chosen.throne);
+  const auto throne = i->thrones->throne(i->thrones->chosen.throne);
   const auto holder = throne.exists() ? throne["positions"][position] : XSONObject();
   const auto name = holder.exists() ? holder["username"].str("") : "";
   const bool isFree = name.empty();
@@ -80,7 +80,7 @@ void RTSPosition::eachFrame() {
 }
 
 void RTSPosition::openSetUI() {
-  i->battlefields->chosen.position = position;
+  i->thrones->chosen.position = position;
   u->openOver("throneCandidatesUI");
 }
 
@@ -93,7 +93,7 @@ class RTSPositionCandidate : public GameComponent {
 
   void fill(const XSONObject& record) { player->fill(shownOf(record, *i->vip)); }
   void setPosition() {
-    i->battlefields->appoint(id);
+    i->thrones->appoint(id);
     u->close("throneCandidatesUI");
   }
 };
@@ -109,8 +109,8 @@ class RTSPositionCandidateUI : public GameComponent {
 COMPONENT(RTSPositionCandidateUI);
 
 void RTSPositionCandidateUI::eachFrame() {
-  const auto throne = i->battlefields->throne(i->battlefields->chosen.throne);
-  const auto& position = i->battlefields->chosen.position;
+  const auto throne = i->thrones->throne(i->thrones->chosen.throne);
+  const auto& position = i->thrones->chosen.position;
   if (!throne.exists() || position.empty()) return;
   title->setText(getRTSPositionTitle(position));
   desc->setText(getRTSPositionDesc(position));
@@ -150,7 +150,7 @@ class RTSThroneUI : public GameComponent {
 
  private:
   void ask() const {
-    if (i->battlefields->chosen.throne != own) i->battlefields->askForThrone(i->battlefields->chosen.throne);
+    if (i->thrones->chosen.throne != own) i->thrones->askFor(i->thrones->chosen.throne);
   }
   engine::Every again_{10};
 };
@@ -159,14 +159,12 @@ COMPONENT(RTSThroneUI);
 void RTSThroneUI::eachFrame() {
   if (again_.due()) ask();
   std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};
-  if (i->battlefields->active().exists()) {
-    const auto here = i->battlefields->getThroneKey(i->battlefields->active());
-    if (!here.empty() && std::ranges::find(thrones, here) == thrones.end()) thrones.push_back(here);
-  }
+  const auto here = i->thrones->keyHere();
+  if (!here.empty() && std::ranges::find(thrones, here) == thrones.end()) thrones.push_back(here);
   thrones.emplace_back(own);
   showRows<ThroneMenuItem>(menuList, "RTS/ThroneMenuItem", thrones);
 
-  const bool isOwn = i->battlefields->chosen.throne == own;
+  const bool isOwn = i->thrones->chosen.throne == own;
   court->show(!isOwn);
   selfPositions->show(isOwn);
   if (!isOwn) return;

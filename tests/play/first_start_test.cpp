@@ -181,7 +181,8 @@ TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
   untilSaid("Name or password is wrong.");
   picture("addAccount");
   const auto settler = server.player("settler")["playerInfo"]["uuid"].str();
-  i()->d->accounts.write({settler, "settler", "old", i()->accounts->activeServerName()});  // the server has a newer password
+  i()->d->accounts.write(
+      {settler, "settler", "old", i()->accounts->activeServerName()});  // the server has a newer password
   fill("switchLoginUI", "settler", "secret");
   stage->tap("switchLoginUI/BtnDoLogin");
   until([] { return !hubs().i; });

@@ -126,8 +126,8 @@ TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
 TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   joinAsCaptain();
   const char* castle = "c06";
-  const auto king = [&] { return i()->battlefields->throne("World")["positions"]["king"]["username"].str(); };
-  until([&] { return i()->battlefields->throne("World").exists(); });
+  const auto king = [&] { return i()->thrones->throne("World")["positions"]["king"]["username"].str(); };
+  until([&] { return i()->thrones->throne("World").exists(); });
   EXPECT_NE(king(), "captain");
   take(castle, 400);
   pass(61);

@@ -10,6 +10,7 @@
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/marches.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 

@@ -20,6 +20,7 @@
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
 #include "worldmap/marches.h"
+#include "worldmap/thrones.h"
 
 namespace game {
 namespace {
@@ -122,7 +123,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
     i()->battlefields->chosen.uaid = uaid;
     i()->battlefields->chosen.place = "c06";
-    i()->battlefields->chosen.position = "general";
+    i()->thrones->chosen.position = "general";
     fightFor(i()->battlefields->place("c06"));
   }
   // Two large armies.

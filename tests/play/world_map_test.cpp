@@ -109,12 +109,12 @@ TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
 TEST_F(OnTheMap, AKingFillsHisCourt) {
   playAs("emperor");
   enter();
-  const auto throne = [&] { return i()->battlefields->throne("World"); };
+  const auto throne = [&] { return i()->thrones->throne("World"); };
   until([&] { return throne().exists(); });
   stage->tap("drawerBtn");
   stage->tap("throneBtn/button");
   look("throne");
-  i()->battlefields->chosen.position = "general";
+  i()->thrones->chosen.position = "general";
   u()->openOver("throneCandidatesUI");
   look("candidates");
   const auto uuid = throne()["candidates"][0]["uuid"].str();
@@ -129,7 +129,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   throne()["positions"]["king"].SetField("username", "who was king yesterday");
   u()->open("throneUI");
   until([&] { return throne()["positions"]["king"]["username"].str() == i()->d->username; });
-  i()->battlefields->chosen.throne = "own";
+  i()->thrones->chosen.throne = "own";
   look("throne-own");
 }
 

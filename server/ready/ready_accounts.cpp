@@ -1,9 +1,9 @@
-#include "server/ready_accounts.h"
+#include "server/ready/ready_accounts.h"
 
 #include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
-#include "server/thrones.h"
+#include "server/map/thrones.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/new_player.h"

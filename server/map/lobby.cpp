@@ -1,9 +1,9 @@
-#include "server/lobby.h"
+#include "server/map/lobby.h"
 
 #include "engine/utf16.h"
-#include "server/battlefields.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/map/battlefields.h"
 #include "server/open_orders.h"
 #include "server/passwords.h"
 #include "server/world/settings.h"

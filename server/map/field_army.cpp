@@ -1,4 +1,4 @@
-#include "server/field_army.h"
+#include "server/map/field_army.h"
 
 #include "server/commands.h"
 #include "server/world/tables.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "server/map_journal.h"
+#include "server/map/map_journal.h"
 
 namespace game::server {
 

@@ -1,4 +1,4 @@
-#include "server/battlefields.h"
+#include "server/map/battlefields.h"
 
 #include <set>
 
@@ -6,10 +6,10 @@
 #include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
-#include "server/field_army.h"
-#include "server/map_income.h"
-#include "server/map_weapons.h"
-#include "server/thrones.h"
+#include "server/map/field_army.h"
+#include "server/map/map_income.h"
+#include "server/map/map_weapons.h"
+#include "server/map/thrones.h"
 #include "server/world.h"
 #include "server/world/new_battlefields.h"
 #include "server/world_war.h"
@@ -214,7 +214,8 @@ void Battlefields::leave(const std::string& uuid, const std::string& uaid, const
   auto along = obj();
   int64_t beds = std::numeric_limits<int64_t>::max();
   const auto placeOf = [&](const std::string& name, const XSONObject& unit) {
-    return std::max<int64_t>(1, unitPopulation(world_.tables["Units"], unitTypeOf(name), unit["unitPhase"].n()));
+    return std::max<int64_t>(1,
+                             unitPopulation(world_.tables["Units"], unitTypeOf(name), unit["unitPhase"].n()));
   };
   if (const auto* who = world_.accounts.byId(uuid); who && !next.empty()) {
     beds = who->info()["maxPopulation"].n();

@@ -1,8 +1,8 @@
-#include "server/battlefields.h"
-#include "server/field_army.h"
-#include "server/map_battles.h"
-#include "server/marches.h"
-#include "server/ready_accounts.h"
+#include "server/map/battlefields.h"
+#include "server/map/field_army.h"
+#include "server/map/map_battles.h"
+#include "server/map/marches.h"
+#include "server/ready/ready_accounts.h"
 #include "server/world.h"
 
 namespace game::server {

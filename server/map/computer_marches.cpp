@@ -1,11 +1,11 @@
-#include "server/computer_marches.h"
+#include "server/map/computer_marches.h"
 
 #include <algorithm>
 
 #include "data/durations.h"
-#include "server/battlefields.h"
-#include "server/field_army.h"
-#include "server/marches.h"
+#include "server/map/battlefields.h"
+#include "server/map/field_army.h"
+#include "server/map/marches.h"
 #include "server/world.h"
 #include "server/world/tables.h"
 

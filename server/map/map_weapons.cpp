@@ -1,9 +1,9 @@
-#include "server/map_weapons.h"
+#include "server/map/map_weapons.h"
 
 #include "data/durations.h"
-#include "server/battlefields.h"
 #include "server/commands.h"
-#include "server/field_army.h"
+#include "server/map/battlefields.h"
+#include "server/map/field_army.h"
 #include "server/open_orders.h"
 
 namespace game::server {

@@ -1,4 +1,4 @@
-#include "server/map_income.h"
+#include "server/map/map_income.h"
 
 #include "server/world/make.h"
 

@@ -1,7 +1,7 @@
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "data/scroll_power.h"
-#include "server/ready_accounts.h"
+#include "server/ready/ready_accounts.h"
 #include "server/world.h"
 #include "server/world/tables.h"
 

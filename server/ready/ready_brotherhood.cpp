@@ -1,7 +1,7 @@
 #include "data/durations.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
-#include "server/ready_accounts.h"
+#include "server/ready/ready_accounts.h"
 #include "server/world.h"
 #include "server/world/tables.h"
 

@@ -1,4 +1,4 @@
-#include "server/complete_player.h"
+#include "server/ready/complete_player.h"
 
 #include "battle/battle_result.h"
 #include "data/building_kinds.h"

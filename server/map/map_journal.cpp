@@ -1,4 +1,4 @@
-#include "server/map_journal.h"
+#include "server/map/map_journal.h"
 
 #include <algorithm>
 

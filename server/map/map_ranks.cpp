@@ -1,9 +1,9 @@
-#include "server/map_ranks.h"
+#include "server/map/map_ranks.h"
 
 #include <map>
 
-#include "server/battlefields.h"
 #include "server/brotherhoods.h"
+#include "server/map/battlefields.h"
 #include "server/world.h"
 
 namespace game::server {

@@ -1,11 +1,11 @@
-#include "server/marches.h"
+#include "server/map/marches.h"
 
 #include "data/durations.h"
-#include "server/battlefields.h"
 #include "server/commands.h"
-#include "server/computer_marches.h"
-#include "server/field_army.h"
-#include "server/map_battles.h"
+#include "server/map/battlefields.h"
+#include "server/map/computer_marches.h"
+#include "server/map/field_army.h"
+#include "server/map/map_battles.h"
 
 namespace game::server {
 namespace {

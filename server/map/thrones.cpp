@@ -1,4 +1,4 @@
-#include "server/thrones.h"
+#include "server/map/thrones.h"
 
 #include "server/commands.h"
 #include "server/world.h"

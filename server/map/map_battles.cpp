@@ -1,7 +1,7 @@
-#include "server/map_battles.h"
+#include "server/map/map_battles.h"
 
 #include "server/battles.h"
-#include "server/field_army.h"
+#include "server/map/field_army.h"
 
 namespace game::server {
 namespace {
