@@ -53,6 +53,7 @@ XSONObject memberBuffs() {
 Brotherhoods::Brotherhoods(World& world)
     : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
   if (!all_.exists()) create();
+  for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood());
   world.store.put(file, all_);
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
   world.schedule.every("presidents", hourMs, [this] {
@@ -134,13 +135,17 @@ void Brotherhoods::create() {
   }
 }
 
-XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text, const std::string& founder) {
-  const auto ubid = idOf("brotherhood " + badge["brotherhoodName"].str() + " by " + founder + " at " +
-                         std::to_string(all_.Count()));
-  auto section = obj({{"ubid", ubid}});
-  add(section, badge);
-  add(section, {{"brotherhoodDesc", text}, {"president", ""}, {"lv", 1}});
+// One that nobody has joined.
+XSONObject Brotherhoods::newBrotherhood() const {
+  auto section = obj({{"ubid", ""},
+                      {"brotherhoodName", ""},
+                      {"brotherhoodIcon", ""},
+                      {"brotherhoodNation", ""},
+                      {"brotherhoodDesc", ""},
+                      {"president", ""},
+                      {"lv", 1}});
   fill(section, {"totalContribution", "gloryMedals", "proPoints", "currentMember"}, 0);
+  const auto entries = [&](const char* table) { return filled(world_.tables[table].keys(), scrollEntry()); };
   add(section, {{"maxMember", mostMembers},
                 {"money", 50000},
                 {"material", 50000},
@@ -151,9 +156,8 @@ XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text,
                 {"wantedList", arr()},
                 {"borrowHistory", arr()},
                 {"members", obj()},
-                {"units", unitsOfBarrack(1)}});
-  const auto entries = [&](const char* table) { return filled(world_.tables[table].keys(), scrollEntry()); };
-  add(section, {{"scrolls", entries("Scrolls")},
+                {"units", unitsOfBarrack(1)},
+                {"scrolls", entries("Scrolls")},
                 {"compoundScrolls", entries("CompoundScrolls")},
                 {"items", each(numbered("item", 1, int(materialNames.size())),
                                [](int n) {
@@ -165,6 +169,15 @@ XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text,
                 {"warStatus", 0},
                 {"warUntil", 0},
                 {"warReports", arr()}});
+  return section;
+}
+
+XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text, const std::string& founder) {
+  const auto ubid = idOf("brotherhood " + badge["brotherhoodName"].str() + " by " + founder + " at " +
+                         std::to_string(all_.Count()));
+  auto section = newBrotherhood();
+  add(section, {{"ubid", ubid}, {"brotherhoodDesc", text}});
+  add(section, badge);
   all_.SetField(ubid, section);
   join(section, founder);
   lead(section, founder);

@@ -57,6 +57,7 @@ class Brotherhoods {
  private:
   void govern(const XSONObject& own);
   void create();
+  XSONObject newBrotherhood() const;
   void sendApplicants();
   std::string seeker(engine::Random& chance) const;  // a computer player who would join another brotherhood
 

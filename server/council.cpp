@@ -23,6 +23,7 @@ const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council
 
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
+  fillHoles(state_, newState());
   world.store.put(file, state_);
   world.schedule.every("council", hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
@@ -32,7 +33,7 @@ Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   });
 }
 
-void Council::create() {
+XSONObject Council::newState() {
   auto policies = obj({{"activeBuffPolicy", ""}, {"nationMission", obj({{"1", ""}, {"2", ""}, {"3", ""}})}});
   add(policies, each(numbered("policy", 1, 16), [](int n) {
         return obj({{"status", 0},
@@ -43,13 +44,18 @@ void Council::create() {
                     {"requireNum", 100 * n}});
       }));
   for (const auto& id : missionPolicies) policies[id]["funcNum"].SetNumber(0);  // these count their runs
-  state_ = obj({{"council", obj({{"nextElection", 0},
-                                 {"history", arr()},
-                                 {"current", obj({{"brotherhoods", arr()},
-                                                  {"civPoints", 500},
-                                                  {"respect", 500},
-                                                  {"shopBuff", 10},
-                                                  {"policies", policies}})}})}});
+  return obj({{"council", obj({{"nextElection", 0},
+                               {"history", arr()},
+                               {"current", obj({{"brotherhoods", arr()},
+                                                {"civPoints", 500},
+                                                {"respect", 500},
+                                                {"shopBuff", 10},
+                                                {"policies", policies}})}})}});
+}
+
+void Council::create() {
+  state_ = newState();
+  const auto policies = current()["current"]["policies"];
   for (const auto& id : together(lastingPolicies, missionPolicies)) start(policies[id], id);
   for (int passed : {3, 1, 2, 0}) elect(passed);  // there were three before this
   drawScores();

@@ -32,8 +32,9 @@ class Council {
 
  private:
   void create();
-  void elect(int passed = 0);  // so many of the best brotherhoods have no seat
-  void hour();                 // what computer players do for it
+  static XSONObject newState();  // before the first election
+  void elect(int passed = 0);    // so many of the best brotherhoods have no seat
+  void hour();                   // what computer players do for it
   bool mayActivate(const std::string& policyID) const;
   void start(const XSONObject& policy, const std::string& policyID);
   void endPolicies();

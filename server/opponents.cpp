@@ -112,7 +112,12 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
 
 Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)) {
   if (!tree_.exists()) create();
-  for (const auto& [id, kept] : tree_["players"]) enforceStrategies(kept["now"]);  // older worlds lack it
+  for (const auto& [id, kept] : tree_["players"]) {
+    const auto now = kept["now"], info = now["playerInfo"];
+    fillHoles(now, computerPlayer(id, info["username"].str(), info["nation"].str(), int(info["palaceLv"].n()),
+                                  0, 0));
+    enforceStrategies(now);  // older worlds lack it
+  }
   world_.store.put(file, tree_);
   world_.schedule.every(hourMs / 6, [this] { raids(); });
 }

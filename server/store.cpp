@@ -1,10 +1,20 @@
 #include "server/store.h"
 
+#include <stdexcept>
+
 #include "data/joined_files.h"
 
 namespace game::server {
 
-Store::Store(const std::filesystem::path& folder) : files_(folder) { finishJoined(files_, "."); }
+Store::Store(const std::filesystem::path& folder) : files_(folder) {
+  finishJoined(files_, ".");
+  constexpr const char* file = "form.txt";
+  const auto own = std::to_string(worldForm), found = files_.read(file).value_or(own);
+  if (found != own)
+    throw std::runtime_error("this world was made by another version; delete " + folder.string() +
+                             " for a new one");
+  files_.write(file, own);
+}
 
 XSONObject Store::read(std::string_view name) const {
   const auto text = files_.read(name);

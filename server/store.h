@@ -9,6 +9,10 @@
 
 namespace game::server {
 
+// How the world is kept. What records lack is added when the world opens; this number rises when they changed
+// in a way that this cannot mend, and a world of another one is refused. One that has none yet is of today's.
+constexpr int worldForm = 1;
+
 // The world's files: each a tree in memory, written back when it was changed. Those that changed together
 // reach the disk together.
 class Store {

@@ -35,6 +35,20 @@ XSONObject unitsOf(const XSONObject& table, const XSONObject& units) {
   return own;
 }
 
+// What the server keeps of an account besides its player's tree.
+XSONObject newRecord() {
+  return obj({{"number", 0},
+              {"draws", 0},
+              {"serverName", ""},
+              {"passwordHash", ""},
+              {"permKey", ""},
+              {"memKey", 0},
+              {"knownKeys", obj()},
+              {"mailbox", arr()},
+              {"newBattles", arr()},
+              {"nextRaid", 0}});
+}
+
 }  // namespace
 
 World::World(const ServerOptions& options, const engine::Clock& clock)
@@ -50,7 +64,11 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       arena(*this) {
   for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
   for (const auto& [uuid, account] : accounts.all())
-    engine::guarded("server: " + uuid, [&] { completePlayer(account->player(), tables["Buildings"]); });
+    engine::guarded("server: " + uuid, [&] {
+      fillHoles(account->record, newRecord());
+      fillHoles(account->player(), newcomer);
+      completePlayer(account->player(), tables["Buildings"]);
+    });
   countSettings();
   constexpr const char* rounds = "rounds.json";
   auto next = store.read(rounds);
@@ -111,18 +129,13 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
 
 Account& World::addAccount(const XSONObject& player, const std::string& serverName,
                            const std::string& password) {
-  auto& account = accounts.add(obj({{"number", int64_t(accounts.all().size())},
-                                    {"draws", 0},
-                                    {"serverName", serverName},
-                                    {"passwordHash", password.empty() ? "" : hashPassword(password)},
-                                    {"permKey", randomKey()},
-                                    {"memKey", 0},
-                                    {"knownKeys", obj()},
-                                    {"mailbox", arr()},
-                                    {"newBattles", arr()},
-                                    {"nextRaid", 0},
-                                    {"player", player}}));
-  return account;
+  auto record = newRecord();
+  add(record, {{"number", int64_t(accounts.all().size())},
+               {"serverName", serverName},
+               {"passwordHash", password.empty() ? "" : hashPassword(password)},
+               {"permKey", randomKey()},
+               {"player", player}});
+  return accounts.add(record);
 }
 
 bool World::isPassword(const Account& account, const std::string& password) const {

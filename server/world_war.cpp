@@ -43,9 +43,9 @@ WorldWar::WorldWar(World& world)
       march_(Pace(world.options.shortTimes)(30) * secondMs),
       cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
+  fillHoles(cities_, newCities());
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
-    if (!city.HasField("guards")) add(city, {{"guards", obj()}, {"battling", arr()}});  // an older world
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
     if (city["battleScore"].Count() + city["battling"].Count() == 0)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
@@ -58,15 +58,21 @@ WorldWar::WorldWar(World& world)
 void WorldWar::changed() { world_.store.changed(file); }
 
 void WorldWar::create() {
-  cities_ = obj();
+  cities_ = newCities();
   const auto people = world_.opponents.computers();
   const auto places = server::cities();
-  for (size_t k = 0; k < places.size(); ++k) {
-    const auto& city = places[k];
-    // Spread over the day, so that as many are open at any hour.
-    cities_.SetField(
-        city.id, obj({{"pu2", world_.now() + (int64_t(k) + 1 - openAtOnce) * day_ / int64_t(places.size())},
-                      {"lv", city.star},
+  for (size_t k = 0; k < places.size(); k += 3) give(places[k].id, {people[people.size() - 1 - k]});
+}
+
+// All as they are while nobody holds them, their windows spread over the day, so that as many are open at any
+// hour.
+XSONObject WorldWar::newCities() const {
+  auto all = obj();
+  const auto places = server::cities();
+  for (size_t k = 0; k < places.size(); ++k)
+    all.SetField(places[k].id,
+                 obj({{"pu2", world_.now() + (int64_t(k) + 1 - openAtOnce) * day_ / int64_t(places.size())},
+                      {"lv", places[k].star},
                       {"occupyTime3", 0},
                       {"ownerList3", arr()},
                       {"ownerInfo3", obj()},
@@ -74,8 +80,7 @@ void WorldWar::create() {
                       {"battling", arr()},
                       {"battleHistory", arr()},
                       {"guards", obj()}}));
-    if (k % 3 == 0) give(city.id, {people[people.size() - 1 - k]});
-  }
+  return all;
 }
 
 Names WorldWar::ownersOf(const std::string& ucid) const { return textsOf(cities_[ucid]["ownerList3"]); }

@@ -34,6 +34,7 @@ class WorldWar {
 
  private:
   void create();
+  XSONObject newCities() const;
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
   bool isOpen(const std::string& ucid) const;

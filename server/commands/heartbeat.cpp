@@ -15,19 +15,6 @@ namespace {
 const Names own = {"uuid",   "username",   "password",   "permKey",  "memKey",         "isAuto",
                    "nation", "createTime", "serverTime", "location", "thronePositions"};
 
-// A hole in what one device tells would be one in the tree of each: what every player has stays as it was.
-void fillHoles(XSONObject told, const XSONObject& old, const XSONObject& everybodys) {
-  if (!everybodys.IsObject()) return;
-  for (const auto& [name, member] : everybodys) {
-    const auto before = old[name], now = told[name];
-    const auto& kept = before.exists() && before.type() == member.type() ? before : member;
-    if (now.type() != member.type())
-      told.SetField(name, kept.clone());
-    else
-      fillHoles(now, kept, member);
-  }
-}
-
 // A member never changes its kind, whatever a client sends. `everybodys` is the same place in a new player's
 // tree.
 void take(XSONObject into, const std::string& name, const XSONObject& value, const XSONObject& everybodys) {
@@ -35,7 +22,7 @@ void take(XSONObject into, const std::string& name, const XSONObject& value, con
   if (old.exists() && old.type() != value.type()) return;
   const auto told = value.clone();
   if (const auto members = everybodys.exists() ? everybodys[name] : XSONObject(); members.exists())
-    fillHoles(told, old.exists() ? old : members, members);
+    fillHoles(told, members, old);  // else a hole in what one device tells would be one in the tree of each
   into.SetField(name, told);
 }
 

@@ -31,6 +31,10 @@ std::string totalOf(const std::string& resource) {
 Battlefields::Battlefields(World& world)
     : world_(world), all_(world.store.read(file)), journal_(world.schedule) {
   if (!all_.exists()) create();
+  for (const auto& [uaid, battlefield] : all_) {
+    fillHoles(battlefield, newBattlefield(battlefield["room"]));
+    for (const auto& [uuid, player] : battlefield["players"]) fillHoles(player, newBattlefieldPlayer());
+  }
   world.store.put(file, all_);
   world.schedule.every(minuteMs, [this] { payOwners(); });
 }
@@ -52,7 +56,7 @@ void Battlefields::create() {
 std::string Battlefields::open(XSONObject room) {
   add(room, {{"uaid", engine::guid()}, {"playerCount", 0}});
   const auto uaid = room["uaid"].str();
-  all_.SetField(uaid, newBattlefield(room, world_.settings["RTSLocations"]));
+  all_.SetField(uaid, newBattlefield(room));
   if (!room.HasField("founder")) populate(uaid);
   world_.store.changed(file);
   return uaid;
@@ -203,7 +207,7 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
   auto players = battlefield["players"];
   if (players.HasField(uuid)) return;
   if (players.Count() >= battlefield["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
-  players.SetField(uuid, newBattlefieldPlayer(world_.settings["RTSLocations"]));
+  players.SetField(uuid, newBattlefieldPlayer());
   battlefield["room"]["playerCount"].SetNumber(players.Count());
   world_.store.changed(file);
 }

@@ -10,6 +10,18 @@ XSONObject arr(const Names& texts) {
   return array;
 }
 
+void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& before) {
+  if (!whole.IsObject()) return;
+  for (const auto& [name, member] : whole) {
+    const auto old = before.exists() ? before[name] : XSONObject(), now = record[name];
+    const auto& kept = old.exists() && old.type() == member.type() ? old : member;
+    if (now.type() != member.type())
+      record.SetField(name, kept.clone());
+    else
+      fillHoles(now, member, kept);
+  }
+}
+
 Names textsOf(const XSONObject& array) {
   Names texts;
   for (const auto& [none, text] : array) texts.push_back(text.str());

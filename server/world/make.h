@@ -22,6 +22,9 @@ Names textsOf(const XSONObject& array);
 void add(XSONObject object, Fields members);
 void add(XSONObject object, const XSONObject& members);
 
+// Gives a record what it lacks, or has of another kind: from `before` where that has it, else from `whole`.
+void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& before = {});
+
 // An object with a member for each name; `make` gets the name's number, counted from 1.
 template <class Make>
 XSONObject each(const Names& names, Make make) {

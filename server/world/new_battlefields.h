@@ -7,9 +7,9 @@ namespace game::server {
 // The rooms of the lobby: one for the world, one for each nation, a war, a match, and two brotherhoods.
 std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONObject& otherBadge);
 
-// A battlefield that nobody has entered; `locations` are the places of the map.
-XSONObject newBattlefield(const XSONObject& room, const XSONObject& locations);
+// A battlefield that nobody has entered.
+XSONObject newBattlefield(const XSONObject& room);
 // What a player has in a battlefield when he enters it.
-XSONObject newBattlefieldPlayer(const XSONObject& locations);
+XSONObject newBattlefieldPlayer();
 
 }  // namespace game::server

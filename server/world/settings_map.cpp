@@ -1,4 +1,5 @@
 #include "server/world/cities.h"
+#include "server/world/places.h"
 #include "server/world/settings.h"
 #include "server/world/tables.h"
 
@@ -42,20 +43,9 @@ XSONObject worldWar(Pace pace) {
   return all;
 }
 
-// The places of the world map. Where they lie decides how long marches take.
 XSONObject locations() {
-  struct Location {
-    const char *key, *nation, *icon;
-    int x, y;
-  };
-  constexpr Location places[] = {
-      {"c01", "US", "base", -620, 160}, {"c02", "US", "village", -470, -40}, {"c03", "", "mine", -330, 210},
-      {"c04", "", "tower", -240, 40},   {"c05", "", "village", -120, -190},  {"c06", "", "castle", 0, 60},
-      {"c07", "", "mine", 110, 240},    {"c08", "", "tower", 200, -60},      {"c09", "", "village", 320, 130},
-      {"c10", "", "castle", 400, -200}, {"c11", "RU", "village", 500, 60},   {"c12", "RU", "base", 640, 200},
-      {"rally1", "", "rally", 20, -290}};
   auto all = obj();
-  for (const auto& place : places)
+  for (const auto& place : places())
     all.SetField(place.key,
                  obj({{"x", place.x}, {"y", place.y}, {"co", place.nation}, {"icon", place.icon}}));
   return all;

@@ -7,6 +7,7 @@
 #include "data/daily_tasks.h"
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "engine/random.h"
 #include "rules/attack.h"
 #include "rules/buff_manager.h"
@@ -20,6 +21,7 @@
 namespace game {
 
 struct Casino::Terms {
+  Bet bet;
   std::string_view totals;  // of what was staked and won: the player's "bet" section
   int draws, prices;
   double winFrom;          // a draw below that brings a scroll or a material
@@ -31,12 +33,12 @@ struct Casino::Terms {
 
 const Casino::Terms& Casino::termsOf(Bet bet) {
   static constexpr Terms all[] = {
-      {"goldBet", 1, 1, 0.5, 1, 1, daily::betMoney, "gold", "GoldBetOnce", ""},
-      {"goldBet", 10, 9, 0.7, 1, 1, daily::betMoney, "gold", "GoldBetTenTimes", ""},
-      {"gemBet", 1, 1, 0.7, 1, 2, daily::betGems, "gem", "GemBetOnce", "gemBetOnce"},
-      {"gemBet", 10, 9, 0.9, 2, 3, daily::betGems, "gem", "GemBetTenTimes", "gemBetTen"},
-      {"gemBet", 10, 0, 0.9, 2, 3, "", "", "VIPBetUse", ""}};
-  return all[size_t(bet)];
+      {Bet::goldOnce, "goldBet", 1, 1, 0.5, 1, 1, daily::betMoney, "gold", "GoldBetOnce", ""},
+      {Bet::goldTenTimes, "goldBet", 10, 9, 0.7, 1, 1, daily::betMoney, "gold", "GoldBetTenTimes", ""},
+      {Bet::gemOnce, "gemBet", 1, 1, 0.7, 1, 2, daily::betGems, "gem", "GemBetOnce", "gemBetOnce"},
+      {Bet::gemTenTimes, "gemBet", 10, 9, 0.9, 2, 3, daily::betGems, "gem", "GemBetTenTimes", "gemBetTen"},
+      {Bet::vip, "gemBet", 10, 0, 0.9, 2, 3, "", "", "VIPBetUse", ""}};
+  return rowOf(all, &Terms::bet, bet);
 }
 
 bool Casino::isGold(Bet bet) const { return termsOf(bet).totals == "goldBet"; }

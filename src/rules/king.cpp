@@ -9,6 +9,7 @@
 #include "data/level_keys.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "rules/buff_manager.h"
@@ -49,6 +50,8 @@ const King::Process King::processes[] = {
     {Attr::main, "mainLv", "mainAttrLv", "upgrading", "upgradeUntil", "harvestID", "harvestLv"},
     {Attr::attach, "attachLv", "secondAttrLv", "attachUpgrading", "attachUpgradeUntil", "attachHarvestID",
      "attachHarvestLv"}};
+
+const King::Process& King::processOf(Attr attr) { return rowOf(processes, &Process::attr, attr); }
 
 int King::qualityStrToInt(std::string_view baseQuality) {
   const auto found = std::ranges::find(qualities, baseQuality);
@@ -162,7 +165,7 @@ std::string King::getSlotID(std::string_view slotType, int slotIndex) const {
 int64_t King::highestLv(Attr attr) { return attr == Attr::main ? 25 : 5; }
 
 int64_t King::getAttrLv(Attr attr, std::string_view slotType, std::string_view id) const {
-  return id.empty() ? 1 : advantage(slotType, id)[processes[size_t(attr)].lv].n();
+  return id.empty() ? 1 : advantage(slotType, id)[processOf(attr).lv].n();
 }
 
 std::string King::getQuality(std::string_view slotType, std::string_view id) const {
@@ -177,9 +180,9 @@ King::Buff King::getBuff(Attr attr, std::string_view slotType, std::string_view 
     const auto lv = getAttrLv(process.attr, slotType, id);
     return config(slotType)[process.table]["lv" + std::to_string(lv)]["effect"].n();
   };
-  const auto strength = effect(processes[0]);
+  const auto strength = effect(processOf(Attr::main));
   if (attr == Attr::main) return {listed(slotType, id)["fixedBuff"].str(), strength};
-  const auto part = float(effect(processes[1])) / 100;
+  const auto part = float(effect(processOf(Attr::attach))) / 100;
   return {advantage(slotType, id)["attachBuffType"].str(""),
           std::max<int64_t>(1, rounded(float(strength) * part))};
 }
@@ -199,7 +202,7 @@ bool King::Upgrade::isPossible() const { return lvCheck && std::ranges::none_of(
 
 King::Upgrade King::getUpgrade(Attr attr, std::string_view slotType, std::string_view id) const {
   const auto next = std::min(highestLv(attr), getAttrLv(attr, slotType, id) + 1);
-  const auto row = config(slotType)[processes[size_t(attr)].table]["lv" + std::to_string(next)];
+  const auto row = config(slotType)[processOf(attr).table]["lv" + std::to_string(next)];
   Upgrade upgrade{.lv = next, .seconds = row["time"].n()};
   const auto need = [&](const std::string& good, int64_t count) {
     upgrade.goods.push_back({good, upgrade.quality, count, getStock(slotType, good, upgrade.quality)});
@@ -224,12 +227,12 @@ bool King::isUpgrading(std::string_view slotType) const {
 }
 
 bool King::isUpgrading(Attr attr, std::string_view slotType, std::string_view id) const {
-  const auto& process = processes[size_t(attr)];
+  const auto& process = processOf(attr);
   return state(slotType)[process.running].b() && state(slotType)[process.id].str() == id;
 }
 
 int64_t King::getUpgradeCountdown(Attr attr, std::string_view slotType) const {
-  return state(slotType)[processes[size_t(attr)].until].n() - i->d->serverTime;
+  return state(slotType)[processOf(attr).until].n() - i->d->serverTime;
 }
 
 bool King::upgrade(Attr attr, std::string_view slotType, std::string_view id) {
@@ -237,7 +240,7 @@ bool King::upgrade(Attr attr, std::string_view slotType, std::string_view id) {
   const auto next = getUpgrade(attr, slotType, id);
   if (!next.isPossible()) return false;
   for (const auto& good : next.goods) stock(slotType, good.id, good.quality).IncNumber(-good.needed);
-  const auto& process = processes[size_t(attr)];
+  const auto& process = processOf(attr);
   auto row = state(slotType);
   row.SetField(process.until, i->d->serverTime + next.seconds * secondMs);
   row.SetField(process.id, id);
@@ -277,8 +280,7 @@ void King::gemRequestFinishAdvantageUpgrading(Attr attr, std::string_view slotTy
        .text = text("GemRequestUpgrade"),
        .price = i->gemOffers->calcTimeToGem(getUpgradeCountdown(attr, slotType)),
        .isWanted = isWanted,
-       .grant = [this, attr,
-                 slotType = std::string(slotType)] { complete(processes[size_t(attr)], slotType); },
+       .grant = [this, attr, slotType = std::string(slotType)] { complete(processOf(attr), slotType); },
        .subject = std::string(id),
        .subjectKind = attr == Attr::main ? 1 : 2});
 }

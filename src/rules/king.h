@@ -97,6 +97,7 @@ class King : public GameModule {
  private:
   struct Process;
   static const Process processes[2];
+  static const Process& processOf(Attr attr);
 
   XSONObject config(std::string_view slotType) const;
   XSONObject state(std::string_view slotType) const;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace game {
@@ -26,9 +26,20 @@ enum class RewardKind : uint8_t {
 };
 
 // What records and messages call them.
-inline constexpr std::array<std::string_view, 13> rewardKindNames{
-    "policyItem",      "equipmentItem", "pearl", "obsidian",  "sceptre", "money", "material",
-    "civilizationRes", "timeSand",      "gem",   "arenaCoin", "scroll",  "item"};
+inline constexpr std::pair<RewardKind, std::string_view> rewardKindNames[] = {
+    {RewardKind::policyItem, "policyItem"},
+    {RewardKind::equipmentItem, "equipmentItem"},
+    {RewardKind::pearl, "pearl"},
+    {RewardKind::obsidian, "obsidian"},
+    {RewardKind::sceptre, "sceptre"},
+    {RewardKind::money, "money"},
+    {RewardKind::material, "material"},
+    {RewardKind::civilizationRes, "civilizationRes"},
+    {RewardKind::timeSand, "timeSand"},
+    {RewardKind::gem, "gem"},
+    {RewardKind::arenaCoin, "arenaCoin"},
+    {RewardKind::scroll, "scroll"},
+    {RewardKind::item, "item"}};
 
 // One prize: {RewardKind::gem, 20}, {RewardKind::scroll, 1, "scroll18"}, {RewardKind::policyItem, 5, "wood",
 // "Green"}. Scrolls and materials always come one by one.

@@ -1,7 +1,6 @@
 #include "rules/shop.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <optional>
 #include <stdexcept>
@@ -9,6 +8,7 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "engine/services.h"
 #include "net/remote_database_x.h"
 #include "rules/council.h"
@@ -26,9 +26,18 @@ namespace {
 
 using Currency = Good::Currency;
 
-// What can be paid here; the first is not.
-constexpr std::array<std::string_view, 5> balances{"", "playerInfo.gem", "playerInfo.timeSand.curPoints",
-                                                   "playerInfo.arena.arenaCoin", "playerInfo.broCoin"};
+constexpr Shop::Purse purses[] = {
+    {Currency::gem, "playerInfo.gem", "gem", "GemNotEnough"},
+    {Currency::timeSand, "playerInfo.timeSand.curPoints", "timeSand", "TimeSandNotEnough"},
+    {Currency::arenaCoin, "playerInfo.arena.arenaCoin", "arenaCoin", "ArenaCoinNotEnough"},
+    {Currency::broCoin, "playerInfo.broCoin", "broCoin", "CoinNotEnough"}};
+
+// Shelves where one pays with something else than gems.
+constexpr std::pair<std::string_view, Currency> currencies[] = {{"treasure", Currency::realMoney},
+                                                                {"vipTreasure", Currency::realMoney},
+                                                                {"shield", Currency::timeSand},
+                                                                {"arena", Currency::arenaCoin},
+                                                                {"brotherhood", Currency::broCoin}};
 
 // Gems that some stores sell under names of their own.
 constexpr std::string_view storePackages[] = {"small_pkg", "mid_pkg", "big_pkg", "super_pkg"};
@@ -46,7 +55,7 @@ int64_t wholeVersion(std::string_view version) {
 std::optional<RewardKind> soldForCoins(std::string_view kind, bool isArena) {
   using enum RewardKind;
   for (const auto sold : {money, material, timeSand, gem, civilizationRes, sceptre})
-    if (kind == rewardKindNames[size_t(sold)] && (sold != sceptre || !isArena)) return sold;
+    if (kind == rowOf(rewardKindNames, sold) && (sold != sceptre || !isArena)) return sold;
   return std::nullopt;
 }
 
@@ -68,6 +77,7 @@ std::vector<Good> Shop::goods(std::string_view shelf) const {
   if (shelf == "shield") addShields(goods);
   if (shelf == "arena" || shelf == "brotherhood") addForCoins(goods, shelf);
   if (shelf == "item") addItems(goods);
+  for (auto& good : goods) good.shelf = shelf;
   return goods;
 }
 
@@ -82,7 +92,7 @@ Good Shop::treasure(std::string_view package, bool isVIPOnly) const {
           .amount = gems,
           .bonus = rounded(bonus * float(gems)),
           .bonusPercent = rounded(bonus * 100),
-          .currency = Currency::money,
+          .currency = Currency::realMoney,
           .price = rules["prices"]["USD"].n(),
           .obstacle = isVIPOnly || isListed(package) ? "" : "ShopUnavaiable"};
 }
@@ -99,7 +109,7 @@ void Shop::addTreasures(std::vector<Good>& goods, bool isVIPOnly) const {
                        .picture = "smallGemPkg",
                        .kind = "gem",
                        .amount = rules["gold"].n(),
-                       .currency = Currency::money});
+                       .currency = Currency::realMoney});
 }
 
 void Shop::addResources(std::vector<Good>& goods) const {
@@ -124,7 +134,7 @@ void Shop::addShields(std::vector<Good>& goods) const {
                      .package = std::to_string(hours),
                      .picture = "defend",
                      .amount = hours,
-                     .currency = Currency::timeSand,
+                     .currency = currencyOf("shield"),
                      .price = hours * hourSeconds});
 }
 
@@ -143,7 +153,7 @@ void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) cons
                      .kind = kind,
                      .quality = rules["goodQuality"].str(""),
                      .amount = rules["amount"].n(),
-                     .currency = isArena ? Currency::arenaCoin : Currency::broCoin,
+                     .currency = currencyOf(category),
                      .price = rules["price"].n(),
                      .obstacle = hasRoomFor(kind) ? "" : "ResouceFull"});
   }
@@ -187,22 +197,27 @@ void Shop::addItems(std::vector<Good>& goods) const {
                        .price = rules["price"].n()});
 }
 
+const Shop::Purse& Shop::purseOf(Currency currency) { return rowOf(purses, &Purse::currency, currency); }
+
+Currency Shop::currencyOf(std::string_view shelf) {
+  const auto* found = std::ranges::find(currencies, shelf, &std::pair<std::string_view, Currency>::first);
+  return found == std::end(currencies) ? Currency::gem : found->second;
+}
+
 int64_t Shop::getBalance(Currency currency) const {
-  return currency == Currency::money ? 0 : i->d->get(balances[size_t(currency)]).n();
+  return currency == Currency::realMoney ? 0 : i->d->get(purseOf(currency).path).n();
 }
 
 bool Shop::isAffordable(const Good& good) const {
-  return good.currency == Currency::money || getBalance(good.currency) >= good.price;
+  return good.currency == Currency::realMoney || getBalance(good.currency) >= good.price;
 }
 
 bool Shop::isOnOffer(const Good& good) const {
-  return std::ranges::any_of(goods(good.category.starts_with("playerItem") ? "item" : good.category),
+  return std::ranges::any_of(goods(good.shelf),
                              [&](const Good& other) { return other.package == good.package; });
 }
 
 void Shop::tryBuy(const Good& good) {
-  constexpr std::string_view shortOf[] = {"", "GemNotEnough", "TimeSandNotEnough", "ArenaCoinNotEnough",
-                                          "CoinNotEnough"};
   if (!good.obstacle.empty() || i->vip->getVIPLevel() < good.vipLv) return;
   if (good.category == "vipTreasure") {
     activePkgName_ = good.package;
@@ -216,7 +231,7 @@ void Shop::tryBuy(const Good& good) {
     });
   if (good.category == "resource")
     return i->gemOffers->gemRequestBuyResource(good.kind, settings("resource")[good.package]["refill"].n());
-  if (!isAffordable(good)) return u->say(shortOf[size_t(good.currency)], Tone::bad);
+  if (!isAffordable(good)) return u->say(purseOf(good.currency).shortOf, Tone::bad);
   if (good.category == "shield")
     return u->ask(text("ShieldConfirm1") + "\n" + text("ShieldConfirm2"),
                   [this, hours = good.amount] { i->shields->addShieldTime(hours); });
@@ -246,7 +261,7 @@ void Shop::give(const Good& good) {
 void Shop::buyForCoins(const Good& good) {
   const auto kind = soldForCoins(good.kind, good.category == "arena");
   if (!kind || !isOnOffer(good)) return;
-  if (!i->ledger->spend({{std::string(balances[size_t(good.currency)]), -good.price}})) return tryBuy(good);
+  if (!i->ledger->spend({{std::string(purseOf(good.currency).path), -good.price}})) return tryBuy(good);
   i->rewards->claimReward({*kind, good.amount, good.kind == "sceptre" ? "sceptre" : "", good.quality});
   i->d->syncLocalDB();
 }

@@ -13,9 +13,12 @@ namespace game {
 // A thing on offer as it stands at this moment. Its card shows it, the question asks by it, and the purchase
 // books it.
 struct Good {
-  enum class Currency : uint8_t { money, gem, timeSand, arenaCoin, broCoin };  // money: of the real world
+  enum class Currency : uint8_t { realMoney, gem, timeSand, arenaCoin, broCoin };
 
-  std::string category, package;  // its place in the settings
+  // What it is, by which texts and purchase go: "treasure", "vipTreasure", "resource", "shield", "arena",
+  // "brotherhood", "playerItem" (waits until it is used), "playerItemV2" (works at once) or "item".
+  std::string category, package;
+  std::string shelf = {};  // on which the shop shows it
   std::string picture = "none";
   std::string kind = {}, quality = {};  // "gem", "money", "exp", "sceptre" ...; none for what works by itself
   int64_t amount = 1, bonus = 0;        // of that kind, and so much on top
@@ -41,8 +44,16 @@ class Shop : public GameModule {
 
   // Asks the player, and sells him the thing as it is when he agrees. Who can't pay is told so.
   void tryBuy(const Good& good);
+  // Where the player has a currency, the resource whose picture it has, and what is said to whom has too
+  // little.
+  struct Purse {
+    Good::Currency currency;
+    std::string_view path, resource, shortOf;
+  };
+  static const Purse& purseOf(Good::Currency currency);      // none for real money
+  static Good::Currency currencyOf(std::string_view shelf);  // most goods there cost it
   int64_t getBalance(Good::Currency currency) const;
-  bool isAffordable(const Good& good) const;  // always, for money
+  bool isAffordable(const Good& good) const;  // always, for real money
 
   // Where this player buys his gems: in the store of his system, by card, as he likes, or not at all. The
   // makers of the game decide it for each edition, and for single players.

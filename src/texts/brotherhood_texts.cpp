@@ -1,6 +1,7 @@
 #include "texts/brotherhood_texts.h"
 
 #include "data/database.h"
+#include "data/row_of.h"
 #include "rules/brotherhood.h"
 
 namespace game {
@@ -25,13 +26,15 @@ std::string BrotherhoodTexts::getBroMemberTitle(std::string_view uuid) const {
 }
 
 std::string BrotherhoodTexts::getMemberTitle(const XSONObject& member) const {
-  constexpr const char* titles[] = {"BroMember", "BroOfficer", "BroLeader"};
-  return text(titles[size_t(rankOf(member))]);
+  constexpr std::pair<Rank, const char*> titles[] = {
+      {Rank::member, "BroMember"}, {Rank::officer, "BroOfficer"}, {Rank::leader, "BroLeader"}};
+  return text(rowOf(titles, rankOf(member)));
 }
 
 std::string BrotherhoodTexts::getMemberSign(const XSONObject& member) {
-  constexpr const char* signs[] = {"none", "defend", "crown"};
-  return signs[size_t(rankOf(member))];
+  constexpr std::pair<Rank, const char*> signs[] = {
+      {Rank::member, "none"}, {Rank::officer, "defend"}, {Rank::leader, "crown"}};
+  return rowOf(signs, rankOf(member));
 }
 
 XSONObject BrotherhoodTexts::inStore(const InventoryKind& kind, std::string_view id) const {

@@ -4,6 +4,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "data/typed_text.h"
 #include "engine/log.h"
 #include "rules/king.h"
@@ -37,7 +38,7 @@ ThingLook InventoryTexts::getLook(std::string_view kind, std::string_view id,
 }
 
 ThingLook InventoryTexts::getLook(const Reward& reward) const {
-  return getLook(rewardKindNames[size_t(reward.kind)], reward.id, reward.quality);
+  return getLook(rowOf(rewardKindNames, reward.kind), reward.id, reward.quality);
 }
 
 // What is won as a scroll may be a compound one.

@@ -54,7 +54,7 @@ std::string ShopTexts::getShopItemGoodDesc(const Good& good) const {
 }
 
 std::string ShopTexts::getPrice(const Good& good) const {
-  if (good.currency != Good::Currency::money) return getNumberText(good.price);
+  if (good.currency != Good::Currency::realMoney) return getNumberText(good.price);
   return good.category == "treasure" ? engine::services().purchases->price(good.package)
                                      : getShopItemDollarNr(good);
 }
@@ -69,9 +69,9 @@ std::string ShopTexts::getShopItemDollarNr(const Good& good) const {
 }
 
 std::string ShopTexts::getCurrencyIcon(Good::Currency currency) const {
-  constexpr std::string_view names[] = {"", "gem", "timeSand", "arenaCoin", "broCoin"};
-  return currency == Good::Currency::money ? "none"
-                                           : u->resourceTexts->getResourceIcon(names[size_t(currency)]);
+  return currency == Good::Currency::realMoney
+             ? "none"
+             : u->resourceTexts->getResourceIcon(Shop::purseOf(currency).resource);
 }
 
 std::string ShopTexts::getObstacle(const Good& good) const {

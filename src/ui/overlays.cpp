@@ -1,6 +1,7 @@
 #include <span>
 
 #include "data/lng_manager.h"
+#include "data/row_of.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
@@ -61,8 +62,9 @@ void Overlays::placeNotices() {
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
   text.setText(line.text);
-  constexpr const char* plates[] = {"toastPlain", "toastGood", "toastBad"};
-  text.get<Image>()->setTint(engine::colourNamed(plates[size_t(line.tone)]));
+  constexpr std::pair<Tone, const char*> plates[] = {
+      {Tone::plain, "toastPlain"}, {Tone::good, "toastGood"}, {Tone::bad, "toastBad"}};
+  text.get<Image>()->setTint(engine::colourNamed(rowOf(plates, line.tone)));
   fading.setOverlay({{}, {}, {1, 1, 1}, float(line.opacity)});
 }
 

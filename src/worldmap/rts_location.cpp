@@ -4,6 +4,7 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/row_of.h"
 #include "data/times.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -99,8 +100,11 @@ void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bo
   const auto nation = holder == Holder::nobody ? land["co"].str("") : owner["nation"].str();
   for (const auto& flag : {nationIcon, farNationIcon})
     flag->setSprite(getSprite(nation.empty() ? "zev" : nation));
-  constexpr const char* plates[] = {"plateOther", "plateOwn", "plateFellow", "plateOther"};
-  const auto colour = engine::colourNamed(plates[size_t(holder)]);
+  constexpr std::pair<Holder, const char*> plates[] = {{Holder::nobody, "plateOther"},
+                                                       {Holder::player, "plateOwn"},
+                                                       {Holder::fellow, "plateFellow"},
+                                                       {Holder::other, "plateOther"}};
+  const auto colour = engine::colourNamed(rowOf(plates, holder));
   banner->get<Image>()->setTint(colour);
   farFlag->get<Image>()->setTint(colour);
   if (holder == Holder::nobody) return;
@@ -112,8 +116,9 @@ void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bo
 
 // An owner's colour goes before that of a fight.
 Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
-  constexpr const char* colours[] = {"", "domeOwn", "domeFellow", "domeOther"};
-  if (holder != Holder::nobody) return engine::colourNamed(colours[size_t(holder)]);
+  constexpr std::pair<Holder, const char*> colours[] = {
+      {Holder::player, "domeOwn"}, {Holder::fellow, "domeFellow"}, {Holder::other, "domeOther"}};
+  if (holder != Holder::nobody) return engine::colourNamed(rowOf(colours, holder));
   const auto battles = place["battleKeys"];
   if (!battles.exists() || battles.Count() == 0) return {1, 1, 1, 0};
   if (isFighting(battles, i->d->uuid)) return engine::colourNamed("domeBattle");

@@ -1,6 +1,7 @@
 #include "worldmap/rts_march.h"
 
 #include "data/database.h"
+#include "data/row_of.h"
 #include "data/unit_types.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
@@ -44,8 +45,10 @@ void RTSMarch::begin(const Marches::March& march) {
   way_ = (to - from) * (1 / length_);
   from_ = from + aside(way_);
 
-  constexpr const char* colours[] = {"marchOwn", "marchFellow", "marchOther"};
-  const auto colour = engine::colourNamed(colours[size_t(march.whose)]);
+  constexpr std::pair<Marches::Whose, const char*> colours[] = {{Marches::Whose::player, "marchOwn"},
+                                                                {Marches::Whose::fellow, "marchFellow"},
+                                                                {Marches::Whose::other, "marchOther"}};
+  const auto colour = engine::colourNamed(rowOf(colours, march.whose));
   foot->setTint(colour);
   const auto leader = i->marches->leaderOf(march.record);
   if (const auto type = unitTypeNamed(leader.unitType))

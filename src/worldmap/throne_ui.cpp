@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/clock.h"

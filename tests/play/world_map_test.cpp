@@ -118,10 +118,10 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   u()->openOver("throneCandidatesUI");
   look("candidates");
   const auto uuid = throne()["candidates"][0]["uuid"].str();
-  i()->battlefields->appoint("nobody");  // the server refuses, and it does not show
+  i()->thrones->appoint("nobody");  // the server refuses, and it does not show
   until([&] { return !u()->wait->isWaiting(); });
   EXPECT_FALSE(throne()["positions"]["general"]["username"].exists());
-  i()->battlefields->appoint(uuid);
+  i()->thrones->appoint(uuid);
   until([&] { return !u()->wait->isWaiting(); });
   EXPECT_EQ(throne()["positions"]["general"]["uuid"].str(), uuid);
   u()->close();

@@ -39,6 +39,13 @@ class CitiesTest : public ServerTest {
                                                  {"deployMulti", illusions}})));
   }
 
+  // As the game does when it has sent them.
+  void takeFromCamp(TestClient& who, int64_t men) {
+    auto units = server.player(who.username)["units"];
+    units["heavyInfantry"]["own"].IncNumber(-men);
+    who.heartbeat(obj({{"units", units}}));
+  }
+
   TestClient emperor{server}, captain{server};
 };
 
@@ -87,11 +94,13 @@ TEST_F(CitiesTest, AHoldersArmyStandsBesideThatOfHisHome) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(emperor, ucid, 1000, 1), "success");
+  takeFromCamp(emperor, 1000);
   EXPECT_EQ(cities()[ucid]["battling"].Count(), 0) << "he does not attack himself";
   EXPECT_EQ(send(captain, ucid, 200), "success");
   server.advance(march);
   const auto home = server.player("emperor")["units"]["heavyInfantry"]["own"].n();
-  EXPECT_EQ(lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(), home + 2000);
+  // Each whom he sends fights for two, and one more with an illusion.
+  EXPECT_EQ(lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(), home + 3000);
 }
 
 TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "data/unit_types.h"
 #include "map_fixture.h"
 
 namespace game {
@@ -34,8 +35,12 @@ TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
 }
 
 // Whatever stands or marches in the old room goes home, and there is always another of the kind.
+// As many as there are beds for; the others go along to the next battlefield.
 TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   march("camp", "c01", 300);
+  auto units = server.player("Ada")["units"];
+  for (const auto& type : unitTypeNames) units[type]["own"].SetNumber(0);
+  ada->heartbeat(obj({{"units", units}, {"maxPopulation", 280}}));
   march("c01", "c03", 100);
   const auto change = [&](const std::string& from, const char* wanted) {
     return operate("rematchArena", obj({{"currentUAID", from}, {"useGem", true}, {"searchUUID", wanted}}));
@@ -46,7 +51,9 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_EQ(moved["activeArenaData"]["ctl"]["arenaType"].str(), "World");
   EXPECT_EQ(operate("getRTSArenaStandardData")["request"].str(), "failed");
   const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
-  EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -300);
+  EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -280);
+  const auto next = moved["activeArenaData"]["player"]["cities"]["rally1"]["deployData"]["units"];
+  EXPECT_EQ(next[next.keyAt(0)]["own"].n(), 20);
   server.advance(hour);  // the march that has gone home arrives nowhere
 
   const auto war = roomOf("NationWar", *ada);

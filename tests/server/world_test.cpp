@@ -1,3 +1,4 @@
+#include "engine/files.h"
 #include "server_test.h"
 
 namespace game {
@@ -41,6 +42,49 @@ TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
   EXPECT_EQ(version({.state = other.path}), 1);
   EXPECT_EQ(version({.state = other.path, .shortTimes = 100}), 2);
   EXPECT_EQ(version({.state = other.path}), 3);
+}
+
+// Worlds from before a record got something more.
+TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
+  const auto without = [this](const char* name, const std::function<void(XSONObject)>& take) {
+    const engine::Files files(folder.path);
+    auto tree = XSONObject::Parse(*files.read(name));
+    take(tree);
+    files.write(name, tree.ToString());
+  };
+  server.stop();
+  without("arenas.json", [](XSONObject battlefields) {
+    for (const auto& [uaid, battlefield] : battlefields) {
+      battlefield["cities"].RemoveField("c03");
+      for (const auto& [uuid, player] : battlefield["players"]) player["cities"].RemoveField("c03");
+    }
+  });
+  without("brotherhoods.json", [](XSONObject all) {
+    for (auto [ubid, brotherhood] : all) brotherhood.RemoveField("wantedList");
+  });
+  without("council.json",
+          [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
+  without("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
+  server.start();
+  TestClient emperor(server);
+  const auto player = emperor.login("emperor", "secret")["player"];
+  EXPECT_TRUE(player["brotherhood"]["wantedList"].exists());
+  EXPECT_EQ(player["councils"]["current"]["respect"].n(), 500);
+  const auto uaid = emperor.operate("", "getAvailableArenaList")["playerArenas"].keyAt(0);
+  const auto map = emperor.operate(uaid, "getRTSArenaStandardData")["activeArenaData"];
+  EXPECT_EQ(map["cities"]["c03"]["points"].n(), 20);
+  EXPECT_TRUE(map["player"]["cities"]["c03"]["deployData"].exists());
+  EXPECT_EQ(emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"].Count(),
+            80);
+}
+
+TEST_F(WorldTest, AWorldOfAnotherFormIsLeftAlone) {
+  server.stop();
+  const engine::Files files(folder.path);
+  files.write("form.txt", "999");
+  const auto before = files.read("arenas.json");
+  EXPECT_THROW(server.start(), std::runtime_error);
+  EXPECT_EQ(files.read("arenas.json"), before);
 }
 
 }  // namespace

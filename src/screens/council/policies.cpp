@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "data/times.h"
 #include "engine/button.h"
 #include "engine/text.h"
@@ -24,8 +25,9 @@ class PolicyStep : public GameComponent {
 
   void eachFrame() override {
     const auto step = at();
-    constexpr std::string_view grounds[] = {"stepLater", "stepNext", "stepActive"};
-    ground->setSprite(grounds[size_t(step)]);
+    constexpr std::pair<Step, const char*> grounds[] = {
+        {Step::later, "stepLater"}, {Step::next, "stepNext"}, {Step::active, "stepActive"}};
+    ground->setSprite(rowOf(grounds, step));
     sign->setAvailable(step != Step::later);
     light->show(step == Step::next);
   }

@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
+#include "data/row_of.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "rules/gem_offers.h"
@@ -60,9 +61,10 @@ void CtlKingSlotItem::fill(const KingSlot& slot) {
 }
 
 void CtlKingSlotItem::showLocked(const Condition& condition) {
-  constexpr const char* signs[] = {"crown", "vip", "gem"};
+  constexpr std::pair<Condition::Type, const char*> signs[] = {
+      {Condition::Type::palaceLv, "crown"}, {Condition::Type::vipLv, "vip"}, {Condition::Type::gem, "gem"}};
   slotBG->setSprite("pedestalWhite");
-  icon->setSprite(signs[size_t(condition.unlockType)]);
+  icon->setSprite(rowOf(signs, condition.unlockType));
   icon->setTint({1, 1, 1, 1});
   const auto lv = "\n" + text("Lv", {std::to_string(condition.value)});
   hint->setText(condition.unlockType == Condition::Type::gem        ? getNumberText(condition.value)

@@ -35,7 +35,7 @@ void GoodCard::fill(const Good& good) {
   buyButton->show(obstacle.empty());
   setUsable(*buyButton->get<Button>(), i->shop->isAffordable(good));
   priceIcon->setSprite(texts.getCurrencyIcon(good.currency));
-  priceIcon->show(good.currency != Good::Currency::money);
+  priceIcon->show(good.currency != Good::Currency::realMoney);
   price->setText(texts.getPrice(good));
   if (origionalGemPrice) {
     origionalGemPrice->setText(getNumberText(good.fullPrice));

@@ -30,22 +30,16 @@ class CtlShopUI : public GameComponent {
   }
 
  private:
-  Good::Currency currency() const;
   bool firstNoticed_ = false;
 };
 COMPONENT(CtlShopUI);
 
-Good::Currency CtlShopUI::currency() const {
-  const auto& page = get<Tabs>()->page;
-  return page == "shield"        ? Good::Currency::timeSand
-         : page == "arena"       ? Good::Currency::arenaCoin
-         : page == "brotherhood" ? Good::Currency::broCoin
-                                 : Good::Currency::gem;
-}
-
 void CtlShopUI::eachFrame() {
-  balanceIcon->setSprite(u->shopTexts->getCurrencyIcon(currency()));
-  balanceNr->setText(getNumberText(i->shop->getBalance(currency())));
+  // Where real money pays, one sees what it buys.
+  const auto paysHere = Shop::currencyOf(get<Tabs>()->page);
+  const auto shown = paysHere == Good::Currency::realMoney ? Good::Currency::gem : paysHere;
+  balanceIcon->setSprite(u->shopTexts->getCurrencyIcon(shown));
+  balanceNr->setText(getNumberText(i->shop->getBalance(shown)));
   if (!std::exchange(firstNoticed_, true) && !i->d->db["playerInfo"]["firstPurchased"].b(false))
     u->banners->addHelpMessage(text("FirstPurchaseNotice"), "FirstPurchaseNotice", 2);
 }

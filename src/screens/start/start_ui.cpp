@@ -1,3 +1,4 @@
+#include "data/row_of.h"
 #include "running/accounts.h"
 #include "running/startup.h"
 #include "ui/mutex_container.h"
@@ -35,8 +36,10 @@ void CtlStartUI::eachFrame() {
   if (!form_.empty() && !u->popups->isOpen(form_)) open("");  // closed by somebody else
   const Place now{i->cityStands(), i->startup->panel()};
   if (std::exchange(place_, now) == now) return;
-  constexpr const char* names[] = {"", "startServerUI", "startAccountsUI", "initUI"};
-  open(now.inCity ? "" : names[size_t(now.panel)]);
+  using enum Startup::Panel;
+  constexpr std::pair<Startup::Panel, const char*> names[] = {
+      {none, ""}, {servers, "startServerUI"}, {accounts, "startAccountsUI"}, {welcome, "initUI"}};
+  open(now.inCity ? "" : rowOf(names, now.panel));
 }
 
 // In the city a form is a panel like any other: it closes with them, and what lies behind it rests.

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace game::server {
+
+// A place of the world map, with all that it is on each battlefield.
+struct Place {
+  const char *key, *nation, *icon;  // of whose land it is, or ""; the picture that it has
+  int x, y;                         // these decide how long marches take
+  const char *type, *gives;         // "base", "normal" or "rally"; a good, a bonus or "weapon"
+  int points;
+  int percent;    // of a bonus
+  int64_t stock;  // of a good
+};
+std::span<const Place> places();
+
+}  // namespace game::server

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+
+namespace game {
+
+// The row of a table that belongs to one case of an enum. Rows name their case, so their order does not
+// matter, and a case without one is a fault that says which.
+//
+//   constexpr std::pair<Tone, const char*> plates[] = {{Tone::plain, "toastPlain"}, {Tone::good,
+//   "toastGood"}}; colourNamed(rowOf(plates, line.tone)) rowOf(terms, &Terms::bet, bet).price
+template <class Row, size_t n, class Case>
+constexpr const Row& rowOf(const Row (&rows)[n], Case Row::*member, std::type_identity_t<Case> wanted) {
+  for (const auto& row : rows)
+    if (row.*member == wanted) return row;
+  throw std::out_of_range(std::string("no row for case ") + std::to_string(int(wanted)) + " of " +
+                          typeid(Case).name());
+}
+
+template <class Case, class Value, size_t n>
+constexpr const Value& rowOf(const std::pair<Case, Value> (&rows)[n], std::type_identity_t<Case> wanted) {
+  return rowOf(rows, &std::pair<Case, Value>::first, wanted).second;
+}
+
+}  // namespace game
