@@ -17,7 +17,7 @@ constexpr const char* help = R"(war-server: a small game server with a sample wo
   --chat-port N        7002
   --map-port N         7003
   --clock-rate X       how many times as fast the world's time runs, 1
-  --short-times N      divides all building, research and march times, 1
+  --short-times N      divides the times of the tables, and hurries marches and the world war, 1
   --seed N             of the world's chance, 1
   --latest-version V   the only client version that may play, such as 1.1; any, unless given
   --latest-url URL     where the others find it

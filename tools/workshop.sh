@@ -1,5 +1,10 @@
-# What play, test and bench share: installs missing packages and builds. Sourced, never run.
+# What play, test and bench share: installs missing packages and builds. Sourced, never run. `--help` tells what
+# stands on top of the command.
 set -euo pipefail
+if [ "${1:-}" = --help ]; then
+  sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$0"
+  exit
+fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 install_packages() {
@@ -20,6 +25,7 @@ build() {
   shift
   install_packages
   [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" > /dev/null
+  [ -e "build/$preset/.ninja_log" ] || echo "Building; the first time takes some minutes."
   local log
   log=$(mktemp)
   if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} > "$log" 2>&1; then

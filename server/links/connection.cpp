@@ -8,6 +8,13 @@ namespace {
 constexpr auto longestSilence = std::chrono::minutes(2);
 constexpr size_t mostWaiting = 64 << 20;
 
+asio::ip::tcp::acceptor listenOn(asio::io_context& io, const std::string& address, uint16_t port) try {
+  return {io, asio::ip::tcp::endpoint(asio::ip::make_address(address), port)};
+} catch (const std::system_error& fault) {
+  throw std::runtime_error("port " + std::to_string(port) + " of " + address +
+                           " cannot be opened: " + fault.code().message());
+}
+
 }  // namespace
 
 Connection::Connection(asio::ip::tcp::socket socket)
@@ -76,7 +83,7 @@ std::string Connection::address() const {
 }
 
 Listener::Listener(asio::io_context& io, const std::string& address, uint16_t port, Make make)
-    : acceptor_(io, asio::ip::tcp::endpoint(asio::ip::make_address(address), port)),
+    : acceptor_(listenOn(io, address, port)),
       port_(acceptor_.local_endpoint().port()),
       make_(std::move(make)) {
   accept();

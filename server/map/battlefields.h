@@ -9,8 +9,8 @@ namespace game::server {
 
 class World;
 
-// The battlefields of the world map: in each, players hold the same thirteen places and live on what these
-// give. Armies of one brotherhood stand side by side.
+// The battlefields of the world map: in each, players hold the same places (`world/places`) and live on
+// what these give. Armies of one brotherhood stand side by side.
 class Battlefields {
  public:
   explicit Battlefields(World& world);

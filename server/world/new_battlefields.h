@@ -4,7 +4,8 @@
 
 namespace game::server {
 
-// The rooms of the lobby: one for the world, one for each nation, a war, a match, and two brotherhoods.
+// The rooms of the lobby: two for the world, one for each nation, two wars of nations, a match, and a war of
+// brotherhoods.
 std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONObject& otherBadge);
 
 // A battlefield that nobody has entered.

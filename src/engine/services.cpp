@@ -110,7 +110,8 @@ class LoggedAnalytics : public Analytics {
   }
   void event(std::string_view name, const Properties& properties) override {
     std::string line = "analytics: " + std::string(name);
-    for (const auto& [property, value] : properties) line += " " + property + "=" + value;
+    for (const auto& [property, value] : properties)
+      if (value.find('\n') == value.npos) line += " " + property + "=" + value;  // no call stacks
     log().info(line);
   }
   void set(std::string_view property, std::string_view) override {

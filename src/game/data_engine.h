@@ -29,17 +29,19 @@ class DataEngine : public engine::Component {
   Module<class RTSX> rtsX;          // the world-map link
 
   // running
-  Module<class Ledger> ledger;      // what things cost: booked with the command, given back when refused
   Module<class Loop> loop;          // what happens each frame and each step
   Module<class Startup> startup;    // from the first frame to the standing city
   Module<class Accounts> accounts;  // servers, and who plays on them
   Module<class Leaving> leaving;    // log-out, quit, refusals
-  Module<class Sync> sync;          // what changed, for the server; and its answer
   Module<class Updates> updates;    // what the server answers to a heartbeat
-  Module<class Messages> messages;  // what the server tells the player, or only the client
-  Module<class Hotfixes> hotfixes;  // single values put right by the server
   Module<class Repair> repair;      // old saves
   Module<class Prompts> prompts;    // what the game tells by itself
+
+  // exchange with the server
+  Module<class Ledger> ledger;      // what things cost: booked with the command, given back when refused
+  Module<class Sync> sync;          // what changed, for the server; and its answer
+  Module<class Messages> messages;  // what the server tells the player, or only the client
+  Module<class Hotfixes> hotfixes;  // single values put right by the server
 
   // economy
   Module<class Resources> resources;  // money, material, time sand, gems and the rest

@@ -15,7 +15,8 @@ namespace game {
 // on its way.
 //
 // The ministry can also run the brotherhood's barrack, in its own slower way: a level and a training take
-// time, and whoever began them has to look whether they are over.
+// time, and whoever began them has to look whether they are over. No screen leads there: players use the
+// quicker one of `broArmy`.
 class ForeignMinistry : public GameModule {
  public:
   bool acceptMember(std::string_view applicant);

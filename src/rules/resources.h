@@ -26,6 +26,8 @@ class Resources : public GameModule {
   void inc(std::string_view name, int64_t inc);  // "money", "timeSand", "gem", "broCoin", "chest", ...
 
   // False, and nothing changes, when the balance is too small.
+  // For what travels with the same heartbeat as its price. What another device must know at once goes through
+  // `Ledger::spend`, a command through `Ledger::order`.
   bool decMoney(int64_t dec) { return pay("playerInfo.money.curPoints", dec); }
   bool decMaterial(int64_t dec) { return pay("playerInfo.material.curPoints", dec); }
   bool decTimeSand(int64_t dec) { return pay("playerInfo.timeSand.curPoints", dec); }

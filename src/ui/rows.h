@@ -61,7 +61,7 @@ void showRows(const engine::Ref<engine::Object>& list, std::string_view row, con
 // record comes, filled anew while that is there, and removed when it is gone. So each keeps what is its own,
 // such as the place of a slider, while others come and go. They stand in the order of their records.
 //
-//   void eachFrame() override { showEach<ChatLine>(lines, "ChatLine", i->chat->lines()); }
+//   void eachFrame() override { showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay()); }
 //
 // The records are a tree, a map, or a list of structs of an id and a record. `Thing` is the component of the
 // template, which may depend on the record: `named` is a function then. It has a `std::string id`, which is

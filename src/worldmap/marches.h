@@ -15,8 +15,8 @@
 namespace game {
 
 // The armies that march over the battlefield on show, and the orders that the player gives to his own.
-// Soldiers come from his camp to a rally point, and from there to all other places; from the map nobody
-// returns.
+// Soldiers come from his camp to a rally point, and from there to all other places; they come
+// home only when he changes the battlefield.
 class Marches : public GameModule {
  public:
   Marches();

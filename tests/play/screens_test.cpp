@@ -217,6 +217,7 @@ TEST_P(Screens, HaveRoomForAllWords) {
   playAs(player, Vec2{width, height});
   findOpponents();
   if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);  // WORDS=DE, while that is written
+  if (std::getenv("PICTURES")) return lookAtAll("EN");
   for (const auto language : languages) lookAtAll(std::string(language));
   stretchEnglish();
   lookAtAll("EN-stretched");

@@ -57,6 +57,18 @@ Vec2 measureText(const std::string& text, const TextLook& look, float width = 0)
 std::vector<float> caretPlaces(const std::string& text, TextLook look);
 
 // Puts pictures and texts on the screen. Private to the engine.
+//
+// Pictures of their own size are copied pixel by pixel; a stretched one comes out otherwise where the
+// renderer cuts it, so it is drawn whole or not at all. Turned and slantwise clipped pictures go in pieces of
+// at most 350 x 350 pixels, from textures at most 2000 wide: with larger ones the software renderer crashes.
+// One that is mirrored at rest has a texture of its own, as turned ones are dear.
+//
+// Pictures and stretched frames are made once, at the size drawn, those without letters side by side on all
+// cores at the frame's end, one that fills the screen in strips; what an effect makes grow is made for its
+// size at rest. While a camera comes nearer they are stretched, and after 8 frames of rest made anew: texts a
+// few a frame, pictures without letters on other cores, while the frames go on with the stretched ones. What
+// the clip hides, or has no finite place or size, is skipped before its text is made. Cairo's pixels are
+// premultiplied; they are straightened when a texture is made.
 class Painter {
  public:
   explicit Painter(SDL_Window* window);

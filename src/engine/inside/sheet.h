@@ -8,6 +8,11 @@ namespace engine {
 
 // What a frame draws, collected first. At its end the processor draws only where something differs from the
 // frame before, which is in a few places or nowhere; a graphics card draws all of it, or nothing.
+//
+// Each square of the window has a number made of all that touches it, in its order; where these numbers are
+// those of the last frame, nothing is drawn. Whatever decides over a pixel must therefore stand in the
+// number. An upright rectangle stays one when clipped: corners top left, top right, bottom right, bottom
+// left, indices 0 1 2 0 2 3; the software renderer draws anything else ten times slower.
 class Sheet {
  public:
   explicit Sheet(SDL_Renderer* renderer);
