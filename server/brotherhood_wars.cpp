@@ -32,9 +32,11 @@ BrotherhoodWars::BrotherhoodWars(World& world) : world_(world) {
 }
 
 void BrotherhoodWars::expectEnd(const std::string& ubid) {
-  const auto until = world_.brotherhoods->of(ubid)["warUntil"].n();
-  for (auto time = world_.now() + hourMs; time < until; time += hourMs)
-    world_.schedule.at(time, [this, ubid] { skirmish(ubid); });
+  const auto own = world_.brotherhoods->of(ubid);
+  const auto until = own["warUntil"].n();
+  // The hours in which the server was off are fought, too.
+  for (auto hour = own["warHours"].n() + 1; hour < dayMs / hourMs; ++hour)
+    world_.schedule.at(until - dayMs + hour * hourMs, [this, ubid] { skirmish(ubid); });
   world_.schedule.at(until, [this, ubid] { settle(ubid); });
 }
 
@@ -43,6 +45,7 @@ void BrotherhoodWars::skirmish(const std::string& ubid) {
   constexpr int percent = 15, mostStars = 3;
   const auto own = world_.brotherhoods->of(ubid);
   if (!own.exists() || own["warStatus"].n() != atWar) return;
+  own["warHours"].IncNumber(1);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()) ^ std::hash<std::string>()(ubid));
   for (const auto& uuid : own["members"].keys())
     if (world_.opponents.isComputer(uuid) && own["members"][uuid]["chanceLeft"].n() > 0 &&
@@ -77,7 +80,7 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   if (near.empty()) throw Refused("matchNotFound");
   auto enemy = all.of(bestFirst(std::move(near)).front().first);
   for (auto side : {own, enemy}) {
-    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + dayMs}, {"proPoints", 0}});
+    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + dayMs}, {"warHours", 0}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
       add(member, {{"warPoints", 0}, {"chanceLeft", chances}});
   }

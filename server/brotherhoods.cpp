@@ -168,6 +168,7 @@ XSONObject Brotherhoods::newBrotherhood() const {
                 {"memberBuff", memberBuffs()},
                 {"warStatus", 0},
                 {"warUntil", 0},
+                {"warHours", 0},
                 {"warReports", arr()}});
   return section;
 }

@@ -119,7 +119,7 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
     enforceStrategies(now);  // older worlds lack it
   }
   world_.store.put(file, tree_);
-  world_.schedule.every(hourMs / 6, [this] { raids(); });
+  world_.schedule.every("raids", hourMs / 6, [this] { raids(); });
 }
 
 void Opponents::create() {

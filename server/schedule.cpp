@@ -1,27 +1,32 @@
 #include "server/schedule.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
 
 namespace game::server {
+namespace {
 
-void Schedule::every(int64_t milliseconds, Event event) {
-  in(milliseconds, [this, milliseconds, event = std::move(event)] {
-    every(milliseconds, event);  // first, as the event may throw
-    event();
-  });
+constexpr const char* file = "rounds.json";
+
+}  // namespace
+
+Schedule::Schedule(const engine::Clock& clock, Store& store)
+    : clock_(clock), store_(store), rounds_(store.read(file)) {
+  if (!rounds_.exists()) rounds_ = XSONObject::obj();
+  store.put(file, rounds_);
 }
 
-void Schedule::keepIn(const XSONObject& rounds, std::function<void()> changed) {
-  rounds_ = rounds;
-  changed_ = std::move(changed);
+void Schedule::every(const std::string& name, int64_t milliseconds, const Event& event) {
+  const auto latest = now() + milliseconds;  // worlds may have had longer periods
+  expect(name, std::clamp(rounds_[name].n(latest), now(), latest), milliseconds, event);
 }
 
-void Schedule::every(const std::string& name, int64_t milliseconds, Event event) {
-  if (!rounds_.HasField(name)) rounds_.SetField(name, now() + milliseconds);
-  at(std::min(rounds_[name].n(), now() + milliseconds), [this, name, milliseconds, event = std::move(event)] {
-    rounds_.SetField(name, now() + milliseconds);
-    changed_();
-    every(name, milliseconds, event);  // first, as the event may throw
+void Schedule::expect(const std::string& name, int64_t time, int64_t milliseconds, const Event& event) {
+  rounds_.SetField(name, time);
+  store_.changed(file);
+  at(time, [this, name, milliseconds, event] {
+    expect(name, now() + milliseconds, milliseconds, event);  // first, as the event may throw
     event();
   });
 }

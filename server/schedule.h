@@ -5,8 +5,8 @@
 #include <map>
 #include <string>
 
-#include "data/xson_object.h"
 #include "engine/clock.h"
+#include "server/store.h"
 
 namespace game::server {
 
@@ -16,27 +16,27 @@ class Schedule {
  public:
   using Event = std::function<void()>;
 
-  explicit Schedule(const engine::Clock& clock) : clock_(clock) {}
+  Schedule(const engine::Clock& clock, Store& store);
 
   int64_t now() const { return happening_ ? happening_ : clock_.now(); }
 
   void at(int64_t time, Event event) { events_.emplace(time, std::move(event)); }
   void in(int64_t milliseconds, Event event) { at(now() + milliseconds, std::move(event)); }
 
-  // The first time comes after one period.
-  void every(int64_t milliseconds, Event event);
-  // The same with a name, by which its next time outlives a restart: what fell due meanwhile happens once.
-  void every(const std::string& name, int64_t milliseconds, Event event);
-  void keepIn(const XSONObject& rounds, std::function<void()> changed);
+  // A round of the world, the first after one period. The disk knows by its name when it comes next: a server
+  // that runs for minutes a day has its rounds, too. Those that it missed come as one, when it starts.
+  void every(const std::string& name, int64_t milliseconds, const Event& event);
 
   void runDue();
 
  private:
+  void expect(const std::string& name, int64_t time, int64_t milliseconds, const Event& event);
+
   const engine::Clock& clock_;
+  Store& store_;
+  XSONObject rounds_;  // {name: its next time}
   std::multimap<int64_t, Event> events_;
   int64_t happening_ = 0;
-  XSONObject rounds_ = XSONObject::obj();  // {name: its next time}
-  std::function<void()> changed_ = [] {};
 };
 
 }  // namespace game::server

@@ -53,8 +53,8 @@ XSONObject newRecord() {
 
 World::World(const ServerOptions& options, const engine::Clock& clock)
     : options(options),
-      schedule(clock),
       store(options.state),
+      schedule(clock, store),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
       newcomer(playerWithoutCity({}, tables, settings)),
@@ -70,11 +70,6 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       completePlayer(account->player(), tables["Buildings"]);
     });
   countSettings();
-  constexpr const char* rounds = "rounds.json";
-  auto next = store.read(rounds);
-  if (!next.exists()) next = obj();
-  store.put(rounds, next);
-  schedule.keepIn(next, [this] { store.changed(rounds); });
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   wars = std::make_unique<BrotherhoodWars>(*this);
   worldWar = std::make_unique<WorldWar>(*this);

@@ -45,8 +45,8 @@ class World {
   void mail(Account& account, XSONObject message);
 
   const ServerOptions& options;
-  Schedule schedule;
   Store store;
+  Schedule schedule;
   XSONObject tables, settings;
   XSONObject newcomer;  // the tree of a new player: what everybody has, whatever clients tell
   XSONObject texts;     // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}

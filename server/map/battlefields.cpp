@@ -36,7 +36,7 @@ Battlefields::Battlefields(World& world)
     for (const auto& [uuid, player] : battlefield["players"]) fillHoles(player, newBattlefieldPlayer());
   }
   world.store.put(file, all_);
-  world.schedule.every(minuteMs, [this] { payOwners(); });
+  world.schedule.every("yields", minuteMs, [this] { payOwners(); });
 }
 
 void Battlefields::create() {

@@ -45,7 +45,7 @@ Marches::Marches(World& world) : world_(world) {
         for (const auto& [umid, march] : record["marchData"])
           expect({uaid, city, uuid, umid}, march["channelMarchEnd"].n());
   }
-  world.schedule.every(minuteMs, [this] { marchComputers(world_); });
+  world.schedule.every("marches", minuteMs, [this] { marchComputers(world_); });
 }
 
 XSONObject Marches::find(const MarchKey& march) const {

@@ -167,12 +167,12 @@ TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   for (int k = 0; k < 5; ++k) stars += attack()["battleFinale"]["stars"].n();
   EXPECT_EQ(requestOf(attack()), "failedrefused");  // no chance left
   EXPECT_EQ(server.player("emperor")["brotherhood"]["proPoints"].n(), 10 * stars);
-  server.advance(25 * hour);
+  closeFor(25 * hour);
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["warStatus"].n(), 0);
   const auto reports = after["warReports"];
   const auto last = reports[reports.Count() - 1];
-  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // the others fought, too
+  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // the others fought, too, while nobody served
   EXPECT_GT(last["oppBro"]["proPoints"].n(), 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/files.h"
 #include "test_client.h"
 
 namespace game {
@@ -19,6 +20,14 @@ class ServerTest : public testing::Test {
 
   static std::string requestOf(const XSONObject& answer) {
     return answer["request"].str("") + answer["failReason"].str("");
+  }
+
+  // Nobody serves for so long.
+  void closeFor(int64_t milliseconds) {
+    const auto opens = server.now() + milliseconds;
+    server.stop();
+    engine::Files(folder.path).write("time.txt", std::to_string(opens));
+    server.start();
   }
 
   Folder folder;

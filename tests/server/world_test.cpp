@@ -1,4 +1,3 @@
-#include "engine/files.h"
 #include "server_test.h"
 
 namespace game {
@@ -29,6 +28,28 @@ TEST_F(WorldTest, ARestartNeverSetsTheClockBack) {
   server.start();
   EXPECT_GE(server.now(), before);
   EXPECT_LT(server.now(), before + minute);
+}
+
+// Whoever plays for minutes a day has others in his brotherhood, too.
+TEST_F(WorldTest, RoundsThatWereMissedComeAsOne) {
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  ada.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
+                                      {"brotherhoodIcon", "bro3"},
+                                      {"brotherhoodNation", "US"},
+                                      {"brotherhoodDesc", "Hi"}}));
+  const auto applicants = [this] { return server.player("Ada")["brotherhood"]["applicants"].Count(); };
+  for (int games = 0; games < 7; ++games) {
+    server.advance(30 * minute);
+    closeFor(0);
+  }
+  EXPECT_EQ(applicants(), 0);  // they come every four hours
+  server.advance(30 * minute);
+  EXPECT_EQ(applicants(), 1);
+  closeFor(50 * hour);
+  EXPECT_EQ(applicants(), 2);
+  closeFor(0);
+  EXPECT_EQ(applicants(), 2);
 }
 
 TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
