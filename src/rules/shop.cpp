@@ -236,7 +236,7 @@ void Shop::tryBuy(const Good& good) {
     return u->ask(text("ShieldConfirm1") + "\n" + text("ShieldConfirm2"),
                   [this, hours = good.amount] { i->shields->addShieldTime(hours); });
   if (good.currency == Currency::gem) return offer(good);
-  u->ask(text("ShopBuyItemOnly"), [this, good] { buyForCoins(good); });
+  u->ask(text("ShopBuyConfirm"), [this, good] { buyForCoins(good); });
 }
 
 void Shop::offer(const Good& good) {

@@ -1,7 +1,9 @@
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/image.h"
+#include "engine/markup.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "rules/cities.h"
@@ -9,6 +11,7 @@
 #include "rules/units.h"
 #include "screens/training/train_item.h"
 #include "texts/city_texts.h"
+#include "texts/player_texts.h"
 #include "ui/amount.h"
 #include "ui/marks.h"
 #include "ui/pictures.h"
@@ -21,7 +24,7 @@ namespace {
 class CtlWWDeployUI : public GameComponent {
  public:
   SCENE(Image, flag);
-  SCENE(Text, title, countdown);
+  SCENE(Text, title, countdown, troopNotice);
   SCENE(List<CtlTrainItem>, rows);
   SCENE(CtlRequirement, timeSand);
   SCENE(Amount, population);
@@ -47,6 +50,8 @@ void CtlWWDeployUI::eachFrame() {
   title->setText(text(isOwn ? "DeployDefense" : "DeployAttack", {i->cities->nameOf(ucid)}));
   deployButton->get<Text>()->setText(text(isOwn ? "Defense" : "Attack"));
   countdown->setText(u->cityTexts->getWindowCountdown(ucid));
+  troopNotice->setText(
+      text("TroopsPlayer", {getGreenText(engine::literal(u->playerTexts->getPlayerName()))}));
 
   int64_t room = 0;
   for (const auto& row : rows) {

@@ -88,20 +88,19 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
 // Other screens lead to an article, also while the settings are open.
 TEST_F(SettingsScreen, HoldsTheGuideToRead) {
   open("guideTab");
-  for (const char* heading : {"honor", "battles"}) {
-    stage->find("guideUI")->call("openPage", "guide");
-    stage->find("articles")->call("openPage", heading);
-    u()->open("guideUI");
-    stage->step(8);
-    expectTextsFit(heading);
-    picture(std::string("articles-") + heading);
-    EXPECT_TRUE(stage->find(std::string(heading) + "Page")->isVisible());
-  }
   for (const auto language : languages) {
     speak(language);
-    stage->step(8);
-    expectTextsFit(std::string(language) + " articles");
-    picture("articles-" + std::string(language));
+    for (const char* heading :
+         {"council", "honor", "shield", "bro", "inventory", "playerLv", "buildings", "battles"}) {
+      stage->find("guideUI")->call("openPage", "guide");
+      stage->find("articles")->call("openPage", heading);
+      u()->open("guideUI");
+      stage->step(2);
+      const auto article = std::string(language) + " article " + heading;
+      expectTextsFit(article);
+      picture(article);
+      EXPECT_TRUE(stage->find(std::string(heading) + "Page")->isVisible());
+    }
   }
   stage->tap("councilTab");
   stage->step();

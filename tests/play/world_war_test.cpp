@@ -68,6 +68,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   stage->tap("wwPreDeployUI/deployButton");
   stage->step(3);
   stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");
+  EXPECT_NE(stage->text("wwDeployUI/troopNotice").find("captain"), std::string::npos);
   look("army");
   const auto before = sand();
   const auto cost = war().getCityDeployTS(ucid);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/building_kinds.h"
 #include "data/database.h"
 #include "data/numbers.h"
@@ -61,6 +63,7 @@ class CtlBuildingPopupInfo : public GameComponent {
   void eachFrame() override;
 
  private:
+  void showHeading(std::string_view type);
   void showYield(const std::string& type);
   void showRoom(const std::string& type);
   void showUnits(const std::string& type);
@@ -81,11 +84,24 @@ void CtlBuildingPopupInfo::eachFrame() {
   portrait->show(type, lv);
   buildingName->setText(u->buildingTexts->getBuildingNameByBID(id));
   buildingDesc->setText(u->buildingTexts->getBuildingDescByBID(id));
+  showHeading(type);
   showYield(type);
   showRoom(type);
   showUnits(type);
   showLevels(type, lv);
   showBrotherhood(type == "ForeignMinistry");
+}
+
+// What the list or card below the figures is about.
+void CtlBuildingPopupInfo::showHeading(std::string_view type) {
+  constexpr std::pair<std::string_view, std::string_view> headings[] = {{"Barrack", "BarrackUnits"},
+                                                                        {"BlackSuite", "SpyUnlockedSkills"},
+                                                                        {"Intelligence", "IntelTitle"},
+                                                                        {"ForeignMinistry", "BroInfo"}};
+  const auto* found =
+      std::ranges::find(headings, type, &std::pair<std::string_view, std::string_view>::first);
+  heading->show(found != std::end(headings));
+  if (heading->isOn()) heading->setText(text(found->second));
 }
 
 void CtlBuildingPopupInfo::showBrotherhood(bool isMinistry) {
@@ -175,9 +191,7 @@ std::vector<UnitLineShown> CtlBuildingPopupInfo::lentArmy() const {
 
 void CtlBuildingPopupInfo::showLevels(const std::string& type, int64_t lv) {
   const bool spies = type == "BlackSuite", shown = spies || type == "Intelligence";
-  heading->show(shown || type == "Barrack");
   levelView->show(shown);
-  heading->setText(text(spies ? "SpyUnlockedSkills" : shown ? "IntelTitle" : "BarrackUnits"));
   if (!shown) return;
   std::vector<LevelShown> all;
   for (int64_t level = 1; i->buildings->row(type, level).exists(); ++level) {
