@@ -56,10 +56,12 @@ const Attack::Mode& Attack::modeNamed(std::string_view name) {
 
 bool Attack::canBattle() const { return !i->r->isAwaited(command); }
 
+bool Attack::isBattling() const { return !canBattle() || i->d->db["battles"]["matchBattling"].b(); }
+
 bool Attack::checkCanBattle() const {
-  const bool hasArmy = i->units->hasSoldiers();
-  if (!hasArmy || !canBattle()) u->say(hasArmy ? "BattleNeedWait" : "BattleNeedTroop", Tone::bad);
-  return hasArmy && canBattle();
+  const bool hasArmy = i->units->hasSoldiers(), isReady = hasArmy && !isBattling();
+  if (!isReady) u->say(hasArmy ? "BattleNeedWait" : "BattleNeedTroop", Tone::bad);
+  return isReady;
 }
 
 bool Attack::isAttackStaminaEnough() const {
@@ -130,11 +132,12 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
           .seconds = xDebug::allowDebug ? 1 : seconds};
 }
 
-void Attack::startWait(int64_t milliseconds) {
+void Attack::waitFor(const XSONObject& report) {
   auto battles = i->d->db["battles"];
+  const auto until = report["validTimestamp"].n();
   battles.SetField("matchBattling", true);
-  battles.SetField("matchBattlingTime", milliseconds);
-  battles.SetField("matchBattlingUntil", i->d->serverTime + milliseconds);
+  battles.SetField("matchBattlingTime", until - i->d->serverTime);
+  battles.SetField("matchBattlingUntil", until);
 }
 
 XSONObject Attack::resultOf(const Battle& battle, std::string_view id) {
@@ -154,7 +157,7 @@ void Attack::finishBattle(const Battle& battle, std::string_view id) {
   const auto report = resultOf(battle, id);
   i->reports->addAttackReport(report);
   i->d->db["battles"]["battleCount"].IncNumber(1);
-  startWait(report["validTimestamp"].n() - i->d->serverTime);
+  waitFor(report);
   const auto& mode = modeNamed(battle.terms().mode);
   const bool counts = mode.name != "arena" || report["stars"].n() > 0;
   if (!mode.told.empty() && counts) i->r->queue(mode.told, report);

@@ -17,9 +17,11 @@ namespace game {
 // which his own game lets him win.
 class Attack : public GameModule {
  public:
-  // One battle at a time may be on its way to the server. All doors ask the second form before they open: it
-  // takes soldiers, too, and tells the player what is missing.
+  // One battle at a time may be on its way to the server, and until its report counts, who has fallen still
+  // stands in the camp. So all doors to a fight, and those by which soldiers leave the camp, ask the last
+  // form before they open: it takes soldiers, too, and tells the player what is missing.
   bool canBattle() const;
+  bool isBattling() const;  // on its way, or being fought
   bool checkCanBattle() const;
 
   bool isOpen(std::string_view mode) const;  // campaigns and wars of brotherhoods rest at times
@@ -27,7 +29,8 @@ class Attack : public GameModule {
   // Against the one on the battle screen: pays, fights, and closes the screen.
   bool attack();
   void fought(const XSONObject& challenge);  // the server did: what that counts for and brings
-  void checkBattleStatus();                  // each frame: it runs for some seconds
+  void waitFor(const XSONObject& report);    // the battle runs until then
+  void checkBattleStatus();                  // each frame
   bool isAttackStaminaEnough() const;
   int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
 
@@ -58,7 +61,6 @@ class Attack : public GameModule {
   void fightFirst(const std::string& id, const XSONObject& opponent);
   BSONObject challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent);
   bool send(const Mode& mode, const std::string& id, const XSONObject& opponent);
-  void startWait(int64_t milliseconds);
   Entries costsOf(const Mode& mode);
   Entries campaignEntries() const;
   void uploadSample();

@@ -9,6 +9,7 @@
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
+#include "rules/attack.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/chests.h"
@@ -100,6 +101,7 @@ bool CityWar::deploy(std::string_view ucid, const Amounts& army, int64_t illusio
   if (const auto why = getDeployHint(ucid); !why.empty()) return refused(why);
   const auto record = recordOf(army);
   if (calcArmyValue(record) == 0) return refused("DeployMoreHint");
+  if (!i->attack->checkCanBattle()) return false;
   Entries entries = {{"playerInfo.timeSand.curPoints", -getCityDeployTS(ucid)},
                      {"playerInfo.gem", -multiplied(illusions, getIllusionPrice(army))}};
   for (const auto& [type, unit] : record["units"])

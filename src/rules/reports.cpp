@@ -83,7 +83,9 @@ void Reports::addAttackReport(const XSONObject& report) {
 }
 
 void Reports::normalBattleCallback(BSONObject answer) {
-  addAttackReport(answer["battleFinale"]);  // first, so that a fault below cannot lose it
+  const auto report = answer["battleFinale"];
+  addAttackReport(report);  // first, so that a fault below cannot lose it
+  i->attack->waitFor(report);
   if (const auto order = i->ledger->answered(); order.exists()) i->attack->fought(order["parameter"]);
   if (const auto arena = answer["oppPlayers"]; arena.exists()) i->opponents->takeArena(arena);
 }

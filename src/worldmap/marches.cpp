@@ -5,6 +5,7 @@
 #include "data/numbers.h"
 #include "data/unit_types.h"
 #include "net/remote_database_x.h"
+#include "rules/attack.h"
 #include "rules/ledger.h"
 #include "rules/sync.h"
 #include "rules/units.h"
@@ -132,6 +133,7 @@ bool Marches::deploy(const std::string& from, const std::string& to, const Count
     if (from == camp) entries.emplace_back("units." + name + ".own", -count);
   }
   if (std::ranges::none_of(counts, [](const auto& count) { return count.second > 0; })) return false;
+  if (from == camp && !i->attack->checkCanBattle()) return false;
   const auto lasts = marchTime(from, to, counts).seconds * secondMs;
   march.SetField("uaid", i->battlefields->activeUAID());
   march.SetField("sourceCity", from);

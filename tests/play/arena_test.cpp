@@ -18,6 +18,8 @@ class ArenaPlayed : public Played {
   std::vector<std::string> targets() const { return match()["matchData"].keys(); }
 
   void enter() {
+    untilMatched();
+    pass(11);  // the last battle is over
     u()->open("arenaMatchUI");
     untilMatched();
     stage->step(10);
@@ -90,6 +92,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   enter();
   EXPECT_EQ(match()["arenaRank"].n(), next);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, 3 * price.amount);
+  lead(1);  // the others have fallen
   attackNext();
   enter();
   EXPECT_EQ(i()->arena->getAttacksLeft(), 0);

@@ -6,6 +6,7 @@
 #include "rules/campaigns.h"
 #include "rules/chests.h"
 #include "rules/cities.h"
+#include "rules/city_war.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -99,6 +100,10 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
 
 TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   playAs("captain");
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto cities = i()->fio->citiesHash.keys();
+  const auto city =
+      *std::ranges::find_if(cities, [&](auto& ucid) { return i()->cityWar->isCityDeployable(ucid); });
   search();
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
   const auto counted = reports().Count();
@@ -106,14 +111,20 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
   i()->r->commandFailed();  // an answer is lost: the same battle is asked for again
-  // While it is on its way, no door opens and nothing is paid.
-  i()->campaigns->getCampaignMatch();
-  i()->opponents->getTargetMatch("somebody", "r1");
-  EXPECT_FALSE(isOn("battleUI"));
-  EXPECT_EQ(stamina(), strength - 10);
-  expectTold("Your last battle is still being fought.");
+  // While it is on its way, and until its report counts, no door opens, nobody leaves and nothing is paid.
+  const auto knockEverywhere = [&] {
+    i()->opponents->findMatch();
+    i()->campaigns->getCampaignMatch();
+    i()->opponents->getTargetMatch("somebody", "r1");
+    for (const char* command : {"getRandomMatch", "getTargetMatch"}) EXPECT_FALSE(i()->r->isQueued(command));
+    EXPECT_EQ(i()->opponents->oppID(), "");
+    EXPECT_FALSE(i()->cityWar->deploy(city, {1}));
+    EXPECT_EQ(stamina(), strength - 10);
+    expectTold("Your last battle is still being fought.");
+  };
+  knockEverywhere();
   until([&] { return i()->attack->canBattle(); });
-  stage->step(3);
+  knockEverywhere();
   EXPECT_TRUE(isOn("matchBattle"));
   ASSERT_EQ(reports().Count(), counted + 1);
   EXPECT_FALSE(lastReport()["handled"].b());

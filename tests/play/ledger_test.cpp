@@ -136,6 +136,14 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
   const auto reports = [&] { return int64_t(i()->reports->all(Reports::attacks).Count()); };
   const auto nothing = [] { return int64_t(0); };
 
+  const auto goToTheMap = [&] {
+    i()->battlefields->getRTSInitData();
+    until([&] { return i()->rtsX->isConnected && i()->battlefields->hasList(); });
+    i()->battlefields->enter(*joined().begin());
+    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  };
+
+  // A fight, or an army that leaves the camp, in each: while one fights, no other does.
   const std::vector<Round> rounds = {
       {[&] {
          i()->opponents->findMatch();
@@ -164,8 +172,6 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
          number("brotherhood.memberBuff.6.curLv")},
         {"soldiers of the brotherhood", [&] { return i()->broArmy->broTrain({7}); },
          number("brotherhood.units.lightInfantry.own"), 7},
-        {"a loan", [&] { return i()->broArmy->borrow(UnitType::heavyInfantry, 5); },
-         number("units.broArmy.own"), 5},
         {"a bet", [&] { return i()->casino->play(Casino::Bet::goldOnce); }, number("bet.goldBet.inputSum"),
          i()->casino->getPrice(Casino::Bet::goldOnce)},
         {"a bomb",
@@ -205,20 +211,16 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
          },
          [&] { return int64_t(joined().size()); }}}},
 
-      {[&] {
-         until([&] { return i()->cities->initCitiesDataReceieved(); });
-         i()->battlefields->getRTSInitData();
-         until([&] { return i()->rtsX->isConnected && i()->battlefields->hasList(); });
-         i()->battlefields->enter(*joined().begin());
-         until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-       },
+      {[] {},
        {{"a campaign",
          [&] {
            i()->campaigns->getCampaignMatch();
            return i()->attack->attack();
          },
-         reports},
-        {"an army on the map",
+         reports}}},
+
+      {goToTheMap,
+       {{"an army on the map",
          [&] {
            return i()->marches->deploy("camp", "rally1", {{"heavyInfantry", 10}});
          },
@@ -227,15 +229,19 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
            for (const auto& [name, unit] : i()->marches->troopsAt("rally1")) all += unit["own"].n();
            return all;
          },
-         10},
-        {"an army for a city",
+         10}}},
+
+      {[&] { until([&] { return i()->cities->initCitiesDataReceieved(); }); },
+       {{"an army for a city",
          [&] {
            for (const auto& ucid : i()->fio->citiesHash.keys())
              if (i()->cityWar->isCityDeployable(ucid) && !i()->cityWar->isCityOwner(ucid))
                return i()->cityWar->deploy(ucid, {5}, 1);
            return false;
          },
-         number("playerInfo.wwBattleCount")}}},
+         number("playerInfo.wwBattleCount")},
+        {"a loan", [&] { return i()->broArmy->borrow(UnitType::heavyInfantry, 5); },
+         number("units.broArmy.own"), 5}}},
   };
   for (const auto& [ready, deeds] : rounds) {
     ready();
@@ -249,10 +255,10 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     goOn(GetParam().elsewhere);
     for (const auto& [path, balance] : balances)
       EXPECT_NEAR(double(memberAt(db(), path).n()), double(balance.first), double(balance.second)) << path;
+    pass(11);  // the fight is over
     ready();
     for (size_t k = 0; k < deeds.size(); ++k)
       EXPECT_EQ(deeds[k].had(), had[k] + deeds[k].by) << deeds[k].name;
-    pass(11);
     expectAgreement();
   }
 }

@@ -1,3 +1,5 @@
+#include "rules/attack.h"
+#include "rules/campaigns.h"
 #include "tests/play/on_the_map.h"
 #include "worldmap/rts_march.h"
 
@@ -124,7 +126,7 @@ TEST_F(OnTheMap, SpecialUnitsGoAlong) {
   until([&] { return !u()->wait->isWaiting(); });
 }
 
-// More than there are, or to where nobody may go: all are where they were.
+// More than there are, to where nobody may go, or while they fight: all are where they were.
 TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   playAs("emperor");
   enter();
@@ -138,6 +140,15 @@ TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   until([&] { return !u()->wait->isWaiting(); });
   stage->step(3);
   EXPECT_EQ(at("camp"), before);
+  i()->campaigns->getCampaignMatch();
+  EXPECT_TRUE(i()->attack->attack());
+  for (const bool isAnswered : {false, true}) {
+    until([&] { return i()->attack->canBattle() || !isAnswered; });
+    EXPECT_FALSE(i()->marches->deploy("camp", "rally1", {{kind, 5}}));
+  }
+  pass(11);
+  EXPECT_TRUE(i()->marches->deploy("camp", "rally1", {{kind, 5}}));
+  until([&] { return !u()->wait->isWaiting(); });
 }
 
 // With an empty camp nobody can be sent to the rally point; that he should begin there would not help him.

@@ -47,7 +47,7 @@ void CtlBroWantedItem::fill(const XSONObject& wanted) {
   revenged->show(isRevenged);
   if (isRevenged)
     revenged->setText(text("RevengedBy", {getLightRedText(engine::literal(wanted["revenger"].str("")))}));
-  setUsable(*revengeBtn, !i->d->db["battles"]["matchBattling"].b(false) && i->attack->canBattle());
+  setUsable(*revengeBtn, !i->attack->isBattling());
 }
 
 // All whom the members want to see punished.

@@ -100,8 +100,7 @@ void CtlBroWarUI::showWar() {
   lead->setFill(ours + theirs > 0 ? float(ours) / float(ours + theirs) : 0.5f);
   countdown->setText(getCountdownText(i->broWar->getBroWarCountdown()));
   battleLeft->setText(text("BroWarChances", {std::to_string(i->broWar->getChancesLeft())}));
-  setUsable(*battleButton, i->broWar->canBattle() && i->attack->canBattle() &&
-                               !i->d->db["battles"]["matchBattling"].b(false));
+  setUsable(*battleButton, i->broWar->canBattle() && !i->attack->isBattling());
 
   auto fighters = i->brotherhood->getProBrotherhoodMemberList();
   std::erase_if(fighters, [](const XSONObject& member) { return member["warBlock"].b(false); });

@@ -28,8 +28,7 @@ std::string_view BtnBattleOpenUI::obstacle() const {
   const auto& db = i->d->db;
   if (db["buildings"]["barrackLv"].n() < 1) return "BattleNeedBarrack";
   if (!i->units->hasSoldiers()) return "BattleNeedTroop";
-  if (db["battles"]["matchBattling"].b() || !i->attack->canBattle()) return "BattleNeedWait";
-  return "";
+  return i->attack->isBattling() ? "BattleNeedWait" : "";
 }
 
 void BtnBattleOpenUI::eachFrame() {
