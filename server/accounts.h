@@ -44,6 +44,7 @@ class Account {
   void forgetAnswers();
 
   XSONObject record;
+  std::string heardUBID;     // his brotherhood, as the last heartbeat's answer said
   int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
   size_t lastHeartbeat = 0;  // what it said, as a hash
 };

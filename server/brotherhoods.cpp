@@ -201,6 +201,7 @@ void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) 
     account->player()["interact"].SetField("ubid", brotherhood["ubid"].str());
     world_.accounts.changed(*account);
   }
+  world_.introduce(uuid, "");
   changed();
 }
 
@@ -232,18 +233,23 @@ void Brotherhoods::leave(const std::string& uuid) {
       if (member["officer"].n() > next["officer"].n()) next = member;
     lead(brotherhood, next["memberID"].str());
   }
+  world_.introduce(uuid, ubid);
   changed();
 }
 
-void Brotherhoods::renamed(const std::string& uuid, const std::string& name) {
+void Brotherhoods::renamed(const std::string& uuid) {
+  const auto info = world_.opponents.info(uuid);
   for (const auto& [ubid, brotherhood] : all_)
-    if (const auto applicant = brotherhood["applicants"][uuid]; applicant.exists())
-      applicant["applicantName"].SetString(name);
+    if (brotherhood["applicants"].HasField(uuid)) apply(brotherhood, uuid);
   if (const auto own = all_[ubidOf(uuid)]; own.exists()) {
     const auto member = own["members"][uuid];
-    member["memberName"].SetString(name);
-    if (member["president"].n() == 1) own["president"].SetString(name);
+    member["memberName"].SetString(info["username"].str());
+    if (member["president"].n() == 1) {
+      own["president"].SetString(info["username"].str());
+      own["brotherhoodNation"].SetString(info["nation"].str());
+    }
   }
+  world_.introduce(uuid, "");
   changed();
 }
 

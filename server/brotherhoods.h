@@ -38,7 +38,7 @@ class Brotherhoods {
   void lead(XSONObject brotherhood, const std::string& uuid);  // a member becomes its president
   void leave(const std::string& uuid);                         // with the last member goes the brotherhood
 
-  void renamed(const std::string& uuid, const std::string& name);
+  void renamed(const std::string& uuid);                               // he may have another nation, too
   void apply(const XSONObject& brotherhood, const std::string& uuid);  // to be accepted by its officers
 
   // What its members read there: who attacked one of them, and who borrowed how many units.

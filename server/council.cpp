@@ -19,6 +19,12 @@ constexpr int bonusPercent = 10;
 const Names missionPolicies = {"policy4", "policy8", "policy14"};
 const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council always prolongs these
 
+XSONObject seated(const XSONObject& brotherhood) {
+  auto info = Brotherhoods::badge(brotherhood);
+  info.SetField("president", brotherhood["president"].str());
+  return info;
+}
+
 }  // namespace
 
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
@@ -74,9 +80,9 @@ void Council::drawScores() {
 
 XSONObject Council::shown() const {
   auto council = current().clone();
-  for (const auto& [none, seat] : council["current"]["brotherhoods"])
+  for (auto [none, seat] : council["current"]["brotherhoods"])
     if (const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str()); brotherhood.exists())
-      seat["brotherhoodInfo"].SetField("president", brotherhood["president"].str());
+      seat.SetField("brotherhoodInfo", seated(brotherhood));
   return council;
 }
 
@@ -103,14 +109,12 @@ void Council::elect(int passed) {
     if (passed-- > 0) continue;
     if (seats.Count() == seatCount) break;
     const auto brotherhood = world_.brotherhoods->of(row["ubid"].str());
-    auto info = Brotherhoods::badge(brotherhood);
-    info.SetField("president", brotherhood["president"].str());
     const int rank = seats.Count() + 1;
     seats.Add(obj({{"rank", rank},
                    {"ubid", row["ubid"].str()},
                    {"civPoints", 0},
                    {"buff", 600 - 100 * rank},
-                   {"brotherhoodInfo", info}}));
+                   {"brotherhoodInfo", seated(brotherhood)}}));
   }
   auto history = council["history"];
   if (const auto last = council["current"]["brotherhoods"]; last.Count() > 0) history.Add(last.clone());

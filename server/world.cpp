@@ -78,6 +78,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   marches = std::make_unique<Marches>(*this);
   thrones = std::make_unique<Thrones>(*this);
   settleReadyAccounts(*this);
+  thrones->crownMostHonoured();
 }
 
 World::~World() = default;
@@ -147,6 +148,12 @@ engine::Random World::chance(const Account& account) {
   uint32_t seed[2];
   seeds.generate(seed, seed + 2);
   return engine::Random(uint64_t(seed[0]) << 32 | seed[1]);
+}
+
+void World::introduce(const std::string& uuid, const std::string& left) {
+  if (!marches) return;  // the world is just being made
+  battlefields->introduce(uuid);
+  marches->part(uuid, left);
 }
 
 void World::mail(Account& account, XSONObject message) {

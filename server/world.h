@@ -41,6 +41,10 @@ class World {
   // A source of chance of its own for each event, so that one player's luck does not shift another's.
   engine::Random chance(const Account& account);
 
+  // Whoever joins or leaves a brotherhood or takes a name comes by here, so that the world map shows him as
+  // he is now. `left` is the brotherhood that he was in, or empty.
+  void introduce(const std::string& uuid, const std::string& left);
+
   // Puts a message into the mailbox; it travels with every heartbeat until the player confirms it.
   void mail(Account& account, XSONObject message);
 

@@ -75,7 +75,6 @@ XSONObject WorldWar::newCities() const {
                       {"lv", places[k].star},
                       {"occupyTime3", 0},
                       {"ownerList3", arr()},
-                      {"ownerInfo3", obj()},
                       {"battleScore", obj()},
                       {"battling", arr()},
                       {"battleHistory", arr()},
@@ -86,10 +85,7 @@ XSONObject WorldWar::newCities() const {
 Names WorldWar::ownersOf(const std::string& ucid) const { return textsOf(cities_[ucid]["ownerList3"]); }
 
 void WorldWar::give(const std::string& ucid, const Names& owners) {
-  auto info = world_.opponents.listed(owners.front());
-  if (const auto badge = info["brotherhood"]; badge.exists())
-    info.SetField("brotherhoodNation", badge["brotherhoodNation"].str());
-  add(cities_[ucid], {{"occupyTime3", world_.now()}, {"ownerList3", arr(owners)}, {"ownerInfo3", info}});
+  add(cities_[ucid], {{"occupyTime3", world_.now()}, {"ownerList3", arr(owners)}});
 }
 
 Names WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
@@ -101,17 +97,31 @@ Names WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
   return held;
 }
 
+// The first of them is named.
+XSONObject WorldWar::holderOf(const std::string& ucid) const {
+  const auto owners = ownersOf(ucid);
+  if (owners.empty()) return obj();
+  auto info = world_.opponents.listed(owners.front());
+  if (const auto badge = info["brotherhood"]; badge.exists())
+    info.SetField("brotherhoodNation", badge["brotherhoodNation"].str());
+  return info;
+}
+
 XSONObject WorldWar::shown(const Names& ucids) const {
   auto some = obj();
   for (const auto& ucid : ucids) {
     if (!cities_.HasField(ucid)) continue;
     const auto city = cities_[ucid];
     auto record = obj();
-    for (const char* name : {"pu2", "lv", "occupyTime3", "ownerList3", "ownerInfo3", "battleScore"})
+    for (const char* name : {"pu2", "lv", "occupyTime3", "ownerList3", "battleScore"})
       record.SetField(name, city[name].clone());
+    record.SetField("ownerInfo3", holderOf(ucid));
     // Nobody can open the page of a city that is closed.
     for (const char* fights : {"battling", "battleHistory"})
       record.SetField(fights, isOpen(ucid) ? city[fights].clone() : arr());
+    // Who they are today: a name or a brotherhood may be new.
+    for (auto [uuid, entry] : record["battleScore"]) entry.SetField("data", fighter(uuid));
+    for (auto [none, march] : record["battling"]) march.SetField("data", fighter(march["uuid"].str()));
     some.SetField(ucid, record);
   }
   return some;
@@ -209,9 +219,8 @@ std::string WorldWar::equalOf(const Account& holder) const {
 
 void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSONObject& units,
                     int64_t illusions) {
-  cities_[ucid]["battling"].Add(obj({{"data", fighter(uuid)},
+  cities_[ucid]["battling"].Add(obj({{"uuid", uuid},
                                      {"units", counted(units)},
-                                     {"uuid", uuid},
                                      {"illusions", illusions},
                                      {"arrives", world_.now() + march_}}));
   changed();
@@ -275,7 +284,7 @@ XSONObject WorldWar::defenderOf(const std::string& ucid, const std::string& hold
 
 void WorldWar::score(const std::string& ucid, const std::string& uuid, int64_t points, bool won) {
   auto scores = cities_[ucid]["battleScore"];
-  scores.AddField(uuid, obj({{"score", 0}, {"won", false}, {"data", fighter(uuid)}}));
+  scores.AddField(uuid, obj({{"score", 0}, {"won", false}}));
   scores[uuid]["score"].IncNumber(points);
   if (won) scores[uuid]["won"].SetBool(true);
 }

@@ -23,7 +23,7 @@ class WorldWar {
   // The same as clients get them. Who is no city is left out.
   XSONObject shown(const Names& ucids) const;
 
-  void give(const std::string& ucid, const Names& owners);  // the first is named as the holder
+  void give(const std::string& ucid, const Names& owners);
 
   XSONObject playerRank() const;
   XSONObject brotherhoodRank() const;
@@ -37,6 +37,7 @@ class WorldWar {
   XSONObject newCities() const;
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
+  XSONObject holderOf(const std::string& ucid) const;
   bool isOpen(const std::string& ucid) const;
   void raid(const std::string& ucid, int number);
   std::string equalOf(const Account& holder) const;  // a computer player who may raid him

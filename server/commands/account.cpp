@@ -134,7 +134,7 @@ XSONObject nameGuest(Request& r) {
   add(account.info(), {{"username", name}, {"nation", nation}, {"isAuto", false}});
   add(account.info()["location"], {{"latitude", latitude}, {"longitude", longitude}});
   r.world.accounts.renamed(before, account);
-  r.world.brotherhoods->renamed(account.uuid(), name);
+  r.world.brotherhoods->renamed(account.uuid());
   return success({{"username", name},
                   {"password", password},
                   {"nation", nation},

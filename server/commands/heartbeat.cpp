@@ -67,17 +67,25 @@ void dropLetters(const Account& account, int64_t now) {
       mailbox.RemoveAt(k);
 }
 
+// Keys of hidden letters that are booked in the server's copy. They stay known until the client has confirmed
+// them, also for another device; what only the client can book does not become known by waiting.
+Names bookedLetters(const Account& account) {
+  Names keys;
+  for (const auto& [none, letter] : account.mailbox())
+    if (letter["syncKey"].exists() && account.info()["syncKeys"].HasField(letter["syncKey"].str()))
+      keys.push_back(letter["syncKey"].str());
+  return keys;
+}
+
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
   const auto battles = account.battles()["battleCount"].n();
+  const auto booked = bookedLetters(account);
   for (const auto& [name, value] : playerData) takeOne(world, account, name, value);
   honorFirstBattle(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
   dropLetters(account, world.now());
-  // What the server has booked and the client has not confirmed yet stays known, also for another device.
-  for (const auto& [none, message] : account.mailbox())
-    if (message["syncKey"].exists())
-      account.info()["syncKeys"].AddField(message["syncKey"].str(), world.now());
+  for (const auto& key : booked) account.info()["syncKeys"].AddField(key, world.now());
   world.accounts.changed(account);
 }
 
@@ -105,7 +113,7 @@ XSONObject news(const Request& r, bool lastArrived) {
     add(update, {{"interact", true}, {"invited", invited}});
   auto answer = success({{"playerUpdate", update}});
 
-  const auto ubid = account.ubid();
+  const auto ubid = account.heardUBID = account.ubid();
   const auto data = r.body["playerData"];
   if (data.exists() && data["localUBID"].str(ubid) != ubid) {
     update.SetField("ubid", ubid);

@@ -2,11 +2,11 @@
 
 #include <set>
 
-#include "battle/army.h"
 #include "data/durations.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/field_army.h"
+#include "server/map/homecoming.h"
 #include "server/map/map_income.h"
 #include "server/map/map_weapons.h"
 #include "server/map/thrones.h"
@@ -24,6 +24,12 @@ constexpr int64_t holdFor = dayMs, lockedFor = dayMs;
 // The total that a player's section keeps of what places have brought him.
 std::string totalOf(const std::string& resource) {
   return (resource == "civilizationRes" ? "civRes" : resource) + "Total";
+}
+
+void nameLeader(XSONObject army, const XSONObject& leader) {
+  for (const char* badge : {"brotherhoodName", "brotherhoodIcon", "brotherhoodNation"})
+    army.RemoveField(badge);  // he may have none any more
+  add(army, leader);
 }
 
 }  // namespace
@@ -212,48 +218,24 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
   world_.store.changed(file);
 }
 
-void Battlefields::leave(const std::string& uuid, const std::string& uaid, const std::string& next) {
-  const auto battlefield = of(uaid);
-  // Whom the camp has no bed for goes along to the next battlefield.
-  auto along = obj();
-  int64_t beds = std::numeric_limits<int64_t>::max();
-  const auto placeOf = [&](const std::string& name, const XSONObject& unit) {
-    return std::max<int64_t>(1,
-                             unitPopulation(world_.tables["Units"], unitTypeOf(name), unit["unitPhase"].n()));
-  };
-  if (const auto* who = world_.accounts.byId(uuid); who && !next.empty()) {
-    beds = who->info()["maxPopulation"].n();
-    for (const auto& type : unitTypes)
-      if (const auto unit = who->player()["units"][type]; unit["own"].n() > 0)
-        beds -= unit["own"].n() * placeOf(type, unit);
-    beds = std::max<int64_t>(0, beds);
-  }
-  auto players = battlefield["players"];
-  std::map<std::string, int64_t> home;
-  std::set<std::string> left;
+void Battlefields::leave(Account& account, const std::string& uaid, const std::string& next) {
+  const auto uuid = account.uuid();
+  const auto battlefield = of(uaid), cities = battlefield["cities"];
+  auto army = obj();
+  Names left;
   for (const auto& [city, record] : member(uaid, uuid)["cities"]) {
-    const auto goHome = [&, city = city](const XSONObject& units) {
-      if (!units.exists()) return;
-      for (const auto& [name, unit] : units) {
-        const auto own = unit["own"].n(), fits = std::min(own, beds / placeOf(name, unit));
-        if (fits > 0) home[unitTypeOf(name)] += fits;
-        beds -= fits * placeOf(name, unit);
-        if (fits == own) continue;
-        auto rest = unit.clone();
-        rest.SetField("own", own - fits);
-        mergeArmy(along, obj({{name, rest}}), +1);
-      }
-      left.insert(city);
-    };
-    goHome(record["deployData"]["units"]);
-    for (const auto& [umid, march] : record["marchData"]) {
-      goHome(march["units"]);
-      battlefield["cities"][city]["recentMarches"].RemoveField(umid);
+    const auto standing = record["deployData"]["units"], marches = record["marchData"];
+    if (!standing.exists() && marches.Count() == 0) continue;
+    left.push_back(city);
+    if (standing.exists()) mergeArmy(army, standing, +1);
+    for (const auto& [umid, march] : marches) {
+      mergeArmy(army, march["units"], +1);
+      cities[city]["recentMarches"].RemoveField(umid);
     }
   }
-  for (const auto& [city, place] : battlefield["cities"])
+  for (const auto& [city, place] : cities)
     if (place["ownerID"].str() == uuid) take(uaid, otherIn(uaid, uuid, city), city);
-  if (along["units"].exists()) retreat(next, uuid, "", along["units"]);
+  auto players = battlefield["players"];
   players.RemoveField(uuid);
   battlefield["room"]["playerCount"].SetNumber(players.Count());
   // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
@@ -263,20 +245,14 @@ void Battlefields::leave(const std::string& uuid, const std::string& uaid, const
   tellFellows(uaid, uuid);
   for (const auto& city : left) cityChanged(uaid, city);
   if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
-
-  auto* account = world_.accounts.byId(uuid);
-  if (!account || home.empty()) return;
-  auto units = obj();  // less than nothing is given
-  for (const auto& [type, count] : home) units.SetField(type, obj({{"own", -count}}));
-  world_.mail(*account,
-              obj({{"hide", true}, {"syncKey", engine::guid()}, {"reduceData", obj({{"units", units}})}}));
+  if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
 }
 
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
                          const XSONObject& army) {
   const auto place = all_[uaid]["cities"][city];
   const auto deployed = all_[uaid]["players"][uuid]["cities"][city]["deployData"];
-  add(deployed, leaderOf(uuid));
+  nameLeader(deployed, leaderOf(uuid));
   mergeArmy(deployed, army, +1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
@@ -295,15 +271,36 @@ void Battlefields::retreat(const std::string& uaid, const std::string& uuid, con
     if (place["cityType"].str() == "rally") return enter(uaid, uuid, key, army);
 }
 
+XSONObject Battlefields::ownerInfo(const std::string& uuid, int64_t since) const {
+  auto owner = obj({{"uuid", ""}, {"username", ""}, {"nation", ""}});
+  add(owner, world_.opponents.profile(uuid));
+  add(owner, {{"ubid", world_.brotherhoods->ubidOf(uuid)}, {"occupiedSince", since}});
+  return owner;
+}
+
+void Battlefields::introduce(const std::string& uuid) {
+  const auto leader = leaderOf(uuid);
+  for (const auto& [uaid, battlefield] : all_) {
+    if (!battlefield["players"].HasField(uuid)) continue;
+    for (const auto& [city, record] : battlefield["players"][uuid]["cities"]) {
+      const auto place = battlefield["cities"][city];
+      const bool isOwner = place["ownerID"].str() == uuid;
+      if (isOwner) add(place, {{"ownerInfo", ownerInfo(uuid, place["ownerInfo"]["occupiedSince"].n())}});
+      if (record["deployData"]["units"].exists()) nameLeader(record["deployData"], leader);
+      for (const auto& [umid, march] : record["marchData"]) {
+        nameLeader(march, leader);
+        nameLeader(place["recentMarches"][umid], leader);
+      }
+      if (isOwner || record["marchData"].Count() > 0) cityChanged(uaid, city);
+    }
+    playerChanged(uaid, uuid);
+  }
+}
+
 void Battlefields::take(const std::string& uaid, const std::string& uuid, const std::string& city) {
   const auto battlefield = all_[uaid], place = battlefield["cities"][city];
   const auto before = place["ownerID"].str();
-  const auto taker = world_.opponents.profile(uuid);
-  auto owner = obj({{"uuid", ""}, {"username", ""}, {"nation", ""}});
-  add(owner, taker);
-  add(owner,
-      {{"ubid", uuid.empty() ? "" : world_.brotherhoods->ubidOf(uuid)}, {"occupiedSince", world_.now()}});
-  add(place, {{"ownerID", uuid}, {"ownerInfo", owner}});
+  add(place, {{"ownerID", uuid}, {"ownerInfo", ownerInfo(uuid, world_.now())}});
   // Some places strengthen their owner everywhere.
   const auto kind = place["buffType"].str();
   for (const auto& [who, sign] : {std::pair{before, -1}, {uuid, +1}})
@@ -319,7 +316,9 @@ void Battlefields::take(const std::string& uaid, const std::string& uuid, const 
         playerChanged(uaid, who);
       }
   if (uuid.empty()) return cityChanged(uaid, city);
-  cityChanged(uaid, city, {notice("cityNewOwner", uaid, obj({{"cityKey", city}, {"playerData", taker}}))});
+  cityChanged(uaid, city,
+              {notice("cityNewOwner", uaid,
+                      obj({{"cityKey", city}, {"playerData", world_.opponents.profile(uuid)}}))});
 }
 
 void Battlefields::payOwners() {

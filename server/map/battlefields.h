@@ -7,6 +7,7 @@
 
 namespace game::server {
 
+class Account;
 class World;
 
 // The battlefields of the world map: in each, players hold the same places (`world/places`) and live on
@@ -24,9 +25,11 @@ class Battlefields {
   // player has founded for his friends.
   std::string open(XSONObject room);
   void join(const std::string& uuid, const std::string& uaid);
-  // His armies go home, and what he held is his fellows' or nobody's. With its last player goes a battlefield
-  // that somebody has founded.
-  void leave(const std::string& uuid, const std::string& uaid, const std::string& next = {});
+  // For another one. His armies go home, or along where the camp is full, and what he held is his fellows' or
+  // nobody's. With its last player goes a battlefield that somebody has founded.
+  void leave(Account& account, const std::string& uaid, const std::string& next);
+  // Somebody has another name or brotherhood: his places and armies tell it on all battlefields.
+  void introduce(const std::string& uuid);
 
   bool areAllies(const std::string& one, const std::string& other) const;
   XSONObject leaderOf(const std::string& uuid) const;  // as an army names him
@@ -66,6 +69,7 @@ class Battlefields {
                   std::initializer_list<XSONObject> news = {});
   void tellFellows(const std::string& uaid, const std::string& uuid);
 
+  XSONObject ownerInfo(const std::string& uuid, int64_t since) const;
   // What members of a brotherhood know of each other here. It is put together when somebody asks.
   XSONObject brotherhoodIn(const std::string& uaid, const std::string& ubid) const;
   int64_t armiesIn(const std::string& uaid, const std::string& city) const;

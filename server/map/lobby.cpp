@@ -85,8 +85,7 @@ void enterRoom(World& world, const Account& account, const std::string& order, c
   world.battlefields->join(account.uuid(), uaid);
 }
 
-std::string rematch(World& world, const Account& account, const std::string& from,
-                    const std::string& wanted) {
+std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted) {
   auto& battlefields = *world.battlefields;
   battlefields.member(from, account.uuid());
   const auto before = battlefields.of(from)["room"];
@@ -108,7 +107,7 @@ std::string rematch(World& world, const Account& account, const std::string& fro
     found = battlefields.open(another);
   }
   battlefields.join(account.uuid(), found);
-  battlefields.leave(account.uuid(), from, found);
+  battlefields.leave(account, from, found);
   return found;
 }
 

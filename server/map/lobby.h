@@ -21,7 +21,7 @@ void enterRoom(World& world, const Account& account, const std::string& order, c
                const std::string& word);
 
 // Another battlefield of the same kind, or that where somebody is; the player's armies go home. Gives its id.
-std::string rematch(World& world, const Account& account, const std::string& from, const std::string& wanted);
+std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted);
 
 // A match of the player's own. The word that opens it stays here. Gives its id.
 std::string foundRoom(World& world, const Account& account, const std::string& order,

@@ -1,6 +1,7 @@
 #include "server/map/marches.h"
 
 #include "data/durations.h"
+#include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/map/computer_marches.h"
@@ -84,10 +85,14 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
     if (own < 1 || (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
       throw Refused("notEnough");
   }
+  const auto owner = target["ownerID"].str();
+  const bool isHeld = !owner.empty() && !battlefields.areAllies(owner, uuid);
+  // Who has not heard yet that they are brothers no more would fight whom he means to help.
+  if (isHeld && !account.heardUBID.empty() && world_.brotherhoods->ubidOf(owner) == account.heardUBID)
+    throw Refused("notAllowed");
   if (!fromCamp) return send(order);
   checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
-  if (const auto owner = target["ownerID"].str(); !owner.empty() && !battlefields.areAllies(owner, uuid))
-    throw Refused("notAllowed");
+  if (isHeld) throw Refused("notAllowed");
   battlefields.enter(uaid, uuid, to, army);
   return recordOf(order, world_.now());
 }
@@ -183,6 +188,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   place["battleKeys"].RemoveField(key);
   auto attacking = find(march);
   if (!attacking.exists()) return battlefields.cityChanged(uaid, city);  // he has left
+  if (battlefields.areAllies(uuid, owner)) return arrive(march);         // he has joined his enemy
   const auto players = battlefield["players"];
   const auto standing = battlefields.armyIn(uaid, owner, city);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -247,11 +253,44 @@ MarchKey Marches::hurry(const std::string& key, int64_t milliseconds, const std:
 XSONObject Marches::recall(const std::string& key, const std::string& uuid) {
   const auto march = parted(key, uuid);
   const auto recalled = findOwn(march).clone();
-  world_.battlefields->member(march.uaid, uuid)["cities"][march.city]["marchData"].RemoveField(march.umid);
-  world_.battlefields->of(march.uaid)["cities"][march.city]["recentMarches"].RemoveField(march.umid);
-  world_.battlefields->cityChanged(march.uaid, march.city);
-  world_.battlefields->retreat(march.uaid, uuid, recalled["sourceCity"].str(), recalled["units"]);
+  turnBack(march);
   return recalled;
+}
+
+void Marches::turnBack(const MarchKey& march) {
+  const auto battlefield = world_.battlefields->of(march.uaid);
+  const auto data = find(march);
+  battlefield["players"][march.uuid]["cities"][march.city]["marchData"].RemoveField(march.umid);
+  battlefield["cities"][march.city]["recentMarches"].RemoveField(march.umid);
+  world_.battlefields->cityChanged(march.uaid, march.city);
+  world_.battlefields->retreat(march.uaid, march.uuid, data["sourceCity"].str(), data["units"]);
+}
+
+void Marches::part(const std::string& uuid, const std::string& ubid) {
+  const auto former = world_.brotherhoods->of(ubid);
+  if (!former.exists()) return;
+  for (const auto& [uaid, battlefield] : world_.battlefields->all()) {
+    if (!battlefield["players"].HasField(uuid)) continue;
+    for (const auto& fellow : former["members"].keys())
+      if (battlefield["players"].HasField(fellow)) {
+        withdraw(uaid, uuid, fellow);
+        withdraw(uaid, fellow, uuid);
+      }
+  }
+}
+
+void Marches::withdraw(const std::string& uaid, const std::string& helper, const std::string& owner) {
+  auto& battlefields = *world_.battlefields;
+  const auto cities = battlefields.member(uaid, helper)["cities"];
+  for (const auto& [city, place] : battlefields.of(uaid)["cities"]) {
+    if (place["ownerID"].str() != owner) continue;
+    for (const auto& umid : cities[city]["marchData"].keys()) turnBack({uaid, city, helper, umid});
+    const auto army = battlefields.armyIn(uaid, helper, city);
+    if (!army.exists()) continue;
+    cities[city]["deployData"].RemoveField("units");
+    battlefields.cityChanged(uaid, city);
+    battlefields.retreat(uaid, helper, "", army);
+  }
 }
 
 }  // namespace game::server

@@ -31,6 +31,9 @@ class Marches {
   MarchKey hurry(const std::string& key, int64_t milliseconds, const std::string& uuid);
   XSONObject recall(const std::string& key, const std::string& uuid);
 
+  // Who has left a brotherhood helps nobody there any more, and nobody helps him: all go back.
+  void part(const std::string& uuid, const std::string& ubid);
+
   // Places can speed up their owner, which his game knows; an army needs at least half of the plain time.
   XSONObject send(const MarchOrder& order);
 
@@ -42,6 +45,8 @@ class Marches {
   void expect(const MarchKey& march, int64_t time);
   void arrive(const MarchKey& march);
   void end(const MarchKey& march);
+  void turnBack(const MarchKey& march);
+  void withdraw(const std::string& uaid, const std::string& helper, const std::string& owner);
   void fight(const MarchKey& march, const std::string& owner);
   void settle(const MarchKey& march, const std::string& owner);
 

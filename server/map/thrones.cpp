@@ -2,12 +2,14 @@
 
 #include "server/commands.h"
 #include "server/world.h"
+#include "server/world/cities.h"
 
 namespace game::server {
 namespace {
 
 constexpr const char* file = "thrones.json";
-constexpr int mostCandidates = 20;
+constexpr const char* world = "World";
+constexpr size_t mostCandidates = 20;
 
 }  // namespace
 
@@ -16,19 +18,31 @@ Thrones::Thrones(World& world) : world_(world), thrones_(world.store.read(file))
   world.store.put(file, thrones_);
 }
 
-XSONObject Thrones::throne(const std::string& key) const {
-  const bool isWorld = key == "World";
-  auto candidates = arr(), positions = obj();
+Names Thrones::candidatesFor(const std::string& key) const {
+  Names people;
   for (const auto& [uuid, medals] : world_.opponents.byHonour())
-    if (candidates.Count() < mostCandidates &&
-        (isWorld || world_.opponents.info(uuid)["nation"].str() == key))
-      candidates.Add(world_.opponents.profile(uuid));
+    if (people.size() < mostCandidates &&
+        (key == world || world_.opponents.info(uuid)["nation"].str() == key))
+      people.push_back(uuid);
+  return people;
+}
+
+void Thrones::crownMostHonoured() {
+  Names keys = {world};
+  for (const auto& nation : nations()) keys.push_back(nation.code);
+  for (const auto& key : keys)
+    if (const auto people = candidatesFor(key);
+        !people.empty() && (!thrones_[key].exists() || thrones_[key]["king"].str("").empty()))
+      place(key, "king", people.front());
+}
+
+XSONObject Thrones::throne(const std::string& key) const {
+  auto candidates = arr(), positions = obj();
+  for (const auto& uuid : candidatesFor(key)) candidates.Add(world_.opponents.profile(uuid));
   if (candidates.Count() == 0) throw Refused("unknownThrone");
   for (const auto& position : world_.settings["RTSPositions"].keys())
     positions.SetField(
         position, world_.opponents.profile(thrones_[key].exists() ? thrones_[key][position].str("") : ""));
-  // A throne that nobody has taken belongs to the most honoured.
-  if (positions["king"].Count() == 0) positions.SetField("king", candidates[0].clone());
   return obj({{"throneKey", key}, {"positions", positions}, {"candidates", candidates}});
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "data/xson_object.h"
+#include "server/world/names.h"
 
 namespace game::server {
 
@@ -16,8 +17,11 @@ class Thrones {
   // With those who may be chosen; refused when there is none.
   XSONObject throne(const std::string& key) const;
   void place(const std::string& key, const std::string& position, const std::string& uuid);
+  void crownMostHonoured();  // where nobody has taken the throne yet
 
  private:
+  Names candidatesFor(const std::string& key) const;  // the most honoured first
+
   World& world_;
   XSONObject thrones_;  // {key: {position: uuid}}
 };

@@ -133,8 +133,6 @@ void Ledger::take(const BSONObject& reduceData) {
     i->sync->setUnits();
   }
   i->d->syncLocalDB();
-  // The server counts beds by what it knows.
-  if (std::ranges::any_of(entries, isOfUnits)) i->sync->heartbeat();
 }
 
 // Orders of an earlier run leave again, one after the other, once the server has said how things stand.

@@ -120,21 +120,33 @@ void Battlefields::joinRTSArenaCallback(BSONObject answer) {
 }
 
 // One that was fetched for another brotherhood lacks the section of the present one.
-void Battlefields::enter(const std::string& uaid) {
+bool Battlefields::isCurrent(const std::string& uaid) const {
   const auto held = held_.find(uaid);
-  if (held != held_.end() && held->second.ubid == i->r->value("ubid").str()) return open(uaid);
+  return held != held_.end() && held->second.ubid == i->r->value("ubid").str();
+}
+
+void Battlefields::enter(const std::string& uaid) {
+  if (isCurrent(uaid)) return open(uaid);
   u->wait->send("getRTSArenaStandardData", BSONObject::obj({{"uaid", uaid}}));
+}
+
+void Battlefields::followBrotherhood() {
+  if (isCurrent(activeUAID_) || i->r->isAwaited("getRTSArenaStandardData")) return;
+  i->r->queue("getRTSArenaStandardData", BSONObject::obj({{"uaid", activeUAID_}}),
+              [this](const BSONObject&) { u->view->leave(); });
 }
 
 void Battlefields::getRTSArenaStandardDataCallback(BSONObject answer) {
   store(answer);
-  open(answer["activeArenaData"]["ctl"]["uaid"].str());
+  if (u->wait->isWaiting()) open(answer["activeArenaData"]["ctl"]["uaid"].str());  // else it is on show
 }
 
+// What has been told there stays.
 void Battlefields::store(const BSONObject& answer) {
   auto tree = answer["activeArenaData"].clone();
-  tree.SetField("notificationArray", XSONObject::arr());
-  held_[tree["ctl"]["uaid"].str()] = {tree, i->r->value("ubid").str()};
+  auto& held = held_[tree["ctl"]["uaid"].str()];
+  tree.SetField("notificationArray", held.tree.exists() ? held.tree["notificationArray"] : XSONObject::arr());
+  held = {tree, i->r->value("ubid").str()};
 }
 
 void Battlefields::open(const std::string& uaid) {

@@ -43,6 +43,8 @@ class Battlefields : public GameModule {
 
   // To the map of one that he has joined. The server is asked for what is not here yet.
   void enter(const std::string& uaid);
+  // While the map is on show: whoever changes his brotherhood has other fellows there.
+  void followBrotherhood();
 
   // The one on show, or the last.
   const std::string& activeUAID() const { return activeUAID_; }
@@ -75,6 +77,7 @@ class Battlefields : public GameModule {
   MapLink link;
 
  private:
+  bool isCurrent(const std::string& uaid) const;
   void store(const BSONObject& answer);
   void open(const std::string& uaid);
 

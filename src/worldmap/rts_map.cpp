@@ -60,6 +60,7 @@ void RTSMap::shown() {
 }
 
 void RTSMap::eachFrame() {
+  i->battlefields->followBrotherhood();
   showEach<RTSLocation>(cityList, "RTS/Location", i->battlefields->active()["cities"]);
   constexpr int roomOnOneWay = 5;
   showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay(roomOnOneWay));

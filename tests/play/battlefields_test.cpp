@@ -3,6 +3,7 @@
 
 #include "data/member_at.h"
 #include "engine/button.h"
+#include "rules/units.h"
 #include "tests/play/on_the_map.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
@@ -73,6 +74,44 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   EXPECT_LT(db()["playerInfo"]["gem"].n(), gems);
   heartbeat();
   until([&] { return at("camp") == army; });
+}
+
+// The camp has no bed left when he moves on from two battlefields, one right after the other: his men go
+// along.
+TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {
+  playAs("emperor");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  const auto go = [&](const std::string& uaid) {
+    i()->battlefields->enter(uaid);
+    until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  };
+  std::vector<std::string> fields;
+  for (const auto& [none, field] : i()->battlefields->list())
+    if (const auto kind = field["arenaType"].str(); kind == "World" || kind == "Match") {
+      const auto uaid = field["uaid"].str();
+      if (!i()->battlefields->isJoined(uaid)) i()->battlefields->join(field);
+      until([&] { return i()->battlefields->isJoined(uaid) && !u()->wait->isWaiting(); });
+      go(uaid);
+      send("rally1", 300);
+      fields.push_back(uaid);
+    }
+  ASSERT_EQ(fields.size(), 2u);
+
+  const auto population = [&] { return i()->units->updateCurrentPopulation(); };
+  const auto most = db()["playerInfo"]["maxPopulation"].n();
+  db()["units"]["heavyInfantry"]["own"].IncNumber(most - population() - 100);
+  i()->sync->setUnits();
+  heartbeat();
+  for (const auto& uaid : fields) {
+    go(uaid);
+    EXPECT_TRUE(i()->battlefields->rematch(false));
+    until([&] { return !i()->battlefields->isJoined(uaid) && !u()->view->isChanging(); });
+  }
+  heartbeat();
+  heartbeat();
+  EXPECT_LE(population(), most);
+  EXPECT_GT(population(), most - 5);
 }
 
 // Those that open soon show until when; one that opens while he looks is there.

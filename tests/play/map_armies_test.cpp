@@ -37,6 +37,11 @@ class MapArmies : public OnTheMap {
   bool isFought(const std::string& place) {
     return thingOf<RTSLocation>(stage->find("cityList"), place)->battlingUI->isVisible();
   }
+  void lookAt(const std::string& place) {
+    stage->find("mapGround")
+        ->get<Ground>()
+        ->lookAt(thingOf<RTSLocation>(stage->find("cityList"), place)->object().position());
+  }
   // What runs across the screen runs to its end.
   void silence() {
     for (int k = 0; k < 3000 && u()->banners->broadcast(); ++k) stage->step();
@@ -79,9 +84,7 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   send(prey, 300);
   arrive(prey, "emperor");
   until([&] { return isFought(prey); });
-  stage->find("mapGround")
-      ->get<Ground>()
-      ->lookAt(thingOf<RTSLocation>(stage->find("cityList"), prey)->object().position());
+  lookAt(prey);
   look("battle");
   fightOut(prey);
   until([&] { return holder(prey) == Battlefields::Holder::player && at(prey) > 0; });
@@ -120,6 +123,59 @@ TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
   fightOut(place);
   EXPECT_TRUE(i()->battlefields->isOurs(place));
   EXPECT_TRUE(hasReport("Ada", "captain"));
+}
+
+// Friends with an army in each other's places: one is removed, another takes a name. Within half a minute all
+// see it, and nobody fights whom he only means to help.
+TEST_F(MapArmies, OldFriendsGoTheirWays) {
+  joinAsCaptain();
+  TestClient emperor(server), guest(server);
+  emperor.login("emperor", "secret");
+  guest.enrollGuest("DE");
+  const auto ubid = db()["interact"]["ubid"].str();
+  const auto order = [&](const char* mode, const char* member, const std::string& uuid) {
+    emperor.ask("BrotherhoodOperation", XSONObject::obj({{"mode", mode}, {member, uuid}}));
+  };
+  guest.ask("BrotherhoodApply", XSONObject::obj({{"ubid", ubid}}));
+  order("accept", "applicantID", guest.uuid);
+  join(guest);
+  guest.march(field(), "camp", "c01", 50);
+  emperor.march(field(), "camp", "c02", 50);
+  take("c04", 30);
+  follow(emperor, "c04", 200);
+  send("rally1", 60);
+  send("c02", 20);
+  arrive("c02", "captain");
+  until([&] { return at("c02") == 20 && holder("c01") == Battlefields::Holder::fellow; });
+  look("friends");
+
+  const auto nameOf = [&](const char* place) {
+    return i()->battlefields->place(place)["ownerInfo"]["username"].str();
+  };
+  EXPECT_EQ(nameOf("c01"), guest.username);
+  guest.ask("BindAccount", XSONObject::obj({{"username", "Bob"},
+                                            {"password", "secret2"},
+                                            {"nation", "JP"},
+                                            {"latitude", 0},
+                                            {"longitude", 0}}));
+  until([&] { return nameOf("c01") == "Bob"; }, 5);
+
+  // He means to help, and is refused: he has not heard yet.
+  order("kick", "memberID", i()->d->uuid);
+  i()->battlefields->chosen.place = "c02";
+  EXPECT_TRUE(i()->marches->deploy("rally1", "c02", {{i()->marches->troopsAt("rally1").keyAt(0), 10}}));
+  until([&] { return !u()->wait->isWaiting(); });
+  until([&] { return at("rally1") == 80 && at("c02") == 0; }, 5);
+  pass(33);
+  until([&] { return holder("c02") == Battlefields::Holder::other; }, 5);
+  lookAt("c02");
+  look("strangers");
+  until([&] { return !i()->battlefields->fellows("c02").exists(); }, 5);
+  EXPECT_EQ(stage->text("deployBtn/title"), i()->lng->getLocalizedText("Attack"));
+  pass(3600);
+  heartbeat();
+  EXPECT_EQ(db()["battles"]["arenaReports"].Count(), 0);
+  EXPECT_EQ(at("c04"), 10);
 }
 
 // The castle has a weapon for its holder every eight hours, and after a day the crown.

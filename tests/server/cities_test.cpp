@@ -125,6 +125,31 @@ TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
   EXPECT_GT(score(5), 3 * alone);
 }
 
+TEST_F(CitiesTest, WhoTakesANameFightsUnderIt) {
+  TestClient guest(server);
+  guest.enrollGuest("DE");
+  guest.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
+                                        {"brotherhoodIcon", "bro3"},
+                                        {"brotherhoodNation", "DE"},
+                                        {"brotherhoodDesc", ""}}));
+  const auto ucid = cities().keyAt(7);
+  open(ucid);
+  EXPECT_EQ(send(guest, ucid, 20), "success");
+  server.advance(march);
+  EXPECT_EQ(send(guest, ucid, 20), "success");
+  guest.ask("BindAccount", obj({{"username", "Bob"},
+                                {"password", "secret2"},
+                                {"nation", "JP"},
+                                {"latitude", 0},
+                                {"longitude", 0}}));
+  const auto waiting = cities()[ucid]["battling"];
+  for (const auto& shown : {cities()[ucid]["battleScore"][guest.uuid], waiting[waiting.Count() - 1]}) {
+    EXPECT_EQ(shown["data"]["username"].str(), "Bob");
+    EXPECT_EQ(shown["data"]["nation"].str(), "JP");
+    EXPECT_EQ(shown["data"]["brotherhood"]["brotherhoodNation"].str(), "JP") << "he leads it";
+  }
+}
+
 TEST_F(CitiesTest, AnArmyOnItsWayOutlivesARestart) {
   const auto ucid = cities().keyAt(7);
   open(ucid);

@@ -53,14 +53,43 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
   EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -280);
   const auto next = moved["activeArenaData"]["player"]["cities"]["rally1"]["deployData"]["units"];
-  EXPECT_EQ(next[next.keyAt(0)]["own"].n(), 20);
+  EXPECT_EQ(next["ModernHeavy"]["own"].n(), 20);
   server.advance(hour);  // the march that has gone home arrives nowhere
 
-  const auto war = roomOf("NationWar", *ada);
+  // Those on their way have their beds, though his game has not booked them yet.
+  const auto war = uaid = roomOf("NationWar", *ada);
   ASSERT_EQ(join(*ada, war), "success");
-  const auto other = change(war, "")["activeArenaData"]["ctl"];
-  EXPECT_EQ(other["arenaType"].str(), "NationWar");
-  EXPECT_NE(other["uaid"].str(), war);
+  march("camp", "rally1", 50);
+  const auto other = change(war, "")["activeArenaData"];
+  EXPECT_EQ(other["ctl"]["arenaType"].str(), "NationWar");
+  EXPECT_NE(other["ctl"]["uaid"].str(), war);
+  EXPECT_EQ(other["player"]["cities"]["rally1"]["deployData"]["units"]["ModernHeavy"]["own"].n(), 50);
+}
+
+// There are two battlefields of the world, so whoever moves on twice is where he was. What he was told there
+// before counts no more.
+TEST_F(LobbyTest, WhoComesBackHearsOnlyWhatIsNew) {
+  TestMap map(server, *ada);
+  const auto pull = [&] {
+    const auto known = obj({{"uaid", uaid}, {"playerPrivateVersion", 1}});
+    return map.ask("Pull", obj({{"activeArena", known}}))["playerPrivateData"];
+  };
+  march("camp", "c02", 100);
+  for (int k = 0; k < 8; ++k) {
+    march("c02", "c04", 10);
+    server.advance(hour / 4);
+    pull();  // what the place has yielded
+  }
+  const auto before = uaid;
+  for (int k = 0; k < 2; ++k) {
+    const auto order = obj({{"currentUAID", uaid}, {"useGem", false}, {"searchUUID", ""}});
+    uaid = operate("rematchArena", order)["activeArenaData"]["ctl"]["uaid"].str();
+  }
+  ASSERT_EQ(uaid, before);
+  march("camp", "c04", 50);
+  const auto news = pull();
+  for (const auto& [none, record] : news["versionsData"])
+    EXPECT_LE(record["version"].n(), news["currentVersion"].n()) << record.ToString();
 }
 
 // A battle whose one side has gone ends without it, and nobody stays in a place that he has left.

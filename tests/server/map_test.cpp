@@ -82,6 +82,84 @@ TEST_F(MapTest, BrothersStandTogether) {
   EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"][0]["defenderName"].str(), "emperor");
 }
 
+// Whoever is removed has no friends there any more: all that stands or marches for one of them goes back.
+TEST_F(MapTest, NobodyHelpsAStranger) {
+  TestClient captain(server), emperor(server);
+  captain.login("captain", "secret");
+  emperor.login("emperor", "secret");
+  const auto men = [&](TestClient& who, const char* place) {
+    const auto units = seen(who)["player"]["cities"][place]["deployData"]["units"];
+    return units.exists() ? units["ModernHeavy"]["own"].n() : 0;
+  };
+  struct Side {
+    TestClient &own, &other;
+    const char* place;
+  };
+  const Side sides[] = {{captain, emperor, "c01"}, {emperor, captain, "c02"}};
+  for (auto* brother : {&captain, &emperor}) {
+    operate(*brother, "joinArena");
+    march(*brother, "camp", "rally1", 300);
+  }
+  for (const auto& [own, other, place] : sides) march(own, "camp", place, 50);
+  for (const auto& [own, other, place] : sides) march(other, "rally1", place, 200);
+  server.advance(hour);
+  for (const auto& [own, other, place] : sides) {
+    EXPECT_EQ(men(other, place), 200);
+    march(other, "rally1", place, 100);
+  }
+  const auto before = city("c01");
+  EXPECT_EQ(before["ownerInfo"]["ubid"].str(), server.player("emperor")["interact"]["ubid"].str());
+  emperor.ask("BrotherhoodOperation", obj({{"mode", "kick"}, {"memberID", captain.uuid}}));
+
+  EXPECT_GT(city("c01")["version"].n(), before["version"].n());
+  EXPECT_EQ(city("c01")["ownerInfo"]["ubid"].str(), "");
+  EXPECT_FALSE(city("c01")["ownerInfo"].HasField("brotherhood"));
+  server.advance(hour);
+  for (const auto& [own, other, place] : sides) {
+    EXPECT_EQ(men(own, place), 50);
+    EXPECT_EQ(men(other, place), 0);
+    EXPECT_EQ(men(other, "rally1"), 300);
+    EXPECT_EQ(city(place)["deployTotal"].n(), 1);
+  }
+  EXPECT_FALSE(seen(captain)["player"]["cities"]["c01"]["deployData"].HasField("brotherhoodName"));
+  EXPECT_EQ(server.player("captain")["battles"]["arenaReports"].Count(), 0);
+}
+
+TEST_F(MapTest, WhoJoinsHisEnemyHelpsHim) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  operate(emperor, "joinArena");
+  march(emperor, "camp", "c01", 500);
+  march("camp", "c02", 100);
+  const auto end = march("c02", "c01", 100)["callbackMarchData"]["channelMarchEnd"].n();
+  server.advance(end - server.now() + 1);
+  EXPECT_EQ(city("c01")["battleKeys"].Count(), 1);
+  ada->ask("BrotherhoodApply", obj({{"ubid", server.player("emperor")["interact"]["ubid"].str()}}));
+  emperor.ask("BrotherhoodOperation", obj({{"mode", "accept"}, {"applicantID", ada->uuid}}));
+  server.advance(minute);
+  EXPECT_EQ(city("c01")["battleKeys"].Count(), 0);
+  EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 100);
+  EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"].Count(), 0);
+}
+
+TEST_F(MapTest, AGuestsPlacesAndArmiesTakeHisName) {
+  TestClient guest(server);
+  guest.enrollGuest("DE");
+  operate(guest, "joinArena");
+  march(guest, "camp", "c01", 100);
+  const auto umid = march(guest, "c01", "c03", 50)["callbackMarchData"]["umid"].str();
+  guest.ask("BindAccount", obj({{"username", "Bob"},
+                                {"password", "secret2"},
+                                {"nation", "JP"},
+                                {"latitude", 0},
+                                {"longitude", 0}}));
+  for (const auto& shown : {city("c01")["ownerInfo"], city("c03")["recentMarches"][umid],
+                            seen(guest)["player"]["cities"]["c01"]["deployData"]}) {
+    EXPECT_EQ(shown["username"].str(), "Bob");
+    EXPECT_EQ(shown["nation"].str(), "JP");
+  }
+}
+
 TEST_F(MapTest, ABattleOutlivesTheServer) {
   march("camp", "c01", 900);
   const auto end = march("c01", "c03", 800)["callbackMarchData"]["channelMarchEnd"].n();
@@ -241,6 +319,8 @@ TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
   captain.login("captain", "secret");
+  EXPECT_EQ(server.player("emperor")["playerInfo"]["thronePositions"]["CN"].str(""), "king")
+      << "nobody has taken it, and he has most honour there";
   EXPECT_EQ(give(*ada, "general", ada->uuid), "failed");
   EXPECT_EQ(give(emperor, "general", ada->uuid), "success");
   EXPECT_EQ(give(emperor, "general", captain.uuid), "failed");
