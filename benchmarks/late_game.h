@@ -50,21 +50,24 @@ inline double threadSeconds() {
   return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// While so many clicks of the wheel bring the camera nearer, and pictures and texts sharpen after them.
-inline double slowestFrameOfZooming(engine::Stage& stage, int clicks) {
+// Of so many; `step` is what happens in each, counted from 0.
+template <class Step>
+double slowestFrame(int frames, Step step) {
   engine::Window window("", false);
   window.draw();
   double slowest = 0;
-  for (int frame = 0; frame < 150; ++frame) {
+  for (int frame = 0; frame < frames; ++frame) {
     const double begin = threadSeconds();
-    if (frame < clicks)
-      stage.wheel({480, 320}, -1);
-    else
-      stage.step();
+    step(frame);
     window.draw();
     slowest = std::max(slowest, threadSeconds() - begin);
   }
   return slowest;
+}
+
+// While so many clicks of the wheel bring the camera nearer, and pictures and texts sharpen after them.
+inline double slowestFrameOfZooming(engine::Stage& stage, int clicks) {
+  return slowestFrame(150, [&](int frame) { frame < clicks ? stage.wheel({480, 320}, -1) : stage.step(); });
 }
 
 }  // namespace game

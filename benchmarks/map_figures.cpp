@@ -64,6 +64,19 @@ FIGURE("map/300 places and 400 marches, drawn by the processor", "ms", AtMost{15
   for (int k = 0; k < frames; ++k) frame();
   return 1e3 * (threadSeconds() - begin) / frames;
 }
+FIGURE("map/the slowest frame of a strike", "ms", AtMost{33}) {
+  engine::setAssetFolder(PROJECT_FOLDER "/assets");
+  engine::Stage stage("Gallery");
+  stage.find("gallery")->call("open", "effects");
+  stage.step(2);
+  double slowest = 0;
+  for (const char* weapon : {"bigBomb1", "bio1", "nuke1"}) {
+    stage.find("nuke")->call("strike", weapon);
+    slowest = std::max(slowest, slowestFrame(300, [&](int) { stage.step(); }));
+    stage.step(600);  // until it has taken all away
+  }
+  return 1e3 * slowest;
+}
 FIGURE("map/the slowest frame while it comes nearer", "ms", AtMost{33}) {
   LargeMap map;
   return 1e3 * slowestFrameOfZooming(*map.stage, 20);
