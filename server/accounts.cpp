@@ -50,7 +50,7 @@ Accounts::Accounts(Store& store) : store_(store) {
   }
 }
 
-Account* Accounts::byId(std::string_view uuid) {
+Account* Accounts::byId(std::string_view uuid) const {
   const auto found = byId_.find(uuid);
   return found == byId_.end() ? nullptr : found->second.get();
 }

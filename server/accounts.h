@@ -53,7 +53,7 @@ class Accounts {
  public:
   explicit Accounts(Store& store);  // all that the disk holds
 
-  Account* byId(std::string_view uuid);
+  Account* byId(std::string_view uuid) const;
   Account* byName(std::string_view username);
   Account& add(const XSONObject& record);  // its `player` names it
   void renamed(const std::string& before, Account& account);

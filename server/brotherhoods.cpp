@@ -1,7 +1,7 @@
 #include "server/brotherhoods.h"
 
-#include "battle/army.h"
 #include "data/keep_last.h"
+#include "server/commands.h"
 #include "server/world.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
@@ -50,65 +50,18 @@ XSONObject memberBuffs() {
 
 }  // namespace
 
+void pay(std::initializer_list<Price> prices) {
+  for (const auto& price : prices)
+    if (price.amount < 0 || price.stock.n() < price.amount) throw Refused("notEnough");
+  for (auto price : prices) price.stock.IncNumber(-price.amount);
+}
+
 Brotherhoods::Brotherhoods(World& world)
     : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
   if (!all_.exists()) create();
   for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood());
   world.store.put(file, all_);
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
-  world.schedule.every("presidents", hourMs, [this] {
-    for (const auto& [ubid, own] : all_)
-      if (world_.opponents.isComputer(presidentOf(own)) &&
-          std::ranges::any_of(own["members"].keys(),
-                              [this](auto& uuid) { return !world_.opponents.isComputer(uuid); }))
-        govern(own);
-    changed();
-  });
-}
-
-// What a computer player who leads buys for his members: the next barracks, soldiers, the lowest blessing.
-void Brotherhoods::govern(const XSONObject& own) {
-  const auto pay = [&](const char* stock, int64_t price, int64_t timeSand) {
-    if (own[stock].n() < price || own["timeSand"].n() < timeSand) return false;
-    own[stock].IncNumber(-price);
-    own["timeSand"].IncNumber(-timeSand);
-    return true;
-  };
-  const auto level = own["barrackLv"].n() + 1;
-  const auto row = tables_["Barrack"]["lv" + std::to_string(level)];
-  if (row.exists() && own["lv"].n() >= row["unlockBrotherhoodLv"].n() &&
-      pay("material", row["buildMaterial"].n(), row["buildTime"].n())) {
-    own["barrackLv"].SetNumber(level);
-    add(own["barrack"], {{"currentLv", level}, {"maxPopulation", row["maxPopulation"].n()}});
-    const auto& unit = units()[size_t(level - 1)];
-    const auto type = own["units"][unit.type];
-    type["unitPhase"].SetNumber(unit.phase);
-    type["atk"].IncNumber(unit.atk);
-    type["health"].IncNumber(unit.health);
-    updateUnitPrice(own["units"]);
-    updateUnitTrainTime(own["units"]);
-  }
-  auto full = own["units"].clone();
-  fillCamp(full, own["barrack"]["maxPopulation"].n());
-  for (const auto& type : unitTypes) {
-    auto has = own["units"][type];
-    const auto missing = full[type]["own"].n() - has["own"].n();
-    for (int64_t some = missing; some > 0; some /= 2)
-      if (pay("money", some * has["price"].n(), some * has["trainTime"].n() / 10)) {
-        has["own"].IncNumber(some);
-        break;
-      }
-  }
-  countPopulation(own);
-  XSONObject lowest;
-  for (const auto& [index, blessing] : own["memberBuff"])
-    if (own["lv"].n() >= blessing["unlockLv"].n() && blessing["curLv"].n() < blessing["maxLv"].n() &&
-        (!lowest.exists() || blessing["curLv"].n() < lowest["curLv"].n()))
-      lowest = blessing;
-  if (!lowest.exists()) return;
-  const auto next = lowest["curLv"].n() + 1, price = 12500 * next * next * next;
-  if (pay(lowest["resType"].n() == 0 ? "money" : "material", price, price / 10))
-    lowest["curLv"].SetNumber(next);
 }
 
 void Brotherhoods::changed() { world_.store.changed(file); }
@@ -261,6 +214,19 @@ void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid)
                                           {"applicantPrestige", info["prestige"].n()},
                                           {"applicantGloryMedals", world_.opponents.gloryMedals(uuid)}}));
   changed();
+}
+
+bool Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid) {
+  auto applicants = brotherhood["applicants"];
+  const bool applied = applicants.HasField(uuid);
+  applicants.RemoveField(uuid);
+  changed();
+  if (!applied || !ubidOf(uuid).empty() || brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
+    return false;
+  join(brotherhood, uuid);
+  if (auto* account = world_.accounts.byId(uuid))
+    world_.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
+  return true;
 }
 
 // Whom a person leads, others want to join; else a founder would stay alone.

@@ -12,6 +12,14 @@ namespace game::server {
 class Account;
 class World;
 
+// One price, of one of a brotherhood's stocks. Those of a purchase are taken all or not at all; then it is
+// refused.
+struct Price {
+  XSONObject stock;
+  int64_t amount;
+};
+void pay(std::initializer_list<Price> prices);
+
 // The brotherhoods: who leads them and what they own. Each is kept as its members see it, but for the tables
 // that all share.
 class Brotherhoods {
@@ -28,6 +36,8 @@ class Brotherhoods {
   static std::string presidentOf(const XSONObject& brotherhood);      // his uuid
   std::vector<Account*> people(const XSONObject& brotherhood) const;  // its members but for computer players
 
+  XSONObject tables() const { return tables_; }  // that all of them share
+
   // As a heartbeat updates it, and with the tables, as a member's tree begins with it.
   XSONObject current(std::string_view ubid) const;
   XSONObject whole(std::string_view ubid) const;
@@ -40,6 +50,8 @@ class Brotherhoods {
 
   void renamed(const std::string& uuid);                               // he may have another nation, too
   void apply(const XSONObject& brotherhood, const std::string& uuid);  // to be accepted by its officers
+  bool accept(const XSONObject& brotherhood,
+              const std::string& uuid);  // no, when it is full or he has another
 
   // What its members read there: who attacked one of them, and who borrowed how many units.
   void want(const XSONObject& brotherhood, const XSONObject& defenseReport, const std::string& defender);
@@ -55,7 +67,6 @@ class Brotherhoods {
   void changed();
 
  private:
-  void govern(const XSONObject& own);
   void create();
   XSONObject newBrotherhood() const;
   void sendApplicants();

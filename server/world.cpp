@@ -3,6 +3,7 @@
 #include <random>
 
 #include "data/ciphers.h"
+#include "data/durations.h"
 #include "engine/log.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
@@ -12,6 +13,7 @@
 #include "server/map/thrones.h"
 #include "server/newer_texts.h"
 #include "server/passwords.h"
+#include "server/presidents.h"
 #include "server/ready/complete_player.h"
 #include "server/ready/ready_accounts.h"
 #include "server/world/new_player.h"
@@ -72,6 +74,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
   countSettings();
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   wars = std::make_unique<BrotherhoodWars>(*this);
+  presidents = std::make_unique<Presidents>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
   council = std::make_unique<Council>(*this);
   battlefields = std::make_unique<Battlefields>(*this);
@@ -154,6 +157,13 @@ void World::introduce(const std::string& uuid, const std::string& left) {
   if (!marches) return;  // the world is just being made
   battlefields->introduce(uuid);
   marches->part(uuid, left);
+}
+
+// A client tells every half minute that it is there.
+bool World::isPlaying(const std::string& uuid) const {
+  const auto lately = int64_t(5 * minuteMs * std::max(1.0, options.clockRate));
+  const auto* account = accounts.byId(uuid);
+  return account && account->lastHeartbeat != 0 && account->info()["lastServerTime"].n() > now() - lately;
 }
 
 void World::mail(Account& account, XSONObject message) {

@@ -19,6 +19,7 @@ class BrotherhoodWars;
 class Brotherhoods;
 class Council;
 class Marches;
+class Presidents;
 class Thrones;
 class WorldWar;
 
@@ -45,6 +46,8 @@ class World {
   // he is now. `left` is the brotherhood that he was in, or empty.
   void introduce(const std::string& uuid, const std::string& left);
 
+  bool isPlaying(const std::string& uuid) const;  // a person whose client has spoken lately
+
   // Puts a message into the mailbox; it travels with every heartbeat until the player confirms it.
   void mail(Account& account, XSONObject message);
 
@@ -61,6 +64,7 @@ class World {
   // In the order in which they are made: each knows those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;
   std::unique_ptr<BrotherhoodWars> wars;
+  std::unique_ptr<Presidents> presidents;
   std::unique_ptr<WorldWar> worldWar;
   std::unique_ptr<Council> council;
   std::unique_ptr<Battlefields> battlefields;

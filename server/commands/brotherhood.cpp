@@ -9,15 +9,15 @@
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/presidents.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
 
 namespace game::server {
 namespace {
 
-constexpr int64_t secondsUntilAnswered = 5;  // by computer-led brotherhoods
-constexpr int64_t mostPieces = 10'000;       // of one thing in a gift
-constexpr size_t mostLetters = 1000;         // of a description
+constexpr int64_t mostPieces = 10'000;  // of one thing in a gift
+constexpr size_t mostLetters = 1000;    // of a description
 
 XSONObject own(const Request& r) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
@@ -46,17 +46,6 @@ XSONObject withBrotherhood(const Request& r) {
 XSONObject booked(const Request& r) {
   r.world.brotherhoods->changed();
   return success();
-}
-
-// One price, taken whole or not at all.
-struct Price {
-  XSONObject stock;
-  int64_t amount;
-};
-void pay(std::initializer_list<Price> prices) {
-  for (const auto& price : prices)
-    if (price.amount < 0 || price.stock.n() < price.amount) throw Refused("notEnough");
-  for (auto price : prices) price.stock.IncNumber(-price.amount);
 }
 
 std::string description(const Request& r, const char* name) {
@@ -113,34 +102,17 @@ XSONObject search(Request& r) {
                    })}});
 }
 
-bool accept(World& world, const XSONObject& brotherhood, const std::string& uuid) {
-  auto applicants = brotherhood["applicants"];
-  const bool applied = applicants.HasField(uuid);
-  applicants.RemoveField(uuid);
-  world.brotherhoods->changed();
-  if (!applied || !world.brotherhoods->ubidOf(uuid).empty() ||
-      brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
-    return false;
-  world.brotherhoods->join(brotherhood, uuid);
-  if (auto* account = world.accounts.byId(uuid))
-    world.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
-  return true;
-}
-
 XSONObject apply(Request& r) {
   const auto ubid = r.text("ubid"), uuid = r.account().uuid();
   const auto brotherhood = r.world.brotherhoods->of(ubid);
   if (!brotherhood.exists() || !r.account().ubid().empty()) throw Refused();
   r.world.brotherhoods->apply(brotherhood, uuid);
-  if (r.world.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
-    r.world.schedule.in(secondsUntilAnswered * 1000, [&world = r.world, ubid, uuid] {
-      if (const auto b = world.brotherhoods->of(ubid); b.exists()) accept(world, b, uuid);
-    });
+  r.world.presidents->expectAnswer(ubid);
   return booked(r);
 }
 
 XSONObject acceptApplicant(Request& r) {
-  if (!accept(r.world, ledBy(r, "officer"), r.text("applicantID"))) throw Refused();
+  if (!r.world.brotherhoods->accept(ledBy(r, "officer"), r.text("applicantID"))) throw Refused();
   return success();
 }
 
@@ -242,45 +214,18 @@ XSONObject donate(Request& r) {
 }
 
 XSONObject train(Request& r) {
-  const auto brotherhood = ledBy(r, "president"), order = r.body["trainCostData"],
-             barrack = brotherhood["barrack"];
-  int64_t money = 0, timeSand = 0, population = 0;
-  for (const auto& type : unitTypes) {
-    const auto unit = brotherhood["units"][type];
-    const auto amount = order[type + "Amount"].n();
-    if (amount < 0 || amount > 1'000'000 || (amount > 0 && unit["unitPhase"].n() == 0))
-      throw Refused("invalidData");
-    money += amount * unit["price"].n();
-    timeSand += amount * unit["trainTime"].n();
-    population += amount * unitPopulation(r.world.tables["Units"], type, unit["unitPhase"].n());
-  }
-  if (Brotherhoods::countPopulation(brotherhood) + population > barrack["maxPopulation"].n())
-    throw Refused("notEnough");
-  pay({{brotherhood["money"], money}, {brotherhood["timeSand"], timeSand}});
-  for (const auto& type : unitTypes) brotherhood["units"][type]["own"].IncNumber(order[type + "Amount"].n());
-  Brotherhoods::countPopulation(brotherhood);
+  const auto order = r.body["trainCostData"];
+  r.world.presidents->train(ledBy(r, "president"), each(unitTypes, [&](int n) {
+                              return order[unitTypes[size_t(n - 1)] + "Amount"].clone();
+                            }));
   return withBrotherhood(r);
 }
 
 XSONObject upgradeBarrack(Request& r) {
   const auto brotherhood = ledBy(r, "president");
-  const auto level = brotherhood["barrackLv"].n() + 1;
-  const auto row = r.world.brotherhoods->whole(r.account().ubid())["Barrack"]["lv" + std::to_string(level)];
-  if (!row.exists() || r.body["upgradeData"]["newLv"].n() != level ||
-      brotherhood["lv"].n() < row["unlockBrotherhoodLv"].n())
-    throw Refused("notAllowed");
-  pay({{brotherhood["material"], row["buildMaterial"].n()}, {brotherhood["timeSand"], row["buildTime"].n()}});
-  brotherhood["barrackLv"].SetNumber(level);
-  add(brotherhood["barrack"], {{"currentLv", level}, {"maxPopulation", row["maxPopulation"].n()}});
-  const auto& unit = units()[size_t(level - 1)];
-  const auto type = brotherhood["units"][unit.type];
-  type["unitPhase"].SetNumber(unit.phase);
-  type["atk"].IncNumber(unit.atk);
-  type["health"].IncNumber(unit.health);
-  updateUnitPrice(brotherhood["units"]);
-  updateUnitTrainTime(brotherhood["units"]);
-  Brotherhoods::countPopulation(brotherhood);
-  return booked(r);
+  if (r.body["upgradeData"]["newLv"].n() != brotherhood["barrackLv"].n() + 1) throw Refused("notAllowed");
+  r.world.presidents->enlargeBarrack(brotherhood);
+  return success();
 }
 
 XSONObject activateScroll(Request& r) {
@@ -342,14 +287,8 @@ XSONObject sell(Request& r) {
 }
 
 XSONObject upgradeBuff(Request& r) {
-  const auto brotherhood = ledBy(r, "president"),
-             buff = brotherhood["memberBuff"][r.body["upgradeBuff"]["buffIndex"].str()];
-  const auto next = buff["curLv"].n() + 1;
-  if (next > buff["maxLv"].n() || brotherhood["lv"].n() < buff["unlockLv"].n()) throw Refused("notAllowed");
-  pay({{brotherhood[buff["resType"].n() == 0 ? "money" : "material"], 12500 * next * next * next},
-       {brotherhood["timeSand"], 1250 * next * next * next}});
-  buff["curLv"].SetNumber(next);
-  return booked(r);
+  r.world.presidents->bless(ledBy(r, "president"), r.body["upgradeBuff"]["buffIndex"].str());
+  return success();
 }
 
 XSONObject declareWar(Request& r) {

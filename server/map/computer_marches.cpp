@@ -19,14 +19,6 @@ struct Army {
   int64_t men;
 };
 
-// A client tells every half minute that it is there.
-bool isPlaying(World& world, const std::string& uuid) {
-  const auto lately = int64_t(5 * minuteMs * std::max(1.0, world.options.clockRate));
-  const auto* account = world.accounts.byId(uuid);
-  return account && account->lastHeartbeat != 0 &&
-         account->info()["lastServerTime"].n() > world.now() - lately;
-}
-
 int64_t menIn(const XSONObject& army) {
   int64_t men = 0;
   if (army.exists())
@@ -70,7 +62,7 @@ void setOut(World& world, const std::string& uaid, const Army& army, engine::Ran
     if (owner == army.uuid || place["cityType"].str() == "rally") {
       own.push_back(city);
     } else if (!owner.empty() && !battlefields.areAllies(owner, army.uuid) &&
-               (world.opponents.isComputer(owner) || isPlaying(world, owner))) {
+               (world.opponents.isComputer(owner) || world.isPlaying(owner))) {
       prey.push_back(city);
     }
   }
@@ -95,7 +87,7 @@ void setOut(World& world, const std::string& uaid, const Army& army, engine::Ran
 void marchComputers(World& world) {
   for (const auto& [uaid, battlefield] : world.battlefields->all()) {
     const auto people = battlefield["players"].keys();
-    if (std::ranges::none_of(people, [&](const auto& uuid) { return isPlaying(world, uuid); })) continue;
+    if (std::ranges::none_of(people, [&](const auto& uuid) { return world.isPlaying(uuid); })) continue;
     engine::Random chance(world.options.seed ^ uint64_t(world.now()) ^ std::hash<std::string>()(uaid));
     int64_t underWay = 0;
     std::vector<Army> armies;

@@ -148,6 +148,54 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
   EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
 }
 
+// Most newcomers find themselves in one of these.
+TEST_F(BrotherhoodTest, AComputerPlayerLeadsForPeople) {
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  const auto listed = ada.ask("BrotherhoodGetList", obj({{"nation", "RU"}}))["brotherhoodData"][0];
+  ada.ask("BrotherhoodApply", obj({{"ubid", listed["ubid"].str()}}));
+  server.advance(minute);
+  const auto own = [this] { return server.player("Ada")["brotherhood"]; };
+  const auto before = own();
+  ASSERT_EQ(before["ubid"].str(), listed["ubid"].str());
+  for (int day = 0; day < 4; ++day) {
+    closeFor(23 * hour);
+    server.advance(hour);
+    TestClient again(server);
+    again.login("Ada", "secret1");
+    const auto soldiers = own()["units"]["heavyInfantry"]["own"].n();
+    EXPECT_GT(soldiers, 50) << day;
+    EXPECT_EQ(requestOf(again.ask(
+                  "BrotherhoodOperation",
+                  obj({{"mode", "borrowUnits"}, {"unitType", "heavyInfantry"}, {"amount", soldiers}}))),
+              "success");
+  }
+  const auto after = own();
+  EXPECT_GT(after["barrackLv"].n(), before["barrackLv"].n() + 2);
+  EXPECT_GT(after["memberBuff"]["1"]["curLv"].n() + after["memberBuff"]["2"]["curLv"].n(), 1);
+  EXPECT_EQ(after["warReports"].Count(), 1);
+}
+
+TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
+  TestClient emperor(server), ada(server), bob(server);
+  emperor.login("emperor", "secret");
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto ubid = server.player("emperor")["brotherhood"]["ubid"].str();
+  const auto joins = [&](TestClient& who) {
+    who.ask("BrotherhoodApply", obj({{"ubid", ubid}}));
+    server.advance(minute);
+    return server.player("emperor")["brotherhood"]["members"].HasField(who.uuid);
+  };
+  EXPECT_TRUE(joins(ada));
+  emperor.firstHeartbeat(obj({{"lastServerTime", server.now()}}));
+  EXPECT_FALSE(joins(bob));
+  closeFor(hour);
+  server.advance(minute);
+  EXPECT_TRUE(server.player("emperor")["brotherhood"]["members"].HasField(bob.uuid));
+  EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // the others wait for him
+}
+
 TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   TestClient client(server);
   client.login("emperor", "secret");
