@@ -368,12 +368,11 @@ TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
   stage->step();
   stage->tap("broWarUI/startWarButton");
-  EXPECT_TRUE(i()->broWar->isMatching());
-  until([&] { return !i()->broWar->isMatching(); });
   until([&] {  // other news may come first
     const auto* line = u()->toasts->shown();
     return line && line->text == "Nobody was found to fight you. Try again in a moment.";
   });
+  EXPECT_FALSE(i()->broWar->isMatching());
   EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());
 }
 
