@@ -132,7 +132,7 @@ Ref<T> Object::get() const {
 //   SCENE(Text, title, total);
 //   SCENE(int, lines) = 3;
 #define SCENE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::yes), __VA_ARGS__)
-// The same for what may be missing.
+// The same for what may be missing; it stands below the component's own object, or the scene names it.
 #define SCENE_MAYBE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::no), __VA_ARGS__)
 
 // Operations that controls of the scene may name. Each takes nothing, one or two texts, or the Pointer.

@@ -72,6 +72,7 @@ TEST(Binding, FindsTheNearestAndNeverLooksIntoOtherCopies) {
   EXPECT_TRUE(first->locked);
   EXPECT_EQ(first->shade, (Colour{1, 0, 0, 128 / 255.0f}));
   EXPECT_FALSE(first->extra);
+  EXPECT_TRUE(first->stars.empty());  // those of the third are none of its own
   EXPECT_EQ(second->count, 3);
   EXPECT_EQ(second->kind, "long");
   EXPECT_EQ(second->extra->get<Text>()->text(), "more");

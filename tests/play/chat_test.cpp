@@ -1,6 +1,7 @@
 #include "rules/chat.h"
 
 #include "engine/button.h"
+#include "engine/image.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
 #include "ui/badges.h"
@@ -98,9 +99,14 @@ TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
   translator->answer(engine::Answer::failed, "");
   EXPECT_EQ(line(0), "A new one");
   EXPECT_EQ(translator->asked.back(), second);
+  const auto sign = [&] { return stage->find("translationSwitch")->get<Image>()->sprite().name(); };
+  EXPECT_EQ(sign(), "toggle_on");
   stage->tap("chatTranslation");
   EXPECT_EQ(line(1), first);
+  EXPECT_EQ(sign(), "toggle_off");
   EXPECT_EQ(translator->asked.size(), 3u);
+  stage->tap("nationTab");  // where none is offered
+  EXPECT_FALSE(stage->find("chatTranslation")->isVisible());
 }
 
 }  // namespace

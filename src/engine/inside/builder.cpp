@@ -113,15 +113,20 @@ void Builder::bindField(Object& object, Component& component, const SceneField& 
       report("\"" + found.name() + "\" has no " + std::string((*kind.wanted)->name));
   };
   std::string fault;
+  // What may be missing is no namesake that stands elsewhere, unless the scene says so.
+  const bool isOwn = field.needed == Needed::no && !given;
+  const auto find = [&](std::string_view name) {
+    return isOwn ? object.find(name).orNull() : lookUp(object, name, fault);
+  };
   if (kind.list && !given) {
-    if (auto* list = lookUp(object, name, fault))
+    if (auto* list = find(name))
       for (auto& child : list->children_) take(*child);
     else
       report(fault);
     return;
   }
   for (const auto word : given ? wordsOf(given->text) : std::vector<std::string_view>{field.name}) {
-    if (auto* found = lookUp(object, word, fault))
+    if (auto* found = find(word))
       take(*found);
     else
       report(fault);

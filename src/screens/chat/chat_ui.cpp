@@ -76,17 +76,22 @@ class ChatPanel : public GameComponent {
   SCENE(Button, sendButton);
   SCENE(Object, gemSign, messageList, noWords);
   SCENE(Text, sendCountdown);
-  SCENE_MAYBE(Object, chatTranslation);  // where a chat of the world offers it
+  SCENE_MAYBE(Object, chatTranslation);  // where a chat of the world offers it, there while that is open
   SCENE_MAYBE(Image, translationSwitch);
   ACTIONS(sendMessage, switchTranslationStatus, tellLimit);
 
   void created() override;
+  void shown() override { offerTranslation(true); }
+  void hidden() override { offerTranslation(false); }
   void eachFrame() override;
   void sendMessage();
   void tellLimit() { u->say("MsgMax100", Tone::bad); }
   void switchTranslationStatus() { showTranslated_ = !showTranslated_; }
 
  private:
+  void offerTranslation(bool isOffered) {
+    if (chatTranslation) chatTranslation->show(isOffered);
+  }
   void showPrice();
 
   Chat chat_{};
@@ -106,7 +111,6 @@ void ChatPanel::eachFrame() {
   showPrice();
   const bool isTranslated = chat_ == Chat::world && showTranslated_;
   if (isTranslated) i->chat->translate();
-  if (chatTranslation) chatTranslation->show(chat_ == Chat::world);
   if (translationSwitch) translationSwitch->setSprite(showTranslated_ ? "toggle_on" : "toggle_off");
   const auto& messages = i->a->channel(chat_).msgReceived;
   std::vector<std::pair<std::string, Said>> lines;
