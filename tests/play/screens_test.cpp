@@ -1,7 +1,11 @@
 #include <sstream>
 
+#include "data/durations.h"
 #include "data/file_io.h"
+#include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/image.h"
+#include "engine/random.h"
 #include "rules/arena.h"
 #include "rules/buildings.h"
 #include "rules/campaigns.h"
@@ -34,26 +38,10 @@ std::ostream& operator<<(std::ostream& out, const Seen& seen) {
   return out << seen.player << seen.width << "x" << seen.height;
 }
 
-// Every screen that the scene files put over the city, with each of its pages, for a young and an old player
-// and for windows of any shape. New ones are looked at without a line here.
-class Screens : public Played, public testing::WithParamInterface<Seen> {
+// Every screen that the scene files put over the city, with each of its pages. New ones are looked at without
+// a line here.
+class EveryScreen : public Played {
  protected:
-  // English, two fifths longer: as much room as translations need.
-  void stretchEnglish() {
-    auto table = BSONObject::obj();
-    const engine::Files texts(engine::assetFolder() / "texts/EN");
-    for (const auto& file : texts.list()) {
-      std::istringstream lines(*texts.read(file));
-      for (std::string line; std::getline(lines, line);)
-        if (const auto equals = line.find(" = "); !line.starts_with('#') && equals != line.npos) {
-          const auto text = line.substr(equals + 3);
-          const auto more = text.substr(0, (text.size() * 2 + 4) / 5);
-          table.SetField(line.substr(0, equals), text + (text.find(' ') != text.npos ? " " : "") + more);
-        }
-    }
-    i()->lng->updateLanguageTable("EN", table);
-  }
-
   // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
     if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "raid"}};
@@ -72,16 +60,21 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
 
   void open(const std::string& screen, const std::string& choice) {
     if (screen == "buildingPopupButtons") return u()->popups->openButtons(choice);
-    if (screen == "battleUI" && choice.empty()) return i()->campaigns->getCampaignMatch();
+    if (screen == "battleUI" && choice.empty()) {
+      engine::chance() = engine::Random(1);  // the same campaign each time
+      return i()->campaigns->getCampaignMatch();
+    }
     if (screen == "battleUI") {
-      i()->opponents->findMatch();
-      return until([&] { return !u()->wait->isWaiting(); });
+      const auto players = i()->opponents->arenaMatchData()["matchData"];
+      i()->opponents->offer("normal", players.clone(), i()->d->serverTime + minuteMs);
+      return i()->opponents->challenge("normal", players.keyAt(0));
     }
     if (screen == "reportUI") {
       if (const auto reports = i()->reports->all(choice); reports.Count() > 0)
         i()->reports->read(choice, reports[0]["urid"].str());
       return;
     }
+    i()->battlefields->chosen.item = "bomb1";
     u()->popups->open(screen, choice);
     if (screen == "worldWarUI") i()->cityWar->chosen.list = choice;
     if (screen == "inventoryUI" && !choice.empty())
@@ -95,6 +88,7 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     until([&] { return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists(); });
     chooseOnMap();
     chooseCity();
+    if (i()->expedition->status() != Expedition::Status::preparing) return;
     i()->training->expeditionTrain({1});
     i()->expedition->startBattle();
     pass(11);
@@ -110,10 +104,16 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     i()->battlefields->getRTSInitData();
     until([&] { return i()->battlefields->hasList(); });
     const auto uaid = i()->battlefields->list()[0]["uaid"].str();
-    u()->wait->send("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
+    const bool isJoined = i()->battlefields->isJoined(uaid);
+    if (isJoined)
+      i()->battlefields->enter(uaid);
+    else
+      u()->wait->send("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-    march("camp", "rally1", 2);
-    march("rally1", "c12", 1);
+    if (!isJoined) {
+      march("camp", "rally1", 2);
+      march("rally1", "c12", 1);
+    }
     until([&] {
       for (const auto& [id, one] : i()->marches->underWay())
         if (one.whose == Marches::Whose::player) i()->battlefields->chosen.march = id;
@@ -146,22 +146,67 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     chosen.brotherhood = i()->cities->wwBrotherhoodRankArray()[0]["brotherhoodName"].str();
   }
 
-  void lookAtAll(const std::string& words) {
-    speak(words.substr(0, 2));
-    look(words + "-city");
-    for (const auto& screen : stage->find("screens")->children()) {
+  // Looks at each screen and each of its pages, and knows what to call it.
+  using Look = std::function<void(const Object& shown, const std::string& name)>;
+  enum class Order { asListed, backwards };
+  void openAll(const Look& look, Order order = Order::asListed) {
+    auto screens = stage->find("screens")->children();
+    if (order == Order::backwards) std::ranges::reverse(screens);
+    for (const auto& screen : screens) {
       if (screen->name() == "screenShade") continue;
       for (const auto& [what, choice] : choicesFor(screen->name())) {
-        const auto shown = words + "-" + screen->name() + what;
         open(screen->name(), choice);
-        look(shown);
-        const auto size = screen->size(), room = engine::screenSize();
-        EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << shown << " is larger than the screen";
-        if (words.size() == 2) expectTitlesFree(*screen, shown);  // what is put together is stretched twice
-        lookAtPages(*screen, shown);
+        look(*screen, screen->name() + what);
+        openPages(*screen, screen->name() + what, look);
         u()->popups->closeAll();
       }
     }
+  }
+
+ private:
+  // A panel inside a screen first: it belongs to the page that is open.
+  void openPages(const Object& object, const std::string& screen, const Look& look) {
+    for (const auto& child : object.below()) openPages(*child, screen, look);
+    const auto tabs = object.maybe<Tabs>();
+    if (!tabs) return;
+    const auto first = tabs->page;
+    for (const auto& page : tabs->pages->object().children()) {
+      const auto name = page->name().substr(0, page->name().rfind("Page"));
+      tabs->openPage(name);
+      look(*page, screen + "-" + name);
+    }
+    tabs->openPage(first);
+  }
+};
+
+// For a young and an old player, and for windows of any shape.
+class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
+ protected:
+  // English, two fifths longer: as much room as translations need.
+  void stretchEnglish() {
+    auto table = BSONObject::obj();
+    const engine::Files texts(engine::assetFolder() / "texts/EN");
+    for (const auto& file : texts.list()) {
+      std::istringstream lines(*texts.read(file));
+      for (std::string line; std::getline(lines, line);)
+        if (const auto equals = line.find(" = "); !line.starts_with('#') && equals != line.npos) {
+          const auto text = line.substr(equals + 3);
+          const auto more = text.substr(0, (text.size() * 2 + 4) / 5);
+          table.SetField(line.substr(0, equals), text + (text.find(' ') != text.npos ? " " : "") + more);
+        }
+    }
+    i()->lng->updateLanguageTable("EN", table);
+  }
+
+  void lookAtAll(const std::string& words) {
+    speak(words.substr(0, 2));
+    look(words + "-city");
+    openAll([&](const Object& shown, const std::string& name) {
+      look(words + "-" + name);
+      const auto size = shown.size(), room = engine::screenSize();
+      EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << name << " is larger than the screen";
+      if (words.size() == 2) expectTitlesFree(shown, name);  // what is put together is stretched twice
+    });
     i()->rewards->claimRewards({{RewardKind::policyItem, 5, "wood", "Green"},
                                 {RewardKind::obsidian, 5, "obsidian"},
                                 {RewardKind::scroll, 1, "scroll48"},
@@ -194,17 +239,6 @@ class Screens : public Played, public testing::WithParamInterface<Seen> {
     }
   }
 
-  // A panel inside a screen first: it belongs to the page that is open.
-  void lookAtPages(const Object& object, const std::string& words) {
-    for (const auto& child : object.below()) lookAtPages(*child, words);
-    if (const auto tabs = object.maybe<Tabs>())
-      for (const auto& page : tabs->pages->object().children()) {
-        const auto name = page->name().substr(0, page->name().rfind("Page"));
-        tabs->openPage(name);
-        look(words + "-" + name);
-      }
-  }
-
   void look(const std::string& words) {
     stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window opens in some frames
     expectTextsFit(words);
@@ -221,6 +255,45 @@ TEST_P(Screens, HaveRoomForAllWords) {
   for (const auto language : languages) lookAtAll(std::string(language));
   stretchEnglish();
   lookAtAll("EN-stretched");
+}
+
+// Each text, picture and button that is visible, a line each, with all that it says but numbers.
+void note(std::set<std::string>& lines, const Object& object, const std::string& path) {
+  if (!object.isVisible() || object.name() == "mark") return;  // news, until somebody has looked
+  auto line = path;
+  if (const auto text = object.maybe<Text>()) {
+    line += " says ";
+    std::ranges::copy_if(text->text(), std::back_inserter(line),
+                         [](char letter) { return letter != ',' && (letter < '0' || letter > '9'); });
+  }
+  if (const auto image = object.maybe<engine::Image>()) line += " shows " + image->sprite().name();
+  if (object.maybe<engine::Button>()) line += " can be pressed";
+  lines.insert(line);
+  std::map<std::string, int> namesakes;
+  for (const auto& child : object.below())
+    note(lines, *child, path + "/" + child->name() + std::to_string(namesakes[child->name()]++));
+}
+
+// Whichever were open before: none writes into another, or leaves something of its own.
+TEST_F(EveryScreen, ShowsTheSameInAnyOrder) {
+  playAs("emperor");
+  const auto seen = [this](Order order) {
+    std::set<std::string> lines;
+    findOpponents();
+    openAll(
+        [&](const Object& shown, const std::string& name) {
+          stage->step(2);
+          note(lines, shown, name);
+        },
+        order);
+    return lines;
+  };
+  const auto asListed = seen(Order::asListed);
+  playAgain();  // with new screens
+  const auto backwards = seen(Order::backwards);
+  std::vector<std::string> differing;
+  std::ranges::set_symmetric_difference(asListed, backwards, std::back_inserter(differing));
+  EXPECT_EQ(differing, std::vector<std::string>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Look, Screens,
