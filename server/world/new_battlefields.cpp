@@ -47,6 +47,7 @@ XSONObject newBattlefield(const XSONObject& room) {
                       {"arenaType", room["arenaType"].str()},
                       {"nationAB", room["nationAB"].str("")},
                       {"version", 1}});
+  if (isPrivate) control.SetField("name", room["name"].str());
   fill(control, {"winnerUnlockUntil", "winnerHoldSince", "winnerHoldTotal"}, 0);
   fill(control, {"winnerNation", "winnerName"}, "");
   return obj({{"room", room}, {"ctl", control}, {"cities", cities}, {"players", obj()}, {"scores", obj()}});

@@ -41,12 +41,15 @@ XSONObject Battlefields::listed(std::string_view uaid) const {
 }
 
 // Who opens a battlefield for his friends says what it costs; their honour is only looked at.
+Entries Battlefields::feeOf(const XSONObject& room) {
+  return {{"battles.gloryMedals", 0},
+          {"playerInfo.money.curPoints", -room["money"].n()},
+          {"playerInfo.material.curPoints", -room["material"].n()},
+          {"playerInfo.civilizationRes.curPoints", -room["civilizationRes"].n()}};
+}
+
 Entries Battlefields::entryCost(const XSONObject& battlefield) const {
-  if (battlefield.HasField("founder"))
-    return {{"battles.gloryMedals", 0},
-            {"playerInfo.money.curPoints", -battlefield["money"].n()},
-            {"playerInfo.material.curPoints", -battlefield["material"].n()},
-            {"playerInfo.civilizationRes.curPoints", -battlefield["civilizationRes"].n()}};
+  if (battlefield.HasField("founder")) return feeOf(battlefield);
   const auto control = i->d->db["gameSettings"]["RTSControl"];
   const auto kind = battlefield["arenaType"].str(),
              level = "barrack" + std::to_string(i->d->db["buildings"]["barrackLv"].n());
@@ -60,27 +63,20 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
           {"playerInfo.civilizationRes.curPoints", -(goods / 10)}};
 }
 
-bool Battlefields::join(const XSONObject& battlefield, std::string_view word) {
-  auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
-  if (!word.empty()) parameter.SetField("roomWord", word);
-  if (!i->ledger->order({.command = "joinRTSArena",
-                         .parameter = parameter,
-                         .entries = entryCost(battlefield),
-                         .report = true}))
-    return false;
-  u->wait->until("joinRTSArena");
+// The player waits for the way in. Where it is refused, what he has chosen stays as it is.
+bool Battlefields::pay(std::string_view command, const BSONObject& parameter, const Entries& price) {
+  if (!i->ledger->order({command, parameter, price, "RoomRefused", true})) return false;
+  u->wait->until(command);
   return true;
 }
 
-bool Battlefields::found(const BSONObject& wishes) {
-  auto fee = wishes.clone();
-  fee.SetField("founder", true);
-  if (!i->ledger->order(
-          {.command = "createRTSArena", .parameter = wishes, .entries = entryCost(fee), .report = true}))
-    return false;
-  u->wait->until("createRTSArena");
-  return true;
+bool Battlefields::join(const XSONObject& battlefield, std::string_view word) {
+  auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
+  if (!word.empty()) parameter.SetField("roomWord", word);
+  return pay("joinRTSArena", parameter, entryCost(battlefield));
 }
+
+bool Battlefields::found(const BSONObject& wishes) { return pay("createRTSArena", wishes, feeOf(wishes)); }
 
 Entries Battlefields::rematchCost(bool useGem) const {
   auto cost = entryCost(active()["ctl"]);
@@ -90,14 +86,9 @@ Entries Battlefields::rematchCost(bool useGem) const {
 }
 
 bool Battlefields::rematch(bool useGem) {
-  if (!i->ledger->order({.command = "rtsRematchArena",
-                         .parameter = BSONObject::obj(
-                             {{"useGem", useGem}, {"currentUAID", activeUAID_}, {"searchUUID", ""}}),
-                         .entries = rematchCost(useGem),
-                         .report = true}))
-    return false;
-  u->wait->until("rtsRematchArena");
-  return true;
+  return pay("rtsRematchArena",
+             BSONObject::obj({{"useGem", useGem}, {"currentUAID", activeUAID_}, {"searchUUID", ""}}),
+             rematchCost(useGem));
 }
 
 // The army of the old one is home by then; the new one waits for the player's next visit. The map may still

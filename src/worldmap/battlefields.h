@@ -33,6 +33,8 @@ class Battlefields : public GameModule {
 
   // Honour, money, material and knowledge, in this order, also when it is nothing.
   Entries entryCost(const XSONObject& battlefield) const;
+  // The same, as the player asks it of his friends, and pays himself: {money, material, civilizationRes}.
+  static Entries feeOf(const XSONObject& room);
   // And go there; false when it costs too much. Friends of a player who has opened one know its word.
   bool join(const XSONObject& battlefield, std::string_view word = {});
   // One of the player's own: {name, roomWord, honorMin, honorMax, vipLv, money, material, civilizationRes}.
@@ -78,6 +80,7 @@ class Battlefields : public GameModule {
 
  private:
   bool isCurrent(const std::string& uaid) const;
+  bool pay(std::string_view command, const BSONObject& parameter, const Entries& price);
   void store(const BSONObject& answer);
   void open(const std::string& uaid);
 

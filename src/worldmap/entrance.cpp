@@ -35,9 +35,7 @@ class RTSJoinConfirmUI : public GameComponent {
   ACTIONS(joinArena);
 
   void eachFrame() override;
-  void joinArena() {
-    if (i->battlefields->join(chosen())) u->close("rtsJoinConfirmUI");
-  }
+  void joinArena() { i->battlefields->join(chosen()); }
 
  private:
   XSONObject chosen() const { return i->battlefields->listed(i->battlefields->chosen.uaid); }

@@ -85,7 +85,10 @@ std::string getPlaceName(std::string_view place) {
   return text("RallyPoint", {number});
 }
 
-std::string getBattlefieldName(const XSONObject& control) { return text(ofKind(control, &Kind::textKey)); }
+std::string getBattlefieldName(const XSONObject& control) {
+  const auto own = control["name"].str("");
+  return own.empty() ? text(ofKind(control, &Kind::textKey)) : engine::literal(own);
+}
 std::string getBattlefieldPicture(const XSONObject& control) { return ofKind(control, &Kind::picture); }
 
 std::string getBonusName(std::string_view buffType) {

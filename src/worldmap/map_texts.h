@@ -12,8 +12,8 @@ namespace game {
 
 std::string getPlaceName(std::string_view place);
 
-// Of a battlefield, by its kind; of that of a nation, by its nation. `control` also may be its line in the
-// list.
+// Of a battlefield: as its founder has called it, else by its kind; of that of a nation, by its nation.
+// `control` also may be its line in the list.
 std::string getBattlefieldName(const XSONObject& control);
 std::string getBattlefieldPicture(const XSONObject& control);
 

@@ -6,7 +6,6 @@
 #include "engine/input_field.h"
 #include "engine/markup.h"
 #include "engine/text.h"
-#include "engine/utf16.h"
 #include "rules/ledger.h"
 #include "rules/vip.h"
 #include "ui/marks.h"
@@ -18,53 +17,73 @@
 namespace game {
 namespace {
 
+constexpr int64_t leastFee = 10'000;
+
+int64_t typed(const InputField& field) { return field.text().empty() ? 0 : std::stoll(field.text()); }
+
 // A battlefield that the player opens for his friends: its conditions, and what everybody pays.
 class RTSArenaCreate : public GameComponent {
  public:
   SCENE(InputField, nameInput, passwordInput, honorMinInput, honorMaxInput, vipInput, moneyInput,
         materialInput, civResInput);
-  ACTIONS(createWorld);
+  SCENE(Text, wagerTitle);
+  SCENE(Image, moneyCheck, materialCheck, civResCheck);
+  SCENE(Button, createBtn);
+  ACTIONS(createWorld, tellLimit);
 
+  void eachFrame() override;
+  // The map takes its place when the server has opened the battlefield.
   void createWorld() {
-    if (!checkFilledData()) return u->say("OwnArenaHint", Tone::bad);
-    const auto number = [](const Ref<InputField>& field) { return std::stoll(field->text()); };
-    if (i->battlefields->found(BSONObject::obj({{"name", censorInput(nameInput->text())},
-                                                {"roomWord", censorInput(passwordInput->text())},
-                                                {"honorMin", number(honorMinInput)},
-                                                {"honorMax", number(honorMaxInput)},
-                                                {"vipLv", number(vipInput)},
-                                                {"money", number(moneyInput)},
-                                                {"material", number(materialInput)},
-                                                {"civilizationRes", number(civResInput)}})))
-      u->close("rtsCreateUI");
+    if (checkFilledData()) i->battlefields->found(wishes());
   }
+  void tellLimit() { u->say("OwnArenaHint", Tone::bad); }
 
  private:
-  // Puts right what it can; false at the first field that is no number, or was too long.
-  bool checkFilledData() {
-    constexpr int longest = 10;
-    constexpr int64_t leastFee = 10'000, most = INT32_MAX;
-    for (auto field : {nameInput, passwordInput})
-      if (engine::utf16Length(field->text()) > longest) {
-        field->setText(engine::cutUtf16(field->text(), longest));
-        return false;
-      }
-    const struct {
-      Ref<InputField> field;
-      int64_t least, most;
-    } numbers[] = {{honorMinInput, 1, 9999},        {honorMaxInput, 1, 9999},
-                   {vipInput, 1, Vip::highest},     {moneyInput, leastFee, most},
-                   {materialInput, leastFee, most}, {civResInput, leastFee, most}};
-    for (const auto& [field, least, highest] : numbers) {
-      const auto& typed = field->text();
-      if (typed.empty() || typed.size() > 10 || typed.find_first_not_of("0123456789") != typed.npos)
-        return false;
-      field->setText(std::to_string(std::clamp<int64_t>(std::stoll(typed), least, highest)));
-    }
-    return true;
-  }
+  BSONObject wishes() const;
+  bool checkFilledData();
 };
 COMPONENT(RTSArenaCreate);
+
+void RTSArenaCreate::eachFrame() {
+  wagerTitle->setText(text("OwnArenaFee", {getNumberText(leastFee)}));
+  const auto price = Battlefields::feeOf(wishes());
+  size_t k = 0;
+  for (const auto& sign : {moneyCheck, materialCheck, civResCheck})
+    setCheck(*sign, i->ledger->covers({price[++k]}));
+  setUsable(*createBtn, i->ledger->covers(price));
+}
+
+// What is below the least fee will be put right.
+BSONObject RTSArenaCreate::wishes() const {
+  const auto fee = [](const Ref<InputField>& field) { return std::max(typed(*field), leastFee); };
+  return BSONObject::obj({{"name", censorInput(nameInput->text())},
+                          {"roomWord", censorInput(passwordInput->text())},
+                          {"honorMin", typed(*honorMinInput)},
+                          {"honorMax", typed(*honorMaxInput)},
+                          {"vipLv", typed(*vipInput)},
+                          {"money", fee(moneyInput)},
+                          {"material", fee(materialInput)},
+                          {"civilizationRes", fee(civResInput)}});
+}
+
+// Puts the first number right that can't be, and says so: nobody pays what he has not read.
+bool RTSArenaCreate::checkFilledData() {
+  constexpr int64_t mostHonour = 9999, most = INT32_MAX;
+  const struct {
+    Ref<InputField> field;
+    int64_t least, most;
+  } numbers[] = {{honorMinInput, 1, mostHonour},  {honorMaxInput, typed(*honorMinInput), mostHonour},
+                 {vipInput, 1, Vip::highest},     {moneyInput, leastFee, most},
+                 {materialInput, leastFee, most}, {civResInput, leastFee, most}};
+  for (const auto& [field, least, highest] : numbers) {
+    const auto number = typed(*field), possible = std::clamp(number, least, highest);
+    field->setText(std::to_string(possible));
+    if (number == possible) continue;
+    u->say(number < least ? "OwnArenaLeast" : "OwnArenaMost", {getNumberText(possible)}, Tone::bad);
+    return false;
+  }
+  return true;
+}
 
 // Who waits on a friend's battlefield.
 class RTSArenaLobbyPlayer : public GameComponent {
@@ -96,9 +115,7 @@ class RTSArenaLobby : public GameComponent {
   ACTIONS(join);
 
   void eachFrame() override;
-  void join() {
-    if (i->battlefields->join(room(), censorInput(roomWord->text()))) u->close("rtsLobbyUI");
-  }
+  void join() { i->battlefields->join(room(), censorInput(roomWord->text())); }
 
  private:
   XSONObject room() const { return i->battlefields->listed(i->battlefields->chosen.uaid); }

@@ -40,7 +40,7 @@ void RTSArenaListElement::fill(const XSONObject& battlefield) {
   uaid_ = battlefield["uaid"].str();
   const auto type = battlefield["arenaType"].str();
   const bool isOwn = battlefield.HasField("founder"), isJoined = i->battlefields->isJoined(uaid_);
-  worldName->setText(isOwn ? engine::literal(battlefield["name"].str()) : getBattlefieldName(battlefield));
+  worldName->setText(getBattlefieldName(battlefield));
   worldIcon->setSprite(getSprite(getBattlefieldPicture(battlefield)));
   showOpponents(battlefield);
   if (isOwn) worldDesc->setText(text("Creator", {engine::literal(battlefield["founder"].str())}));
@@ -157,9 +157,7 @@ class RTSRematchUI : public GameComponent {
   }
   void openWinRematchConfirm() { confirm(false); }
   void openRandomRematchConfirm() { confirm(true); }
-  void confirmRematch() {
-    if (i->battlefields->rematch(useGem_)) u->close("rtsRematchUI");
-  }
+  void confirmRematch() { i->battlefields->rematch(useGem_); }
 
  private:
   void confirm(bool useGem) {

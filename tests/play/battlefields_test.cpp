@@ -2,11 +2,13 @@
 #include <sstream>
 
 #include "data/member_at.h"
+#include "data/numbers.h"
 #include "engine/button.h"
 #include "rules/units.h"
 #include "tests/play/on_the_map.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
+#include "ui/popups.h"
 #include "ui/toasts.h"
 
 namespace game {
@@ -164,29 +166,59 @@ TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
   EXPECT_FALSE(u()->view->isMap());
 }
 
-// A battlefield for friends: who opens it pays like everybody, and nobody has two. Whoever knows its word
-// reads what it asks, pays and is there; with another word he keeps what he has.
+// A battlefield for friends: who opens it pays like everybody, reads what a number can't be, and has only
+// one. Whoever knows its word reads what it asks, pays and is there; with another word he keeps what he has.
 TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   playAs("emperor");
   until([&] { return i()->rtsX->isConnected; });
-  const auto wishes = BSONObject::obj({{"name", "Friends"},
-                                       {"roomWord", "lotus"},
-                                       {"honorMin", 1},
-                                       {"honorMax", 9999},
-                                       {"vipLv", 1},
-                                       {"money", 10'000},
-                                       {"material", 10'000},
-                                       {"civilizationRes", 10'000}});
-  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
-  EXPECT_TRUE(i()->battlefields->found(wishes));
+  const auto said = [&](std::string_view key, std::initializer_list<std::string> values = {}) {
+    until([&] { return u()->toasts->shown(); });
+    EXPECT_EQ(u()->toasts->shown()->text, i()->lng->getLocalizedText(key, values));
+    until([&] { return !u()->toasts->shown(); });
+  };
+  const auto create = [&] { stage->tap("rtsCreateUI/createBtn"); };
+  u()->open("rtsCreateUI");
+  stage->step();
+  stage->type("nameInput", "Friends");
+  stage->type("passwordInput", "lotus");
+  const struct {
+    const char *field, *typed, *hint, *possible;
+  } slips[] = {{"honorMaxInput", "10000", "OwnArenaMost", "9,999"},
+               {"vipInput", "", "OwnArenaLeast", "1"},
+               {"moneyInput", "5000", "OwnArenaLeast", "10,000"}};
+  for (const auto& slip : slips) {
+    stage->type(slip.field, slip.typed);
+    create();
+    said(slip.hint, {slip.possible});
+    EXPECT_EQ(getNumberText(std::stoll(stage->text(slip.field))), slip.possible);
+  }
+  stage->type("honorMinInput", "200");
+  stage->type("honorMaxInput", "100");
+  create();
+  said("OwnArenaLeast", {"200"});
+  stage->type("honorMaxInput", "9000");
+  stage->type("materialInput", "4000000000");  // more than anybody has
+  stage->step();
+  look("create");
+  EXPECT_FALSE(stage->find("rtsCreateUI/createBtn")->get<Button>()->usable());
+  stage->type("materialInput", "10000");
+  stage->step();
+  const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
+  const auto whole = material();
+  create();
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  look("own battlefield");
+  EXPECT_EQ(stage->text("fieldName"), "Friends");
+  EXPECT_LT(material(), whole);
   u()->view->leave();
   until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
-  const auto left = db()["playerInfo"]["material"]["curPoints"].n();
-  i()->battlefields->found(wishes);
-  until([&] { return !i()->r->isAwaited("createRTSArena"); });
-  EXPECT_GE(db()["playerInfo"]["material"]["curPoints"].n(), left);
+  const auto left = material();
+  u()->open("rtsCreateUI");
+  stage->step();
+  create();
+  said("SecondRoom");
+  EXPECT_TRUE(u()->popups->isOpen("rtsCreateUI"));
+  EXPECT_GE(material(), left);
   i()->battlefields->askForList();
   until([&] { return !i()->r->isAwaited("initRTSData"); });
 
@@ -197,11 +229,10 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   std::string room;
   for (const auto& [unused, field] : i()->battlefields->list())
     if (field.HasField("founder")) room = field["uaid"].str();
-  const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
   const auto before = material();
+  i()->battlefields->chosen.uaid = room;
+  u()->open("rtsLobbyUI");
   for (const std::string word : {"rose", "lotus"}) {
-    i()->battlefields->chosen.uaid = room;
-    u()->open("rtsLobbyUI");
     look("lobby");
     EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below().size(), 1u);
     EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below()[0]->find("broName")->get<Text>()->text(),

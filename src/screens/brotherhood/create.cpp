@@ -75,9 +75,8 @@ void CtlBroCreateUI::createBrotherhood() {
   const auto name = censorInput(broName->text());
   const bool quoted = (broName->text() + broDesc->text()).find('"') != std::string::npos;
   if (name.empty() || quoted) return u->say(name.empty() ? "BroNameInput" : "InputIllegalQuote", Tone::bad);
-  if (!i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text()))) return;
-  u->wait->until("brotherhoodCreate");
-  u->close();
+  if (i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text())))
+    u->wait->until("brotherhoodCreate");
 }
 
 }  // namespace
