@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "data/entries.h"
 #include "game/hubs.h"
@@ -20,6 +21,8 @@ class Stamina : public GameModule {
   bool decAttackStamina();            // false with too little: there is no attack
 
   bool isPvPRewardReady() { return readyStage() > 0; }
+  std::optional<int64_t> missingForReward()
+      const;               // what is still to be spent today; none after the last one
   void claimPvPRewards();  // the first chest that is ready
 
  private:

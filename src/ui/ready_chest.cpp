@@ -13,7 +13,8 @@ void ReadyChest::set(std::optional<int64_t> left) {
   const bool isReady = left && *left <= 0;
   hop(isReady);
   chest->setAvailable(isReady);
-  countdown->setText(left && !isReady ? getCountdownText(*left) : "");
+  countdown->show(left && !isReady);
+  countdown->setText(left ? getCountdownText(*left) : "");
 }
 
 void ReadyChest::hop(bool yes) { chest->get<engine::Animation>()->play(yes ? "ready" : "closed"); }

@@ -178,6 +178,11 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
 
 TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
   playAs("captain");
+  search();
+  stage->tap("staminaReward");
+  picture("stamina chest");
+  const auto words = i()->lng->getLocalizedText("StaminaChest", {"30"});
+  until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == words; });
   for (int k = 0; k < 3; ++k) {
     search();
     attack();

@@ -45,6 +45,10 @@ TEST_F(Attackers, EarnTheirChestsAnewEachDay) {
   today().SetField("usedStamina", 50);
   EXPECT_EQ(claimAll(), 2);
   EXPECT_EQ(i->rewards->onShow().size(), 10u);
+  EXPECT_EQ(i->stamina->missingForReward(), 10);
+  today().SetField("usedStamina", 1000);
+  EXPECT_EQ(claimAll(), 7);
+  EXPECT_FALSE(i->stamina->missingForReward());
   i->d->serverTime = today()["nextReset"].n();
   EXPECT_EQ(claimAll(), 0);
   today().SetField("usedStamina", 20);

@@ -21,6 +21,7 @@
 #include "ui/amount.h"
 #include "ui/marks.h"
 #include "ui/pictures.h"
+#include "ui/ready_chest.h"
 #include "ui/rows.h"
 #include "ui/text_bar.h"
 
@@ -38,9 +39,10 @@ constexpr std::pair<std::string_view, const char*> titles[] = {{"normal", "Match
 class CtlBattleUI : public GameComponent {
  public:
   SCENE(Text, battleTitle);
-  SCENE(Object, contents, staminaUI, staminaReward, broWarNotice, landscape);
+  SCENE(Object, contents, staminaUI, broWarNotice, landscape);
   SCENE(bool, emptyTest);  // for developers: every search finds nobody
   SCENE(TextBar, stamina);
+  SCENE(ReadyChest, staminaReward);
 
   SCENE(Object, oppPlayerInfoUI, oppPlayerBroUI, oppPlayerHonorUI, nationWarStatus);
   SCENE(Image, oppPlayerNationIcon, oppPlayerBroIcon, homeNation, enemyNation);
@@ -166,7 +168,7 @@ void CtlBattleUI::updateCosts() {
   const bool isStrong = !mode_.takesStamina || i->attack->isAttackStaminaEnough();
   staminaUI->show(mode_.takesStamina);
   stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
-  staminaReward->show(i->stamina->isPvPRewardReady());
+  staminaReward->set(i->stamina->isPvPRewardReady() ? std::optional<int64_t>(0) : std::nullopt);
   const auto price =
       mode_.name == "arena"
           ? i->arena->getArenaAttackCost()
@@ -181,7 +183,12 @@ void CtlBattleUI::updateCosts() {
   setUsable(*matchButton, isOpen && (mode_.name != "normal" || i->opponents->isMatchTSEnough()));
 }
 
+// Before its time the chest says what it waits for.
 void CtlBattleUI::claimPvPReward() {
+  if (!i->stamina->isPvPRewardReady()) {
+    const auto missing = i->stamina->missingForReward();
+    return missing ? u->say("StaminaChest", {getNumberText(*missing)}) : u->say("StaminaChestsDone");
+  }
   i->stamina->claimPvPRewards();
   u->close();
 }
