@@ -31,10 +31,11 @@ class Arena : public GameModule {
   Entries attackEntries() const;      // the same, as the ledger books it
   void checkArenaReset();
 
-  // Opponents for the player's place; others cost time sand.
+  // Opponents for the player's place; others cost time sand, where there are any.
   int64_t getArenaSearchCost() const;
   bool isArenaSearchTSEnough() const;
-  void getFirstMatch();  // only when there were none yet
+  bool hasOthers() const;  // somebody stands above the player who is not offered yet
+  void getFirstMatch();    // only when there were none yet, or when no others can be paid for
   void reMatch();
   bool isMatchAwaited() const;
 

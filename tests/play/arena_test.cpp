@@ -1,5 +1,6 @@
 #include "rules/arena.h"
 
+#include "engine/button.h"
 #include "rules/expedition.h"
 #include "rules/honor.h"
 #include "rules/opponents.h"
@@ -166,6 +167,10 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   playAs("emperor");
   lead(1'000'000);
   enter();
+  // Only two stand above him, so he pays for no others; these are asked anew when they have moved on.
+  EXPECT_FALSE(stage->find("matchBtn")->get<Button>()->usable());
+  pass(601);
+  until([&] { return i()->opponents->isOppCacheValid("arena"); });
   for (int most = 5; most > 0 && match()["arenaRank"].n() > 1; --most) {
     attackNext();
     enter();

@@ -91,7 +91,7 @@ void CtlArenaMatchUI::eachFrame() {
   const auto& match = i->opponents->arenaMatchData();
   waitAnimationUI->show(arena.isMatchAwaited());
   matchCost->set(arena.getArenaSearchCost());
-  setUsable(*matchBtn, arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
+  setUsable(*matchBtn, arena.hasOthers() && arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
   const auto left = arena.getAttacksLeft();
   chanceTitle->setText(text(left > 0 ? "BroWarChanceLeft" : "ArenaCheaperIn"));
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));

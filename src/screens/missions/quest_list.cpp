@@ -126,8 +126,12 @@ std::pair<std::string, std::string> CtlQuestItem::aim(const XSONObject& row) con
 
 class CtlQuestList : public GameComponent {
  public:
-  SCENE(Object, questList);
-  void eachFrame() override { showRows<CtlQuestItem>(questList, "QuestItem", i->tasks->quests()); }
+  SCENE(Object, questList, noQuests);
+  void eachFrame() override {
+    const auto quests = i->tasks->quests();
+    noQuests->show(quests.empty());
+    showRows<CtlQuestItem>(questList, "QuestItem", quests);
+  }
 };
 COMPONENT(CtlQuestList);
 
