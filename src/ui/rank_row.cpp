@@ -17,6 +17,8 @@ void showPicture(engine::Image& image, const std::string& name) {
   image.show(!name.empty());
 }
 
+std::string orDashes(const std::string& words) { return words.empty() ? "- -" : engine::literal(words); }
+
 // The titles of the columns.
 class RankHeadings : public engine::Component {
  public:
@@ -39,12 +41,15 @@ void RankRow::fill(const RankShown& rank) {
   get<engine::Image>()->setTint(engine::colourNamed(rank.own              ? "chosen"
                                                     : rank.place % 2 == 0 ? "evenRow"
                                                                           : "oddRow"));
-  showPicture(*nation, rank.nation);
+  nation->show(rank.nation.has_value());
+  nation->setSprite(getSprite(rank.nation.value_or("")));
+  nationCode->show(rank.nation.has_value());
+  nationCode->setText(orDashes(rank.nation.value_or("")));
   showPicture(*icon, rank.icon);
-  who->setText(engine::literal(rank.name));
+  who->setText(orDashes(rank.name));
   group->show(rank.brotherhood.has_value());
   showPicture(*brotherhoodIcon, rank.brotherhoodIcon);
-  brotherhood->setText(engine::literal(rank.brotherhood.value_or("")));
+  brotherhood->setText(orDashes(rank.brotherhood.value_or("")));
   points->show(rank.points.has_value());
   points->setText(std::to_string(rank.points.value_or(0)));
   prizeColumn->show(!rank.prizes.empty());

@@ -15,12 +15,12 @@ struct RankShown {
     int64_t amount = 0;
   };
   int64_t place = 0;
-  bool own = false;  // the player's, or that of his brotherhood or nation
-  std::string nation = "";
-  std::string icon = "";  // of a brotherhood that has the place itself
+  bool own = false;       // the player's, or that of his brotherhood or nation
+  std::string icon = "";  // of a brotherhood or nation that has the place itself
   std::string name = "";
-  // Columns that a list has or has not, the same in all of its rows. Up to two prizes; one of 0 is none, "-
-  // -" stands for no prize at all.
+  // Columns that a list has or has not, the same in all of its rows. "- -" stands for what is empty, and for
+  // no prize at all: there are up to two, and one of 0 is none.
+  std::optional<std::string> nation = std::nullopt;  // flag and code
   std::optional<std::string> brotherhood = std::nullopt;
   std::string brotherhoodIcon = "";
   std::optional<int64_t> points = std::nullopt;
@@ -35,7 +35,7 @@ struct RankShown {
 //   showRows<RankRow>(ranks, "RankRow", places);  // a std::vector<RankShown>
 class RankRow : public engine::Component {
  public:
-  SCENE(engine::Text, place, who, brotherhood, points);
+  SCENE(engine::Text, place, nationCode, who, brotherhood, points);
   SCENE(engine::Image, medal, nation, icon, brotherhoodIcon);
   SCENE(engine::Object, group, prizeColumn);
   SCENE(engine::List<class Amount>, prizes);

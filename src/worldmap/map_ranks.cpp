@@ -1,6 +1,4 @@
-#include "data/database.h"
 #include "data/numbers.h"
-#include "engine/markup.h"
 #include "engine/text.h"
 #include "rules/vip.h"
 #include "screens/common/ranked.h"
@@ -18,7 +16,7 @@ struct MapRank {
 // A place in a ranking of the battlefield, with what has brought it.
 class RTSRankRow : public GameComponent {
  public:
-  SCENE(Text, nationCode, occupyPoints, damageValue, damagePoints, totalPoints, vip);
+  SCENE(Text, occupyPoints, damageValue, damagePoints, totalPoints, vip);
 
   void fill(const MapRank& rank);
 };
@@ -33,9 +31,6 @@ void RTSRankRow::fill(const MapRank& rank) {
   damagePoints->setText(number("damageScore"));
   damageValue->setText(number("damageValue"));
   occupyPoints->setText(number("occupyScore"));
-  const bool isNation = rank.row["id"].exists();  // its full name is there
-  nationCode->show(!isNation);
-  nationCode->setText(engine::literal(rank.who.nation));
   vip->show(rank.row["username"].exists());
   vip->setText("VIP " + std::to_string(i->vip->getVIPLevelByPoints(rank.row["vipPoints"].n(1))));
 }
@@ -65,11 +60,7 @@ void RTSRankList::eachFrame() {
 RankShown RTSRankList::ranked(const XSONObject& row, int64_t place) const {
   if (list == "Player") return rankedPlayer(row, place);
   if (list == "Bro") return rankedBrotherhood(row, place);
-  const auto nation = row["id"].str("");
-  return {.place = place,
-          .own = nation == i->d->db["playerInfo"]["nation"].str(),
-          .nation = nation,
-          .name = nation.empty() ? "- -" : text(nation)};
+  return rankedNation(row["id"].str(""), place);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ std::vector<RankShown> byScore(const XSONObject& ranks, RankShown (*shown)(const
   std::vector<RankShown> rows;
   for (const auto& [none, row] : ranks) {
     rows.push_back(shown(row, int64_t(rows.size()) + 1));
-    rows.back().points = row["score"].n();
+    rows.back().points = row["score"].n(0);
   }
   return rows;
 }

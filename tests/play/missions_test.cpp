@@ -113,6 +113,12 @@ TEST_F(MissionsPlayed, AQuestPaysOnceThoughTheGameIsKilled) {
   untilPlaying();
   EXPECT_EQ(gems(), before + row["gem"].n());
   EXPECT_FALSE(i()->tasks->claim(id));
+
+  tampered = true;
+  for (auto [unused, task] : db()["tasks"]) task.SetField("rewarded", 1);
+  openPage("missionUI", "quest");
+  EXPECT_TRUE(stage->find("noQuests")->isVisible());
+  picture("no quests");
 }
 
 TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
@@ -217,6 +223,27 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   EXPECT_EQ(gems(), before + i()->honor->getHonorRankGemNumber(*i()->honor->playerHonorRank()));
   pass(day);
   EXPECT_LE(i()->honor->getHonorRewardsCountdown(), 0);
+}
+
+// Whoever is known by nothing but his place.
+TEST_F(MissionsPlayed, RankingsShowDashesForWhatARowLacks) {
+  playAs("captain");
+  for (const auto& [page, list] : {std::pair<std::string, const char*>("player", "playerRank"),
+                                   {"brotherhood", "brotherhoodRank"},
+                                   {"arena", "arenaRank"},
+                                   {"worldWar", "worldDominationRank"}}) {
+    openPage("rankUI", page.c_str());
+    until([&] { return !i()->r->isAwaited("getRank"); });
+    auto first = i()->honor->rankData()[list][0];
+    for (const auto& name : first.keys())
+      if (name != "rank") first.RemoveField(name);
+    stage->step(3);
+    const auto& rows = stage->find(page + "Page/ranks")->below();
+    ASSERT_GE(rows.size(), 12u) << page;
+    const auto& row = *rows[0]->get<RankRow>();
+    for (const auto& words : {row.who, row.nationCode}) EXPECT_EQ(words->text(), "- -") << page;
+  }
+  picture("a gap in the ranks");
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ void CtlMissionRanks::eachFrame() {
   for (const auto& [unused, row] : i->missions->ranks(kind)) {
     const int place = int(rows.size()) + 1;
     rows.push_back(who(kind, row, place));
-    rows.back().points = row["score"].n();
+    rows.back().points = row["score"].n(0);
     rows.back().prizes = prizes(kind, place);
   }
   showRows<RankRow>(ranks, "RankRow", rows);
@@ -49,9 +49,7 @@ void CtlMissionRanks::eachFrame() {
 RankShown CtlMissionRanks::who(const Missions::Kind& kind, const XSONObject& row, int place) const {
   if (kind.who == "uuid") return rankedPlayer(row, place);
   if (kind.who == "ubid") return rankedBrotherhood(row, place);
-  const auto& nation = row["nation"].str();
-  const bool own = nation == i->d->db["playerInfo"]["nation"].str();
-  return {.place = place, .own = own, .nation = nation, .name = text(nation)};
+  return rankedNation(row["nation"].str(""), place);
 }
 
 std::vector<RankShown::Prize> CtlMissionRanks::prizes(const Missions::Kind& kind, int place) const {

@@ -81,7 +81,7 @@ RankShown CtlRankList::ranked(const XSONObject& row, int64_t position) const {
   const auto place = row["rank"].n(position);
   if (list == "playerRank") {
     auto player = rankedPlayer(row, place);
-    player.points = row["gloryMedals"].n();
+    player.points = row["gloryMedals"].n(0);
     player.prizes = {{"gem", i->honor->getHonorRankGemNumber(place)}};
     return player;
   }
@@ -92,7 +92,7 @@ RankShown CtlRankList::ranked(const XSONObject& row, int64_t position) const {
     return player;
   }
   auto brotherhood = rankedBrotherhood(row, place);
-  brotherhood.points = row[list == "brotherhoodRank" ? "gloryMedals" : "score"].n();
+  brotherhood.points = row[list == "brotherhoodRank" ? "gloryMedals" : "score"].n(0);
   return brotherhood;
 }
 
