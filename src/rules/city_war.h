@@ -24,9 +24,15 @@ class CityWar : public GameModule {
     std::string list, nation;  // of cities; the nation whose list it is
     std::string brotherhood;   // whose cities
     std::string city;
-    Amounts army{};  // that goes there
+    Amounts army{};   // that goes there
+    size_t page = 0;  // of that list
   };
   Chosen chosen;
+  void openList(std::string_view list, std::string_view nation = {}) {  // at its first page
+    chosen.list = list;
+    chosen.nation = nation;
+    chosen.page = 0;
+  }
 
   int64_t getCityAttackWindowMilli(std::string_view ucid) const;
   bool checkCityDeployTime(std::string_view ucid) const;  // the window is open

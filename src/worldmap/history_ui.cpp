@@ -69,9 +69,10 @@ COMPONENT(RTSHistoryUI);
 void RTSHistoryUI::eachFrame() {
   const auto battlefield = i->battlefields->active();
   if (!battlefield.exists()) return;
-  std::vector<XSONObject> news;
-  for (const auto& [unused, notice] : battlefield["notificationArray"]) news.push_back(notice);
-  std::ranges::reverse(news);
+  // What happened while he was away is told place by place.
+  auto news = newestFirst(battlefield["notificationArray"]);
+  std::ranges::stable_sort(news, std::greater(),
+                           [&](const auto& notice) { return notice["ts"].n(i->d->serverTime); });
   showRows<RTSNotifyItem>(notificationList, "RTS/RTSNotifyItem", news);
   noNews->show(news.empty());
   showRows<MapSum>(sums, "RTS/MapSum", allSums());

@@ -43,8 +43,7 @@ void CtlWWSearchNationUI::preview() {
 
 void CtlWWSearchNationUI::search() {
   if (!i->cityLists->isCountryMajorCitiesExist(nation())) return u->say("NationDataDoesntExist", Tone::bad);
-  i->cityWar->chosen.nation = nation();
-  i->cityWar->chosen.list = "nation";
+  i->cityWar->openList("nation", nation());
   u->close("searchNationUI");
 }
 

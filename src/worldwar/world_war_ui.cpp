@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "engine/clock.h"
 #include "engine/image.h"
+#include "engine/scroll.h"
 #include "engine/text.h"
 #include "rules/cities.h"
 #include "rules/city_lists.h"
@@ -42,23 +43,23 @@ class CtlWorldWarUI : public GameComponent {
  public:
   SCENE(Object, lists, cityPage, playersPage, brotherhoodsPage, citiesContainer, cityPageList);
   SCENE(Object, noOccupied, noFavoriate, noCities);
+  SCENE(Scroll, cityScroll);
   SCENE(Text, homelandTitle, electionCountdown, wwBuff);
   SCENE(Image, homelandIcon);
   ACTIONS(openList, setPage);
 
   void shown() override;
   void eachFrame() override;
-  void openList(std::string_view list) {
-    i->cityWar->chosen.list = list;
-    page_ = 0;
+  void openList(std::string_view list) { i->cityWar->openList(list); }
+  void setPage(std::string_view number) {
+    i->cityWar->chosen.page = size_t(std::max(1, std::stoi(std::string(number)))) - 1;
   }
-  void setPage(std::string_view number) { page_ = size_t(std::max(1, std::stoi(std::string(number)))) - 1; }
 
  private:
   std::vector<std::string> cities() const;
   void showCities();
 
-  size_t page_ = 0;
+  std::string shownPage_;
   bool isHelped_ = false;
   engine::Every refresh_{20};
 };
@@ -91,14 +92,14 @@ void CtlWorldWarUI::eachFrame() {
 }
 
 std::vector<std::string> CtlWorldWarUI::cities() const {
-  const auto& [list, nation, brotherhood, city, army] = i->cityWar->chosen;
+  const auto& list = i->cityWar->chosen.list;
   const auto& lists = *i->cityLists;
   if (list == "special") return i->cityWar->specialCityList().keys();
   const auto ids = list == "occupied"    ? lists.occupied()
                    : list == "favoriate" ? lists.favourites()
                    : list == "major"     ? lists.major()
                    : list == "homeland"  ? lists.getCountryMajorCitiesID(u->playerTexts->getPlayerNation())
-                   : list == "nation"    ? lists.getCountryMajorCitiesID(nation)
+                   : list == "nation"    ? lists.getCountryMajorCitiesID(i->cityWar->chosen.nation)
                                          : lists.nearby();
   std::vector<std::string> cities;
   if (ids.exists())
@@ -116,12 +117,17 @@ void CtlWorldWarUI::showCities() {
   std::ranges::stable_partition(all, [&](const auto& ucid) { return i->cityWar->checkCityDeployTime(ucid); });
 
   const size_t pages = (all.size() + numberPerPage - 1) / numberPerPage;
-  page_ = std::min(page_, std::max<size_t>(1, pages) - 1);
+  auto& page = i->cityWar->chosen.page;
+  page = std::min(page, std::max<size_t>(1, pages) - 1);
+  if (const auto shown = list + i->cityWar->chosen.nation + std::to_string(page); shown != shownPage_) {
+    shownPage_ = shown;
+    cityScroll->setScrollY(1);
+  }
   std::vector<BtnWorldWarSetPage::Page> numbers;
-  for (size_t k = 0; k < pages && pages > 1; ++k) numbers.push_back({k, k == page_});
+  for (size_t k = 0; k < pages && pages > 1; ++k) numbers.push_back({k, k == page});
   showRows<BtnWorldWarSetPage>(cityPageList, "WorldWar/PageNumber", numbers);
-  const auto from = all.begin() + long(page_ * numberPerPage);
-  const auto to = all.begin() + long(std::min(all.size(), (page_ + 1) * numberPerPage));
+  const auto from = all.begin() + long(page * numberPerPage);
+  const auto to = all.begin() + long(std::min(all.size(), (page + 1) * numberPerPage));
   showRows<CtlWorldWarCityItem>(citiesContainer, "WorldWar/City", std::vector(from, to));
 }
 

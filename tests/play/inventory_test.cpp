@@ -160,13 +160,15 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   EXPECT_EQ(count(scrollKind, "scroll18"), 57);
   EXPECT_TRUE(isOn("upgradingUI"));
 
-  touch(scrollKind, "scroll19");
+  touch(compoundScrollKind, "compoundScroll1");
+  EXPECT_TRUE(isOn("craftTab"));
   tap("upgradeTab");
   EXPECT_FALSE(isOn("upgradeUI"));
   EXPECT_NE(stage->text(panel + "occupiedNotice").find(nameOfThing(scrollKind, "scroll18")),
             std::string::npos);
   expectTextsFit("an upgrade elsewhere");
   tap("checkButton");
+  EXPECT_FALSE(isOn("craftTab"));
   tap("upgradingUI/finish");
   payGems();
   EXPECT_EQ(count(scrollKind, "scroll18", 2), 1);

@@ -151,23 +151,29 @@ TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
 TEST_F(OnTheMap, NewsAreKept) {
   playAs("emperor");
   enter();
-  const auto notice =
-      BSONObject::obj({{"version", 1'000'000},
-                       {"cmd", "notify"},
-                       {"notifyType", "cityNewOwner"},
-                       {"usid", "n1"},
-                       {"cityKey", "c06"},
-                       {"ts", i()->d->serverTime},
-                       {"playerData", BSONObject::obj({{"username", "[GH]Bob"}, {"nation", "US"}})}});
-  const auto place = BSONObject::obj({{"versionsData", BSONObject::arr({notice})}});
-  i()->rtsX->answers.add("rtsxPullCallback",
-                         BSONObject::obj({{"request", "success"},
-                                          {"syncUAID", i()->battlefields->activeUAID()},
-                                          {"citiesData", BSONObject::obj({{"c06", place}})}}));
+  const auto place = [&](const char* key, const char* who, int64_t ago) {
+    const auto player = BSONObject::obj({{"username", who}, {"nation", "US"}});
+    const auto notice = BSONObject::obj({{"version", 1'000'000},
+                                         {"cmd", "notify"},
+                                         {"notifyType", "cityNewOwner"},
+                                         {"usid", who},
+                                         {"cityKey", key},
+                                         {"ts", i()->d->serverTime - ago},
+                                         {"playerData", player}});
+    return BSONObject::obj({{"versionsData", BSONObject::arr({notice})}});
+  };
+  i()->rtsX->answers.add(
+      "rtsxPullCallback",
+      BSONObject::obj({{"request", "success"},
+                       {"syncUAID", i()->battlefields->activeUAID()},
+                       {"citiesData", BSONObject::obj({{"c06", place("c06", "[GH]Bob", 0)},
+                                                       {"c07", place("c07", "Ann", 9000)}})}}));
   stage->step(5);
   u()->open("rtsHistoryUI");
   look("history");
-  EXPECT_EQ(stage->find("notificationList")->children().size(), 1u);
+  const auto rows = stage->find("notificationList")->children();
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // the newest
   const auto gems = db()["playerInfo"]["gem"].n(),
              bombs = db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n();
   i()->battlefields->chosen.item = "bomb2";

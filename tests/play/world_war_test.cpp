@@ -1,6 +1,7 @@
 #include "data/file_io.h"
 #include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/scroll.h"
 #include "engine/slider.h"
 #include "rules/cities.h"
 #include "rules/city_lists.h"
@@ -243,8 +244,17 @@ TEST_F(WorldWarPlayed, TheGuideExplainsItOnce) {
 TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   playAs("emperor");
   until([&] { return i()->cities->initCitiesDataReceieved(); });
+  auto many = XSONObject::arr();  // two pages of them
+  for (const auto& ucid : i()->fio->citiesHash.keys()) many.Add(ucid);
+  for (const char* nation : {"CN", "JP"}) i()->fio->countryCityMap.SetField(nation, many.clone());
   u()->open("worldWarUI");
   look("occupied");
+  stage->tap("worldWarUI/homeland");
+  stage->step(2);
+  stage->tapRow("cityPageList", 1);
+  stage->find("cityScroll")->get<Scroll>()->setScrollY(0);
+  stage->step(2);
+  EXPECT_EQ(i()->cityWar->chosen.page, 1u);
   stage->tap("worldWarUI/nation");
   stage->type("nationInput", "xx");
   stage->tap("searchNationUI/find");
@@ -253,7 +263,9 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   look("search");
   stage->tap("searchNationUI/find");
   stage->step(3);
-  EXPECT_EQ(stage->find("citiesContainer")->below().size(), 3u);
+  EXPECT_EQ(stage->find("citiesContainer")->below().size(), 20u);
+  EXPECT_EQ(i()->cityWar->chosen.page, 0u);
+  EXPECT_EQ(stage->find("cityScroll")->get<Scroll>()->scrollY(), 1);
   stage->tap("worldWarUI/special");
   look("special");
   for (const char* ranking : {"players", "brotherhoods"}) {

@@ -14,20 +14,20 @@ namespace game {
 
 COMPONENT(CtlInventoryOperate);
 
-// A brotherhood activates its scrolls and sells what it has.
 void CtlInventoryOperate::open() {
-  const bool isScroll = store->active.kind->hasLevels(), isOwn = !store->brotherhood;
-  activateTab->show(isScroll);
-  upgradeTab->show(isScroll && isOwn);
-  craftTab->show(store->active.kind == &compoundScrollKind && isOwn);
-  sellTab->show(isScroll || !isOwn);
   show();
-  object().call("openPage", isScroll ? "activate" : "sell");
+  object().call("openPage", store->active.kind->hasLevels() ? "activate" : "sell");
   eachFrame();
 }
 
 void CtlInventoryOperate::eachFrame() {
   const auto& [kind, id, lv] = store->active;
+  // A brotherhood activates its scrolls and sells what it has.
+  const bool isScroll = kind->hasLevels(), isOwn = !store->brotherhood;
+  activateTab->show(isScroll);
+  upgradeTab->show(isScroll && isOwn);
+  craftTab->show(kind == &compoundScrollKind && isOwn);
+  sellTab->show(isScroll || !isOwn);
   mainInventoryItem->fill({&*store, store->active});
   levels->show(kind->hasLevels());
   levels->setCount(lv);
