@@ -100,8 +100,10 @@ bool Council::checkCouncilRespectTime() const {
   return i->d->isNewDay(i->d->db["playerInfo"], "councilTributeUntil", respectRest());
 }
 
+bool Council::mayGiveKnowledge() const { return isBrotherhoodInCouncil() && i->brotherhood->isPresident(); }
+
 bool Council::giveKnowledge(int64_t amount) {
-  if (amount < 1 || !isBrotherhoodInCouncil() || !i->brotherhood->isPresident()) return false;
+  if (amount < 1 || !mayGiveKnowledge()) return false;
   return i->ledger->order({.command = "donateCivToCouncil",
                            .parameter = BSONObject::obj({{"count", amount}}),
                            .entries = {{"brotherhood.civilizationRes", -amount}},

@@ -42,6 +42,7 @@ class Council : public GameModule {
   float getCouncilWWBuff() const;
 
   // The president of a brotherhood with a seat gives of its knowledge. False when it can't be.
+  bool mayGiveKnowledge() const;
   bool giveKnowledge(int64_t amount);
 
   // Everybody may pay respect: that costs money, brings gems by luck, and takes a rest afterwards.

@@ -74,9 +74,7 @@ void RTSPosition::eachFrame() {
   if (!isFree) nationIcon->setSprite(getSprite(holder["nation"].str("")));
   if (more) more->fill(isFree ? PlayerShown() : shownOf(holder, *i->vip));
   if (setBtn) {
-    const bool isMine = throne.exists() && throne["positions"]["king"].exists() &&
-                        throne["positions"]["king"]["uuid"].str("") == i->d->uuid;
-    setBtn->show(isFree && isMine);
+    setBtn->show(isFree && i->thrones->isKing(i->thrones->chosen.throne));
     playerName->show(!setBtn->isOn());
   }
 }
@@ -86,7 +84,7 @@ void RTSPosition::openSetUI() {
   u->openOver("throneCandidatesUI");
 }
 
-// Whoever may be given the chosen seat: nobody who has one already.
+// Somebody who may be given the chosen seat.
 class RTSPositionCandidate : public GameComponent {
  public:
   SCENE(PlayerLine, player);
@@ -101,6 +99,7 @@ class RTSPositionCandidate : public GameComponent {
 };
 COMPONENT(RTSPositionCandidate);
 
+// All of them: nobody who has one already. Only a king may choose.
 class RTSPositionCandidateUI : public GameComponent {
  public:
   SCENE(Text, title, desc);
@@ -113,7 +112,8 @@ COMPONENT(RTSPositionCandidateUI);
 void RTSPositionCandidateUI::eachFrame() {
   const auto throne = i->thrones->throne(i->thrones->chosen.throne);
   const auto& position = i->thrones->chosen.position;
-  if (!throne.exists() || position.empty()) return;
+  if (!i->thrones->isKing(i->thrones->chosen.throne) || position.empty())
+    return u->close("throneCandidatesUI");
   title->setText(getRTSPositionTitle(position));
   desc->setText(getRTSPositionDesc(position));
   std::set<std::string> seated;

@@ -1,5 +1,6 @@
 #include "worldmap/thrones.h"
 
+#include "data/database.h"
 #include "net/remote_database_x.h"
 #include "ui/wait.h"
 #include "worldmap/battlefields.h"
@@ -27,6 +28,12 @@ void Thrones::askFor(const std::string& key) {
 
 void Thrones::rtsGetThroneDataCallback(BSONObject answer) {
   thrones_.SetField(answer["throne"]["throneKey"].str(), answer["throne"].clone());
+}
+
+bool Thrones::isKing(std::string_view key) const {
+  const auto throne = this->throne(key);
+  const auto king = throne.exists() ? throne["positions"]["king"] : XSONObject();
+  return king.exists() && king["uuid"].str("") == i->d->uuid;
 }
 
 void Thrones::appoint(const std::string& uuid) {

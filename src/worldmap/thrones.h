@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The thrones of the world and of nations, as the server last told them: who sits there, and whom the king may
-// give a position. Each has a key, "World" or a nation's code.
+// The thrones of the world and of nations, as the server last told them: who sits there, and whom the king
+// may give a position. Each has a key, "World" or a nation's code.
 class Thrones : public GameModule {
  public:
   Thrones();
@@ -18,7 +18,8 @@ class Thrones : public GameModule {
   std::string keyHere() const;
   // {throneKey, positions, candidates}; no node before it has been asked for.
   XSONObject throne(std::string_view key) const { return thrones_[key]; }
-  void askFor(const std::string& key);  // who sits there now; not for an empty key
+  void askFor(const std::string& key);      // who sits there now; not for an empty key
+  bool isKing(std::string_view key) const;  // the player himself
   // To the chosen position at the chosen throne; it shows once the server agrees.
   void appoint(const std::string& uuid);
 

@@ -160,14 +160,44 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   EXPECT_FALSE(u()->popups->isOpen());
 }
 
+// Whatever is open while the player loses his rank, or is sent away.
+TEST_F(Brotherhoods, PanelsCloseWithTheRightToThem) {
+  playAs("emperor");
+  i()->foreignMinistry->manage(memberNamed("StormBoar"));
+  auto rank = i()->brotherhood->member(i()->d->uuid);
+  const auto setRank = [&](int yes) {
+    for (const char* role : {"president", "officer"}) rank.SetField(role, yes);
+  };
+  const auto ubid = i()->brotherhood->getUBID();
+  const std::string ranked[] = {"broManageUI", "broAnnounceUI", "councilDonateUI"},
+                    others[] = {"broBorrowHistoryUI", "broInventoryUI", "donationUI"};
+  const auto expectClosed = [&](const std::string& panel, const std::function<void()>& lose) {
+    open(panel.c_str());
+    EXPECT_TRUE(u()->popups->isOpen(panel)) << panel;
+    lose();
+    stage->step(2);
+    EXPECT_FALSE(u()->popups->isOpen(panel)) << panel;
+    setRank(1);
+    db()["interact"].SetField("ubid", ubid);
+  };
+  for (const auto& panel : ranked) expectClosed(panel, [&] { setRank(0); });
+  for (const auto& panels : {ranked, others})
+    for (int k = 0; k < 3; ++k) expectClosed(panels[k], [&] { db()["interact"].SetField("ubid", ""); });
+  open("chatUI", "brotherhood");
+  db()["interact"].SetField("ubid", "");
+  stage->step(2);
+  EXPECT_EQ(stage->find("chatUI")->get<Tabs>()->page, "world");
+  db()["interact"].SetField("ubid", ubid);
+}
+
 TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   playAsGuest();
   tampered = true;
   const auto price = i()->brotherhood->getBrotherhoodCreatePrice();
   db()["playerInfo"]["material"]["curPoints"].SetNumber(price + 10);
   const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
+  open("broInitUI", "create");
   const auto found = [&](const char* name) {
-    open("broInitUI", "create");
     stage->type("broInitUI/broName", name);
     stage->step(8);
     picture("create");
@@ -180,10 +210,11 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   found("Golden Horde");
   EXPECT_GE(material(), price + 10);
   EXPECT_FALSE(i()->brotherhood->isPlayerInBrotherhood());
-  found("Paper Tigers");
+  found("Paper Tigers");  // the form is still there
   EXPECT_LT(material(), price);
   EXPECT_TRUE(i()->brotherhood->isPresident());
   EXPECT_EQ(own()["brotherhoodName"].str(), "Paper Tigers");
+  EXPECT_EQ(u()->popups->top()->name(), "broInfoUI");
 
   // He does not stay alone.
   pass(24 * 3600);

@@ -11,6 +11,9 @@ class CtlBroAnnounceUI : public GameComponent {
   SCENE(InputField, announcement);
   ACTIONS(doAnnounce, tellLimit);
 
+  void eachFrame() override {
+    if (!i->brotherhood->isPresident()) u->close(object().name());
+  }
   void doAnnounce();
   void tellLimit() { u->say("MsgMax100", Tone::bad); }
 };

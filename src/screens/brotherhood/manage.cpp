@@ -3,6 +3,7 @@
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/text.h"
+#include "rules/bro_war.h"
 #include "rules/brotherhood.h"
 #include "rules/foreign_ministry.h"
 #include "texts/brotherhood_texts.h"
@@ -10,7 +11,8 @@
 namespace game {
 namespace {
 
-// What the player may do with the member whom he has chosen; each of it is asked once more.
+// What the player may do with the member whom he has chosen; each of it is asked once more. It closes when he
+// may no longer.
 class CtlBroManageUI : public GameComponent {
  public:
   SCENE(Image, sign);
@@ -35,7 +37,8 @@ COMPONENT(CtlBroManageUI);
 void CtlBroManageUI::eachFrame() {
   const auto& ministry = *i->foreignMinistry;
   const auto target = i->brotherhood->member(ministry.target());
-  if (!target.exists()) return u->close(object().name());
+  if (!target.exists() || !ministry.mayManage(ministry.target()) || i->broWar->isBrotherhoodInWar())
+    return u->close(object().name());
   sign->setSprite(BrotherhoodTexts::getMemberSign(target));
   targetName->setText(engine::literal(target["memberName"].str()));
   targetTitle->setText(u->brotherhoodTexts->getMemberTitle(target));
@@ -44,7 +47,7 @@ void CtlBroManageUI::eachFrame() {
              isOfficer = i->brotherhood->isOfficer(ministry.target());
   promoteButton->show(!isOwn && leads);
   demoteButton->show(!isOwn && leads && isOfficer);
-  kickButton->show(!isOwn && (leads || !isOfficer));
+  kickButton->show(!isOwn);
   quitButton->show(isOwn);
 }
 

@@ -18,6 +18,7 @@
 #include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 
 namespace game {
 namespace {
@@ -144,7 +145,11 @@ class CtlChatUI : public GameComponent {
   SCENE(Button, brotherhoodTab);
 
   void shown() override { object().call("openPage", "world"); }
-  void eachFrame() override { setUsable(*brotherhoodTab, i->brotherhood->isPlayerInBrotherhood()); }
+  void eachFrame() override {
+    const bool isMember = i->brotherhood->isPlayerInBrotherhood();
+    setUsable(*brotherhoodTab, isMember);
+    if (!isMember && get<Tabs>()->page == "brotherhood") object().call("openPage", "world");
+  }
 };
 COMPONENT(CtlChatUI);
 

@@ -97,8 +97,7 @@ void CtlCouncilUI::eachFrame() {
   totalCivPoints->setText(getNumberText(i->council->getCouncilCivilization()));
   totalResPoints->setText(getNumberText(i->council->getCouncilRespect()));
   totalshopBuff->setText("+" + u->councilTexts->getCouncilTotalShopBuff());
-  donateButton->object().get<Image>()->setAvailable(i->council->isBrotherhoodInCouncil() &&
-                                                    i->brotherhood->isPresident());
+  donateButton->object().get<Image>()->setAvailable(i->council->mayGiveKnowledge());
   const bool isReady = i->council->checkCouncilRespectTime();
   setUsable(*respectButton, isReady);
   respectTitle->setText(isReady ? text("SCSalute") : u->councilTexts->getCouncilRespectCountdown());
@@ -132,6 +131,7 @@ class CtlCouncilDonateCiv : public GameComponent {
 
   void shown() override { civilizationRes->reset(); }
   void eachFrame() override {
+    if (!i->council->mayGiveKnowledge()) return u->close("councilDonateUI");
     civilizationRes->setMost(i->brotherhood->getStock("civilizationRes"));
     setUsable(*donateBtn, civilizationRes->amount() > 0);
   }

@@ -91,8 +91,10 @@ void CtlInventoryUI::eachFrame() {
     noItems->show(cells.empty());
   }
   // Another page has nothing to do with the chosen thing.
-  if (!(active.kind->hasLevels() ? scrollPage : itemPage)->isVisible()) operateUI->hide();
+  if (!mayChoose() || !(active.kind->hasLevels() ? scrollPage : itemPage)->isVisible()) operateUI->hide();
 }
+
+bool CtlInventoryUI::mayChoose() const { return !brotherhood || i->brotherhood->isPresident(); }
 
 bool CtlInventoryUI::isThere() const { return !brotherhood || i->d->db["brotherhood"].HasField("units"); }
 
@@ -111,7 +113,7 @@ int64_t CtlInventoryUI::getPower(const StoredThing& thing) const {
 }
 
 void CtlInventoryUI::choose(const StoredThing& thing) {
-  if (brotherhood && !i->brotherhood->isPresident()) return;
+  if (!mayChoose()) return;
   active = thing;
   operateUI->open();
   if (!brotherhood && thing.kind == &scrollKind) i->guide->did("chooseScroll");

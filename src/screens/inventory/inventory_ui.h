@@ -36,6 +36,7 @@ class CtlInventoryUI : public GameComponent {
   void shown() override { openScrolls(); }
   void eachFrame() override;
 
+  bool mayChoose() const;    // the president alone uses what belongs to all
   bool isThere() const;      // who has no brotherhood has none of its things
   XSONObject owner() const;  // has "units", "scrolls", "compoundScrolls" and "items"
   int64_t getPhase(UnitType type) const;
