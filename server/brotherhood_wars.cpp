@@ -9,7 +9,8 @@
 namespace game::server {
 namespace {
 
-constexpr int chances = 5, pointsAStar = 10, matched = 5, reportsKept = 20;
+constexpr int64_t chances = 5;
+constexpr int pointsAStar = 10, matched = 5, reportsKept = 20;
 constexpr int atWar = 2;  // a brotherhood's warStatus
 
 // What one side sees of the other.
@@ -36,15 +37,15 @@ void BrotherhoodWars::expectEnd(const std::string& ubid) {
   const auto until = own["warUntil"].n();
   // The hours in which the server was off are fought, too.
   for (auto hour = own["warHours"].n() + 1; hour < dayMs / hourMs; ++hour)
-    world_.schedule.at(until - dayMs + hour * hourMs, [this, ubid] { skirmish(ubid); });
+    world_.schedule.at(until - dayMs + hour * hourMs, [this, ubid, until] { skirmish(ubid, until); });
   world_.schedule.at(until, [this, ubid] { settle(ubid); });
 }
 
 // Some of its computer players use one of their chances.
-void BrotherhoodWars::skirmish(const std::string& ubid) {
+void BrotherhoodWars::skirmish(const std::string& ubid, int64_t until) {
   constexpr int percent = 15, mostStars = 3;
   const auto own = world_.brotherhoods->of(ubid);
-  if (!own.exists() || own["warStatus"].n() != atWar) return;
+  if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() != until) return;
   own["warHours"].IncNumber(1);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()) ^ std::hash<std::string>()(ubid));
   for (const auto& uuid : own["members"].keys())
@@ -82,7 +83,7 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   for (auto side : {own, enemy}) {
     add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + dayMs}, {"warHours", 0}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
-      add(member, {{"warPoints", 0}, {"chanceLeft", chances}});
+      add(member, {{"warPoints", 0}, {"chanceLeft", chancesOf(uuid, side["ubid"].str())}});
   }
   own.SetField("oppBro", seen(enemy, all.gloryMedals(enemy)));
   enemy.SetField("oppBro", seen(own, honour));
@@ -112,8 +113,21 @@ bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& oppo
   return enemy.exists() && enemy["members"].HasField(opponent) && own["members"][uuid]["chanceLeft"].n() > 0;
 }
 
-void BrotherhoodWars::fought(const std::string& uuid, const XSONObject& report) {
-  score(world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)), uuid, report["stars"].n());
+// Whoever has fought for another brotherhood within a day has so many fewer.
+int64_t BrotherhoodWars::chancesOf(const std::string& uuid, const std::string& ubid) const {
+  auto left = chances;
+  if (const auto* account = world_.accounts.byId(uuid))
+    for (const auto& [none, attack] : account->record["warAttacks"])
+      left -= attack["ubid"].str() != ubid && attack["time"].n() > world_.now() - dayMs;
+  return std::max<int64_t>(0, left);
+}
+
+void BrotherhoodWars::fought(const Account& account, const XSONObject& report) {
+  auto attacks = account.record["warAttacks"];
+  attacks.Add(obj({{"ubid", account.ubid()}, {"time", world_.now()}}));
+  keepLast(attacks, chances);
+  world_.accounts.changed(account);
+  score(world_.brotherhoods->of(account.ubid()), account.uuid(), report["stars"].n());
 }
 
 XSONObject BrotherhoodWars::report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints,
@@ -130,9 +144,16 @@ XSONObject BrotherhoodWars::report(const XSONObject& enemy, int64_t ownPoints, i
        {"timeStamp", time}});
 }
 
+void BrotherhoodWars::endWith(const std::string& enemy) {
+  for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
+    if (brotherhood["warStatus"].n() == atWar && brotherhood["oppBro"]["ubid"].str() == enemy) settle(ubid);
+}
+
 void BrotherhoodWars::settle(const std::string& ubid) {
   auto own = world_.brotherhoods->of(ubid);
-  if (!own.exists() || own["warStatus"].n() != atWar || own["warUntil"].n() > world_.now()) return;
+  if (!own.exists() || own["warStatus"].n() != atWar ||
+      (own["warUntil"].n() > world_.now() && enemyOf(own).exists()))
+    return;
   const auto enemy = own["oppBro"];
   // Each side is settled by itself, so both keep their points until then.
   const auto told = report(enemy, own["proPoints"].n(), enemy["proPoints"].n(), world_.now());

@@ -127,8 +127,7 @@ XSONObject Brotherhoods::newBrotherhood() const {
 }
 
 XSONObject Brotherhoods::found(const XSONObject& badge, const std::string& text, const std::string& founder) {
-  const auto ubid = idOf("brotherhood " + badge["brotherhoodName"].str() + " by " + founder + " at " +
-                         std::to_string(all_.Count()));
+  const auto ubid = engine::guid();
   auto section = newBrotherhood();
   add(section, {{"ubid", ubid}, {"brotherhoodDesc", text}});
   add(section, badge);

@@ -82,6 +82,23 @@ constexpr Taken taken[] = {{"money", "oppLootMoney", "moneyLootReduce"},
                            {"material", "oppLootMaterial", "materialLootReduce"},
                            {"civilizationRes", "oppLootCivRes", "civResLootReduce"}};
 
+// A battle as its defender reads it. His game books his losses when it hears of them, so the server's copy of
+// his army does not know yet who has fallen before; nobody falls twice.
+XSONObject withFallenOf(const Account& defender, const XSONObject& report) {
+  auto told = report.clone();
+  for (const auto& [list, own] : {std::pair{"defenderUnitsLost", ""}, {"defenderBroUnitsLost", "broArmy"}}) {
+    if (!told[list].exists()) continue;
+    for (auto [type, fallen] : told[list]) {
+      const auto army = defender.player()["units"][*own ? own : type];
+      auto left = army["own"].n(0);
+      for (const auto& [none, earlier] : defender.record["newBattles"])
+        if (earlier[list].exists()) left -= earlier[list][type].n(0);
+      fallen.SetNumber(std::clamp<int64_t>(left, 0, fallen.n()));
+    }
+  }
+  return told;
+}
+
 // What a brotherhood lends to one of its members: a fifth of his camp, of the strongest foot.
 XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
   auto army = units["heavyInfantry"].clone();
@@ -296,7 +313,7 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   auto* account = world_.accounts.byId(defender);
   if (!account) return;
   auto record = account->record;
-  record["newBattles"].Add(report.clone());
+  record["newBattles"].Add(withFallenOf(*account, report));
   account->battles()["gloryMedals"].IncNumber(honour);
   auto info = account->info();
   info.SetField("militaryReduce",

@@ -48,6 +48,7 @@ XSONObject newRecord() {
               {"knownKeys", obj()},
               {"mailbox", arr()},
               {"newBattles", arr()},
+              {"warAttacks", arr()},
               {"nextRaid", 0}});
 }
 
@@ -157,6 +158,7 @@ void World::introduce(const std::string& uuid, const std::string& left) {
   if (!marches) return;  // the world is just being made
   battlefields->introduce(uuid);
   marches->part(uuid, left);
+  if (!left.empty() && !brotherhoods->of(left).exists()) wars->endWith(left);
 }
 
 // A client tells every half minute that it is there.

@@ -314,7 +314,7 @@ void WorldWar::fight(const std::string& ucid) {
   battle.runBattleRounds();
 
   const bool held = battle.stars() == 0;
-  score(ucid, uuid, battle.defender().lostValue(), !held || holder.empty());
+  score(ucid, uuid, battle.defender().lostValue(), !held);
   if (!holder.empty()) score(ucid, holder, held ? battle.attacker().lostValue() : 0, held);
   auto history = city["battleHistory"];
   history.Add(obj({{"stars", battle.stars()},

@@ -177,7 +177,7 @@ XSONObject battle(Request& r) {
   const auto wanted = isBroRevenge ? wantedFor(r, r.text("broURID"), id) : XSONObject();
   const auto report = fightFor(r, mode, id, defender);
   opponents.settle(id, report);
-  if (mode == "broWar") r.world.wars->fought(r.account().uuid(), report);
+  if (mode == "broWar") r.world.wars->fought(r.account(), report);
   if (isBroRevenge && report["stars"].n() > 0) {
     add(wanted, {{"broRevenged", true}, {"revenger", r.account().username()}});
     r.world.brotherhoods->changed();

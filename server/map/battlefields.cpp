@@ -18,7 +18,9 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "arenas.json";
-constexpr const char* crownPlace = "c06";  // who holds it for a day takes the throne
+// Who holds this place for a day, with as many men as it takes, has the throne.
+constexpr const char* crownPlace = "c06";
+constexpr int64_t fewestGuards = 100;
 constexpr int64_t holdFor = dayMs, lockedFor = dayMs;
 
 // The total that a player's section keeps of what places have brought him.
@@ -42,7 +44,11 @@ Battlefields::Battlefields(World& world)
     for (const auto& [uuid, player] : battlefield["players"]) fillHoles(player, newBattlefieldPlayer());
   }
   world.store.put(file, all_);
-  world.schedule.every("yields", minuteMs, [this] { payOwners(); });
+  world.schedule.every("yields", minuteMs, [this] {
+    for (const auto& uaid : all_.keys()) contest(uaid);
+    payOwners({"money", "material", "civilizationRes"});
+  });
+  world.schedule.every("gems", hourMs, [this] { payOwners({"gem"}); });
 }
 
 void Battlefields::create() {
@@ -321,18 +327,14 @@ void Battlefields::take(const std::string& uaid, const std::string& uuid, const 
                       obj({{"cityKey", city}, {"playerData", world_.opponents.profile(uuid)}}))});
 }
 
-void Battlefields::payOwners() {
-  constexpr std::string_view paid[] = {"money", "material", "civilizationRes", "gem"};
+void Battlefields::payOwners(const Names& goods) {
   const auto base = world_.settings["RTSControl"]["resBuffBase"].n();
   for (auto [uaid, battlefield] : all_) {
-    contest(uaid);
     std::set<std::string> paidNow;
     for (const auto& [key, city] : battlefield["cities"]) {
       const auto owner = city["ownerID"].str(), kind = city["buffType"].str();
       const auto amount = city["resLeft"].n() / base;
-      if (amount < 1 || !world_.accounts.byId(owner) ||
-          std::find(std::begin(paid), std::end(paid), kind) == std::end(paid))
-        continue;
+      if (amount < 1 || !world_.accounts.byId(owner) || !isOneOf(goods, kind)) continue;
       battlefield["players"][owner][totalOf(kind)].IncNumber(amount);
       battlefield.AddField("income", obj());
       battlefield["income"].AddField(owner, obj());
@@ -348,18 +350,19 @@ void Battlefields::contest(const std::string& uaid) {
              place = battlefield["cities"][crownPlace];
   const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
   if ((type != "World" && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return;
-  const auto since = place["ownerInfo"]["occupiedSince"].n();
-  const bool isHeld = !owner.empty(), wins = isHeld && world_.now() >= since + holdFor;
-  if (wins) {
-    world_.thrones->place(type == "World" ? type : control["nationAB"].str(), "king", owner);
+  auto holder = menIn(armyIn(uaid, owner, crownPlace)) < fewestGuards ? "" : owner;
+  const bool isNew = holder != control["winnerID"].str();
+  const auto since = isNew ? world_.now() : control["winnerHoldSince"].n();
+  if (!holder.empty() && world_.now() >= since + holdFor) {
+    world_.thrones->place(type == "World" ? type : control["nationAB"].str(), "king", holder);
     control["winnerUnlockUntil"].SetNumber(world_.now() + lockedFor);
+    holder.clear();
   }
-  const auto name = isHeld && !wins ? place["ownerInfo"]["username"].str() : "";
-  if (name == control["winnerName"].str() && (name.empty() || since == control["winnerHoldSince"].n()) &&
-      !wins)
-    return;
-  add(control, {{"winnerName", name},
-                {"winnerNation", name.empty() ? "" : place["ownerInfo"]["nation"].str()},
+  const auto name = holder.empty() ? "" : place["ownerInfo"]["username"].str();
+  if (holder == control["winnerID"].str() && name == control["winnerName"].str()) return;
+  add(control, {{"winnerID", holder},
+                {"winnerName", name},
+                {"winnerNation", holder.empty() ? "" : place["ownerInfo"]["nation"].str()},
                 {"winnerHoldSince", since},
                 {"winnerHoldTotal", holdFor}});
   journal_.changed(uaid, control, "version");

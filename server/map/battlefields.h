@@ -4,6 +4,7 @@
 #include <string>
 
 #include "server/map/map_journal.h"
+#include "server/world/names.h"
 
 namespace game::server {
 
@@ -62,7 +63,7 @@ class Battlefields {
  private:
   void create();
   void populate(const std::string& uaid);
-  void payOwners();
+  void payOwners(const Names& goods);
   void contest(const std::string& uaid);  // for the throne that belongs to it
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,

@@ -19,13 +19,6 @@ struct Army {
   int64_t men;
 };
 
-int64_t menIn(const XSONObject& army) {
-  int64_t men = 0;
-  if (army.exists())
-    for (const auto& [name, unit] : army) men += unit["own"].n();
-  return men;
-}
-
 // What an army can do, from what its men give and take.
 int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army) {
   const auto units = fighterWith(world, uuid, army)["units"];
@@ -75,8 +68,8 @@ void setOut(World& world, const std::string& uaid, const Army& army, engine::Ran
     const auto owner = cities[to]["ownerID"].str();
     const auto met = strengthOf(world, owner, battlefields.armyIn(uaid, owner, to));
     const auto camp = campPopulation(int(world.opponents.info(army.uuid)["palaceLv"].n()));
-    men = std::min(camp, met * chance.whole(20, 80) / 100 / strengthOf(world, army.uuid, spearmen(1)));
-    if (men < fewest) return;  // too weak to be worth his while
+    const auto enough = met * chance.whole(20, 80) / 100 / strengthOf(world, army.uuid, spearmen(1));
+    men = std::clamp(enough, fewest, std::max(fewest, camp));
     if (men > army.men) battlefields.enter(uaid, army.uuid, army.city, spearmen(men - army.men));
   }
   world.marches->send({.uaid = uaid, .uuid = army.uuid, .from = army.city, .to = to, .army = spearmen(men)});

@@ -33,6 +33,13 @@ void checkFromCamp(const XSONObject& army, int64_t maxPopulation) {
   }
 }
 
+int64_t menIn(const XSONObject& army) {
+  int64_t men = 0;
+  if (army.exists())
+    for (const auto& [name, unit] : army) men += unit["own"].n();
+  return men;
+}
+
 void mergeArmy(XSONObject deployed, const XSONObject& army, int sign) {
   deployed.AddField("units", obj());
   auto there = deployed["units"];

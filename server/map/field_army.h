@@ -19,6 +19,8 @@ XSONObject plainArmy(const XSONObject& told, const XSONObject& units);
 // of him has, as his own game books first.
 void checkFromCamp(const XSONObject& army, int64_t maxPopulation);
 
+int64_t menIn(const XSONObject& army);  // none in no node
+
 // Adds an army to what stands in a place, or takes it away.
 void mergeArmy(XSONObject deployed, const XSONObject& army, int sign);
 

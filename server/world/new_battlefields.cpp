@@ -49,7 +49,7 @@ XSONObject newBattlefield(const XSONObject& room) {
                       {"version", 1}});
   if (isPrivate) control.SetField("name", room["name"].str());
   fill(control, {"winnerUnlockUntil", "winnerHoldSince", "winnerHoldTotal"}, 0);
-  fill(control, {"winnerNation", "winnerName"}, "");
+  fill(control, {"winnerID", "winnerNation", "winnerName"}, "");
   return obj({{"room", room}, {"ctl", control}, {"cities", cities}, {"players", obj()}, {"scores", obj()}});
 }
 

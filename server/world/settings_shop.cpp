@@ -45,6 +45,7 @@ XSONObject secondItems() {
                 {"gemPrice", 100}});
   });
   all["StaminaLimit"].SetField("effect", 50);
+  for (const char* second : {"ReduceScrollTime2", "ReduceWWTS2"}) all[second].SetField("effect", 30);
   for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
   for (int level : {5, 7, 9}) all["PalacePkgLv" + std::to_string(level)].SetField("vipLv", level / 2);
   return all;
@@ -114,7 +115,7 @@ XSONObject shopSettings() {
                             {"materialArena", package("material", "material", 20000, 100)},
                             {"timeSandArena", package("timeSand", "timeSand", 5000, 150)},
                             {"civResArena", package("civRes", "civilizationRes", 2000, 150)}})},
-             {"brotherhood", obj({{"gemBro", package("gem", "gem", 20, 200)},
+             {"brotherhood", obj({{"gemBro", package("gem", "gem", 20, 1000)},
                                   {"materialBro", package("material", "material", 20000, 100)},
                                   {"timeSandBro", package("timeSand", "timeSand", 5000, 150)},
                                   {"sceptreWhiteBro", sceptres(10, 100, "White")},

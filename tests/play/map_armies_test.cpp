@@ -217,7 +217,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
 TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
   playAs("emperor");
   enter();
-  const char* mine = "c10";  // a gem a minute
+  const char* mine = "c10";  // a gem an hour
   take(mine, 2000);
   const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
   const auto yielded = [&] { return i()->battlefields->active()["player"]["gemTotal"].n(); };
@@ -227,7 +227,7 @@ TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
   until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
   pass(3600);
   i()->battlefields->enter(field());
-  until([&] { return u()->view->isMap() && yielded() >= 59; });
+  until([&] { return u()->view->isMap() && yielded() == 1; });
   EXPECT_EQ(gems() - yielded(), before);
   EXPECT_FALSE(u()->banners->broadcast());
 
@@ -237,7 +237,7 @@ TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
   playAgain();
   heartbeat();
   enter();
-  until([&] { return yielded() >= 119 && gems() - yielded() == before; });
+  until([&] { return yielded() == 2 && gems() - yielded() == before; });
   EXPECT_FALSE(u()->banners->broadcast());
 }
 

@@ -59,6 +59,20 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 20);
 }
 
+// Not even with what others are thanked for: his largest stores, bought and given to his brotherhood.
+TEST_F(Shops, NeverTurnGemsIntoMoreGems) {
+  playAs("emperor");
+  const auto rates = db()["gameSettings"]["broControl"],
+             back = db()["gameSettings"]["shopControl"]["brotherhood"]["gemBro"];
+  for (const std::string kind : {"money", "material", "timeSand", "civilizationRes"}) {
+    const auto store = db()["playerInfo"][kind]["maxPoints"].n();
+    const auto points = store * rates[(kind == "civilizationRes" ? "civRes" : kind) + "Multi"].n();
+    const auto coins = points / rates["donationPerCoin"].n();
+    EXPECT_LT(coins * back["amount"].n() / back["price"].n(), i()->gemOffers->calcResourceToGem(store, kind))
+        << kind;
+  }
+}
+
 TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
   playAs("emperor");
   db()["battles"].SetField("shieldNextAvaiable", 0);

@@ -86,6 +86,16 @@ TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
   EXPECT_EQ(attack("target", raider)["request"].str(), "success");
 }
 
+// His game books the losses of an absence all at once.
+TEST_F(BattlesTest, NobodyFallsTwice) {
+  server.advance(120 * hour);
+  int64_t fallen = 0;
+  for (const auto& [none, report] : player.heartbeat()["playerUpdate"]["newBattles"])
+    for (const auto& [type, units] : report["defenderUnitsLost"]) fallen += units.n();
+  EXPECT_GT(fallen, 50);
+  EXPECT_LE(fallen, 100);
+}
+
 TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
   const auto places = player.ask("ArenaMatch")["oppPlayers"];
   ASSERT_EQ(places["matchData"].Count(), 5);

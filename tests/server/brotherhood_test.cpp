@@ -196,6 +196,32 @@ TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
   EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // the others wait for him
 }
 
+// A new brotherhood is no new day for who has founded it, and one that is no more fights no more.
+TEST_F(BrotherhoodTest, NobodyFightsMoreWarsThanHisDayHas) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  bob.ask("BrotherhoodRegister", badge("Hawks"));
+  const auto chancesIn = [&](const char* name) {
+    ada.ask("BrotherhoodRegister", badge(name));
+    const auto war = ada.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))["brotherhood"];
+    EXPECT_EQ(war["oppBro"]["brotherhoodName"].str(), "Hawks");
+    return war["members"][ada.uuid]["chanceLeft"].n();
+  };
+  EXPECT_EQ(chancesIn("Owls"), 5);
+  for (int k = 0; k < 3; ++k)
+    EXPECT_EQ(requestOf(ada.ask("Battle", obj({{"mode", "broWar"},
+                                               {"defenderID", bob.uuid},
+                                               {"moneyReduce", 100},
+                                               {"materialReduce", 100}}))),
+              "success");
+  EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
+  const auto hawks = server.player("Bob")["brotherhood"];
+  EXPECT_EQ(hawks["warStatus"].n(), 0);
+  EXPECT_EQ(hawks["warReports"].Count(), 1);
+  EXPECT_EQ(chancesIn("Owls"), 2);
+}
+
 TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   TestClient client(server);
   client.login("emperor", "secret");

@@ -62,6 +62,21 @@ TEST_F(CitiesTest, ACityFallsToItsBestAttacker) {
   EXPECT_GT(city["pu2"].n(), server.now());
 }
 
+// However much he has destroyed.
+TEST_F(CitiesTest, ABeatenArmyTakesNoCity) {
+  const auto free = [&] {
+    for (const auto& [ucid, city] : cities())
+      if (city["ownerList3"].Count() == 0 && city["lv"].n() == 5) return ucid;
+    return std::string();
+  }();
+  open(free);
+  EXPECT_EQ(send(captain, free, 300), "success");
+  server.advance(march);
+  EXPECT_GT(cities()[free]["battleScore"][captain.uuid]["score"].n(), 0);
+  server.advance(window);
+  for (const auto& [none, owner] : cities()[free]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
+}
+
 TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
   for (int k = 0; k < 48; ++k) {
     int open = 0;

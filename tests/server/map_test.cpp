@@ -42,11 +42,16 @@ TEST_F(MapTest, AReportTellsWhatAPlaceHasGivenTheArmy) {
 
 TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
   const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
-  march("camp", "c06", 900);
+  march("camp", "c06", 99);
+  server.advance(25 * hour);
+  EXPECT_EQ(seen(*ada)["ctl"]["winnerName"].str(), "") << "that is no garrison";
+  march("camp", "c06", 1);
+  server.advance(minute);
+  EXPECT_EQ(seen(*ada)["ctl"]["winnerHoldSince"].n(), server.now());
+  EXPECT_EQ(draw(), "success");
   EXPECT_GT(own("c06")["weaponAvailableUntil"].n(), server.now());
   EXPECT_EQ(draw(), "failed");
   server.advance(9 * 60 * minute);
-  EXPECT_EQ(draw(), "success");
   const auto control = seen(*ada)["ctl"];
   EXPECT_EQ(control["winnerName"].str(), "Ada");
   server.advance(16 * 60 * minute);
@@ -291,6 +296,18 @@ TEST_F(MapTest, AWeaponThinsOutWhoStandsThere) {
   march("camp", "c01", 900);
   operate(captain, "rtsActivateWeapon", obj({{"cityKey", "c01"}, {"weaponID", "bomb1"}, {"syncKey", "one"}}));
   EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 600);
+}
+
+// One man is no reason to leave somebody in peace. Nor does he grow rich: a mine yields a gem an hour.
+TEST_F(MapTest, AMineNeedsMoreThanOneGuard) {
+  march("camp", "c10", 1);
+  server.advance(10 * hour);
+  EXPECT_EQ(seen(*ada)["player"]["gemTotal"].n(), 10);
+  for (int k = 0; k < 24 * 15 && city("c10")["ownerID"].str() == ada->uuid; ++k) {
+    ada->heartbeat(obj({{"lastServerTime", server.now()}}));
+    server.advance(4 * minute);
+  }
+  EXPECT_NE(city("c10")["ownerID"].str(), ada->uuid);
 }
 
 TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
