@@ -65,10 +65,10 @@ constexpr Told table[] = {
     {"pvpData", always, "playerInfo.pvpData"},
 
     {"buildings", marked, "buildings", "withBuilding"},
-    {"units", marked, "units", "withUnits"},
+    {"units", marked, "units", "withUnits", true},
     {"intel", marked, "intel", "withIntel"},
-    {"strategies", marked, "strategies", "withStrategy"},
-    {"buff", marked, "buff", "withBuff"},
+    {"strategies", marked, "strategies", "withStrategy", true},
+    {"buff", marked, "buff", "withBuff", true},
     {"missions", marked, "missions", "withMission"},
     {"bet", marked, "bet", "withBet"},
     {"civilizations", marked, "civilizations", "withCivilizations"},
@@ -82,7 +82,7 @@ constexpr Told table[] = {
     {"arena", marked, "playerInfo.arena"},
     {"dailyTask", marked, "playerInfo.dailyTask"},
     {"policyBuff", marked, "playerInfo.policyBuff"},
-    {"equipmentBuff", marked, "playerInfo.equipmentBuff"},
+    {"equipmentBuff", marked, "playerInfo.equipmentBuff", {}, true},
 
     {"scrolls", entries, "scrolls", "withScroll"},
     {"compoundScrolls", entries, "compoundScrolls", "withCompoundScroll"},

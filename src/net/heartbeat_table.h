@@ -19,6 +19,7 @@ struct Told {
   When when;
   std::string_view path = {};  // none: it tells of the client and is kept nowhere
   std::string_view flag = {};  // raised in "playerData" when the member comes along
+  bool isForFights = false;    // the server fights with it, and must not fight with what was
 };
 
 std::span<const Told> heartbeatTable();

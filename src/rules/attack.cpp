@@ -186,7 +186,7 @@ bool Attack::attack() {
     return false;
   }
   if (battleMode(mode.name).takesStamina && !isAttackStaminaEnough()) return false;
-  if (!isOpen(mode.name)) return false;
+  if (!isOpen(mode.name) || !i->sync->hasToldAll()) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
 
   auto db = i->d->db;

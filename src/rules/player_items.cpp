@@ -42,13 +42,11 @@ bool PlayerItems::use(std::string_view item) {
   return true;
 }
 
-// The server fights with it, too.
 void PlayerItems::extendBuff(std::string_view item) {
   auto buff = i->d->db["buff"];
   const auto from = std::max(i->d->serverTime, buff[item].n(0));
   buff.SetField(item, from + settings(item)["time"].n() * secondMs);
   i->sync->setBuff();
-  i->sync->heartbeat();
 }
 
 int PlayerItems::getUnitItemBuff(UnitType type, std::string_view what) const {

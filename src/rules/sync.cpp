@@ -47,6 +47,7 @@ void Sync::beginChanges() {
   for (auto flag : heartbeatFlags) playerData_.SetField(flag, false);
   brotherhoodData_ = BSONObject::obj();
   marked_.clear();
+  changedForFights_ = false;
 }
 
 const Told& Sync::mark(std::string_view member) {
@@ -55,6 +56,7 @@ const Told& Sync::mark(std::string_view member) {
   if (!told->flag.empty()) playerData_.SetField(told->flag, true);
   if (told->when == Told::When::marked) marked_.insert(told->member);
   changed_ = true;
+  changedForFights_ |= told->isForFights;
   return *told;
 }
 
@@ -301,7 +303,7 @@ void Sync::periodUpdate() {
   const bool shares = i->r->isSharing();
   if (std::exchange(changesShared_, shares) && !shares) sinceLast_ = i->heartbeatInterval;
   sinceLast_ += step;
-  if (sinceLast_ >= i->heartbeatInterval && i->r->globalStatus()) heartbeat();
+  if ((sinceLast_ >= i->heartbeatInterval || !hasToldAll()) && i->r->globalStatus()) heartbeat();
 }
 
 void Sync::endFrame() {

@@ -16,7 +16,8 @@ struct Told;
 
 // Tells the server what the player has done. Rules change the tree at once and then say here which part
 // changed: that part is saved at the end of the frame, and a heartbeat takes it to the server within half a
-// minute, as it stands at that moment. What a heartbeat carries is a table in `net/`.
+// minute, or at once when battles count it, as it stands at that moment. What a heartbeat carries is a table
+// in `net/`.
 class Sync : public GameModule {
  public:
   Sync();
@@ -65,8 +66,9 @@ class Sync : public GameModule {
   void heartbeat();  // now, or right after the one that is on its way
   // `send` queues a command that must find on the server what has just changed here.
   void sendAfterwards(std::function<void()> send);
-  // Nothing that was bought waits for a heartbeat to leave: the server will find it before the next command.
-  bool hasToldAll() const { return afterwards_.empty(); }
+  // Nothing that was bought, and nothing that battles count, waits for a heartbeat to leave: the server will
+  // find it before the next command.
+  bool hasToldAll() const { return afterwards_.empty() && !changedForFights_; }
   bool allowHeartbeat() const { return !underWay_; }
 
   // Brings the player's tree up to the answer of a heartbeat; true when the server agreed and all was
@@ -100,6 +102,7 @@ class Sync : public GameModule {
   BSONObject playerData_, brotherhoodData_;  // what the next heartbeat carries
   std::set<std::string_view> marked_;        // members that are copied when it leaves
   bool changed_ = false;                     // since the last frame
+  bool changedForFights_ = false;            // since the last heartbeat left
   std::vector<std::function<void()>> afterwards_;
   bool underWay_ = false, answered_ = false;
   int errorTimes_ = 0;          // answers in a row before which the clock had run ahead

@@ -1,5 +1,8 @@
+#include "battle/battle.h"
+
 #include "data/durations.h"
 #include "data/file_io.h"
+#include "data/name_lists.h"
 #include "engine/button.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
@@ -7,8 +10,11 @@
 #include "rules/chests.h"
 #include "rules/cities.h"
 #include "rules/city_war.h"
+#include "rules/king.h"
 #include "rules/opponents.h"
+#include "rules/player_items.h"
 #include "rules/reports.h"
+#include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
 #include "rules/stamina.h"
@@ -140,6 +146,36 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   playAgain();
   stage->step(5);
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), after);
+}
+
+// What he has bought, put on and taken off within the last second fights along, as his own game says.
+TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
+  playAs("emperor");
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  search();
+  i()->sync->heartbeat();
+  until([&] {
+    return i()->r->isBusy && i()->r->currentCommand == "heartbeat";
+  });  // this one knows nothing of it
+  const auto foreseen = [&] {
+    const Battle battle(i()->attack->termsOf("normal", i()->opponents->opponent()), engine::chance());
+    return i()->attack->resultOf(battle, "")["attackerBuffList"].ToString();
+  };
+  std::set<std::string> bonuses{foreseen()};
+  EXPECT_TRUE(i()->research->useMagic("scroll8").worked);
+  bonuses.insert(foreseen());
+  i()->king->changeSlotData("equipment", 0, equipmentIds.back());
+  bonuses.insert(foreseen());
+  i()->playerItems->incCount("cavalryAtk1Day", 1);
+  EXPECT_TRUE(i()->playerItems->use("cavalryAtk1Day"));
+  const auto last = foreseen();
+  bonuses.insert(last);
+  EXPECT_EQ(bonuses.size(), 4u);
+  EXPECT_FALSE(i()->attack->attack());
+  stage->step();
+  until([&] { return stage->find("attackButton")->get<Button>()->usable(); }, 1);
+  attack();
+  EXPECT_EQ(lastReport()["attackerBuffList"].ToString(), last);
 }
 
 TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {

@@ -141,7 +141,7 @@ TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   stage->step(3);
   EXPECT_EQ(at("camp"), before);
   i()->campaigns->getCampaignMatch();
-  EXPECT_TRUE(i()->attack->attack());
+  until([&] { return i()->attack->attack(); });
   for (const bool isAnswered : {false, true}) {
     until([&] { return i()->attack->canBattle() || !isAnswered; });
     EXPECT_FALSE(i()->marches->deploy("camp", "rally1", {{kind, 5}}));

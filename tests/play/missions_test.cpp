@@ -215,6 +215,7 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   EXPECT_EQ(list->below()[70]->position().y, place);
   picture("ranks");
 
+  heartbeat();  // the time that passed was the client's alone
   const auto before = gems();
   stage->tap("honorChest/chest");
   EXPECT_EQ(gems(), before + i()->honor->getHonorRankGemNumber(*i()->honor->playerHonorRank()));

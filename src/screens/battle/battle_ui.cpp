@@ -12,6 +12,7 @@
 #include "rules/buff_manager.h"
 #include "rules/opponents.h"
 #include "rules/stamina.h"
+#include "rules/sync.h"
 #include "screens/battle/army_row.h"
 #include "screens/common/loot_line.h"
 #include "texts/battle_texts.h"
@@ -177,7 +178,7 @@ void CtlBattleUI::updateCosts() {
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
   const bool isOpen = i->attack->isOpen(mode_.name);
-  setUsable(*attackButton, isOpen && price.isEnough);
+  setUsable(*attackButton, isOpen && price.isEnough && i->sync->hasToldAll());
   matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
   setUsable(*matchButton, isOpen && (mode_.name != "normal" || i->opponents->isMatchTSEnough()));
