@@ -14,7 +14,6 @@
 #include "rules/bro_war.h"
 #include "rules/buff_manager.h"
 #include "rules/campaigns.h"
-#include "rules/city_war.h"
 #include "rules/honor.h"
 #include "rules/inventory.h"
 #include "rules/ledger.h"
@@ -105,17 +104,12 @@ DailyLoot Attack::dailyLoot(std::string_view mode, const XSONObject& opponent) {
 
 BattleTerms Attack::termsOf(std::string_view mode, const XSONObject& opponent) const {
   const auto& db = i->d->db;
-  BattleBonuses bonuses{.worldWarMatch = i->bm->getWorldWarMatchBuff(),
-                        .throneAtk = i->bm->getThroneAtkBuff(),
-                        .throneHealth = i->bm->getThroneHealthBuff()};
-  addEquipmentBonus(bonuses, db["gameSettings"], db["playerInfo"]);
-  i->cityWar->addBonuses(bonuses);
   return {.attacker = db,
           .defender = opponent,
           .gameSettings = db["gameSettings"],
           .mode = std::string(mode),
           .now = i->d->serverTime,
-          .bonuses = bonuses,
+          .bonuses = i->bm->getBattleBonuses(),
           .narrated = xDebug::allowDebug};
 }
 

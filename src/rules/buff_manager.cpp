@@ -1,11 +1,11 @@
 #include "rules/buff_manager.h"
 
-#include "battle/bonuses.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "rules/brotherhood.h"
+#include "rules/city_war.h"
 #include "rules/king.h"
 #include "rules/sync.h"
 
@@ -58,6 +58,7 @@ void BuffManager::refresh() {
   engine::guarded("bonuses of the brotherhood", [&] { refreshBrotherhood(); });
   engine::guarded("strategies", [&] { refreshStrategies(); });
   engine::guarded("bonuses of thrones", [&] { refreshThroneBuffs(); });
+  engine::guarded("bonuses of battles", [&] { refreshBattles(); });  // last: some are made of the others
 }
 
 // The server fights with them, too.
@@ -122,11 +123,20 @@ void BuffManager::refreshThroneBuffs() {
   }
 }
 
+void BuffManager::refreshBattles() {
+  battles_ = {.worldWarMatch = getWorldWarMatchBuff(),
+              .throneAtk = getThroneAtkBuff(),
+              .throneHealth = getThroneHealthBuff()};
+  addEquipmentBonus(battles_, i->d->db["gameSettings"], i->d->db["playerInfo"]);
+  i->cityWar->addBonuses(battles_);
+}
+
 int64_t BuffManager::getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const {
-  if (attribute != UnitAttribute::atk && attribute != UnitAttribute::health) return 0;
-  const auto bonus = std::string(nameOf(type)) + (attribute == UnitAttribute::atk ? "Atk" : "HP");
-  const auto percent = i->d->db["playerInfo"]["equipmentBuff"][bonus].n(0);
-  return percent < 1 ? 0 : rounded(float(rawValue) * (float(percent) / 100));
+  const auto share = [&](int percent) { return rounded(float(rawValue) * (float(percent) / 100)); };
+  if (attribute == UnitAttribute::atk)
+    return share(battles_.cityAtk[type]) + share(battles_.equipmentAtk[type]);
+  if (attribute != UnitAttribute::health) return 0;
+  return share(battles_.cityHealth[type]) + share(battles_.equipmentHealth[type]);
 }
 
 float BuffManager::getWorldWarMatchBuff() const { return matchBonus(worldWar_); }

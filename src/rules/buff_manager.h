@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/bonuses.h"
 #include "data/unit_types.h"
 #include "game/hubs.h"
 
@@ -62,8 +63,9 @@ class BuffManager : public GameModule {
   float getScrollActTimeBuff() const { return packageFactor("ReduceScrollTime"); }
   float getWWTSBuff() const { return packageFactor("ReduceWWTS"); }
 
-  // What the king's equipment adds to an attribute of the player's units.
+  // What held cities and the king's equipment add to an attribute of the player's units.
   int64_t getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
+  const BattleBonuses& getBattleBonuses() const { return battles_; }  // all that he attacks with
 
   // Wars: a seat in the council, and thrones of the world map
   float getWorldWarBuff() const { return float(worldWar_) / 10'000; }
@@ -83,6 +85,7 @@ class BuffManager : public GameModule {
   void refreshBrotherhood();
   void refreshStrategies();
   void refreshThroneBuffs();
+  void refreshBattles();
 
   static int64_t value(const Bonuses& bonuses, std::string_view name);
   static float percent(const Bonuses& bonuses, std::string_view name) {
@@ -96,6 +99,7 @@ class BuffManager : public GameModule {
   Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents
   Bonuses brotherhood_;                            // hundredths of a percent
   int64_t worldWar_ = 0;                           // too
+  BattleBonuses battles_;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "data/file_io.h"
 #include "data/typed_text.h"
 #include "net/remote_database_x.h"
+#include "rules/buff_manager.h"
 #include "rules/city_lists.h"
 #include "rules/sync.h"
 #include "ui/banners.h"
@@ -108,6 +109,7 @@ void Cities::queryCitiesDataCallback(BSONObject answer) {
   const auto occupied =
       data["occupiedCitiesData3"].exists() ? data["occupiedCitiesData3"] : XSONObject::obj();
   i->cityLists->setOccupiedCitiesID(occupied);
+  i->bm->refresh();  // they strengthen units
   i->cityLists->sortMajorCitiesByPU();
   refreshNationWar();
   addCapitalNotification();

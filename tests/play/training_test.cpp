@@ -2,7 +2,9 @@
 
 #include "data/numbers.h"
 #include "engine/image.h"
+#include "engine/markup.h"
 #include "rules/buff_manager.h"
+#include "rules/cities.h"
 #include "rules/units.h"
 #include "tests/play/played.h"
 #include "texts/unit_texts.h"
@@ -130,13 +132,19 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 1), "70");
   EXPECT_EQ(u()->unitTexts->getUnitSpeedByTypePhase(UnitType::cavalry, 0), "--");
   EXPECT_EQ(u()->unitTexts->getUnitNameByTypePhase(UnitType::heavyInfantry, 7), "Swordsman");
+  // The king's equipment makes units stronger, and so do the cities that the player's side holds.
+  until([&] { return i()->cities->initCitiesDataReceieved(); });
+  const auto words = [&](UnitType type, UnitAttribute attribute) {
+    return engine::readMarks(u()->unitTexts->getUnitAttribute(type, attribute)).text;
+  };
+  EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::atk), "812+333");
+  EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::health), "3,045+396");
+  stage->tap("unitsTab");
+  stage->step(5);
+  picture("training_units");
   tampered = true;
-  auto navy = db()["units"]["navy"];
-  for (const char* attribute : {"atk", "armor"}) navy.SetField(attribute, 1200);
+  db()["units"]["navy"].SetField("armor", 1200);
   EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::armor), "1,200");
-  // The king's equipment makes the attack stronger.
-  EXPECT_TRUE(
-      u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::atk).starts_with("1,200<color="));
 }
 
 }  // namespace

@@ -92,11 +92,12 @@ TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   const auto rules = db()["gameSettings"]["worldDominationControl"];
   rules["lvFactor"].SetNumber(40);
   rules["st5v2"].SetNumber(8);
-  BattleBonuses bonuses;
-  i->cityWar->addBonuses(bonuses);
+  i->bm->refresh();
+  const auto& bonuses = i->bm->getBattleBonuses();
   EXPECT_EQ(bonuses.cityAtk[UnitType::cavalry], 8 + 50);
   EXPECT_EQ(bonuses.cityHealth[UnitType::lightInfantry], 8 + 2);
   EXPECT_EQ(bonuses.cityHealth[UnitType::cavalry], 0);
+  EXPECT_EQ(i->bm->getUnitBuff(UnitType::cavalry, UnitAttribute::atk, 1000), 580);
 }
 
 TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
