@@ -8,6 +8,7 @@
 #include "data/file_io.h"
 #include "data/typed_text.h"
 #include "net/remote_database_x.h"
+#include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/city_lists.h"
 #include "rules/sync.h"
@@ -47,6 +48,7 @@ void Cities::begin() {
   playerRanks_ = brotherhoodRanks_ = XSONObject::arr();
   nationWar_.clear();
   received_ = capitalAdded_ = false;
+  awaitedUntil_ = i->d->serverTime + minuteMs;
   i->cityLists->updateCityCache();
   queryTargetCities();
 }
@@ -61,15 +63,25 @@ std::string Cities::nameOf(std::string_view ucid) const {
   return city.exists() ? city["na"].str() : "";
 }
 
-void Cities::queryTargetCities() {
+bool Cities::areOwnAwaited() const {
+  const auto held = i->d->db["playerInfo"]["king"]["occupiedCitiesData"];
+  return !received_ && i->d->serverTime < awaitedUntil_ && held.exists() && held.Count() > 0;
+}
+
+void Cities::asked() {
   askAgain_ = i->d->serverTime + turtleTickMax;
+  side_ = i->brotherhood->getUBID();
+}
+
+void Cities::queryTargetCities() {
+  asked();
   i->r->queue("queryCitiesData",
               XSONObject::obj({{"queryNearby", true},
                                {"locationKey", i->cityLists->getLocationKey()},
                                {"NearbyUCIDList", i->cityLists->nearby().clone()},
                                {"queryOccupied", true},
                                {"uuid", i->d->uuid},
-                               {"ubid", i->d->db["interact"]["ubid"].str()},
+                               {"ubid", side_},
                                {"queryMajor2", true}}),
               quietly);
 }
@@ -81,17 +93,17 @@ bool Cities::isCityNeedUpdate(std::string_view ucid) const {
 
 // Also without a single one: the answer brings what the player's side holds, and the ranks.
 void Cities::checkUnvalidCitiesData(bool updateRank) {
-  auto asked = XSONObject::arr();
+  auto old = XSONObject::arr();
   for (const auto& ucid : i->cityLists->withDistance())
-    if (isCityNeedUpdate(ucid)) asked.Add(ucid);
-  askAgain_ = i->d->serverTime + turtleTickMax;
+    if (isCityNeedUpdate(ucid)) old.Add(ucid);
+  asked();
   i->r->queue("queryCitiesDataByIDs",
-              XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", asked}}), quietly);
+              XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", old}}), quietly);
 }
 
 // Until the first answer has come nobody gets into the world war.
 void Cities::frame() {
-  if (i->d->serverTime < askAgain_) return;
+  if (i->d->serverTime < askAgain_ && i->brotherhood->getUBID() == side_) return;
   received_ ? checkUnvalidCitiesData(false) : queryTargetCities();
 }
 

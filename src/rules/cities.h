@@ -21,6 +21,8 @@ class Cities : public GameModule {
   std::string nameOf(std::string_view ucid) const;
 
   bool initCitiesDataReceieved() const { return received_; }  // an answer has come
+  // The player's side holds some of which nothing is known yet. That ends soon, with an answer or without.
+  bool areOwnAwaited() const;
   const XSONObject& wwPlayerRankArray() const { return playerRanks_; }
   const XSONObject& wwBrotherhoodRankArray() const { return brotherhoodRanks_; }
 
@@ -28,7 +30,7 @@ class Cities : public GameModule {
   // Those whose attack window has opened since the last answer, and all that the player's side holds.
   void checkUnvalidCitiesData(bool updateRank);
   bool isCityNeedUpdate(std::string_view ucid) const;
-  void frame();  // when nobody has asked for some minutes
+  void frame();  // when nobody has asked for some minutes, or the player has another side
 
   // The nations with which the player's own is at war, as one of the two holds the other's capital; true when
   // it is his.
@@ -37,6 +39,7 @@ class Cities : public GameModule {
   void queryCitiesDataCallback(BSONObject answer);  // also that of "queryCitiesDataByIDs"
 
  private:
+  void asked();
   void renewLoot(const XSONObject& occupied);
   void refreshNationWar();
   void addCapitalNotification();
@@ -45,7 +48,8 @@ class Cities : public GameModule {
   XSONObject live_ = XSONObject::obj();
   XSONObject playerRanks_ = XSONObject::arr(), brotherhoodRanks_ = XSONObject::arr();
   std::map<std::string, bool, std::less<>> nationWar_;
-  int64_t askAgain_ = 0;  // server time
+  int64_t askAgain_ = 0, awaitedUntil_ = 0;  // server time
+  std::string side_;                         // the brotherhood for which the last question was
   bool received_ = false, capitalAdded_ = false;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
+#include "rules/cities.h"
 #include "rules/gem_offers.h"
 #include "rules/player_items.h"
 #include "rules/resources.h"
@@ -63,10 +64,13 @@ void Expedition::gemRequestClearExpeditionCD() {
                        .subject = ""});
 }
 
-// A run that is over makes room for the next one as soon as that may begin.
+bool Expedition::isOver() const {
+  return status() == Status::finished && isExpeditionAvailable() &&
+         std::ranges::none_of(opponents(), &Opponent::isChestClosed);
+}
+
 void Expedition::getExpeditionMatch() {
-  const bool isOver = isUnderWay() && status() == Status::finished && isExpeditionAvailable();
-  if (isUnderWay() && !isOver) return u->open("expeditionUI");
+  if (isUnderWay() && !isOver()) return u->open("expeditionUI");
   if (!isExpeditionAvailable()) return;
   u->wait->send("getExpeditionMatch", {},
                 [this](const BSONObject&) { u->say("ExpeditionRefused", Tone::bad); });
@@ -123,10 +127,12 @@ XSONObject Expedition::attacker() const {
                           {"buff", db["buff"].clone()}});
 }
 
-// Battles that fell due while the game was closed follow one another, a frame each.
+// Battles that fell due while the game was closed follow one another, a frame each, once it is known what the
+// cities of the player's side bring.
 void Expedition::frame() {
   checkExpeditionReset();
-  if (status() == Status::fighting && i->d->serverTime >= run()["battleStartTime"].n()) fight();
+  const bool isDue = status() == Status::fighting && i->d->serverTime >= run()["battleStartTime"].n();
+  if (isDue && !i->cities->areOwnAwaited()) fight();
 }
 
 void Expedition::fight() {

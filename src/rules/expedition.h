@@ -27,6 +27,7 @@ class Expedition : public GameModule {
   // Opens the run that is there, or one against new opponents.
   void getExpeditionMatch();
   bool isUnderWay() const { return run().exists(); }
+  bool isOver() const;  // it makes room for the next one: that may begin, and no chest is closed any more
 
   enum class Status : uint8_t { preparing, fighting, finished };
   Status status() const;

@@ -1,6 +1,7 @@
 #include "rules/expedition.h"
 
 #include "engine/button.h"
+#include "rules/cities.h"
 #include "rules/gem_offers.h"
 #include "rules/rewards.h"
 #include "rules/training.h"
@@ -21,6 +22,7 @@ class ExpeditionPlayed : public Played {
     return size_t(std::ranges::count(expedition().opponents(), State::won, &Expedition::Opponent::state));
   }
   void enter() {
+    until([&] { return !i()->cities->areOwnAwaited(); });  // till then nobody fights
     u()->open("battleEntranceUI");
     stage->step(10);
     stage->tap("battleEntranceUI/expedition");
@@ -165,6 +167,40 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   pass(23 * 3600);
   EXPECT_TRUE(expedition().isExpeditionAvailable());
   EXPECT_EQ(db()["playerInfo"]["expedition"]["gemResetTimes"].n(), 0);
+}
+
+// Who comes back after a day finds the run as it ended without him. The next one waits for his last chest.
+TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
+  playAs("captain");
+  enter();
+  train({{"lightInfantry", "130"}, {"heavyInfantry", "130"}, {"cavalry", "60"}, {"longRange", "40"}});
+  stage->tap("attackButton");
+  stage->step(2);
+  const auto way = expedition().opponents().front().id;
+  heartbeat();
+  i()->d->finishSaves();
+  stage.reset();
+  server.advance(24 * 3600 * 1000);
+  playAgain();
+  until([&] { return state(1) != State::ahead; });
+  EXPECT_TRUE(i()->cities->initCitiesDataReceieved());  // his brotherhood's make him stronger
+  until([&] { return expedition().status() == Expedition::Status::finished; });
+  ASSERT_TRUE(expedition().isExpeditionAvailable());
+  ASSERT_GE(won(), 2u);
+  for (size_t opened = 0; opened < won(); ++opened) {
+    enter();
+    picture("expedition after a day");
+    EXPECT_EQ(expedition().opponents().front().id, way);
+    stage->tapRow("enemyList", opened, "battleChest");
+    stage->step(2);
+    EXPECT_FALSE(i()->rewards->onShow().empty());
+    i()->rewards->close();
+    u()->close();
+    stage->step(2);
+  }
+  enter();
+  EXPECT_NE(expedition().opponents().front().id, way);
+  EXPECT_EQ(expedition().status(), Expedition::Status::preparing);
 }
 
 TEST_F(ExpeditionPlayed, TwoQuickPressesArePaidTwiceOrTrainOnce) {

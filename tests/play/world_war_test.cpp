@@ -3,11 +3,13 @@
 #include "engine/button.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
+#include "rules/brotherhood.h"
 #include "rules/cities.h"
 #include "rules/city_lists.h"
 #include "rules/city_war.h"
 #include "rules/guide.h"
 #include "tests/play/played.h"
+#include "texts/unit_texts.h"
 
 namespace game {
 namespace {
@@ -224,6 +226,21 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   look("loot");
   stage->tapRow("citiesContainer", 0, "lootButton");
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
+}
+
+// The cities of a brotherhood strengthen whoever is in it, and nobody else.
+TEST_F(WorldWarPlayed, WhoLeavesHisSideLeavesItsCities) {
+  playAs("captain");
+  const auto held = [&] { return i()->cityLists->occupied().Count(); };
+  const auto strength = [&] {
+    return u()->unitTexts->getUnitAttribute(UnitType::cavalry, UnitAttribute::atk);
+  };
+  until([&] { return held() > 0; });
+  const auto before = strength();
+  i()->brotherhood->quitBrotherhood();
+  until([&] { return !i()->brotherhood->isPlayerInBrotherhood(); });
+  until([&] { return held() == 0; }, 5);
+  EXPECT_NE(strength(), before);
 }
 
 // At the first city, then at those of his side, and never again.

@@ -77,6 +77,23 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
 }
 
+// Only while something is to come of them, and not for ever.
+TEST_F(CitiesTest, HeldCitiesAreAwaitedAfterAStart) {
+  const auto begin = [&] {
+    i->cities->begin();
+    return i->cities->areOwnAwaited();
+  };
+  EXPECT_FALSE(begin());
+  told({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
+  EXPECT_TRUE(begin());
+  told({}, "occupiedCitiesData3");
+  EXPECT_FALSE(i->cities->areOwnAwaited());
+  told({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
+  EXPECT_TRUE(begin());
+  i->d->serverTime += minuteMs;
+  EXPECT_FALSE(i->cities->areOwnAwaited());
+}
+
 // Of several that strengthen the same only the best counts, and an odd one spoils nothing.
 TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   constexpr std::tuple<const char*, int, int> held[] = {

@@ -36,7 +36,7 @@ void CtlBattleEntranceUI::eachFrame() {
   if (broWar->unlock("broWarUnlockPalaceLv"))
     i->brotherhood->isPlayerInBrotherhood() ? broWar->open() : broWar->close(text("NoBro"));
   if (!expedition->unlock("expeditionUnlockPalaceLv")) return;
-  const bool hasBegun = i->expedition->status() != Expedition::Status::preparing;
+  const bool hasBegun = i->expedition->status() != Expedition::Status::preparing && !i->expedition->isOver();
   expedition->line->setText(hasBegun ? text("ExpeditionUnderWay") : "");
   const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
   mayEnter ? expedition->open()
