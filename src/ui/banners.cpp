@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 constexpr double chatTimerMax = 2.5;
-constexpr size_t mostPreviews = 50;
+constexpr size_t mostPreviews = 5;
 
 }  // namespace
 
@@ -30,6 +30,10 @@ void Banners::followChat() {
 void Banners::addChatPreview(const BSONObject& message) {
   chat_.push_back(message);
   if (chat_.size() > mostPreviews) chat_.erase(chat_.begin() + 1);  // the oldest that nobody has seen yet
+}
+
+const BSONObject* Banners::chatPreview() const {
+  return chat_.empty() || broadcast() || u->popups->isOpen() ? nullptr : &chat_.front();
 }
 
 void Banners::addHelpMessage(std::string_view text, std::string_view label, int repeatTimes) {

@@ -11,7 +11,7 @@
 namespace game {
 
 // News that run across the top of the screen, one after the other, messages of the world chat that show for a
-// moment, and help for the screen that is open. While news run, chat waits.
+// moment, and help for the screen that is open. While news run or a screen is open, chat waits.
 class Banners : public GameModule {
  public:
   // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come
@@ -31,7 +31,7 @@ class Banners : public GameModule {
   void broadcastEnded() { news_.pop_front(); }  // its text has scrolled by
 
   void skipChat() { chat_.clear(); }  // whoever has a chat open reads it there
-  const BSONObject* chatPreview() const { return broadcast() || chat_.empty() ? nullptr : &chat_.front(); }
+  const BSONObject* chatPreview() const;
 
   // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes
   // back.

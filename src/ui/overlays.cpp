@@ -23,6 +23,7 @@ namespace {
 class Overlays : public GameComponent {
  public:
   SCENE(Object, notices, overCity, overMap, belowScreens);
+  SCENE(List<Object>, windows);  // besides the screens
   SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, waitUI, infoPopup);
   SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
   SCENE(Image, chatToasterNation);
@@ -54,10 +55,14 @@ void Overlays::eachFrame() {
   waitUI->show(u->wait->isWaiting() && i->r->globalStatus());
 }
 
+// The short messages come and go at the free end, so that the news stand still.
 void Overlays::placeNotices() {
-  const bool isFree = i->phase == Phase::playing && !u->popups->isOpen();
+  const bool isFree = i->phase == Phase::playing && !u->popups->isOpen() &&
+                      std::ranges::none_of(windows, [](const auto& one) { return one->isVisible(); });
   const auto& place = !isFree ? belowScreens : u->view->isMap() ? overMap : overCity;
-  if (notices->parent() != &*place) notices->putUnder(*place, engine::Keep::numbers);
+  if (notices->parent() == &*place) return;
+  notices->putUnder(*place, engine::Keep::numbers);
+  toaster->setOrder(isFree ? 1 : 0);
 }
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {

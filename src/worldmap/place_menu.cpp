@@ -46,7 +46,7 @@ void RTSLocationMenus::eachFrame() {
 // At the edge of the land the camera goes no further, so the buttons move aside. A place that is out of sight
 // takes them with it.
 Vec3 RTSLocationMenus::inReach(Vec3 place) const {
-  constexpr float aside = 180, above = 255, below = 20;  // with what stands on top of the screen
+  constexpr float aside = 180, above = 286, below = 20;  // with what stands on top of the screen, and news
   const Vec3 seen = mapCamera->toScreen(place);
   const Vec2 screen = engine::screenSize();
   if (seen.x < 0 || seen.y < 0 || seen.x > screen.x || seen.y > screen.y) return place;

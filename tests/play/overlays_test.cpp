@@ -1,4 +1,6 @@
+#include "engine/camera.h"
 #include "net/active_x.h"
+#include "rules/rewards.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
@@ -84,6 +86,32 @@ TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
   const auto lines = stage->find("fastToastUI")->children();
   ASSERT_EQ(lines.size(), 4u);
   EXPECT_EQ(lines.back()->get<Text>()->text(), "Gold 7");
+}
+
+// Short messages, news and help run at once. Each is read, and none moves another.
+TEST_F(Overlays, EachKindOfMessageHasItsRow) {
+  playAs("captain");
+  const auto middle = [&](const char* name) { return engine::placeOnScreen(*stage->find(name))->middle.y; };
+  const auto half = [&](const char* name) { return stage->find(name)->size().y / 2; };
+  u()->banners->addBroadcast("The capital of Greece opens its gates in one minute.", "greeceStart", 3);
+  for (const char* screen : {"", "barrackTrainUI"}) {
+    if (*screen) u()->open(screen);
+    if (*screen) u()->banners->addHelpMessage("Soldiers take time sand.", "soldiers", 2);
+    stage->step(3);
+    const float news = middle("bcToaster");
+    u()->toast("There is no room for it here.", Tone::bad);
+    stage->step(12);
+    EXPECT_EQ(middle("bcToaster"), news);
+    EXPECT_GE(std::abs(middle("toaster") - news), half("toaster") + half("bcToaster"));
+    picture(std::string("messages over ") + (*screen ? screen : "the city"));
+  }
+  EXPECT_GE(middle("bcToaster") - middle("helpToaster"), half("bcToaster") + half("helpToaster"));
+
+  u()->close();
+  i()->rewards->claimRewards({{RewardKind::gem, 5, "gem"}});
+  stage->step(12);
+  EXPECT_LT(middle("toaster") + half("toaster"), middle("rewardUI/okTitle"));
+  picture("a message over rewards");
 }
 
 // What closes one panel leaves the others; a press beside it reaches nothing.

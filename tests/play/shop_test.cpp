@@ -139,11 +139,9 @@ TEST_F(Shops, HaveManyDoors) {
     u()->popups->closeAll();
     stage->step(2);
   };
-  u()->open("kingChestUI");
-  stage->step(12);
-  picture("chests with a shop");
-  stage->tap("gemGaugeDoor");
-  expectTreasure("the gauge over an open screen");
+  stage->step(2);
+  stage->tap("UINormal/gem");
+  expectTreasure("the gauge");
   i()->resources->incGem(-db()["playerInfo"]["gem"].n());
   db()["playerInfo"]["money"].SetField("curPoints", 0);
   i()->gemOffers->gemRequestBuyResource("money", 100);

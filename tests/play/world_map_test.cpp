@@ -1,9 +1,14 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene.h"
+#include "rules/attack.h"
+#include "rules/opponents.h"
+#include "rules/reports.h"
 #include "tests/play/on_the_map.h"
+#include "texts/battle_texts.h"
 #include "ui/popups.h"
 #include "ui/rows.h"
+#include "ui/toasts.h"
 #include "worldmap/rts_location.h"
 #include "worldmap/strike.h"
 
@@ -88,6 +93,19 @@ TEST_F(OnTheMap, TheLastWishCounts) {
   EXPECT_EQ(settle(), "000111");
 }
 
+TEST_F(OnTheMap, RaidsOnCitiesAreToldHereToo) {
+  playAs("emperor");
+  i()->opponents->findMatch();
+  until([&] { return !u()->wait->isWaiting(); });
+  ASSERT_TRUE(i()->attack->attack());
+  until([&] { return i()->attack->canBattle(); });
+  enter();
+  pass(11);
+  const auto reports = i()->reports->all(Reports::attacks);
+  const auto news = u()->battleTexts->getAttackNews(reports[reports.Count() - 1]);
+  until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == news; }, 20);
+}
+
 // The server forgets who looks at which battlefield when the line drops, and who he is when it is restarted.
 TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   playAs("emperor");
@@ -114,6 +132,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   stage->tap("drawerBtn");
   stage->tap("throneBtn/button");
   look("throne");
+  EXPECT_EQ(stage->text("kingUI/more/who"), throne()["positions"]["king"]["username"].str());
   i()->thrones->chosen.position = "general";
   u()->openOver("throneCandidatesUI");
   look("candidates");

@@ -5,15 +5,20 @@
 #include "engine/text.h"
 #include "tests/ui/hub.h"
 #include "ui/marquee.h"
+#include "ui/popups.h"
 
 namespace game {
 namespace {
 
 BSONObject message(const std::string& text) { return BSONObject::obj({{"Content", text}}); }
 
-TEST(Banners, TellNewsOnceAndBeforeChat) {
-  HubStage stage;
-  auto& banners = stage.u->banners.make<Banners>();
+struct BannersTest : testing::Test {
+  HubStage stage{"<layer><panel name='shopUI' hidden='true'/></layer>"};
+  Popups& popups = stage.u->popups.make<Popups>();
+  Banners& banners = stage.u->banners.make<Banners>();
+};
+
+TEST_F(BannersTest, TellNewsOnceAndBeforeChat) {
   banners.addChatPreview(message("hello"));
   banners.advance(2);
   for (const char* label : {"athensStart", "rts", "athensStart", "rts"})
@@ -25,21 +30,21 @@ TEST(Banners, TellNewsOnceAndBeforeChat) {
     banners.advance(9);
   }
   EXPECT_EQ(told, "athensStart rts rts ");
+  popups.open("shopUI");
+  EXPECT_EQ(banners.chatPreview(), nullptr);
+  banners.advance(9);
+  popups.close();
   EXPECT_NE(banners.chatPreview(), nullptr);
   banners.advance(0.5);
   EXPECT_EQ(banners.chatPreview(), nullptr);
 }
 
-TEST(Banners, ChatNeverFallsFarBehind) {
-  HubStage stage;
-  auto& banners = stage.u->banners.make<Banners>();
+TEST_F(BannersTest, ChatNeverFallsFarBehind) {
   for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
   std::vector<std::string> shown;
   for (; const auto* preview = banners.chatPreview(); banners.advance(2.5))
     shown.push_back((*preview)["Content"].str());
-  ASSERT_EQ(shown.size(), 50u);
-  EXPECT_EQ(shown[0], "0");  // it was being read
-  EXPECT_EQ(shown[1], "951");
+  EXPECT_EQ(shown, (std::vector<std::string>{"0", "996", "997", "998", "999"}));  // the first was being read
 }
 
 TEST(MarqueeTest, RunsItsPassesWhateverTheLengthOfTheText) {

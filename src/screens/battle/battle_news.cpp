@@ -4,15 +4,13 @@
 namespace game {
 namespace {
 
-// Tells how a battle of the player's ended, as soon as it has.
+// Tells how a battle of the player's ended, as soon as it has, wherever he is.
 class BattleNews : public GameComponent {
  public:
   void eachFrame() override {
     const auto report = i->reports->takeNews();
     if (!report.exists()) return;
-    const bool won = report["stars"].n(0) > 0;
-    u->toast(u->battleTexts->getAttackNews(report), won ? Tone::good : Tone::bad);
-    object().call("sound", won ? "Audio/Effects/success" : "Audio/Effects/failure");
+    u->toast(u->battleTexts->getAttackNews(report), report["stars"].n(0) > 0 ? Tone::good : Tone::bad);
   }
 };
 COMPONENT(BattleNews);

@@ -125,13 +125,5 @@ class ShieldRest : public GameComponent {
 };
 COMPONENT(ShieldRest);
 
-// The gauge of gems in the city's bar, also while a screen dims it.
-class GemGaugeDoor : public GameComponent {
- public:
-  SCENE(Object, gemGaugeDoor);
-  void eachFrame() override { gemGaugeDoor->show(i->phase == Phase::playing); }
-};
-COMPONENT(GemGaugeDoor);
-
 }  // namespace
 }  // namespace game
