@@ -13,6 +13,14 @@ void CtlBackLayer::clicked(Pointer pointer) {
   if (!isPanning()) PointerBuild(groundCamera->toWorld(pointer.at));
 }
 
+bool CtlBackLayer::isOpen(Vec3 place) const {
+  constexpr Vec2 edges{130, 180};
+  const Vec3 apart =
+      groundCamera->toScreen(place) - groundCamera->toScreen(groundCamera->object().position());
+  const Vec2 room = engine::screenSize() * 0.5f - edges;
+  return std::abs(apart.x) <= room.x && std::abs(apart.y) <= room.y;
+}
+
 void CtlBackLayer::PointerBuild(Vec3 place) {
   if (u->popups->hasButtons()) return u->popups->closeButtons();
   if (!u->popups->isFree() || temp->isOn() || !i->cityStands()) return;

@@ -15,6 +15,12 @@ class CtlBackLayer : public Ground {
   void PointerBuild(Vec3 place);
   Vec3 clickPosition() const { return clickPosition_; }
 
+  // At the edges of the picture the player's values and the main buttons stand over the city.
+  bool isOpen(Vec3 place) const;  // in sight, and below none of them
+  void open(Vec3 place) {
+    if (!isOpen(place)) lookAt(place);
+  }
+
  private:
   Vec3 clickPosition_;
 };

@@ -52,7 +52,8 @@ void CtlBuildingAnimation::eachFrame() {
 
   if (!isMoving_) object().setPosition({float(building["x"].n()), float(building["y"].n())});
   const Vec3 at = object().position();
-  object().setZ(at.y);  // the nearer covers the farther
+  constexpr float inFront = -10'000;
+  object().setZ(isMoving_ ? inFront : at.y);  // the nearer covers the farther
 
   showSprite(
       u->buildingTexts->getBuildingSprite(buildType_, isNew ? 1 : building["lv"].n() + (busy ? 1 : 0)));

@@ -41,12 +41,13 @@ void Placement::begin(CtlBuildingAnimation& building) {
 void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
   if (target_->id.empty() && !i->buildings->hasOpenPurchase()) return end();
+  inHand->setPosition(target_->object().position());
   placeButtons();
-  const bool hasRoom = !target_->checkCollision();
-  TempYes->get<Image>()->setAvailable(hasRoom);
-  i->guide->did(hasRoom ? "findRoom" : "findNoRoom");
+  TempYes->get<Image>()->setAvailable(hasRoom());
   TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere
 }
+
+bool Placement::hasRoom() const { return !target_->checkCollision(); }
 
 // Below the building, and always where they can be touched: the player's values and the way to his chests lie
 // over the city.
@@ -67,13 +68,14 @@ void Placement::placeButtons() {
 }
 
 void Placement::confirm() {
-  if (target_->checkCollision()) return u->say("RelocateCant", Tone::bad);
+  if (!hasRoom()) return u->say("RelocateCant", Tone::bad);
   const Vec3 at = target_->object().position();
-  i->guide->did("place");
-  if (!target_->id.empty())
+  if (!target_->id.empty()) {
     i->buildings->savePosition(target_->id, at);
-  else if (!i->buildings->build(at).empty())
+  } else if (!i->buildings->build(at).empty()) {
+    i->guide->did("place");
     i->guide->did("place" + target_->buildType());
+  }
   end();
 }
 

@@ -13,7 +13,7 @@ class CtlBuildingAnimation;
 // There is at most one at a time.
 class Placement : public GameComponent {
  public:
-  SCENE(Object, buildingUIRoot);
+  SCENE(Object, buildingUIRoot, inHand);
   SCENE(CtlBackLayer, background);
   SCENE(Button, TempYes, TempNo);
   ACTIONS(confirm, cancel);
@@ -21,6 +21,8 @@ class Placement : public GameComponent {
   void relocate(CtlBuildingAnimation& building);
   // A new one. It is paid at once; false when it can't be.
   bool build(std::string_view buildType, Vec3 at);
+
+  bool hasRoom() const;  // where the building is now
 
   void confirm();
   void cancel();

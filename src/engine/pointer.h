@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
 #include "engine/maths.h"
 
 namespace engine {
+
+class Object;
 
 // The mouse, or the first finger.
 struct Pointer {
@@ -31,5 +34,12 @@ class Keys {
 const Pointer& pointer();
 const std::vector<Touch>& touches();
 const Keys& keys();
+
+// It answers to a press, a click or a drag, and is not switched off.
+bool reacts(const Object& object);
+
+// The point of the screen where a finger finds it, as near to its middle as may be; nothing when all of it is
+// covered, or it is switched off. What stands in `glass` covers nothing.
+std::optional<Vec2> pointInReach(const Object& object, const Object& glass);
 
 }  // namespace engine

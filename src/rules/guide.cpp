@@ -56,7 +56,21 @@ void Guide::begin() {
   const auto db = i->d->db;
   db["playerInfo"].AddField("tutorialFinished", false);
   i->phase = db["playerInfo"]["tutorialFinished"].b() ? Phase::playing : Phase::tutorial;
-  if (i->phase == Phase::tutorial && db["buildings"]["palaceNr"].n() > 0) finishTutorial();
+  if (i->phase == Phase::tutorial && db["buildings"]["palaceNr"].n() > 0)
+    finishTutorial();
+  else if (i->phase == Phase::playing && isFirstDay())
+    takeUpAgain();
+}
+
+// Until the player knows the way to his next lesson he is led there, however often he closes the game.
+void Guide::takeUpAgain() {
+  const auto notices = i->d->db["playerInfo"]["notice"];
+  if (i->d->db["buildings"]["barrackNr"].n() == 0) {
+    lesson_ = {1, 3};
+    show("n1");
+  } else if (notices["n5Finished"].exists()) {
+    startNotice("n5");
+  }
 }
 
 void Guide::finishTutorial() {
@@ -126,10 +140,6 @@ void Guide::did(std::string_view name) {
   const auto found = deeds_.find(name);
   if (found == deeds_.end()) return;
   const auto& deed = found->second;
-  if (!deed.during.empty()) {
-    if (active_ == deed.during) show(deed.begins);  // as often as it happens
-    return;
-  }
   if (!deed.task.empty()) i->tasks->finish(deed.task);
   const bool isAsked = std::ranges::find(deed.ends, active_) != deed.ends.end();
   const auto lesson = isAsked ? lesson_ : std::pair<int, int>();
@@ -163,14 +173,15 @@ void Guide::openGuideDetails() {
 
 // The tasks begin once the newcomer has placed something himself.
 std::string Guide::openLesson() const {
-  const bool isFirst = !isFinished("n3") && i->d->db["buildings"]["barrackNr"].n() == 0;
-  return isFirst ? "barrack" : i->tasks->getAvaiableGuideTask();
+  const bool hasBarrack = i->d->db["buildings"]["barrackNr"].n() > 0;
+  auto task = !hasBarrack && !isFinished("n3") ? "barrack" : i->tasks->getAvaiableGuideTask();
+  if (task == "task3" && !i->units->hasSoldiers()) task = "task2";  // first somebody who fights
+  if (task == "task2" && !hasBarrack) task = "barrack";
+  if (task == "task11" && isPalaceGrowing()) task = i->tasks->isQuestFinished("task12") ? "task13" : "task12";
+  return task;
 }
 
 void Guide::teach(std::string_view task) {
-  if (task == "task3" && !i->units->hasSoldiers() && i->training->getFreePopulation(Training::Army::city) > 0)
-    task = "task2";  // first somebody who fights
-  if (task == "task2" && i->d->db["buildings"]["barrackNr"].n() == 0) task = "barrack";
   if (task == "task2" || task == "task11") {
     const bool isCampNew = i->d->db["playerInfo"]["maxPopulation"].n() == 0;
     finishFirstConstructions();
@@ -183,7 +194,6 @@ void Guide::teach(std::string_view task) {
     i->tasks->finish(task);
     return teach("task3");
   }
-  if (task == "task11" && isPalaceGrowing()) task = "task12";  // meanwhile
   const auto* lesson = std::ranges::find(lessons, task, &Lesson::task);
   if (lesson == std::end(lessons)) return u->open("dailyTaskUI");
   lesson_ = {lesson->first, lesson->last};

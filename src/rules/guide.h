@@ -24,9 +24,9 @@ class Guide : public GameModule {
 
   struct Deed {
     std::vector<std::string> ends = {};
-    std::string begins = {}, during = {};  // only while that one is on show; empty: always
-    std::string task = {};                 // that the player has done by it
-    bool waits = false;                    // what it begins waits until nothing else is on show
+    std::string begins = {};
+    std::string task = {};  // that the player has done by it
+    bool waits = false;     // what it begins waits until nothing else is on show
   };
   void addDeed(std::string_view name, Deed deed) { deeds_.insert_or_assign(std::string(name), deed); }
   void did(std::string_view deed);  // one that no notice is about changes nothing
@@ -52,6 +52,7 @@ class Guide : public GameModule {
   void goOn(std::string_view notice, std::pair<int, int> lesson);
   void show(std::string_view notice);
   void teach(std::string_view task);
+  void takeUpAgain();
   void finishFirstConstructions();
   bool isPalaceGrowing() const;
 

@@ -1,11 +1,19 @@
 #include "rules/guide.h"
 
-#include "city/ctl_back_layer.h"
+#include "city/ctl_building_animation.h"
+#include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/inside/input.h"
+#include "engine/inside/seen.h"
+#include "engine/pointer.h"
+#include "engine/slider.h"
+#include "engine/words.h"
 #include "rules/buildings.h"
 #include "rules/tasks.h"
+#include "screens/guide/pointing.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
+#include "ui/wait.h"
 
 namespace game {
 namespace {
@@ -13,8 +21,8 @@ namespace {
 // A newcomer after the tutorial: a palace stands, and the guide takes him by the hand.
 class Guided : public Played {
  protected:
-  Guided() : Played({.shortTimes = 10, .readyCity = false}) {
-    startGame();
+  explicit Guided(Vec2 window = engine::smallestScreen) : Played({.shortTimes = 10, .readyCity = false}) {
+    startGame(window);
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
     until([&] { return i()->cityStands(); });
@@ -22,16 +30,23 @@ class Guided : public Played {
     i()->guide->finishTutorial();
     stage->step(130);
   }
+
   // Taps where the hand points.
   void follow(const std::string& notice) {
     stage->step(10);
     EXPECT_EQ(i()->guide->active(), notice);
     expectTextsFit(notice);
     picture("notice-" + notice);
-    const auto hand = stage->find("pointing")->find("circle");
-    ASSERT_TRUE(hand && hand->isVisible()) << notice;
-    const auto at = hand->position();
-    stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
+    ASSERT_TRUE(hand()->isVisible()) << notice;
+    tapAtHand();
+  }
+  static Ref<Object> hand() { return engine::scene().find("noticeUI/pointing")->find("circle"); }
+  static Vec2 pointedAt() {
+    const auto at = hand()->position();
+    return Vec2{at.x, at.y} + engine::screenSize() * 0.5f;
+  }
+  void tapAtHand() {
+    stage->tapAt(pointedAt());
     stage->step(3);
   }
   void agree(const std::string& notice) {
@@ -54,11 +69,24 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   for (const char* notice : {"n25", "n26", "n27"}) agree(notice);
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
-  for (const char* notice : {"n28", "n29"}) follow(notice);
-  until([&] { return !stage->find("attackPage")->find("reportList")->children().empty(); });
-  follow("n29");
+  for (const char* notice : {"n28", "n28", "n29"}) follow(notice);
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
+}
+
+TEST_F(Guided, MayTapTheWordsAndPullTheBuilding) {
+  const auto note = engine::scene().find("noticeUI")->find("note");
+  follow("n1");
+  stage->step(10);
+  EXPECT_EQ(stage->text("noteWords"), "Tap");
+  stage->tapAt(engine::placeOnScreen(*note)->middle);
+  stage->step(10);
+  EXPECT_EQ(i()->guide->active(), "n3");
+  stage->drag("Barrack", 200, -30);
+  stage->step(10);
+  EXPECT_TRUE(note->isVisible());  // a tap puts it away, no pull
+  follow("n3");
+  EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
 // A tap anywhere puts away what he was told, here before he has built anything.
@@ -197,6 +225,159 @@ TEST_F(Guided, LearnsWhatScrollsAreFor) {
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
   EXPECT_EQ(i()->guide->active(), "");
 }
+
+class FirstDay;
+
+// What comes between whenever the guide tells something new.
+struct Disturbance {
+  const char* name;
+  void (FirstDay::*happens)() = nullptr;
+  Vec2 window = engine::smallestScreen;
+  const char* language = "EN";
+};
+
+std::ostream& operator<<(std::ostream& out, const Disturbance& disturbance) {
+  return out << disturbance.name;
+}
+
+// Follows the hand through all lessons.
+class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> {
+ public:
+  FirstDay() : Guided(GetParam().window) { speak(GetParam().language); }
+
+  void theGameIsClosed() {
+    i()->d->finishSaves();
+    playAgain();
+    stage->step(40);
+    EXPECT_TRUE(hand()->isVisible() || i()->guide->isFinished("n5"));  // he knows the way to his lessons
+  }
+  void aWindowIsOpened() {
+    u()->open("guideUI");
+    stage->step(10);
+    u()->close();
+  }
+  // The hand leads him out of it, and back to what he was told.
+  void aBuildingIsMoved() {
+    if (!u()->popups->isFree() || temp()->isOn()) return;
+    const auto building = buildings().front();
+    temp()->relocate(*building->get<CtlBuildingAnimation>());
+    expectSign();
+    putOnAnother(*building);
+    tapAtHand();
+    EXPECT_FALSE(temp()->isOn());
+  }
+  void thereIsNoRoom() {
+    if (temp()->isOn()) putOnAnother(*buildings().back());
+  }
+  void whatHeIsToldOfLiesBelowTheButtons() {
+    const auto ground = stage->find("background")->get<CtlBackLayer>();
+    for (const auto& building : buildings())
+      if (building->name() == "Barrack") ground->lookAt(building->position() + Vec3{0, 270, 0});
+  }
+
+ protected:
+  static Ref<Placement> temp() { return engine::scene().find("temp")->get<Placement>(); }
+  static List<Object> buildings() { return engine::scene().find("buildingUIRoot")->children(); }
+  static bool isIn(const Object& object, const Object& other) {
+    for (const auto* up = &object; up; up = up->parent().orNull())
+      if (up == &other) return true;
+    return false;
+  }
+
+  void putOnAnother(Object& building) {
+    const Vec3 place = building.position();
+    for (const auto& other : buildings())
+      if (other.orNull() != &building) building.setPosition(other->position());
+    if (building.position() == place) return;  // it stands alone
+    expectHandAt(building);
+    EXPECT_EQ(stage->text("noteWords"), i()->lng->getLocalizedText("Notice3a"));
+    picture("no-room-" + i()->guide->active());
+    building.setPosition(place);
+    expectSign();
+  }
+  void expectHandAt(const Object& object) {
+    stage->step(10);
+    ASSERT_TRUE(hand()->isVisible()) << i()->guide->active();
+    const auto hit = engine::Input::hitAt(pointedAt());
+    EXPECT_TRUE(!hit.empty() && isIn(*hit.back(), object)) << i()->guide->active();
+  }
+  void expectSign() { expectHandAt(*engine::scene().find("TempYes")); }
+
+  // "questList/*/claimButton": the object or one around it is called so, and so on outward.
+  static bool isCalled(const Object* object, std::string_view path) {
+    const auto cut = path.rfind('/');
+    const auto name = path.substr(cut + 1);
+    while (object && name != "*" && object->name() != name) object = object->parent().orNull();
+    return object && (cut == path.npos || isCalled(object->parent().orNull(), path.substr(0, cut)));
+  }
+  void expectHandAtTarget(const std::string& notice) {
+    const std::string targets = engine::scene().find("noticeUI/pointing")->get<Pointing>()->target;
+    const auto hit = engine::Input::hitAt(pointedAt());
+    const auto isHit = [&](std::string_view target) {
+      return isCalled(hit.back(), target == "freeGround" ? "background" : target);
+    };
+    EXPECT_TRUE(!hit.empty() && std::ranges::any_of(engine::wordsOf(targets), isHit))
+        << notice << " points at " << targets << " and reaches " << hit.back()->name();
+  }
+  // The note lies on no control that can be used.
+  void expectFreeControls(const std::string& notice) {
+    const auto& guide = *engine::scene().find("guide");
+    const auto note = *engine::placeOnScreen(*engine::scene().find("noticeUI")->find("note"));
+    constexpr float rim = 3;
+    for (const auto& seen : engine::seenObjects()) {
+      const auto& object = *seen.object;
+      if (isIn(object, guide) || !(object.maybe<Button>() || object.maybe<engine::Slider>())) continue;
+      const auto its = *engine::placeOnScreen(object);
+      const Vec2 apart = its.middle - note.middle, both = (its.size + note.size) * 0.5f - Vec2{rim, rim};
+      EXPECT_FALSE(std::abs(apart.x) < both.x && std::abs(apart.y) < both.y &&
+                   engine::pointInReach(object, guide))
+          << notice << " lies on " << object.parent()->name() << "/" << object.name();
+    }
+  }
+
+  void obey();
+
+  std::set<std::string> told_;
+};
+
+void FirstDay::obey() {
+  const auto button = engine::scene().find("noteButton");
+  const auto isTold = [&] { return button->isVisible() || hand()->isVisible(); };
+  const auto now = [&] { return i()->guide->active(); };
+  pass(0.5);
+  stage->step(10);
+  if (u()->wait->isWaiting()) until([&] { return !u()->wait->isWaiting(); });
+  for (int k = 0; k < 20 && !isTold(); ++k) stage->step();
+  if (const auto notice = now(); isTold() && told_.insert(notice).second) {
+    expectTextsFit(notice);
+    picture(std::string(GetParam().name) + "-" + std::to_string(told_.size() + 10) + "-" + notice);
+    if (hand()->isVisible()) expectHandAtTarget(notice);
+    if (engine::scene().find("noticeUI")->find("note")->isVisible()) expectFreeControls(notice);
+    if (GetParam().happens) return (this->*GetParam().happens)();
+  }
+  if (button->isVisible()) return stage->tap("noteButton");
+  if (hand()->isVisible()) return tapAtHand();
+  if (u()->popups->isOpen()) return u()->popups->closeAll();
+  stage->tap("guideBar");
+}
+
+TEST_P(FirstDay, IsLedByTheHand) {
+  for (int k = 0; k < 250 && i()->guide->openLesson() != "task13" && !HasFailure(); ++k) obey();
+  EXPECT_EQ(i()->guide->openLesson(), "task13");
+  const bool hasFought = db()["battles"]["gloryMedals"].n() != 100;
+  EXPECT_TRUE(hasFought || GetParam().happens);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Though, FirstDay,
+    testing::Values(Disturbance{"NothingHappens"}, Disturbance{"ThePhoneIsLong", nullptr, {2400, 1080}, "DE"},
+                    Disturbance{"TheScreenIsHigh", nullptr, {1024, 768}, "RU"},
+                    Disturbance{"TheGameIsClosed", &FirstDay::theGameIsClosed},
+                    Disturbance{"AWindowIsOpened", &FirstDay::aWindowIsOpened},
+                    Disturbance{"ABuildingIsMoved", &FirstDay::aBuildingIsMoved},
+                    Disturbance{"ThereIsNoRoom", &FirstDay::thereIsNoRoom},
+                    Disturbance{"TheButtonsCoverIt", &FirstDay::whatHeIsToldOfLiesBelowTheButtons}),
+    testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace game

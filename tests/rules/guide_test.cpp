@@ -64,6 +64,27 @@ TEST_F(Notices, AreToldAgainWhenThePlayerAsks) {
   EXPECT_EQ(i->guide->active(), "n8");  // the camp is full: there is nobody to train
 }
 
+// What a lesson needs comes before it, and what is under way is no lesson.
+TEST_F(Notices, LeadWhereThePlayerCanFollow) {
+  const auto open = [&](int number) {  // all before it are done
+    for (int k = 1; k <= 12; ++k)
+      for (const auto& [step, yes] : {std::pair("assigned", k <= number), {"done", k < number}})
+        i->tasks->getQuest("task" + std::to_string(k)).SetField(step, int(yes));
+    return i->guide->openLesson();
+  };
+  info()["notice"].SetField("n3Finished", true);
+  for (UnitType type : unitTypes) db()["units"][nameOf(type)].SetField("own", 0);
+  EXPECT_EQ(open(3), "task2");  // nobody would fight
+  db()["units"]["heavyInfantry"].SetField("own", 5);
+  EXPECT_EQ(open(3), "task3");
+  EXPECT_EQ(open(11), "task11");
+  for (const auto& [id, record] : i->buildings->all())
+    if (record["type"].str() == "Palace") XSONObject(record).SetField("upgrading", true);
+  EXPECT_EQ(open(11), "task12");
+  i->tasks->finish("task12");
+  EXPECT_EQ(i->guide->openLesson(), "task13");
+}
+
 TEST_F(Notices, EndWithWhatTheyAskFor) {
   i->production.make<Production>();
   i->guide->addDeed("train", {.ends = {"n7", "n7a"}, .begins = "n8", .task = "task2"});

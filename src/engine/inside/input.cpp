@@ -1,6 +1,7 @@
 #include "engine/inside/input.h"
 
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/inside/plan.h"
@@ -81,7 +82,7 @@ bool isOnControl(const Object& object) {
 }
 
 // The frontmost object that catches the pointer there; before it those that only look.
-std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen) {
+std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
   std::vector<Object*> hit;
   for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
     if (!catches(*seen->object) || !covers(*seen, seen->object->size(), screen) ||
@@ -89,11 +90,30 @@ std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen) {
       continue;
     bool passes = false;
     for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
-      passes = object->touching() == Touching::pass;
+      passes = object->touching() == Touching::pass || object == glass;
     if (passes) continue;
     hit.push_back(seen->object);
     if (seen->object->touching() != Touching::see) break;
   }
+  return hit;
+}
+
+std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
+  const auto hit = exactlyAt(all, screen, glass);
+  if (!hit.empty() && isOnControl(*hit.back())) return hit;
+  // A finger beside a control means the nearest one that has so much reach, if nothing covers it there.
+  std::map<float, std::pair<Object*, Vec2>> near;
+  for (const auto& seen : all) {
+    const Vec2 size = seen.object->size(), reach = reachOf(*seen.object);
+    if (reach == size || !isUsable(*seen.object) || !covers(seen, reach, screen)) continue;
+    const Vec2 at = *inUnitsOf(seen.place, screen), half = size * 0.5f;
+    const Vec2 edge = seen.place({std::clamp(at.x, -half.x, half.x), std::clamp(at.y, -half.y, half.y)});
+    near.try_emplace((edge - screen).length(), seen.object, edge);
+  }
+  for (const auto& [distance, control] : near)
+    if (const auto found = exactlyAt(all, control.second, glass);
+        !found.empty() && isIn(*found.back(), *control.first))
+      return found;
   return hit;
 }
 
@@ -124,6 +144,32 @@ void tellAll(const List<Object>& objects, Call call, const Pointer& pointer) {
 
 bool isUsable(const Object& object) { return controlOn(object) != Barrier::unusable; }
 
+bool reacts(const Object& object) {
+  return isUsable(object) &&
+         (reactsToPress(object) || reacts(object, Call::clicked) || reacts(object, Call::dragged));
+}
+
+std::optional<Vec2> pointInReach(const Object& object, const Object& glass) {
+  const auto all = seenObjects();
+  const auto own = std::ranges::find(all, &object, &Seen::object);
+  if (own == all.end() || !isUsable(object)) return {};
+  const auto inFront =
+      std::find_if(own, all.end(), [&](const Seen& seen) { return !isIn(*seen.object, object); });
+  const auto isFree = [&](Vec2 at) {
+    if (at.x < 0 || at.y < 0 || at.x > screenSize().x || at.y > screenSize().y || isCutOff(all, *own, at))
+      return false;
+    const auto hit = findAt(all, at, &glass);
+    return hit.empty() || std::find_if(inFront, all.end(), [&](const Seen& seen) {
+                            return seen.object == hit.back();
+                          }) == all.end();
+  };
+  const auto [middle, size] = *placeOnScreen(object);
+  for (const float far : {0.0f, 0.15f, 0.3f, 0.42f})
+    for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}})
+      if (const Vec2 at = middle + Vec2{way.x * size.x, way.y * size.y} * far; isFree(at)) return at;
+  return {};
+}
+
 void tell(Object& object, Call call, const Pointer& pointer) {
   for (auto& component : object.components()) {
     if (!component->gets(call) || component->ended()) continue;
@@ -152,25 +198,7 @@ Input& input() {
   return input;
 }
 
-std::vector<Object*> Input::hitAt(Vec2 screen) {
-  const auto all = seenObjects();
-  const auto hit = exactlyAt(all, screen);
-  if (!hit.empty() && isOnControl(*hit.back())) return hit;
-  // A finger beside a control means the nearest one that has so much reach, if nothing covers it there.
-  std::map<float, std::pair<Object*, Vec2>> near;
-  for (const auto& seen : all) {
-    const Vec2 size = seen.object->size(), reach = reachOf(*seen.object);
-    if (reach == size || !isUsable(*seen.object) || !covers(seen, reach, screen)) continue;
-    const Vec2 at = *inUnitsOf(seen.place, screen), half = size * 0.5f;
-    const Vec2 edge = seen.place({std::clamp(at.x, -half.x, half.x), std::clamp(at.y, -half.y, half.y)});
-    near.try_emplace((edge - screen).length(), seen.object, edge);
-  }
-  for (const auto& [distance, control] : near)
-    if (const auto found = exactlyAt(all, control.second);
-        !found.empty() && isIn(*found.back(), *control.first))
-      return found;
-  return hit;
-}
+std::vector<Object*> Input::hitAt(Vec2 screen) { return findAt(seenObjects(), screen, nullptr); }
 
 void Input::endFrame() {
   pointer_.wentDown = false;

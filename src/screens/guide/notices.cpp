@@ -1,5 +1,6 @@
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -14,15 +15,16 @@
 namespace game {
 namespace {
 
+constexpr float smallMove = 10;  // of a finger that taps
+
 // One of the guide's notices, as the scene files tell it. Its object has its name.
 class Notice : public engine::Component {
  public:
   SCENE(std::string, words);     // the key of its sentence; empty for a hand alone
   SCENE(std::string, target);    // what the hand points at; empty for a notice in the middle
-  SCENE(std::string, side);      // of the target on which the sentence stands; empty: wherever there is room
   SCENE(std::string, button);    // the key of what its button says; empty for none: the deed itself ends it
   SCENE(std::string, opens);     // the screen that the button opens
-  SCENE(bool, presses) = false;  // the button presses its target, too
+  SCENE(bool, presses) = false;  // a tap on the button, or without one on the words, presses the target, too
   SCENE(std::string, then);      // the notice that follows the button
   SCENE(std::string, next);      // the notice that follows as soon as there is something that it can point at
   SCENE(bool, byItself) = false;  // it begins when its target is on show and nothing else is told
@@ -32,13 +34,13 @@ COMPONENT(Notice);
 // What the player does, and which notices it ends and begins. Its object has its name.
 class Deed : public GameComponent {
  public:
-  SCENE(std::string, ends, begins, during, task);
+  SCENE(std::string, ends, begins, task);
   SCENE(bool, waits);
 
   void created() override {
     std::vector<std::string> ended;
     for (const auto notice : engine::wordsOf(ends)) ended.emplace_back(notice);
-    i->guide->addDeed(object().name(), {ended, begins, during, task, waits});
+    i->guide->addDeed(object().name(), {ended, begins, task, waits});
   }
 };
 COMPONENT(Deed);
@@ -56,31 +58,36 @@ COMPONENT(CtlSwitchInputHook);
 // button. A tap anywhere puts it away, until it begins again.
 class CtlNoticeUI : public GameComponent {
  public:
-  SCENE(Object, notices, note, noteContent, freeGround, buildingUIRoot);
+  SCENE(Object, notices, note, noteContent, freeGround, inHand, buildingUIRoot);
   SCENE(Text, noteWords, noteButton);
   SCENE(Pointing, pointing);
   SCENE(CtlBackLayer, background);
   SCENE(Placement, temp);
-  ACTIONS(gotIt);
+  ACTIONS(gotIt, tapWords);
 
   void created() override {
     for (const auto& one : notices->below()) one->hide();
   }
   void eachFrame() override;
-  void clicked(Pointer) override { isTapped_ = true; }
+  void pressed(Pointer pointer) override { pressedAt_ = pointer.at; }
+  void clicked(Pointer pointer) override {
+    isTapped_ = (pointer.at - pressedAt_).length() < smallMove && !pointing->isAt(pointer.at);
+  }
   void gotIt();
+  void tapWords();
 
  private:
   Ref<Notice> notice(std::string_view name) const;
+  Ref<Notice> told() const;
   void follow();
   void beginByItself();
   void show(const Ref<Notice>& notice);
-  void placeFreeGround();
   void bringInSight(std::string_view target);
 
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
   bool isTapped_ = false, isAway_ = false, isSeen_ = false;
+  Vec3 pressedAt_;
   Ref<Notice> shown_;
 };
 COMPONENT(CtlNoticeUI);
@@ -90,20 +97,29 @@ Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
   return found ? found->get<Notice>() : nullptr;
 }
 
+// With a building in his hand the way on leads over its sign, and without room there over another place.
+Ref<Notice> CtlNoticeUI::told() const {
+  const auto now = notice(i->guide->active());
+  if (!now || !temp->isOn()) return now;
+  if (!temp->hasRoom()) return notice("n3a");
+  return now->target == "TempYes" ? now : notice("n6b");
+}
+
 void CtlNoticeUI::eachFrame() {
   if (i->phase != Phase::playing || u->view->isMap()) return show({});
-  placeFreeGround();
   follow();
+  const auto now = told();
+  freeGround->show(now && now->target == freeGround->name() && u->popups->isFree());
   if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {
     frames_ = 0;
     isAway_ = false;
-    if (const auto begun = notice(i->guide->active())) bringInSight(begun->target);
+    if (now && u->popups->isFree()) bringInSight(now->target);
   }
   // The tap that opened a notice does not close it.
   constexpr int captured = 5;
   if (++frames_ > captured && isTapped_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
   isTapped_ = false;
-  show(isAway_ ? Ref<Notice>() : notice(i->guide->active()));
+  show(isAway_ ? Ref<Notice>() : now);
   if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
 }
 
@@ -131,7 +147,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   } else {
     pointing->point("");
   }
-  isSeen_ = notice && (notice->target.empty() || pointing->sees(notice->target));
+  isSeen_ = notice && (notice->target.empty() || pointing->aim());
   note->show(isSeen_ && !notice->words.empty());
   if (!note->isOn()) return;
   auto words = text(notice->words, {text("KingPolicy"), text("Equipment")});
@@ -145,7 +161,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   noteButton->show(!notice->button.empty());
   if (noteButton->isOn()) noteButton->setText(text(notice->button));
   note->setSize(noteContent->size());
-  pointing->putBeside(*note, notice->side);
+  pointing->putBeside(*note, temp->isOn() ? inHand : nullptr);
 }
 
 void CtlNoticeUI::gotIt() {
@@ -159,38 +175,19 @@ void CtlNoticeUI::gotIt() {
   if (!now->opens.empty()) u->open(now->opens);
 }
 
-// The player may have moved the city away from the building that he is told of.
-void CtlNoticeUI::bringInSight(std::string_view target) {
-  if (!u->popups->isFree()) return;
-  const auto& eye = *background->groundCamera;
-  for (const auto& building : buildingUIRoot->below())
-    if (target == "buildingUIRoot/" + building->name()) {
-      if (!pointing->sees(target) || !eye.isFree(eye.toScreen(building->position())))
-        background->lookAt(building->position());
-      return;
-    }
+void CtlNoticeUI::tapWords() {
+  if (shown_ && shown_->presses && shown_->button.empty())
+    pointing->press();
+  else
+    isTapped_ = true;
 }
 
-// A place in sight where no building stands.
-void CtlNoticeUI::placeFreeGround() {
-  const bool isFree = u->popups->isFree() && !temp->isOn();
-  freeGround->show(isFree);
-  if (!isFree) return;
-  constexpr Vec2 places[] = {{0, -150},    {170, 40}, {-170, 40}, {0, 120},   {200, -110},
-                             {-200, -110}, {300, 0},  {-300, 0},  {260, 110}, {-100, -60}};
-  const auto isTaken = [&](Vec2 at) {
-    return std::ranges::any_of(buildingUIRoot->below(), [&](const auto& building) {
-      const auto stands = engine::placeOnScreen(*building);
-      const Vec2 apart = stands->middle - engine::screenSize() * 0.5f - at;
-      return std::abs(apart.x) < stands->size.x && std::abs(apart.y) < stands->size.y + 20;
-    });
-  };
-  if (!isTaken(freeGround->place())) return;
-  const auto* place = std::ranges::find_if_not(places, isTaken);
-  if (place != std::end(places)) return freeGround->setPlace(*place);
-  for (float y = -160; y <= 160; y += 40)
-    for (float x = -360; x <= 360; x += 40)
-      if (!isTaken({x, y})) return freeGround->setPlace({x, y});
+// What he is told of may lie out of sight, or under what stands over the city.
+void CtlNoticeUI::bringInSight(std::string_view target) {
+  if (target == freeGround->name()) background->open(freeGround->position());
+  for (const auto& building : buildingUIRoot->below())
+    if (target.starts_with("buildingUIRoot/" + building->name() + "/"))
+      return background->open(building->position());
 }
 
 }  // namespace

@@ -1,123 +1,181 @@
 #include "screens/guide/pointing.h"
 
 #include "engine/button.h"
+#include "engine/image.h"
+#include "engine/pointer.h"
 #include "engine/scene.h"
-#include "engine/slider.h"
+#include "engine/text.h"
+#include "engine/words.h"
+#include "ui/ground.h"
 #include "ui/popups.h"
 
 namespace game {
 namespace {
 
+using engine::ScreenPlace;
+
 constexpr float handSize = 56;
-constexpr float roomForHand = handSize + 6;  // below the middle of the target
 
-bool isUsable(const Object& object) {
-  const auto button = object.maybe<Button>();
-  const auto slider = object.maybe<Slider>();
-  return object.isVisible() && (!button || button->usable()) && (!slider || slider->usable());
+// What a note had better not cover, and how much that counts.
+struct Taken {
+  ScreenPlace place;
+  float weight;
+};
+constexpr float toRead = 0.2f, toTouch = 10, theTarget = 100;
+
+void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
+  if (!object.isVisible() || object.touching() == engine::Touching::pass || object.maybe<Ground>()) return;
+  const bool reacts = engine::reacts(object);
+  if (reacts || (isPart && object.maybe<Image>()))
+    taken.push_back({*engine::placeOnScreen(object), toTouch});
+  else if (object.maybe<Text>())
+    taken.push_back({*engine::placeOnScreen(object), toRead});
+  for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
 
-// Buildings and rows are made while the game runs: they are known by their name below their parent only.
-Ref<Object> follow(Object& from, std::string_view path) {
-  const auto end = path.find('/');
-  const auto name = path.substr(0, end);
-  const auto goOn = [&](Object& found) -> Ref<Object> {
-    if (end != path.npos) return follow(found, path.substr(end + 1));
-    return isUsable(found) ? Ref<Object>(found) : nullptr;
+// All that shows before the guide; behind an open screen nothing matters.
+std::vector<Taken> takenBefore(const Object& guide, bool isScreenOpen) {
+  std::vector<Taken> taken;
+  const int first = isScreenOpen ? engine::scene().find("screens")->order() : 0, last = guide.order();
+  for (const auto& layer : engine::scene().root().below())
+    if (layer->order() >= first && layer->order() < last && layer->maybe<engine::Layer>())
+      collect(*layer, false, taken);
+  return taken;
+}
+
+// How much of the screen they share.
+float shared(const ScreenPlace& a, const ScreenPlace& b) {
+  const Vec2 apart = a.middle - b.middle, both = (a.size + b.size) * 0.5f;
+  const auto common = [](float apart, float both, float one, float other) {
+    return std::clamp(both - std::abs(apart), 0.0f, std::min(one, other));
   };
-  for (const auto& child : from.below())
-    if ((name == "*" || child->name() == name) && child->isVisible())
-      if (const auto found = goOn(*child)) return found;
-  const auto named = name == "*" ? nullptr : from.find(name);
-  return named ? goOn(*named) : nullptr;
+  return common(apart.x, both.x, a.size.x, b.size.x) * common(apart.y, both.y, a.size.y, b.size.y);
 }
 
-const Object& layerOf(const Object& object) {
-  const auto* top = &object;
-  while (top->parent() && top->parent()->parent()) top = top->parent().orNull();
-  return *top;
+// The smallest place that holds both.
+ScreenPlace joined(const ScreenPlace& a, const ScreenPlace& b) {
+  const Vec2 a2 = a.size * 0.5f, b2 = b.size * 0.5f;
+  const Vec2 from{std::min(a.middle.x - a2.x, b.middle.x - b2.x),
+                  std::min(a.middle.y - a2.y, b.middle.y - b2.y)},
+      to{std::max(a.middle.x + a2.x, b.middle.x + b2.x), std::max(a.middle.y + a2.y, b.middle.y + b2.y)};
+  return {(from + to) * 0.5f, to - from};
+}
+
+// Beside what is told, and inside the picture.
+Vec2 freePlace(Vec2 size, const ScreenPlace& told, const std::vector<Taken>& taken) {
+  constexpr float near = 12, far = 4;  // each unit away counts as so much that is covered
+  const Vec2 edge = size * 0.5f + Vec2{8, 8}, screen = engine::screenSize();
+  const auto inside = [](float place, float edge, float whole) {
+    return std::clamp(place, edge, std::max(edge, whole - edge));
+  };
+  Vec2 best;
+  float least = std::numeric_limits<float>::max();
+  for (const float apart : {near, 5 * near, 12 * near})
+    for (const Vec2 way : {Vec2{0, 1}, {1, 0}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}) {
+      const Vec2 reach = (told.size + size) * 0.5f + Vec2{apart, apart};
+      const Vec2 at{inside(told.middle.x + way.x * reach.x, edge.x, screen.x),
+                    inside(told.middle.y + way.y * reach.y, edge.y, screen.y)};
+      float covered = apart * far;
+      for (const auto& [place, weight] : taken) covered += weight * shared(place, {at, size});
+      if (covered < least) least = covered, best = at;
+    }
+  return best;
 }
 
 }  // namespace
 
 COMPONENT(Pointing);
 
-// Behind an open screen nothing can be touched.
-Ref<Object> Pointing::find(std::string_view targets) const {
-  const int screens = engine::scene().find("screens")->order();
-  while (!targets.empty()) {
-    const auto end = targets.find(' ');
-    const auto found = follow(engine::scene().root(), targets.substr(0, end));
-    targets = end == targets.npos ? "" : targets.substr(end + 1);
-    if (!found) continue;
-    const auto place = engine::placeOnScreen(*found);
-    const Vec2 screen = engine::screenSize();
-    const bool isInSight = place && place->middle.x > 0 && place->middle.y > 0 &&
-                           place->middle.x < screen.x && place->middle.y < screen.y;
-    if (isInSight && (!u->popups->isOpen() || layerOf(*found).order() >= screens)) return found;
-  }
+const Object& Pointing::layer() const {
+  const auto* top = &object();
+  while (const auto up = top->parent()) top = up.orNull();
+  return *top;
+}
+
+std::optional<Pointing::Found> Pointing::find(std::string_view targets) const {
+  for (const auto one : engine::wordsOf(targets))
+    if (const auto found = follow(engine::scene().root(), one)) return found;
   return {};
 }
 
-bool Pointing::sees(std::string_view thing) const { return bool(find(thing)); }
+// Buildings and rows are made while the game runs: they are known by their name below their parent only.
+std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_view path) const {
+  const auto end = path.find('/');
+  const auto name = path.substr(0, end);
+  const auto goOn = [&](Object& found) -> std::optional<Found> {
+    if (end != path.npos) return follow(found, path.substr(end + 1));
+    const auto finger = engine::pointInReach(found, layer());
+    return finger ? std::optional(Found{found, *finger}) : std::nullopt;
+  };
+  for (const auto& child : from.below())
+    if ((name == "*" || child->name() == name) && child->isVisible())
+      if (const auto found = goOn(*child)) return found;
+  const auto named = name == "*" ? nullptr : from.find(name);
+  return named ? goOn(*named) : std::nullopt;
+}
+
+bool Pointing::isAt(Vec3 screen) const {
+  if (!aim_) return false;
+  const Vec2 apart = Vec2{screen.x, screen.y} - aim_->middle;
+  return std::abs(apart.x) <= aim_->size.x / 2 && std::abs(apart.y) <= aim_->size.y / 2;
+}
 
 void Pointing::press() const {
-  if (const auto found = find(target)) found->get<Button>()->click();
+  if (const auto found = find(target)) found->object->get<Button>()->click();
 }
 
-std::optional<engine::ScreenPlace> Pointing::look() const {
-  const auto found = find(target);
-  if (!found) return {};
-  frame->show(bool(found->maybe<Button>()));
-  return engine::placeOnScreen(*found);
+void Pointing::point(std::string_view at, bool withHand) {
+  isPointing_ = withHand;
+  if (std::exchange(target, at) != at) look();
 }
+
+void Pointing::look() {
+  const auto found = find(target);
+  aim_ = found ? engine::placeOnScreen(*found->object) : std::nullopt;
+  if (!found) return;
+  finger_ = found->finger;
+  frame->show(!isPointing_ || found->object->maybe<Button>());
+}
+
+bool Pointing::isAtPart() const { return aim_ && aim_->size.y < 0.7f * engine::screenSize().y; }
 
 void Pointing::eachFrame() {
-  aim_ = look();
-  marks->show(aim_ && isPointing_);
+  look();
+  marks->show(isPointing_ ? aim_.has_value() : isAtPart());
   if (!marks->isOn()) return;
-  const Vec2 at = aim_->middle - engine::screenSize() * 0.5f;
+  for (const auto& part : {sheer, circle, hand}) part->show(isPointing_);
+  const auto put = [](Object& part, Vec2 at) {
+    const Vec2 from = at - engine::screenSize() * 0.5f;
+    part.setPosition({from.x, from.y, 0});
+  };
   constexpr float wider = 12, softer = 90;
   for (const auto& [part, more] : {std::pair{frame, wider}, {sheer, softer}}) {
     part->setSize(aim_->size + Vec2{more, more});
-    part->setPosition({at.x, at.y, 0});
+    put(*part, aim_->middle);
   }
-  circle->setPosition({at.x, at.y, 0});
-  const bool fromAbove = aim_->middle.y < roomForHand;  // it stays inside the picture
-  hand->setTurn({0, 0, fromAbove ? 180.0f : 0.0f});
-  hand->setPosition({at.x + 6, at.y + (fromAbove ? handSize : -handSize) / 2, 0});
+  put(*circle, finger_);
+  const auto place = handPlace();
+  hand->setTurn({0, 0, place.middle.y > finger_.y ? 180.0f : 0.0f});
+  put(*hand, place.middle);
 }
 
-void Pointing::putBeside(Object& note, std::string_view side) const {
-  const Vec2 size = note.size(), screen = engine::screenSize();
-  const bool isWindow = aim_ && aim_->size.y > 0.7f * screen.y;
-  if (!aim_ || isWindow) return note.setPosition({0, screen.y * 0.15f, 0});
-  constexpr float apart = 16, edge = 8;
-  const Vec2 at = aim_->middle, half = aim_->size * 0.5f;
-  const bool fromAbove = at.y < roomForHand;
-  const float wide = isPointing_ ? std::max(half.y, roomForHand) : half.y;
-  const float up = (fromAbove ? wide : half.y) + apart + size.y / 2,
-              down = (fromAbove ? half.y : wide) + apart + size.y / 2,
-              aside = std::max(half.x, handSize / 2 + 6) + apart + size.x / 2;
-  const auto inside = [&](float place, float length, float whole) {
-    return std::clamp(place, edge + length / 2, std::max(edge + length / 2, whole - edge - length / 2));
-  };
-  const float top = u->popups->isOpen() ? edge : 96;  // over the city the player's values stand there
-  const struct {
-    std::string_view side;
-    Vec2 way;
-    bool hasRoom;
-  } places[] = {{"above", {0, up}, at.y + up + size.y / 2 <= screen.y - top},
-                {"right", {aside, 0}, at.x + half.x + size.x <= screen.x - edge},
-                {"left", {-aside, 0}, at.x - half.x - size.x >= edge},
-                {"below", {0, -down}, at.y - down - size.y / 2 >= edge}};
-  const auto* chosen =
-      std::ranges::find_if(places, [&](const auto& p) { return p.side == side && p.hasRoom; });
-  if (chosen == std::end(places))
-    chosen = std::ranges::find_if(places, [](const auto& p) { return p.hasRoom; });
-  const Vec2 place = at + (chosen == std::end(places) ? Vec2{0, -down} : chosen->way);
-  note.setPosition({std::round(inside(place.x, size.x, screen.x) - screen.x / 2),
-                    std::round(inside(place.y, size.y, screen.y) - screen.y / 2), 0});
+// Below the finger's tip, or above it, so that it stays inside the picture.
+ScreenPlace Pointing::handPlace() const {
+  const bool fromAbove = finger_.y < handSize + 6;
+  return {finger_ + Vec2{6, (fromAbove ? handSize : -handSize) / 2}, {handSize, handSize}};
+}
+
+void Pointing::putBeside(Object& note, const Ref<Object>& spared) const {
+  const Vec2 screen = engine::screenSize();
+  auto taken = takenBefore(layer(), u->popups->isOpen());
+  ScreenPlace told{screen * 0.5f, {}};  // of a whole screen, or of nothing, in its middle
+  if (isAtPart()) {
+    told = isPointing_ ? joined(*aim_, handPlace()) : *aim_;
+    if (spared) told = joined(told, *engine::placeOnScreen(*spared));
+    taken.push_back({told, theTarget});
+  }
+  const Vec2 place = freePlace(note.size(), told, taken) - screen * 0.5f;
+  note.setPosition({std::round(place.x), std::round(place.y), 0});
 }
 
 }  // namespace game

@@ -22,26 +22,34 @@ class Pointing : public GameComponent {
   SCENE(Object, marks, sheer, frame, circle, hand);
 
   void eachFrame() override;
-  // Nowhere when it is empty; without the hand it only knows where that is.
-  void point(std::string_view at, bool withHand = true) {
-    target = at;
-    isPointing_ = withHand;
-  }
+  // Nowhere when it is empty; without the hand there is only a frame around the thing.
+  void point(std::string_view at, bool withHand = true);
 
-  // Where it points; nothing while there is nothing to see.
+  // Where it points; nothing while there is nothing that a finger could reach.
   const std::optional<engine::ScreenPlace>& aim() const { return aim_; }
 
-  bool sees(std::string_view thing) const;  // it could point there now
-  void press() const;                       // the target, a button, as the player would
+  bool isAt(Vec3 screen) const;
+  bool sees(std::string_view thing) const { return find(thing).has_value(); }  // it could point there now
+  void press() const;  // the target, a button, as the player would
 
-  // Puts a note beside the target, where it covers neither that nor the hand: "above", "right", "left" or
-  // "below", if there is room, else where there is some.
-  void putBeside(Object& note, std::string_view side = "") const;
+  // Puts a note beside the target, where it covers neither that, the hand nor what else it shall spare, and
+  // as little as may be of all that can be touched there.
+  void putBeside(Object& note, const Ref<Object>& spared = {}) const;
 
  private:
-  std::optional<engine::ScreenPlace> look() const;
-  Ref<Object> find(std::string_view targets) const;
+  struct Found {
+    Ref<Object> object;
+    Vec2 finger;  // where one finds it
+  };
+  void look();
+  std::optional<Found> find(std::string_view targets) const;
+  std::optional<Found> follow(const Object& from, std::string_view path) const;
+  const Object& layer() const;
+  bool isAtPart() const;  // of a screen, not at all of it
+  engine::ScreenPlace handPlace() const;
+
   std::optional<engine::ScreenPlace> aim_;
+  Vec2 finger_;
   bool isPointing_ = true;
 };
 

@@ -41,7 +41,6 @@ void BtnBattleOpenUI::openBattle() {
   if (const auto why = obstacle(); !why.empty()) return u->say(why, Tone::bad);
   if (i->prompts->isTranslationReady()) return i->prompts->getTranslationList();
   u->open("battleEntranceUI");
-  finishTask();
   i->guide->did("lookForBattle");
 }
 

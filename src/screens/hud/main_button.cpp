@@ -3,7 +3,6 @@
 #include "data/database.h"
 #include "engine/animation.h"
 #include "engine/image.h"
-#include "rules/tasks.h"
 
 namespace game {
 
@@ -16,10 +15,6 @@ void MainButton::eachFrame() {
 bool MainButton::isUnlocked() const {
   const auto& db = i->d->db;
   return palace.empty() || db["buildings"]["palaceLv"].n() >= db["gameSettings"]["pvpControl"][palace].n();
-}
-
-void MainButton::finishTask() {
-  if (!task.empty()) i->tasks->finish(task);
 }
 
 }  // namespace game

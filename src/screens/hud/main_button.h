@@ -16,14 +16,11 @@ class MainButton : public GameComponent {
  public:
   SCENE(std::string, hops);    // the badges for which its picture hops
   SCENE(std::string, palace);  // the setting with the palace level from which on it is there; none: always
-  SCENE(std::string, task);    // that the player has done by pressing it; empty for none
   SCENE(Image, icon);
-  ACTIONS(finishTask);
 
   void created() override { hops_ = Badges::named(hops); }
   void eachFrame() override;
   bool isUnlocked() const;
-  void finishTask();
 
  private:
   Badges::Flags hops_;
