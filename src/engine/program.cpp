@@ -1,5 +1,6 @@
 #include "engine/program.h"
 
+#include <cstdlib>
 #include <utility>
 
 #include "engine/clock.h"
@@ -14,6 +15,18 @@
 #include "engine/scene.h"
 
 namespace engine {
+namespace {
+
+// When the display goes while a frame is under way, its library calls exit(). What frames still hold must not
+// be taken apart then; of all that exit() destroys, this comes first.
+thread_local struct Running {
+  bool yes = false;
+  ~Running() {
+    if (yes) std::_Exit(EXIT_FAILURE);
+  }
+} running;
+
+}  // namespace
 
 void runFrame(double seconds, const std::function<void()>& events) {
   const int steps = gameClock().beginFrame(seconds);
@@ -43,6 +56,7 @@ void runProgram(const std::string& title, std::string_view name) {
   scene().enter(name);
   auto last = steady_clock::now();
   auto lasting = lastingSeconds();
+  running.yes = true;
   while (!device().quitting()) {
     const auto now = steady_clock::now();
     const auto before = std::exchange(lasting, lastingSeconds());
@@ -53,6 +67,7 @@ void runProgram(const std::string& title, std::string_view name) {
     window.draw();
     std::this_thread::sleep_until(now + duration<double>(gameClock().shortestFrame()));
   }
+  running.yes = false;
   scene().clear();
 }
 

@@ -39,6 +39,20 @@ class Watcher : public Component {
 };
 COMPONENT(Watcher);
 
+// Ends the program while a frame is under way, as libraries do when the display is gone.
+class Ender : public Component {
+ public:
+  ~Ender() override { std::_Exit(3); }
+  void eachFrame() override { std::exit(0); }
+};
+COMPONENT(Ender);
+
+TEST(Program, TakesNothingApartThatFramesHoldWhenItIsEnded) {
+  const Written files("<panel component='Ender'/>");
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  EXPECT_EXIT(runProgram("", "test"), testing::ExitedWithCode(EXIT_FAILURE), "");
+}
+
 TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   said.clear();
   WrittenStage stage(
