@@ -265,6 +265,9 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingTime", duration);
   if (mode.name == "broWar") i->analysis->analysisEvent("decBroWarChance", "", "", 1);
+  if (const auto gems = std::ranges::find(entries, "playerInfo.gem", &Entries::value_type::first);
+      gems != entries.end())  // no other attack costs any
+    i->analysis->analysisEvent("GemCostArenaAttack", "", "", gems->second);
   return true;
 }
 

@@ -99,6 +99,10 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   EXPECT_EQ(i()->arena->getAttacksLeft(), 0);
   EXPECT_EQ(i()->arena->getArenaAttackCost().resource, "gem");
   picture("arena for gems");
+  lead(1);
+  attackNext();
+  until([&] { return analytics->events.contains("GemCostArenaAttack"); });
+  enter();
   const auto gems = info()["gem"].n();
   pass(601);
   enter();

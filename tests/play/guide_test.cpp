@@ -107,6 +107,9 @@ TEST_F(Guided, WhoDidNotListenMayAsk) {
   stage->tap("guideBar");  // with the barrack in his hand
   follow("n3");
   EXPECT_EQ(i()->guide->openLesson(), "task1");
+  i()->lng->changeLanguage("DE");  // another account's
+  stage->step();
+  EXPECT_EQ(stage->text("guideTitle"), i()->lng->getLocalizedText("task1Name"));
   stage->tap("Palace");
   stage->tap("guideBar");
   follow("n6");  // its buttons are in nobody's way

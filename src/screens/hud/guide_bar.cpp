@@ -15,9 +15,8 @@ class GuideBar : public GameComponent {
 
   void eachFrame() override {
     const auto task = i->guide->openLesson();
-    if (std::exchange(task_, task) == task) return;
     guideTitle->setText(text(task + "Name"));
-    get<engine::Animation>()->restart("nudge");
+    if (std::exchange(task_, task) != task) get<engine::Animation>()->restart("nudge");
   }
   void openGuideDetails() {
     u->popups->closeButtons();  // of a building: the lesson may need the ground
