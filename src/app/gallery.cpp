@@ -12,6 +12,7 @@
 #include "engine/text.h"
 #include "ui/mutex_container.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 #include "worldmap/strike.h"
 
 namespace game {
@@ -186,7 +187,7 @@ void Gallery::eachFrame() {
 void Gallery::open(std::string_view page) {
   pages->setActiveChild(page);
   for (auto& tab : tabs->children())
-    tab->get<Image>()->setSprite(tab->name() == std::string(page) + "Tab" ? "tabOn" : "tab");
+    showTab(*tab, tab->name() == std::string(page) + "Tab" ? "tabOn" : "tab");
   const bool inCity = page == "city";
   city->show(inCity);
   backdrop->show(!inCity);

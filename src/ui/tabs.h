@@ -7,6 +7,9 @@
 
 namespace game {
 
+// How a tab looks, "tab" or "tabOn": its picture, and the colour of that name for its words.
+void showTab(const engine::Object& tab, const std::string& look);
+
 // A row of tabs and the pages behind them, of which one shows: tab `shopTab` opens `shopPage`. The choice
 // stays while the screen is hidden, and others may make it: click="guideUI.openPage(language);
 // Root.open(guideUI)".
@@ -15,7 +18,7 @@ class Tabs : public engine::Component {
   SCENE(engine::Object, tabs);
   SCENE(MutexContainer, pages);
   SCENE(std::string, page);             // the open one
-  SCENE(std::string, tabOn) = "tabOn";  // how its tab looks, and the others
+  SCENE(std::string, tabOn) = "tabOn";  // the look of its tab, and of the others
   SCENE(std::string, tabOff) = "tab";
   ACTIONS(openPage);
 
