@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Draws the goods and the king's things for which there is no emoji, as SVG files of 64 x 64.
     tools/draw_goods.py assets/sprites/goods"""
-import pathlib, sys
+import math, pathlib, sys
 
 from draw_buildings import light
 from draw_signs import INK, Sign, star
@@ -189,11 +189,45 @@ def sceptre(s):
     s.line('M38 10 L47 4 L58 7 L61 18 L54 27 L42 25 L36 18 Z', GOLD, 2)
 
 
+# What a people has invented
+def wheel(s):
+    """Of a cart."""
+    s.ellipse(32, 32, 28.5, 28.5, '#a5713c', width=3)
+    s.ellipse(32, 32, 20.5, 20.5, '#f3e6c8', width=2.4)
+    for k in range(8):
+        turn = math.pi * (k / 4 + .125)
+        spoke = f'M32 32 L{32 + 21 * math.cos(turn):.1f} {32 + 21 * math.sin(turn):.1f}'
+        s.line(spoke, INK, 7.4)
+        s.line(spoke, '#c98f52', 3.6)
+    s.ellipse(32, 32, 8.5, 8.5, '#7a4a26', width=2.6)
+    s.ellipse(32, 32, 3, 3, STEEL, width=1.6)
+    s.shine('M8 29 Q11 12 28 7 Q17 14 13 30 Z', .5)
+
+
+def telegraph(s):
+    """A pole with its wires."""
+    s.line('M0 20 Q16 28 32 17 Q48 28 64 20 M0 34 Q16 42 32 31 Q48 42 64 34', INK, 2.6)
+    s.path('M27.5 4 L36.5 4 L38 61 L26 61 Z', '#9a6a3c', width=2.8)
+    for y in (17, 31):
+        s.rect(9, y, 46, 6.5, '#b8783c', r=1.5)
+        for x in (13, 24, 40, 51):
+            s.path(f'M{x - 3.6} {y} L{x - 3.6} {y - 5} Q{x} {y - 10} {x + 3.6} {y - 5} L{x + 3.6} {y} Z', '#8fd0e8', width=1.8)
+
+
+def bottle(s):
+    """Of plastic."""
+    s.path('M25 13 L39 13 L39 20 Q50 25 50 35 L48 39 L50 43 L50 55 Q50 61 44 61 L20 61 Q14 61 14 55 L14 43 L16 39 L14 35 Q14 25 25 20 Z', '#7fd0f2', width=3)
+    s.path('M15.5 33 L48.5 33 L47 39 L49 44 L49 49 L15 49 L15 44 L17 39 Z', '#e2503f', '#8f2a20', 1.8)
+    s.rect(22.5, 3, 19, 10.5, '#3f7fd0', r=2.5)
+    s.line('M28 5.5 L28 11 M32 5.5 L32 11 M36 5.5 L36 11', '#28507f', 1.8)
+    s.shine('M20 31 Q20 26 27 23 L27 26 Q23 28 23.5 31 Z M19 52 L23 52 L23 57 L20 57 Z', .8)
+
+
 GOODS = {
     'copper': ingots('#c9733c'), 'silver': ingots('#c9d2de'), 'iron': ingots('#7f8896'), 'leather': leather, 'obsidian': obsidian,
     'sulfur': crystals('#e6c52e'), 'niter': crystals('#dfe7f2'), 'cotton': cotton, 'marble': block('#e6e8ee', '#9aa3b5'), 'velvet': cloth('#a82b3c'),
     'silk': cloth('#e8a9c4'), 'mercury': flask('#b9c4d4'), 'resin': drop('#e08a2c'), 'amber': amber, 'parchment': parchment, 'ink': ink, 'ivory': tusk, 'jade': jade, 'armour': armour, 'cloak': cloak,
-    'belt': belt, 'sickle': sickle, 'totem': totem, 'basilica': basilica, 'sceptre': sceptre,
+    'belt': belt, 'sickle': sickle, 'totem': totem, 'wheel': wheel, 'telegraph': telegraph, 'bottle': bottle, 'basilica': basilica, 'sceptre': sceptre,
 }
 
 if __name__ == '__main__':

@@ -385,6 +385,30 @@ def footprint(s):
     s.path('M18 42 L28 44 Q27 55 21 54 Q15 52 18 42 Z', '#5b4226', None, flat=True)
 
 
+BOOKMARK = 'M13 9 Q13 5 17 5 L47 5 Q51 5 51 9 L51 58 L32 44 L13 58 Z'
+
+
+def favourite(s):
+    s.path(BOOKMARK, '#ffd24a', width=3)
+    s.path(star(32, 23, 12.5), '#e2503f', '#8f2a20', 1.8)
+    s.shine('M17 9 Q17 7 20 7 L22 7 L22 46 L17 50 Z', .5)
+
+
+def no_favourite(s):
+    s.line(BOOKMARK, INK, 9)
+    s.line(BOOKMARK, '#dfe6f5', 4.6)
+
+
+def boot(s):
+    """A soldier's boot that strides away."""
+    s.line('M4 22 L15 22 M2 34 L13 34 M6 46 L15 46', '#ffffff', 4)
+    s.path('M21 5 L43 3 L43 30 Q45 35 52 37 Q61 39 61 48 L61 52 L21 52 Z', '#8f5726', width=3)
+    s.path('M21 5 L43 3 L43 12 L21 14 Z', '#d9a05c')
+    s.path('M18 51 L62 51 L62 59 L41 59 L38 55 L34 55 L34 60 L18 60 Z', '#3a2a1e')
+    s.line('M36 24 L45 23 M37 31 L46 29 M41 37 L49 33', '#f3d9a8', 2.4)
+    s.shine('M25 17 L29 17 L29 46 L25 46 Z', .3)
+
+
 def trophies(c, gem_colour):
     """What a place in the ranks brings: a cup."""
     def draw(s):
@@ -403,7 +427,7 @@ SIGNS = {
     'settings': settings, 'back': chevron(-1), 'next': chevron(1), 'battle': battle, 'missions': missions, 'ranks': ranks, 'inventory': inventory,
     'majesty': majesty, 'messages': messages, 'chat': chat, 'shop': shop, 'arena': arena, 'expedition': expedition, 'move': move, 'upgrade': upgrade,
     'refresh': refresh, 'info': info, 'medal1': medal('#f2b836', 1), 'medal2': medal('#c3cbd6', 2), 'medal3': medal('#cd8a4e', 3), 'hand': hand,
-    'footprint': footprint, 'medal4': medal('#6fa8d8', 4), 'medal5': medal('#6fb58a', 5), 'trophy': trophies('#f2b836', '#e2503f'),
+    'footprint': footprint, 'boot': boot, 'favourite': favourite, 'noFavourite': no_favourite, 'medal4': medal('#6fa8d8', 4), 'medal5': medal('#6fb58a', 5), 'trophy': trophies('#f2b836', '#e2503f'),
     'heart': heart, 'stamina': stamina, 'clock': clock, 'lock': lock, 'key': key, 'trash': trash, 'gift': gift,
 }
 

@@ -109,8 +109,10 @@ COMPONENT(RTSDeployUI);
 void RTSDeployUI::eachFrame() {
   const auto& target = i->battlefields->chosen.place;
   if (target.empty()) return;
-  const bool isOurs = i->battlefields->isOurs(target);
-  destinationCity->setText(text(isOurs ? "DefendPlace" : "AttackPlace", {getPlaceName(target)}));
+  const auto* const deed = Battlefields::isRally(target)     ? "MarchToPlace"
+                           : i->battlefields->isOurs(target) ? "DefendPlace"
+                                                             : "AttackPlace";
+  destinationCity->setText(text(deed, {getPlaceName(target)}));
   targetIcon->setSprite(getSprite(i->battlefields->land(target)["icon"].str()));
 
   const auto keys = i->marches->sourcesFor(target);

@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "game/hubs.h"
+#include "ui/qualities.h"
 
 namespace game {
 namespace {
@@ -11,7 +12,8 @@ std::string text(const std::string& key) { return hubs().i->lng->getLocalizedTex
 
 // From 101 on a value takes away what it has above 100.
 std::string percent(int64_t value) {
-  return value > 100 ? "-" + std::to_string(value - 100) + "%" : "+" + std::to_string(value) + "%";
+  return value > 100 ? getColourText("loss", "-" + std::to_string(value - 100) + "%")
+                     : "+" + std::to_string(value) + "%";
 }
 
 }  // namespace

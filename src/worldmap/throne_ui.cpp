@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/typed_text.h"
 #include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/markup.h"
@@ -12,6 +13,7 @@
 #include "ui/pictures.h"
 #include "ui/player_line.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 #include "worldmap/throne_texts.h"
 #include "worldmap/thrones.h"
 
@@ -35,7 +37,7 @@ class ThroneMenuItem : public GameComponent {
   void fill(std::string_view key) {
     key_ = key;
     get<Text>()->setText(text(key == own ? "MyPositions" : key));
-    get<Image>()->setSprite(key == i->thrones->chosen.throne ? "tabOn" : "tab");
+    showTab(object(), key == i->thrones->chosen.throne ? "tabOn" : "tab");
   }
   void clicked(Pointer) override {
     i->thrones->chosen.throne = key_;
@@ -178,7 +180,10 @@ void RTSThroneUI::eachFrame() {
                                           {&*materialBuffNr, bm.getThroneMaterialBuff()},
                                           {&*atkBuffNr, bm.getThroneAtkBuff()},
                                           {&*hpBuffNr, bm.getThroneHealthBuff()}};
-  for (const auto& [shown, share] : sums) shown->setText(std::to_string(std::lround(share * 100)) + "%");
+  for (const auto& [shown, share] : sums) {
+    const auto percent = std::to_string(std::lround(share * 100)) + "%";
+    shown->setText(share < 0 ? getRedText(percent) : "+" + percent);
+  }
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ void CtlWorldWarCityItem::fill(const std::string& ucid) {
   edge->setTint(i->cityWar->isCityInSpecialList(ucid) ? special : star >= 4 ? great : plain);
   tsNumber->setText(getNumberText(i->cityWar->getCityDeployTS(ucid)));
   timeSand->setAvailable(i->cityWar->checkCityDeployTS(ucid));
-  cityFav->setAvailable(i->cityLists->isCityFavoriate(ucid));
+  cityFav->setSprite(i->cityLists->isCityFavoriate(ucid) ? "favourite" : "noFavourite");
   showOwner();
   showDeed();
 }

@@ -53,6 +53,7 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
       thingOf<RTSLocation>(stage->find("cityList"), key)->clicked({});
       stage->step();
       const bool isRally = Battlefields::isRally(key);
+      if (isRally) picture("rally");
       for (const std::string button :
            {isRally ? "rallyDeployBtn" : "deployBtn", isRally ? "" : "bombBtn", "infoBtn"}) {
         if (button.empty()) continue;
@@ -60,6 +61,9 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
         stage->tap(button + "/button");
         stage->step(2);
         EXPECT_TRUE(u()->popups->isOpen());
+        if (button == "rallyDeployBtn") {
+          EXPECT_EQ(stage->text("destinationCity"), "March: Rally point 1");
+        }
         u()->popups->closeAll();
         stage->step(2);
       }

@@ -186,13 +186,14 @@ COMPONENT(CtlCouncilHistoryItem);
 // The newest first.
 class CtlCouncilHistoryUI : public GameComponent {
  public:
-  SCENE(Object, councilHistoryList);
+  SCENE(Object, councilHistoryList, noCouncils);
 
   void eachFrame() override {
     std::vector<PastCouncil> past;
     const auto history = i->council->getCouncilHistory();
     for (int k = history.Count(); k > 0; --k)
       if (history[k - 1].Count() > 0) past.push_back({k, history[k - 1][0]});
+    noCouncils->show(past.empty());
     showRows<CtlCouncilHistoryItem>(councilHistoryList, "PastCouncil", past);
   }
 };
