@@ -12,7 +12,11 @@ namespace {
 constexpr const char* file = "brotherhoods.json";
 constexpr int count = 12, levels = 100, mostMembers = 30, entriesKept = 50;
 
-int64_t contributionOf(int level) { return 10000LL * (level - 1) * (level - 1); }
+// Steeper from level 21 on, or one rich member would bring it to the end in a day.
+int64_t contributionOf(int level) {
+  const int64_t before = level - 1, square = before * before;
+  return level <= 21 ? 10000 * square : 25 * square * square;
+}
 
 // What never changes and stands in the section of every member.
 XSONObject sharedTables() {

@@ -14,7 +14,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "council.json";
-constexpr int seatCount = 5, historyKept = 10;
+constexpr int seatCount = 5, historyKept = 10, pointsAtFirst = 500;
 constexpr int bonusPercent = 10;
 const Names missionPolicies = {"policy4", "policy8", "policy14"};
 const Names lastingPolicies = {"policy1", "policy2", "policy3"};  // the council always prolongs these
@@ -53,8 +53,8 @@ XSONObject Council::newState() {
   return obj({{"council", obj({{"nextElection", 0},
                                {"history", arr()},
                                {"current", obj({{"brotherhoods", arr()},
-                                                {"civPoints", 500},
-                                                {"respect", 500},
+                                                {"civPoints", pointsAtFirst},
+                                                {"respect", pointsAtFirst},
                                                 {"shopBuff", 10},
                                                 {"policies", policies}})}})}});
 }
@@ -88,7 +88,7 @@ XSONObject Council::shown() const {
 
 // They pay respect and give knowledge, and where one of them leads, he activates what he can.
 void Council::hour() {
-  constexpr int mostRespect = 10, mostKnowledge = 4;
+  constexpr int mostRespect = 20, mostKnowledge = 4;
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   for (auto more = chance.whole(1, mostRespect); more > 0; --more) payRespect();
   const auto isComputerLed = [&](const XSONObject& seat) {
@@ -120,6 +120,7 @@ void Council::elect(int passed) {
   if (const auto last = council["current"]["brotherhoods"]; last.Count() > 0) history.Add(last.clone());
   keepLast(history, historyKept);
   council["current"].SetField("brotherhoods", seats);
+  fill(council["current"], {"civPoints", "respect"}, pointsAtFirst);
   council.SetField("nextElection", world_.now() + 7 * dayMs);
   world_.store.changed(file);
 }

@@ -326,16 +326,29 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
 }
 
 void Opponents::raids() {
+  constexpr int64_t leftAloneAfter = 10 * dayMs;  // what he missed waits for him
   for (const auto& [id, account] : world_.accounts.all()) {
     auto record = account->record;
     const auto next = record["nextRaid"].n(0);
     if (next > world_.now()) continue;
     record.SetField("nextRaid", world_.now() + 5 * hourMs + world_.chance(*account).whole(0, 2 * hourMs));
-    if (next > 0 && !isShielded(id)) raid(*account);
+    const bool isAway = account->info()["lastServerTime"].n() < world_.now() - leftAloneAfter;
+    if (next > 0 && !isAway && !isShielded(id)) raid(*account);
   }
+  duel();
 }
 
-void Opponents::raid(Account& victim) {
+XSONObject Opponents::attack(const std::string& raider, const std::string& victim, engine::Random& chance) {
+  const auto attacker = computer(raider);
+  return fight(world_,
+               {.mode = "normal",
+                .attacker = attacker,
+                .defender = record(victim),
+                .stakes = {.oppID = victim, .barrackLv = barrackOf(attacker["playerInfo"]["palaceLv"].n())}},
+               chance);
+}
+
+void Opponents::raid(const Account& victim) {
   const auto honour = victim.battles()["gloryMedals"].n();
   std::string raider;
   int64_t nearest = std::numeric_limits<int64_t>::max();
@@ -344,19 +357,31 @@ void Opponents::raid(Account& victim) {
       nearest = gap;
       raider = id;
     }
-  const auto attacker = computer(raider);
   auto chance = world_.chance(victim);
-  const auto report = fight(
-      world_,
-      {.mode = "normal",
-       .attacker = attacker,
-       .defender = record(victim.uuid()),
-       .stakes = {.oppID = victim.uuid(), .barrackLv = barrackOf(attacker["playerInfo"]["palaceLv"].n())}},
-      chance);
+  const auto report = attack(raider, victim.uuid(), chance);
+  const auto attacker = computer(raider);
   for (const auto& [type, units] : report["unitsLost"]) attacker["units"][type]["own"].IncNumber(-units.n());
   attacker["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
   world_.store.changed(file);
   settle(victim.uuid(), report);
+}
+
+// One computer player attacks another who stands a little above him, and takes his place when he wins: so the
+// rankings move, and there are players of every honour for ever.
+void Opponents::duel() {
+  constexpr int64_t reach = 10;
+  Points ranked;
+  for (const auto& id : computers()) ranked.emplace_back(id, gloryMedals(id));
+  ranked = bestFirst(std::move(ranked));
+  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
+  const auto place = chance.whole(1, int64_t(ranked.size()));
+  const auto& [lower, less] = ranked[size_t(place)];
+  const auto& [upper, more] = ranked[size_t(std::max<int64_t>(0, place - chance.whole(1, reach)))];
+  if (attack(lower, upper, chance)["stars"].n() < 1) return;
+  computer(lower)["battles"]["gloryMedals"].SetNumber(more);
+  computer(upper)["battles"]["gloryMedals"].SetNumber(less);
+  world_.arena.swap(lower, upper);
+  world_.store.changed(file);
 }
 
 }  // namespace game::server

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/durations.h"
+#include "engine/random.h"
 #include "server/accounts.h"
 #include "server/world/make.h"
 
@@ -53,7 +54,9 @@ class Opponents {
   };
   void create();
   void raids();
-  void raid(Account& victim);                  // by a computer player of near honour
+  void raid(const Account& victim);  // by a computer player of near honour
+  void duel();
+  XSONObject attack(const std::string& raider, const std::string& victim, engine::Random& chance);
   XSONObject computer(const std::string& id);  // with the units and goods that he has by now
 
   World& world_;

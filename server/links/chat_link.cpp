@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/ciphers.h"
+#include "data/keep_last.h"
 #include "data/typed_text.h"
 #include "net/frame.h"
 #include "server/brotherhoods.h"
@@ -12,7 +13,8 @@
 namespace game::server {
 namespace {
 
-constexpr size_t mostBytes = 64 << 10, kept = 50, mostLetters = 100;
+constexpr const char* file = "chats.json";
+constexpr size_t mostBytes = 64 << 10, mostLetters = 100;
 constexpr int answeredPercent = 15;
 
 std::string packed(const XSONObject& message) { return withLength(gzip(message.ToString())); }
@@ -49,14 +51,25 @@ class ChatConnection : public Connection {
 
 }  // namespace
 
+ChatRooms::ChatRooms(World& world) : world_(world), histories_(world.store.read(file)) {
+  if (!histories_.exists()) histories_ = obj();
+  for (const auto& key : histories_.keys())  // some brotherhoods have ended
+    if (const std::string brotherhood = "Brotherhood/";
+        key.starts_with(brotherhood) && !world.brotherhoods->of(key.substr(brotherhood.size())).exists())
+      histories_.RemoveField(key);
+  world.store.put(file, histories_);
+}
+
 ChatRooms::Room* ChatRooms::roomFor(const Account& account, const XSONObject& message) {
   const auto channel = message["Channel"].str(""), gid = message["GID"].str("");
   if (!mayEnter(account, channel, gid)) return nullptr;
-  auto& room = rooms_[channel + "/" + gid];
+  const auto key = channel + "/" + gid;
+  auto& room = rooms_[key];
   if (room.channel.empty()) {
-    room.channel = channel;
-    room.gid = gid;
-    for (int k = 0; k < 3; ++k) answerFromTheComputer(room);
+    const bool isNew = !histories_.HasField(key);
+    histories_.AddField(key, arr());
+    room = {.channel = channel, .gid = gid, .history = histories_[key], .listeners = {}};
+    for (int k = 0; k < 3 && isNew; ++k) answerFromTheComputer(room);
   }
   return &room;
 }
@@ -72,10 +85,10 @@ void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& s
   if (!room) return;
   const auto command = message["Cmd"].str("");
   if (command == "Sub") {
-    auto history = arr();
-    for (const auto& old : room->history) history.Add(old.clone());
-    from->send(packed(obj(
-        {{"Type", "MsgHistory"}, {"GID", room->gid}, {"Channel", room->channel}, {"MsgHistory", history}})));
+    from->send(packed(obj({{"Type", "MsgHistory"},
+                           {"GID", room->gid},
+                           {"Channel", room->channel},
+                           {"MsgHistory", room->history.clone()}})));
     std::erase_if(room->listeners, [&](const auto& listener) {
       return listener.link.expired() || listener.link.lock() == from;
     });
@@ -99,8 +112,9 @@ void ChatRooms::say(Room& room, const XSONObject& sender, std::string_view text)
   auto message = obj({{"Type", "Msg"}, {"GID", room.gid}, {"Channel", room.channel}});
   add(message, sender);
   add(message, {{"Content", firstLetters(text, mostLetters)}, {"TS", world_.now()}});
-  room.history.push_back(message);
-  if (room.history.size() > kept) room.history.pop_front();
+  room.history.Add(message);
+  keepLast(room.history, 50);
+  world_.store.changed(file);
   const auto bytes = packed(message);
   std::erase_if(room.listeners, [&](const auto& listener) {
     const auto link = listener.link.lock();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -18,7 +17,7 @@ class World;
 // nation's and that of the world; computer players answer now and then.
 class ChatRooms {
  public:
-  explicit ChatRooms(World& world) : world_(world) {}
+  explicit ChatRooms(World& world);
 
   // `speaker` is the account for which this connection has proved to stand; empty until then.
   void received(const std::shared_ptr<Connection>& from, std::string& speaker, const XSONObject& message);
@@ -30,7 +29,7 @@ class ChatRooms {
   };
   struct Room {
     std::string channel, gid;
-    std::deque<XSONObject> history;
+    XSONObject history;  // the last messages
     std::vector<Listener> listeners;
   };
   Room* roomFor(const Account& account, const XSONObject& message);  // none for one that is not his
@@ -38,6 +37,7 @@ class ChatRooms {
   void answerFromTheComputer(Room& room);
 
   World& world_;
+  XSONObject histories_;  // by room, as the disk keeps them
   std::map<std::string, Room> rooms_;
 };
 

@@ -191,11 +191,14 @@ XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::strin
     // Its president keeps a way open to each castle, a new one every day.
     if (place["icon"].str() == "castle") {
       const auto today = world_.now() - world_.now() % dayMs;
-      channels.SetField("way-" + city, obj({{"ownerName", brotherhood["president"].str()},
-                                            {"startTime", today},
-                                            {"duration", dayMs},
-                                            {"slotLeft", std::max(0, slots - marches.Count())},
-                                            {"slotTotal", slots}}));
+      const auto way = "way-" + city;
+      const auto onIt = std::ranges::count_if(
+          marches.keys(), [&](const auto& umid) { return marches[umid]["ucid"].str() == way; });
+      channels.SetField(way, obj({{"ownerName", brotherhood["president"].str()},
+                                  {"startTime", today},
+                                  {"duration", dayMs},
+                                  {"slotLeft", std::max<int64_t>(0, slots - onIt)},
+                                  {"slotTotal", slots}}));
     }
     cities.SetField(city,
                     obj({{"deployData", deployed}, {"marchData", marches}, {"marchChannels", channels}}));

@@ -1,6 +1,7 @@
 #include "server/ready/ready_accounts.h"
 
 #include "data/durations.h"
+#include "data/evolution_bonus.h"
 #include "server/brotherhoods.h"
 #include "server/council.h"
 #include "server/map/thrones.h"
@@ -22,11 +23,12 @@ struct Ready {
   int daysOld;  // a newcomer's first day is full of notices
   int notices;  // of the guide's, read up to this number
   int lessons;  // of the guide's tasks, finished
+  int civilizations;
 };
 constexpr Ready readyAccounts[] = {
-    {"settler", "US", 1, 2, 1, 100, 1, 0, 19, 10},
-    {"captain", "DE", 5, 10, 3, 1500, 80, 30, 39, 12},
-    {"emperor", "CN", palaceLevels, barrackLevels, vipLevels, 6000, 400, 30, 39, 12}};
+    {"settler", "US", 1, 2, 1, 100, 1, 0, 19, 10, 0},
+    {"captain", "DE", 5, 10, 3, 1500, 80, 30, 39, 12, 16},
+    {"emperor", "CN", palaceLevels, barrackLevels, vipLevels, 6000, 400, 30, 39, 12, 37}};
 
 // Two of three battles were won.
 void countBattles(const XSONObject& player, int battles) {
@@ -72,10 +74,10 @@ Account& settle(World& world, const Ready& ready) {
   player["battles"]["gloryMedals"].SetNumber(ready.honour);
   countBattles(player, ready.battles);
   teach(player, ready.notices, ready.lessons);
-  for (int n = 1; n <= 4 * (ready.palace - 1); ++n)
-    if (const auto civilization = player["civilizations"]["civilization" + std::to_string(n)];
-        civilization.exists())
-      add(civilization, {{"unlocked", 1}, {"curStat", 1}});
+  for (int n = 1; n <= ready.civilizations; ++n) {
+    add(player["civilizations"]["civilization" + std::to_string(n)], {{"unlocked", 1}, {"curStat", 1}});
+    addEvolutionBonus(player["units"], n);
+  }
   return world.addAccount(player, std::string(defaultServer), "");
 }
 

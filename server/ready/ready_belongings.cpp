@@ -95,8 +95,6 @@ void enrich(const World& world, const XSONObject& player) {
   addChests(world, info["king"]["chest"]);
   addTasks(world, player);
   setAll(player["items"], "count", 200);
-  for (const auto& [id, civilization] : player["civilizations"])
-    add(civilization, {{"unlocked", 1}, {"curStat", 1}});
   for (const auto& [id, strategy] : player["strategies"]) add(strategy, {{"raw", 300}, {"strength", 300}});
   for (auto [id, number] : info["items"]) number.SetNumber(5);
   for (const auto& [id, item] : info["rts"]["items"]) add(item, {{"unlocked", 1}, {"own", 10}});

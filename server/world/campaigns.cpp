@@ -26,22 +26,31 @@ constexpr std::string_view campaigns[][3] = {
     {"The silver fleet", "The castle above the bay", "The white hill"},
     {"The besieged capital", "Drums in the snow", "The oblique order"},
     {"The sun over the hill", "Opium and iron", "The telegraph line"},
+    {"The railway station", "The winter trench", "The taxis of the capital"},
+    {"Wings over the strait", "The iron harbour", "The last message"},
 };
+
+// Barracks of this level and above share what is left.
+constexpr int lastLevel = 20;
+
+int yearOf(int age, int battle) {
+  return age <= lastLevel ? -800 + 130 * age + 40 * battle : 1890 + 30 * (age - lastLevel - 1) + 10 * battle;
+}
 
 }  // namespace
 
 XSONObject campaignsTable() {
   auto table = obj();
   int number = 0;
-  for (int level = 0; level <= 20; ++level) {
-    const auto army = unitsOfBarrack(std::max(1, level));
-    const auto camp = campPopulation(std::clamp(level / 2, 1, palaceLevels));
+  for (int age = 0; age < int(std::size(campaigns)); ++age) {
+    const auto army = unitsOfBarrack(std::max(1, age));
+    const auto camp = campPopulation(std::clamp(age / 2, 1, palaceLevels));
     for (int k = 0; k < 3; ++k) {
       constexpr int percent[] = {40, 70, 100};
       fillCamp(army, camp * percent[k] / 100);
-      const auto year = -800 + 130 * level + 40 * k;
-      auto battle = obj({{"unlockBarrackLv", level},
-                         {"battleName", campaigns[level][k]},
+      const auto year = yearOf(age, k);
+      auto battle = obj({{"unlockBarrackLv", std::min(age, lastLevel)},
+                         {"battleName", campaigns[age][k]},
                          {"battleTime", std::to_string(std::abs(year)) + (year < 0 ? "BC" : "AD")},
                          {"battleDes", "Their scouts count " + std::to_string(percent[k]) +
                                            " of every hundred beds in the camp taken."}});

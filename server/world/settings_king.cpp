@@ -91,7 +91,7 @@ XSONObject kingSettings(Pace pace) {
                                              "obsidian", "ObsidianDailyLootControl", pace)},
               {"sceptreDailyControl", byLevels(
                                           [](int) {
-                                            return byQuality("", {50, 20, 8, 3, 1});
+                                            return byQuality("", {50, 100, 40, 15, 5});
                                           },
                                           [](int) {
                                             return byQuality("", {0, 0, 0, 0, 0});

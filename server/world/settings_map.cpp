@@ -60,15 +60,20 @@ XSONObject mapRules(Pace pace) {
   for (const char* type : {"World", "Nation", "NationWar", "Match", "BroWar"})
     add(all, {{std::string(type) + "NeedHonor", std::string_view(type) != "BroWar"},
               {std::string(type) + "NeedResource", true}});
-  for (const auto& item : mapItems) {
-    const int n = item.back() - '0';
-    auto rules = obj({{"price", 5 * n}, {"unlockVIP", n}, {"unlockPrice", 50 * n}});
-    if (item.starts_with("accelerate")) {
-      add(rules, {{"gem", 5 * n}, {"minute", 5 * n}, {"cd", 0}});
-    } else {
-      add(rules, {{"damage", 500 * n}, {"cd", pace(600 * n)}});
+  constexpr int levels = 5;
+  for (int n = 1; n <= levels; ++n) {
+    const auto level = std::to_string(n);
+    const auto unlocked = obj({{"unlockVIP", n}, {"unlockPrice", 50 * n}});
+    auto accelerator = unlocked.clone();
+    add(accelerator, {{"price", 5 * n}, {"gem", 5 * n}, {"minute", 5 * n}, {"cd", 0}});
+    all.SetField("accelerate" + level, accelerator);
+    int grade = n;  // among all weapons
+    for (const auto kind : mapWeapons) {
+      auto weapon = unlocked.clone();
+      add(weapon, {{"price", 5 * grade}, {"damage", 500 * grade}, {"cd", pace(600 * n)}});
+      all.SetField(std::string(kind) + level, weapon);
+      grade += levels;
     }
-    all.SetField(item, rules);
   }
   return all;
 }

@@ -47,7 +47,10 @@ XSONObject secondItems() {
   all["StaminaLimit"].SetField("effect", 50);
   for (const char* second : {"ReduceScrollTime2", "ReduceWWTS2"}) all[second].SetField("effect", 30);
   for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
-  for (int level : {5, 7, 9}) all["PalacePkgLv" + std::to_string(level)].SetField("vipLv", level / 2);
+  // A palace costs the same for everybody.
+  for (const auto& [level, gems] : {std::pair{5, 200}, {7, 600}, {9, 1500}})
+    add(all["PalacePkgLv" + std::to_string(level)],
+        {{"vipLv", level / 2}, {"palaceRatio", 0}, {"normalPrice", 2 * gems}, {"gemPrice", gems}});
   return all;
 }
 

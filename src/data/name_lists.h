@@ -33,6 +33,8 @@ inline const Names timedItems =
 inline const Names advancedItems = {
     "StaminaLimit",       "StaminaUnlimited", "DoubleLoot",        "DoubleGold", "DoubleMaterial",
     "ReduceBuildingTime", "ReduceScrollTime", "ReduceScrollTime2", "ReduceWWTS", "ReduceWWTS2"};
+// The weapons of the world map: the first level of each is above the last of the one before.
+inline constexpr std::string_view mapWeapons[] = {"bomb", "bigBomb", "bio", "nuke"};
 inline const Names mapItems =
     joined({"accelerate", "bomb", "bigBomb", "nuke", "bio"}, {"1", "2", "3", "4", "5"});
 

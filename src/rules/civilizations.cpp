@@ -1,10 +1,10 @@
 #include "rules/civilizations.h"
 
 #include <algorithm>
-#include <span>
 
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/evolution_bonus.h"
 #include "data/numbers.h"
 #include "data/unit_types.h"
 #include "rules/buff_manager.h"
@@ -18,22 +18,6 @@ namespace {
 constexpr std::string_view keyWord = "civilization";
 
 std::string keyOf(int64_t civilization) { return std::string(keyWord) + std::to_string(civilization); }
-
-// What an evolved civilization adds to each unit of some kinds.
-using enum UnitType;
-constexpr UnitType heavy[] = {heavyInfantry}, onLand[] = {lightInfantry, heavyInfantry, cavalry, longRange},
-                   onGround[] = {lightInfantry, heavyInfantry, cavalry, longRange, navy};
-struct Bonus {
-  int64_t civilization;
-  UnitAttribute attribute;
-  int64_t added;
-  std::span<const UnitType> types;
-};
-constexpr Bonus bonuses[] = {
-    {2, UnitAttribute::atk, 5, heavy},         {6, UnitAttribute::atk, 10, onLand},
-    {9, UnitAttribute::morale, 10, onGround},  {12, UnitAttribute::armor, 5, onGround},
-    {13, UnitAttribute::united, 10, onGround}, {31, UnitAttribute::atk, 100, unitTypes},
-    {36, UnitAttribute::miss, 20, unitTypes},  {37, UnitAttribute::atk, 300, unitTypes}};
 
 }  // namespace
 
@@ -110,14 +94,7 @@ void Civilizations::gemRequestFinishCivilizationUpgrading(int64_t civilization) 
 }
 
 void Civilizations::getEvolutionBonus(int64_t civilization) {
-  const auto* bonus = std::ranges::find(bonuses, civilization, &Bonus::civilization);
-  if (bonus == std::end(bonuses)) return;
-  const auto attribute = nameOf(bonus->attribute);
-  for (UnitType type : bonus->types) {
-    auto unit = i->d->db["units"][nameOf(type)];
-    unit.SetField(attribute, unit[attribute].n(0) + bonus->added);
-  }
-  i->sync->setUnits();
+  if (addEvolutionBonus(i->d->db["units"], civilization)) i->sync->setUnits();
 }
 
 int64_t Civilizations::getUpgradingCivilizationID() const {

@@ -4,6 +4,7 @@
 
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "net/remote_database_x.h"
 #include "rules/gem_offers.h"
@@ -17,8 +18,6 @@
 namespace game {
 namespace {
 
-// Each kind above the last level of the one before.
-constexpr std::string_view weapons[] = {"bomb", "bigBomb", "bio", "nuke"};
 constexpr std::string_view levels = "12345";
 
 std::string pathOf(std::string_view item, std::string_view member) {
@@ -42,8 +41,8 @@ int MapItems::levelOf(std::string_view item) {
 std::string MapItems::itemBelow(std::string_view item) {
   const auto kind = kindOf(item);
   if (const auto level = levelOf(item); level > 1) return kind + std::to_string(level - 1);
-  const auto weapon = std::ranges::find(weapons, kind);
-  if (weapon == std::begin(weapons) || weapon == std::end(weapons)) return "";
+  const auto weapon = std::ranges::find(mapWeapons, kind);
+  if (weapon == std::begin(mapWeapons) || weapon == std::end(mapWeapons)) return "";
   return std::string(weapon[-1]) + levels.back();
 }
 

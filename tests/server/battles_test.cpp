@@ -96,6 +96,14 @@ TEST_F(BattlesTest, NobodyFallsTwice) {
   EXPECT_LE(fallen, 100);
 }
 
+// He reads of the attacks of ten days, however long he stays away.
+TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
+  server.advance(20 * 24 * hour);
+  const auto heard = player.heartbeat()["playerUpdate"]["newBattles"].Count();
+  EXPECT_GT(heard, 30);
+  EXPECT_LT(heard, 50);
+}
+
 TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
   const auto places = player.ask("ArenaMatch")["oppPlayers"];
   ASSERT_EQ(places["matchData"].Count(), 5);

@@ -41,6 +41,16 @@ TEST_F(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   }
   second.say(XSONObject::obj({{"Type", "Heartbeat"}}));
   EXPECT_EQ(second.hear()["Type"].str(), "Heartbeat");
+
+  // What was said is still there when the server comes back.
+  server.advance(1);
+  closeFor(0);
+  TestClient again(server);
+  again.login("Ada", "secret1");
+  TestChat chat(server);
+  chat.say(command(again, "Sub", "World", "World"));
+  const auto history = chat.hear()["MsgHistory"];
+  EXPECT_EQ(history[history.Count() - 1]["SenderName"].str(), "Ada");
 }
 
 TEST_F(ChatTest, NobodySpeaksOrListensForAnother) {

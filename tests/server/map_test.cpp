@@ -165,6 +165,20 @@ TEST_F(MapTest, AGuestsPlacesAndArmiesTakeHisName) {
   }
 }
 
+TEST_F(MapTest, OnlyWhoTakesThePresidentsWayHasASlotOfIt) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  operate(captain, "joinArena");
+  march(captain, "camp", "rally1", 100);
+  const auto left = [&] {
+    return seen(captain)["brotherhood"]["cities"]["c06"]["marchChannels"]["way-c06"]["slotLeft"].n();
+  };
+  captain.march(uaid, "rally1", "c06", 50);
+  EXPECT_EQ(left(), 5);
+  captain.march(uaid, "rally1", "c06", 50, "way-c06");
+  EXPECT_EQ(left(), 4);
+}
+
 TEST_F(MapTest, ABattleOutlivesTheServer) {
   march("camp", "c01", 900);
   const auto end = march("c01", "c03", 800)["callbackMarchData"]["channelMarchEnd"].n();

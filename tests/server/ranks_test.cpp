@@ -41,6 +41,21 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
   EXPECT_NE(newcomer["playerInfo"]["activeNationToken"].str(), "");
 }
 
+TEST_F(RanksTest, ComputerPlayersFightForTheirPlaces) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto ranks = [&] { return client.ask("GetRank", obj({{"v3", true}, {"nation", "US"}})); };
+  const auto before = ranks();
+  server.advance(24 * hour);
+  const auto after = ranks();
+  for (const char* list : {"playerRank", "arenaRank"}) {
+    int moved = 0;
+    for (int k = 0; k < before[list].Count(); ++k)
+      moved += before[list][k]["username"].str() != after[list][k]["username"].str();
+    EXPECT_GT(moved, before[list].Count() / 4) << list;
+  }
+}
+
 TEST_F(RanksTest, ListsAreFullFromTheStart) {
   TestClient client(server);
   client.enrollGuest();

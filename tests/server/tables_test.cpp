@@ -69,6 +69,12 @@ TEST_F(TablesTest, RangesTouchAndRise) {
   for (int v = 2; v <= vipLevels; ++v)
     EXPECT_GT(settings["vip"]["v" + std::to_string(v)]["points"].n(),
               settings["vip"]["v" + std::to_string(v - 1)]["points"].n());
+  int64_t last = 0;
+  for (const auto kind : mapWeapons)
+    for (const char* level : {"1", "2", "3", "4", "5"}) {
+      const auto damage = settings["RTSControl"][std::string(kind) + level]["damage"].n();
+      EXPECT_GT(damage, std::exchange(last, damage)) << kind << level;
+    }
   for (const auto& [name, row] : settings["resControlv2"])
     if (row.IsObject())
       for (const std::string resource : {"money", "material"}) {

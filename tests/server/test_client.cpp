@@ -91,7 +91,7 @@ XSONObject TestClient::operate(const std::string& uaid, const char* command, XSO
 }
 
 XSONObject TestClient::march(const std::string& uaid, const std::string& from, const std::string& to,
-                             int units) {
+                             int units, const std::string& way) {
   const auto unit = XSONObject::obj({{"own", units}, {"unitPhase", 6}, {"unitType", "heavyInfantry"}});
   constexpr int asSoonAsPossible = 1;
   return operate(
@@ -101,7 +101,7 @@ XSONObject TestClient::march(const std::string& uaid, const std::string& from, c
                                                       {"sourceCity", from},
                                                       {"targetCity", to},
                                                       {"originalMarchEnd", asSoonAsPossible},
-                                                      {"ucid", ""}})}}));
+                                                      {"ucid", way}})}}));
 }
 
 struct TestLink::Socket {

@@ -27,7 +27,8 @@ class TestClient {
 
   // On a battlefield of the world map; armies are heavy infantry of the last phase.
   XSONObject operate(const std::string& uaid, const char* command, XSONObject body = XSONObject::obj());
-  XSONObject march(const std::string& uaid, const std::string& from, const std::string& to, int units);
+  XSONObject march(const std::string& uaid, const std::string& from, const std::string& to, int units,
+                   const std::string& way = "");
 
   std::string session, key, uuid, password, username;
   XSONObject trust;  // what the server said with the session key
