@@ -85,8 +85,9 @@ XSONObject arenaOffer(const Request& r) {
 
 XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)}}); }
 
+// Soldiers as his own barrack trains them, so that each day the first ones can be beaten with what he has.
 XSONObject expeditionMatch(Request& r) {
-  constexpr int strengths[] = {10, 20, 30, 45, 60, 80};  // percent of a full camp at the player's own levels
+  constexpr int strengths[] = {10, 35, 80, 140, 200, 300};  // percent of his own full camp
   const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
   const int barrack = std::max(1, int(r.account().player()["buildings"]["barrackLv"].n()));
   auto chance = r.world.chance(r.account());
@@ -94,10 +95,9 @@ XSONObject expeditionMatch(Request& r) {
   for (int strength : strengths) {
     const auto id = engine::guid();
     const auto& city = cities()[size_t(chance.whole(0, int64_t(cities().size())))];
-    auto guard = computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, strength);
-    auto units = unitsOfBarrack(barrack);
-    fillCamp(units, campPopulation(palace) * strength / 100);
-    guard.SetField("units", units);
+    auto guard = computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, 0);
+    guard.SetField("units", unitsOfBarrack(barrack));
+    fillCamp(guard["units"], campPopulation(palace) * strength / 100);
     armies.SetField(id, guard);
   }
   return success({{"oppPlayers", armies}});

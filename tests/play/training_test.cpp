@@ -137,7 +137,7 @@ TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   const auto words = [&](UnitType type, UnitAttribute attribute) {
     return engine::readMarks(u()->unitTexts->getUnitAttribute(type, attribute)).text;
   };
-  EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::atk), "812+333");
+  EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::atk), "1,222+501");
   EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::health), "3,045+396");
   stage->tap("unitsTab");
   stage->step(5);

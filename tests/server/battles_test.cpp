@@ -171,15 +171,22 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   ASSERT_EQ(armies.Count(), 6);
   EXPECT_GT(armies[5]["units"]["heavyInfantry"]["own"].n(), armies[0]["units"]["heavyInfantry"]["own"].n());
 
-  auto defender = armies[0].clone();
-  defender["playerInfo"].SetField("battleID", "battle0");
-  const auto report = attack("campaign", "ai", XSONObject::obj({{"defenderRaw", defender}}))["battleFinale"];
+  const auto fight = [&](const XSONObject& army) {
+    auto defender = army.clone();
+    defender["playerInfo"].SetField("battleID", "battle0");
+    return attack("campaign", "ai", XSONObject::obj({{"defenderRaw", defender}}))["battleFinale"];
+  };
+  const auto report = fight(armies[0]);
   EXPECT_EQ(report["battleID"].str(), "battle0");
+  // A full camp beats the first, but not the last.
+  EXPECT_GT(report["stars"].n(), 0);
+  EXPECT_EQ(fight(armies[5])["stars"].n(), 0);
   EXPECT_FALSE(report.HasField("attackerHonorInc"));
   EXPECT_GE(report["oppLootMoney"].n(), 300);
   // Nobody else is invented by a client.
-  EXPECT_EQ(attack("normal", "bazinga1", XSONObject::obj({{"defenderRaw", defender}}))["request"].str(),
-            "failed");
+  EXPECT_EQ(
+      attack("normal", "bazinga1", XSONObject::obj({{"defenderRaw", armies[0].clone()}}))["request"].str(),
+      "failed");
 }
 
 // The emperor's brotherhood has the first seat, and he holds a city.
