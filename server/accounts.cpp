@@ -7,9 +7,12 @@ namespace game::server {
 namespace {
 
 constexpr int64_t kept = 2 * dayMs;  // keys of commands
-const std::string done = R"({"request":"success"})";
 
 }  // namespace
+
+bool Account::knows(const std::string& key) const {
+  return record["knownKeys"].HasField(key) || record["answers"].HasField(key);
+}
 
 void Account::remember(const std::string& key, int64_t now) {
   auto keys = record["knownKeys"];
@@ -17,22 +20,20 @@ void Account::remember(const std::string& key, int64_t now) {
   keys.SetField(key, now);
 }
 
-std::string Account::answerTo(const std::string& key) const {
-  const auto answers = record["answers"];
-  return answers.IsObject() && answers[key].IsObject() ? answers[key].ToString() : done;
+// Older worlds kept answers as texts, whose quotes no file brings back.
+XSONObject Account::answerTo(const std::string& key) const {
+  const auto answer = record["answers"][key];
+  return answer.IsObject() ? answer : XSONObject();
 }
 
-void Account::keepAnswer(const std::string& key, const std::string& answer, int64_t now) {
+void Account::keepAnswer(const std::string& key, const XSONObject& answer, int64_t now) {
   remember(key, now);
-  auto whole = record;
-  whole.AddField("answers", XSONObject::obj());
-  whole["answers"].SetField(key, XSONObject::Parse(answer));
+  record["answers"].SetField(key, answer.clone());
 }
 
 // A key stands behind the name of its service.
 void Account::forgetAnswers() {
   auto answers = record["answers"];
-  if (!answers.exists()) return;
   const auto open = info()["openOrders"];
   for (const auto& key : answers.keys())
     if (!open.exists() || !open.HasField(key.substr(key.find(' ') + 1))) answers.RemoveField(key);

@@ -33,14 +33,15 @@ class Account {
   // The only run of a client that may play, by the session that it began with.
   std::string run() const { return record["run"].str(""); }
 
-  // A command's own key: known ones were carried out before. They are kept for two days.
-  bool knows(const std::string& key) const { return record["knownKeys"].HasField(key); }
+  // A command's own key: known ones were carried out before. They are kept for two days, and as long as their
+  // answer is.
+  bool knows(const std::string& key) const;
   void remember(const std::string& key, int64_t now);
 
   // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
   // as long as that has not dealt with it: its heartbeats name the orders that are open.
-  std::string answerTo(const std::string& key) const;
-  void keepAnswer(const std::string& key, const std::string& answer, int64_t now);
+  XSONObject answerTo(const std::string& key) const;  // no node when it is gone
+  void keepAnswer(const std::string& key, const XSONObject& answer, int64_t now);
   void forgetAnswers();
 
   XSONObject record;

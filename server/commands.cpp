@@ -40,16 +40,17 @@ std::string run(World& world, Session& session, const Command& command, const XS
       if (!session.run.empty() && request.sender->run() != session.run) throw Refused("multiLogin");
       if (request.sender->knows(key)) {
         world.store.save();  // the disk may have refused it the first time
-        return request.sender->answerTo(key);
+        const auto answer = request.sender->answerTo(key);
+        return (answer.exists() ? answer : success()).ToString();
       }
     }
-    auto answer = command.answer(request).ToString();
+    const auto answer = command.answer(request);
     if (!key.empty()) {
       request.sender->keepAnswer(key, answer, world.now());
       world.accounts.changed(*request.sender);
     }
     world.store.save();
-    return answer;
+    return answer.ToString();
   } catch (const Refused& refusal) {
     return failed(refusal.what());
   } catch (const MissingField& fault) {

@@ -46,6 +46,7 @@ XSONObject newRecord() {
               {"permKey", ""},
               {"memKey", 0},
               {"knownKeys", obj()},
+              {"answers", obj()},
               {"mailbox", arr()},
               {"newBattles", arr()},
               {"warAttacks", arr()},

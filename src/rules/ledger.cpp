@@ -57,21 +57,16 @@ bool Ledger::spend(const Entries& entries) {
 
 bool Ledger::order(const Order& order) {
   const auto key = engine::guid();
-  if (!covers(order.entries) || !send(key, order.command, order.parameter, order.entries, order.refusedText))
-    return false;
+  const auto refused = [=, this, entries = order.entries,
+                        text = std::string(order.refusedText)](const BSONObject& answer) {
+    if (answeredKey_ != key) close(key, false);  // it never left
+    if (answered_.exists()) giveBack(entries, answer, text);
+  };
+  if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
   i->sync->heartbeat();  // the price is told right behind the command
   return true;
-}
-
-bool Ledger::send(const std::string& key, std::string_view command, const BSONObject& parameter,
-                  const Entries& entries, std::string_view refusedText, bool again) {
-  const auto refused = [=, this, text = std::string(refusedText)](const BSONObject& answer) {
-    if (again && answeredKey_ != key) return;  // an earlier run may have sent it: the next one asks
-    giveBack(key, entries, answer, text);
-  };
-  return i->r->queue(command, parameter, refused, key);
 }
 
 void Ledger::open(const std::string& key, const Order& order) {
@@ -102,10 +97,7 @@ void Ledger::close(std::string_view key, bool success) {
     i->r->uploadSyncData(key, reduceDataOf(entriesIn(answered_), i->d->db));
 }
 
-void Ledger::giveBack(std::string_view key, const Entries& entries, BSONObject answer,
-                      const std::string& text) {
-  if (answeredKey_ != key) close(key, false);  // it never left
-  if (!answered_.exists()) return;             // the tree from which it was paid is gone
+void Ledger::giveBack(const Entries& entries, BSONObject answer, const std::string& text) {
   book(entries, -1);
   if (!text.empty()) answer.SetField("refusedText", text);
   i->r->answers.refusal(answer);
@@ -135,13 +127,18 @@ void Ledger::take(const BSONObject& reduceData) {
   i->d->syncLocalDB();
 }
 
-// Orders of an earlier run leave again, one after the other, once the server has said how things stand.
+// Orders of an earlier run leave again, one after the other, once the server has said how things stand. They
+// may have been carried out: one that does not leave now either stays open for the next run.
 void Ledger::frame() {
   if (!i->sync->isAnswered() || !openOrders().exists()) return;
   for (const auto& [key, order] : openOrders()) {
     const auto& command = order["command"].str();
     if (i->r->isAwaited(command)) continue;
-    send(key, command, order["parameter"], entriesIn(order), order["refusedText"].str(""), true);
+    const auto refused = [this, key = key](const BSONObject& answer) {
+      if (answeredKey_ == key && answered_.exists())
+        giveBack(entriesIn(answered_), answer, answered_["refusedText"].str(""));
+    };
+    i->r->queue(command, order["parameter"], refused, key);
   }
 }
 

@@ -49,14 +49,12 @@ class Ledger : public GameModule {
 
  private:
   XSONObject openOrders() const;
-  bool send(const std::string& key, std::string_view command, const BSONObject& parameter,
-            const Entries& entries, std::string_view refusedText, bool again = false);
   void open(const std::string& key, const Order& order);
   void close(std::string_view key, bool success);
-  void giveBack(std::string_view key, const Entries& entries, BSONObject answer, const std::string& text);
+  void giveBack(const Entries& entries, BSONObject answer, const std::string& text);
   void book(const Entries& entries, int64_t times = 1);
 
-  XSONObject answered_;
+  XSONObject answered_;  // no node when the tree from which it was paid is gone, too
   std::string answeredKey_;
 };
 

@@ -48,6 +48,20 @@ constexpr Mark marks[] = {{"playerInfo", "king", &Sync::setKingData},
                           {"buff", "lightInfantryAtk1Day", &Sync::setBuff},
                           {"playerInfo.rts", "items", &Sync::setRTSItems}};
 
+bool isBuilding(const XSONObject& record) {
+  return record.IsObject() && record["type"].IsString() && record["lv"].IsNumber();
+}
+
+int64_t highestLevel(const XSONObject& table, std::string_view kind) {
+  int64_t lv = 0;
+  while (buildingRow(table, kind, lv + 1).exists()) ++lv;
+  return lv;
+}
+
+void lower(XSONObject lv, int64_t most) {
+  if (lv.exists() && lv.n() > most) lv.SetNumber(most);
+}
+
 // Stars that a unit needs before the barrack may leave this level.
 int starNeed(int barrackLv) { return barrackLv < 3 ? 2 : barrackLv < 6 ? 3 : barrackLv < 10 ? 4 : 5; }
 
@@ -60,6 +74,27 @@ void Repair::addMissing() {
       for (const auto& [record, marker, mark] : marks)
         if (record == addition.record && marker == addition.marker) ((*i->sync).*mark)();
     });
+}
+
+void Repair::mendBuildings(const XSONObject& player) {
+  auto section = player["buildings"];
+  const auto before = section.clone();
+  for (const auto& id : section.keys())
+    if (numberAfter("", id) > 0 && !isBuilding(section[id])) section.RemoveField(id);
+  for (const auto& kind : buildingKinds) {
+    const auto highest = highestLevel(player["Buildings"], kind.name);
+    int64_t standing = 0;
+    for (const auto& [id, building] : section) {
+      if (!building.IsObject() || building["type"].str() != kind.name) continue;
+      ++standing;
+      lower(building["lv"], highest);
+    }
+    lower(section[kind.level()], highest);
+    section.SetField(kind.number(), standing);
+  }
+  if (section.Equals(before)) return;
+  engine::log().error("repair: the buildings were " + before.ToString());
+  i->sync->setBuilding();
 }
 
 void Repair::noteHole(const std::string& where) {
@@ -173,6 +208,7 @@ void Repair::addCurrentPower() {
 }
 
 void Repair::dbFix() {
+  mendBuildings(i->d->db);
   for (const auto& [id, building] : i->buildings->all()) {
     const auto type = building["type"].str("");
     if (!buildingKind(type)) return engine::log().error("buildings: " + id + " is of no known kind: " + type);

@@ -16,6 +16,10 @@ class Repair : public GameModule {
   // anything that it sends is put there.
   void addMissing();
 
+  // A server that once erred may have told of a level that no table has, or of something that is no building.
+  // The one comes down into its table, the other leaves the city.
+  void mendBuildings(const XSONObject& player);
+
   // A rule has failed at a member that the player's tree lacks. When it does so again and again, the next
   // start fetches the tree from the server: `playerInfo.lacks`.
   void noteHole(const std::string& where);

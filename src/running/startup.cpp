@@ -136,6 +136,7 @@ void Startup::loaded(Database::Load outcome) {
 
 // Whatever happens next, the player can come back to this account; a full disk does not keep him out.
 void Startup::enter(const XSONObject& player) {
+  i->repair->mendBuildings(player);
   if (const auto missing = lackOfPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
   const auto hole = i->d->db.exists() ? memberIfThere(i->d->db, "playerInfo.lacks") : XSONObject();

@@ -6,6 +6,7 @@
 #include "data/file_io.h"
 #include "data/inventory_kinds.h"
 #include "data/member_at.h"
+#include "engine/device.h"
 #include "net/rtsx.h"
 #include "rules/arena.h"
 #include "rules/attack.h"
@@ -23,6 +24,7 @@
 #include "rules/reports.h"
 #include "rules/shields.h"
 #include "rules/shop.h"
+#include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/view.h"
 #include "worldmap/battlefields.h"
@@ -42,6 +44,11 @@ constexpr End ends[] = {{"KilledBeforeItLeft", false, false},
                         {"GoneElsewhereBeforeItLeft", false, true},
                         {"GoneElsewhereBeforeTheAnswer", true, true}};
 void PrintTo(const End& end, std::ostream* out) { *out << end.name; }
+
+// And what happens before he goes on.
+enum class Then : uint8_t { nothing, restart, shortRun };
+constexpr const char* thens[] = {"", "AndTheServerIsRestarted", "AndTheNextRunEndsAtOnce"};
+void PrintTo(Then then, std::ostream* out) { *out << thens[size_t(then)]; }
 
 // What the player pays for, and what he has of it, as a number that grows.
 struct Deed {
@@ -66,12 +73,15 @@ class PaidFor : public Played {
     return [=, this] { return memberIfThere(db(), path).n(0); };
   }
 
-  void goOn(bool elsewhere) {
-    if (elsewhere) useMachine((isAway_ = !isAway_) ? "office" : "machine");
+  void changeMachine() { useMachine((isAway_ = !isAway_) ? "office" : "machine"); }
+  void enter() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("emperor", "secret");
     untilPlaying();
+  }
+  void goOn() {
+    enter();
     until([&] { return i()->sync->isAnswered() && open().Count() == 0 && !i()->r->isPaying(); });
     heartbeat();
     heartbeat();
@@ -81,7 +91,7 @@ class PaidFor : public Played {
   bool isAway_ = false;
 };
 
-class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<End> {
+class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std::tuple<End, Then>> {
  protected:
   std::set<std::string> joined() const {  // battlefields
     std::set<std::string> all;
@@ -103,7 +113,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<End>
 
   // All of them at once, and then the game is gone.
   void pay(const std::vector<Deed>& deeds) {
-    const auto& end = GetParam();
+    const auto& end = std::get<End>(GetParam());
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
     if (end.arrived) {  // none of the answers is dealt with
       i()->r->answers.on("held", [this](BSONObject, AnswerToken token) { held_ = std::move(token); });
@@ -122,6 +132,20 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<End>
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     i()->d->finishSaves();
     held_.reset();
+  }
+
+  void meanwhile() {
+    const auto& [end, then] = GetParam();
+    if (end.elsewhere) changeMachine();
+    if (then == Then::nothing) return;
+    if (then == Then::shortRun) enter();
+    server.stop();
+    if (then == Then::shortRun) {
+      stage->step();
+      i()->leaving->quitGame();
+      until([] { return engine::device().quitting(); });
+    }
+    serverComesBack();
   }
 
  private:
@@ -252,7 +276,8 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     for (const auto& [key, order] : open())
       for (const auto& [path, by] : order["entries"])
         balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};  // the city goes on, too
-    goOn(GetParam().elsewhere);
+    meanwhile();
+    goOn();
     for (const auto& [path, balance] : balances)
       EXPECT_NEAR(double(memberAt(db(), path).n()), double(balance.first), double(balance.second)) << path;
     pass(11);  // the fight is over
@@ -262,8 +287,13 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     expectAgreement();
   }
 }
-INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders, testing::ValuesIn(ends),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders,
+                         testing::Combine(testing::ValuesIn(ends),
+                                          testing::Values(Then::nothing, Then::restart, Then::shortRun)),
+                         [](const auto& info) {
+                           return std::get<End>(info.param).name +
+                                  std::string(thens[size_t(std::get<Then>(info.param))]);
+                         });
 
 // The server hears of a price at once, and must not hear of it alone.
 TEST_F(PaidFor, WhatIsBoughtHereIsThereOnAnotherDevice) {
@@ -289,7 +319,8 @@ TEST_F(PaidFor, WhatIsBoughtHereIsThereOnAnotherDevice) {
     const auto left = gems(), has = had();
     EXPECT_GT(has, before);
     until([&] { return onServer()["playerInfo"]["gem"].n() == left; });
-    goOn(true);
+    changeMachine();
+    goOn();
     EXPECT_EQ(gems(), left);
     EXPECT_EQ(had(), has);
   }

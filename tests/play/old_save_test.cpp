@@ -50,5 +50,25 @@ TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
   EXPECT_FALSE(db()["playerInfo"].HasField("lacks"));
 }
 
+// A server has erred once, and the player's devices keep what it told. He gets in all the same.
+TEST_F(OldSave, ABuildingThatNoTableHasShutsNobodyOut) {
+  playAsGuest();
+  const auto highest = db()["Buildings"]["Bank"].Count();
+  ASSERT_EQ(db()["buildings"]["3"]["type"].str(), "Bank");
+  db()["buildings"]["3"].SetField("lv", 99);
+  i()->sync->setBuilding();
+  heartbeat();
+  playAgain();
+  EXPECT_EQ(db()["buildings"]["3"]["lv"].n(), highest);
+
+  auto broken = db().clone();
+  broken["buildings"]["4"].RemoveField("lv");  // nobody can say what it is; its place is free for another
+  i()->r->answers.add("loginSucceeded", BSONObject::obj({{"request", "success"}, {"player", broken}}));
+  stage->step(5);
+  untilPlaying();
+  EXPECT_FALSE(db()["buildings"].HasField("4"));
+  EXPECT_EQ(db()["buildings"]["campNr"].n(), 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "rules/payments.h"
 
 #include "rules/shop.h"
+#include "tests/net/other_end.h"
 #include "tests/play/played.h"
 
 namespace game {
@@ -77,11 +78,20 @@ struct SlowWallet : engine::Purchases {
   std::function<void()> answer;
 };
 
-TEST_F(RealMoney, IsNotTakenFromAWalletOfWhoHasLeft) {
+TEST_F(RealMoney, IsNotWaitedForWhenTheServerHangsNorTakenFromWhoHasLeft) {
   const auto wallet = new SlowWallet;
   std::unique_ptr<engine::Purchases> usual(wallet);
   std::swap(engine::services().purchases, usual);
   playAs("captain");
+  choosePackage();
+  const OtherEnd silent;
+  i()->payments->payWithWallet();
+  until([&] { return !i()->r->isBusy; });
+  i()->r->xioServer.port = silent.port();
+  wallet->answer();
+  until([&] { return i()->r->failedTimes > 0; }, 10);
+
+  playAgain();
   choosePackage();
   i()->payments->payWithWallet();
   playAgain();

@@ -135,6 +135,14 @@ TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
   EXPECT_EQ(money().n(), 1100);
 }
 
+// It has been fought, whatever else of the answer nobody can read.
+TEST_F(AttackReports, AreTakenFromAnAnswerThatIsBroken) {
+  i->r->answers.add("normalBattleCallback", BSONObject::Parse(R"({"request":"success",
+      "battleFinale":{"urid":"r1"},"oppPlayers":"none"})"));
+  i->r->answers.update();
+  EXPECT_TRUE(i->reports->byURID(Reports::attacks, "r1").exists());
+}
+
 // The clock was years ahead when the battle began, and has been put right.
 TEST_F(AttackReports, OfAWrongClockAreDueAtOnce) {
   money().SetNumber(1000);

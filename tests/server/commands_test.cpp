@@ -1,5 +1,6 @@
 #include <cstring>
 
+#include "engine/files.h"
 #include "net/catalogue.h"
 #include "server_test.h"
 
@@ -20,6 +21,41 @@ TEST_F(CommandsTest, ACommandWithItsKeyIsCarriedOutOnce) {
   EXPECT_EQ(shield("one"), first);
   EXPECT_EQ(shield("two"), first + 8 * hour);
   EXPECT_EQ(shield("one"), first) << "also when others came between";
+}
+
+// A client that has not heard what became of its order asks again, however late, and whatever happened to the
+// server meanwhile.
+TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
+  const auto uuid = TestClient(server).enroll("Ada", "secret1")["player"]["playerInfo"]["uuid"].str();
+  const auto login = [&] {
+    TestClient device(server);
+    device.login("Ada", "secret1");
+    return device;
+  };
+  const auto shield = [&](const char* key) {
+    return login().ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}})).ToString();
+  };
+  const auto first = shield("one");
+  login().heartbeat(obj({{"openOrders", obj({{"one", obj()}})}}));
+  server.advance(3 * 24 * hour);
+  shield("two");
+  server.stop();
+  server.start();
+  EXPECT_EQ(shield("one"), first);
+
+  // Older worlds kept it as a text, whose quotes break the file.
+  server.stop();
+  const engine::Files files(folder.path);
+  const auto file = "accounts/" + uuid + ".json";
+  auto kept = files.read(file).value();
+  const auto place = kept.find(first);
+  ASSERT_NE(place, kept.npos);
+  files.write(file, kept.replace(place, first.size(), '"' + first + '"'));
+  server.start();
+  const auto until = server.player("Ada")["battles"]["protectUntil"].n();
+  EXPECT_EQ(shield("one"), R"({"request":"success"})");
+  EXPECT_EQ(server.player("Ada")["battles"]["protectUntil"].n(), until);
+  EXPECT_EQ(requestOf(login().heartbeat()), "success");
 }
 
 TEST_F(CommandsTest, ARepeatedCommandRunsOnce) {
