@@ -42,6 +42,7 @@ std::string nationOf(const Request& r) {
 
 void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
+  account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // unless another run has had a word before
   r.world.accounts.letPlay(account, r.run());
 }
 

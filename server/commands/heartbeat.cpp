@@ -6,6 +6,7 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/council.h"
+#include "server/map/battlefields.h"
 #include "server/ready/complete_player.h"
 
 namespace game::server {
@@ -85,6 +86,7 @@ void takeOver(World& world, const Account& account, const XSONObject& playerData
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
   dropLetters(account, world.now());
+  world.battlefields->heard(account.uuid(), account.info()["syncKeys"]);
   for (const auto& key : booked) account.info()["syncKeys"].AddField(key, world.now());
   world.accounts.changed(account);
 }
@@ -132,25 +134,28 @@ XSONObject news(const Request& r, bool lastArrived) {
   return answer;
 }
 
+// Another run has had a word with the server since, and this one has missed what its player did there. A save
+// or a world from before runs were noted goes by the clock, which proves less: that of an open game goes on
+// though nobody hears it any more.
+bool isBehind(const Account& account, const XSONObject& told) {
+  const auto last = account.info()["lastRuns"], known = told["lastRuns"];
+  if (last.exists() && known.exists()) return !known.HasField(last.keyAt(0));
+  return told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
+}
+
 XSONObject heartbeat(Request& r) {
   auto& account = r.account();
   const auto data = r.body["playerData"];
   const bool isFirst = r.body.HasField("heartbeatInitSession");
   if (isFirst) {
-    // The first of a run. A device that did not have the last word has missed what another one did. Its clock
-    // proves nothing: it goes on while nobody hears the device.
-    const auto last = account.info()["lastRun"].str(""), its = data["lastRun"].str("");
-    const bool isBehind = last.empty() || its.empty()
-                              ? data["lastServerTime"].n(0) < account.info()["lastServerTime"].n()
-                              : its.find(last) == its.npos && last != r.run();
-    if (isBehind) return success({{"needResync", true}});
+    if (isBehind(account, data)) return success({{"needResync", true}});
     r.world.accounts.letPlay(account, r.run());
   } else if (account.run() != r.run()) {
     throw Refused("multiLogin");
   }
   r.session.run = account.run();
   if (data.exists()) takeOver(r.world, account, data);
-  account.info().SetField("lastRun", account.run());
+  account.info().SetField("lastRuns", obj({{account.run(), 1}}));
   account.forgetAnswers();
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
   const auto said = std::hash<std::string>()(r.body.ToString());

@@ -42,6 +42,7 @@ Battlefields::Battlefields(World& world)
   for (const auto& [uaid, battlefield] : all_) {
     fillHoles(battlefield, newBattlefield(battlefield["room"]));
     for (const auto& [uuid, player] : battlefield["players"]) fillHoles(player, newBattlefieldPlayer());
+    for (const auto& [uuid, income] : battlefield["income"]) fillHoles(income, newIncome());
   }
   world.store.put(file, all_);
   world.schedule.every("yields", minuteMs, [this] {
@@ -249,12 +250,21 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   battlefield["room"]["playerCount"].SetNumber(players.Count());
   // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
   journal_.forget(uaid + ":" + uuid);
-  if (battlefield["income"].exists() && battlefield["income"].HasField(uuid))
-    battlefield["income"][uuid].RemoveField("told");
+  payOff(uaid, uuid);
   tellFellows(uaid, uuid);
   for (const auto& city : left) cityChanged(uaid, city);
   if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
   if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
+}
+
+// Nobody who has left asks for news. What he has booked after all he knows by its key.
+void Battlefields::payOff(const std::string& uaid, const std::string& uuid) {
+  auto incomes = all_[uaid]["income"];
+  if (const auto income = incomes[uuid]; income.exists())
+    for (const auto& [key, goods] : toTell(income))
+      world_.mail(*world_.accounts.byId(uuid),
+                  obj({{"hide", true}, {"umid", key}, {"rewards", goods.clone()}}));
+  incomes.RemoveField(uuid);
 }
 
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
@@ -339,8 +349,7 @@ void Battlefields::payOwners(const Names& goods) {
       const auto amount = city["resLeft"].n() / base;
       if (amount < 1 || !world_.accounts.byId(owner) || !isOneOf(goods, kind)) continue;
       battlefield["players"][owner][totalOf(kind)].IncNumber(amount);
-      battlefield.AddField("income", obj());
-      battlefield["income"].AddField(owner, obj());
+      battlefield["income"].AddField(owner, newIncome());
       earn(battlefield["income"][owner], kind, amount);
       paidNow.insert(owner);
     }
@@ -373,6 +382,12 @@ void Battlefields::contest(const std::string& uaid) {
   tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
 
+void Battlefields::heard(const std::string& uuid, const XSONObject& keys) {
+  for (const auto& [uaid, battlefield] : all_)
+    if (const auto income = battlefield["income"][uuid]; income.exists() && dropBooked(income, keys))
+      world_.store.changed(file);
+}
+
 XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) {
   const auto uaid = known["uaid"].str();
   const auto battlefield = of(uaid);
@@ -386,8 +401,8 @@ XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) 
     const auto section = member(uaid, uuid);
     const auto version = known["playerPrivateVersion"].n();
     std::vector<XSONObject> earned;
-    if (battlefield["income"].exists() && battlefield["income"].HasField(uuid)) {
-      earned = tellIncome(battlefield["income"][uuid], section, version);
+    if (const auto income = battlefield["income"][uuid]; income.exists()) {
+      earned = tellIncome(income, section);
       world_.store.changed(file);
     }
     tell(answer, "playerPrivateData",

@@ -54,6 +54,10 @@ class Battlefields {
   void playerChanged(const std::string& uaid, const std::string& uuid,
                      std::initializer_list<XSONObject> news = {});
 
+  // A player's heartbeat names the keys of what he has booked: no yield of his places is told again that has
+  // one of these.
+  void heard(const std::string& uuid, const XSONObject& keys);
+
   // What changed since the versions that a client knows.
   XSONObject pull(const std::string& uuid, const XSONObject& known);
 
@@ -64,7 +68,8 @@ class Battlefields {
   void create();
   void populate(const std::string& uaid);
   void payOwners(const Names& goods);
-  void contest(const std::string& uaid);  // for the throne that belongs to it
+  void payOff(const std::string& uaid, const std::string& uuid);  // what waits for one who leaves
+  void contest(const std::string& uaid);                          // for the throne that belongs to it
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,
                   std::initializer_list<XSONObject> news = {});

@@ -1,32 +1,48 @@
 #include "server/map/map_income.h"
 
+#include "engine/random.h"
 #include "server/world/make.h"
 
 namespace game::server {
 
-void earn(XSONObject income, std::string_view resource, int64_t amount) {
-  income.AddField("waiting", obj());
+XSONObject newIncome() { return obj({{"waiting", obj()}, {"keyed", obj()}}); }
+
+void earn(const XSONObject& income, std::string_view resource, int64_t amount) {
   auto waiting = income["waiting"];
   waiting.AddField(resource, 0);
   waiting[resource].IncNumber(amount);
 }
 
-std::vector<XSONObject> tellIncome(XSONObject income, const XSONObject& section, int64_t known) {
-  income.AddField("told", arr());
-  auto told = income["told"];
-  while (told.Count() > 0 && told[0]["version"].n() <= known) told.RemoveAt(0);
-  if (income.HasField("waiting")) {
-    auto commands = arr(), version = section["privateVersion"];
-    for (const auto& [resource, amount] : income["waiting"])
-      commands.Add(obj({{"cmd", "inc"}, {"descKey", resource}, {"value", amount.n()}}));
-    income.RemoveField("waiting");
-    version.IncNumber(1);
-    told.Add(obj({{"version", version.n()}, {"cmd", "crud"}, {"crudArray", commands}}));
-    version.IncNumber(1);  // the section itself follows
+XSONObject toTell(XSONObject income) {
+  auto keyed = income["keyed"];
+  if (const auto waiting = income["waiting"]; waiting.Count() > 0) {
+    keyed.SetField(engine::guid(), waiting);
+    income.SetField("waiting", obj());
   }
+  return keyed;
+}
+
+std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section) {
   std::vector<XSONObject> records;
-  for (const auto& [none, record] : told) records.push_back(record);
+  auto version = section["privateVersion"];
+  for (const auto& [key, goods] : toTell(income)) {
+    auto commands = arr();
+    for (const auto& [resource, amount] : goods)
+      commands.Add(obj({{"cmd", "inc"}, {"descKey", resource}, {"value", amount.n()}}));
+    version.IncNumber(1);
+    records.push_back(
+        obj({{"version", version.n()}, {"syncKey", key}, {"cmd", "crud"}, {"crudArray", commands}}));
+  }
+  if (!records.empty()) version.IncNumber(1);
   return records;
+}
+
+bool dropBooked(const XSONObject& income, const XSONObject& keys) {
+  auto keyed = income["keyed"];
+  const auto before = keyed.Count();
+  for (const auto& key : keyed.keys())
+    if (keys.HasField(key)) keyed.RemoveField(key);
+  return keyed.Count() < before;
 }
 
 }  // namespace game::server

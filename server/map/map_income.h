@@ -7,12 +7,20 @@
 
 namespace game::server {
 
-// What a player's places have yielded and he has not heard of yet: {waiting {resource: amount}, told
-// [record]}. It waits on the disk until he asks, and is told again until he is known to have booked it.
+// What a player's places have yielded and he has not booked yet: goods that wait, and goods that he was told
+// of, by a key. They stay on the disk, and are told again under the same key, until one of his heartbeats
+// names that: his game may end before it has saved what it heard.
+XSONObject newIncome();
 
-void earn(XSONObject income, std::string_view resource, int64_t amount);
+void earn(const XSONObject& income, std::string_view resource, int64_t amount);
 
-// As records for his section, to somebody who knows it at version `known`.
-std::vector<XSONObject> tellIncome(XSONObject income, const XSONObject& section, int64_t known);
+// {key: {resource: amount}}, from now on also of what has been waiting.
+XSONObject toTell(XSONObject income);
+
+// The same as records for his section of the battlefield. That has the totals, and follows them.
+std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section);
+
+// He has booked what has one of these keys; false when that is nothing.
+bool dropBooked(const XSONObject& income, const XSONObject& keys);
 
 }  // namespace game::server

@@ -50,7 +50,12 @@ XSONObject newBattlefield(const XSONObject& room) {
   if (isPrivate) control.SetField("name", room["name"].str());
   fill(control, {"winnerUnlockUntil", "winnerHoldSince", "winnerHoldTotal"}, 0);
   fill(control, {"winnerID", "winnerNation", "winnerName"}, "");
-  return obj({{"room", room}, {"ctl", control}, {"cities", cities}, {"players", obj()}, {"scores", obj()}});
+  return obj({{"room", room},
+              {"ctl", control},
+              {"cities", cities},
+              {"players", obj()},
+              {"scores", obj()},
+              {"income", obj()}});
 }
 
 XSONObject newBattlefieldPlayer() {

@@ -147,8 +147,8 @@ struct Report {
 }  // namespace
 
 XSONObject publicInfo(const XSONObject& playerInfo) {
-  auto info = copyWithout(playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl",
-                                       "notice", "openOrders", "lastRun"});
+  auto info = copyWithout(
+      playerInfo, {"king", "transactions", "dailyRewards", "dailyResourceControl", "notice", "openOrders"});
   removeSecrets(info);
   return info;
 }

@@ -18,7 +18,7 @@ constexpr Told table[] = {
     {"material", always, "playerInfo.material"},
     {"activeNationToken", always, "playerInfo.activeNationToken"},
     {"lastServerTime", always, "playerInfo.lastServerTime"},
-    {"lastRun", always, "playerInfo.lastRun"},
+    {"lastRuns", always, "playerInfo.lastRuns"},
     {"councilTributeUntil", always, "playerInfo.councilTributeUntil"},
     {"gem", always, "playerInfo.gem"},
     {"dailyNoticeUntil", always, "playerInfo.dailyNoticeUntil"},

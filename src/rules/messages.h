@@ -27,12 +27,12 @@ class Messages : public GameModule {
   // What comes with this key is new, and is dealt with now. It is known from here on, until a day after it
   // came for the last time.
   bool isFirst(const std::string& key);
+  bool isKnown(const std::string& key);  // on whichever of his devices it was dealt with
 
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
   void follow(const BSONObject& message);
   void pay(const XSONObject& goods);
-  bool isKnown(const std::string& key);
 };
 
 }  // namespace game

@@ -152,7 +152,8 @@ void Missions::checkMissionFuncNum() {
   }
 }
 
-// Each result has a token: who has had its prize remembers it.
+// Each result has a token, and so has its letter. The player remembers it once he is done with the letter, on
+// whichever of his devices; until then each of them writes its own.
 void Missions::checkNationMissionReward() {
   const auto councils = i->d->db["councils"];
   if (!councils.HasField("current")) return;
@@ -161,6 +162,8 @@ void Missions::checkNationMissionReward() {
   const auto& nation = info["nation"].str();
   const auto token = result[nation + "Token"].str("");
   if (token.empty() || token == info["activeNationToken"].str("")) return;
+  if (i->messages->isKnown(token)) return info.SetField("activeNationToken", token);
+  if (i->messages->getMessageByUMID(token).exists()) return;
   for (int place = 1; place <= 3; ++place)
     if (result[std::to_string(place)].str("") == nation) return congratulate(place, nation, token);
 }
@@ -178,14 +181,13 @@ void Missions::congratulate(int place, const std::string& nation, const std::str
   const auto letter = XSONObject::obj(
       {{"msgType", "NationMission"},
        {"timeStamp", now},
-       {"umid", std::to_string(now)},
+       {"umid", token},
        {"msg", text(line, {getRedText(text(nation))})},
        {"status", 0},
        {"confirmReceieved", true},
        {"rewardClaimed", false},
        {"title", text("NationMissionLine")},
        {"rewards", XSONObject::obj({{getConstStr(i->d->db, "MISSION_NATION_REWARD"), amount}})}});
-  i->d->db["playerInfo"].SetField("activeNationToken", token);
   i->messages->write(letter);
   u->say(line, {text(nation)}, Tone::good);
   i->analysis->analysisEvent("MissionRewardNationGem", "", "", amount);

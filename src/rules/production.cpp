@@ -104,8 +104,7 @@ void Production::collectOfflineProduction() {
 
 void Production::update() {
   if (!offlineFinished_) return;
-  // An answer may set the clock back a little. An earlier time than the one that was told would look like
-  // that of another device, which has missed what this one did.
+  // An answer may set the clock back a little: what was paid until then is not paid again.
   auto last = i->d->db["playerInfo"]["lastServerTime"];
   const bool isAhead = last.n() > i->d->serverTime && last.n() - i->d->serverTime < minuteMs;
   if (!isAhead) last.SetNumber(i->d->serverTime);

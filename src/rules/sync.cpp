@@ -33,10 +33,13 @@ Sync::Sync() {
     ended();
     bool taken = false;
     engine::guarded("heartbeat", [&] { taken = take && take(answer); });
-    if (taken)
+    auto info = i->d->db["playerInfo"];
+    if (taken) {
       answered_ = true;
-    else  // perhaps nothing of what it carried was
-      i->d->db["playerInfo"].SetField("nextFullHearbeat", 0);
+      info.SetField("lastRuns", BSONObject::obj({{i->r->run, 1}}));
+    } else {  // perhaps nothing of what it carried was
+      info.SetField("nextFullHearbeat", 0);
+    }
   };
   i->r->answers.on("heartbeatCallback", answer);
   i->r->answers.on("heartbeatInitCallback", answer);
@@ -222,15 +225,15 @@ void Sync::begin() {
   i->d->db["playerInfo"].SetField("nextFullHearbeat", i->d->serverTime + dayMs);
   answered_ = false;
   sinceLast_ = 0;
-  i->r->queue("heartbeatInit", [this] {
-    // Should its answer get lost, the next run knows that this one was no other device.
-    auto runs = i->d->db["playerInfo"]["lastRun"];
-    if (runs.exists() && runs.str("").find(i->r->run) == std::string::npos) {
-      runs.SetString(runs.str() + " " + i->r->run);
-      i->d->syncLocalDB();
-    }
-    return takeChanges();
-  });
+  i->r->queue("heartbeatInit", [this] { return takeChanges(); });
+}
+
+// A save from before runs were noted does not say who came before, and the server must not take it for one
+// that knows.
+void Sync::noteRun() {
+  auto runs = i->d->db["playerInfo"]["lastRuns"];
+  if (runs.exists()) runs.SetField(i->r->run, 1);
+  i->d->syncLocalDB();
 }
 
 void Sync::heartbeat() {

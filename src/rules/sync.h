@@ -62,6 +62,10 @@ class Sync : public GameModule {
   // The whole state of the player; happens by itself once a day, and when something may not have arrived.
   void fullHeartbeat();
 
+  // The server knows by `playerInfo.lastRuns` whether another device has played since this one heard of it:
+  // the run that had the last word, and those that have begun here meanwhile. They are noted before their
+  // first heartbeat leaves, since its answer may get lost; with each answer only the present one stays.
+  void noteRun();
   void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
   void heartbeat();  // now, or right after the one that is on its way
   // `send` queues a command that must find on the server what has just changed here.

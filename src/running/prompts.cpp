@@ -71,16 +71,17 @@ void Prompts::checkAnnouncement() {
     u->popups->popInfo(unescaped(i->r->announcementMsg));
 }
 
+std::string Prompts::upgradeNoticed() const { return i->r->settings.clientVersion + "UpgradeNoticed"; }
+
 void Prompts::checkUpgradeNotice() {
   constexpr std::string_view told[] = {"CN", "EN", "TW"};
-  const auto& version = i->r->settings.clientVersion;
-  const auto noticed = version + "UpgradeNoticed";
+  const auto noticed = upgradeNoticed();
   auto playerInfo = i->d->db["playerInfo"];
   if (std::ranges::find(told, i->lng->lngName()) == std::end(told) || !i->guide->isFinished("n33b") ||
       playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
-  u->popups->popInfo(text("UpgradeNotice", {version}));
+  u->popups->popInfo(text("UpgradeNotice", {i->r->settings.clientVersion}));
 }
 
 bool Prompts::nextShareAvailable() {

@@ -20,6 +20,7 @@ class Prompts : public GameModule {
 
   // At the start: that this is a new version of the game, for those who know it well.
   void checkUpgradeNotice();
+  std::string upgradeNoticed() const;  // the member of `playerInfo` that says so
 
   // To tell others about the game: once a day at most. A post that the network took is paid; the wait begins
   // with the choice of a network.

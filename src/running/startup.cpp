@@ -29,6 +29,7 @@
 #include "running/prompts.h"
 #include "running/repair.h"
 #include "running/start_needs.h"
+#include "running/updates.h"
 #include "ui/banners.h"
 #include "ui/popups.h"
 #include "ui/view.h"
@@ -140,6 +141,7 @@ void Startup::enter(const XSONObject& player) {
   if (const auto missing = lackOfPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
   const auto hole = i->d->db.exists() ? memberIfThere(i->d->db, "playerInfo.lacks") : XSONObject();
+  i->updates->keepOwn(player);
   i->d->install(player);
   if (hole.exists()) i->d->db["playerInfo"].SetField("lacked", hole);
   engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName()); });
@@ -188,6 +190,8 @@ engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
   i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // the answer may bring newer texts
   engine::setTextLanguage(i->lng->fontLanguage());
+  i->sync->noteRun();
+  co_await engine::until([this] { return i->d->isSecDBFullySync(); });
   do {
     i->sync->begin();
     const double again = engine::sceneSeconds() + i->heartbeatInterval;

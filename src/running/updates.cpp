@@ -15,6 +15,7 @@
 #include "rules/reports.h"
 #include "rules/sync.h"
 #include "running/leaving.h"
+#include "running/prompts.h"
 #include "running/repair.h"
 #include "running/start_needs.h"
 #include "running/startup.h"
@@ -36,6 +37,17 @@ bool isAlike(const XSONObject& a, const XSONObject& b) {
 
 Updates::Updates() {
   i->sync->take = [this](const BSONObject& answer) { return apply(answer); };
+}
+
+void Updates::keepOwn(const XSONObject& fresh) const {
+  const auto old = i->d->db;
+  auto info = fresh["playerInfo"], cities = fresh["citiesCache"];
+  if (!old.exists() || old["playerInfo"]["uuid"].str() != info["uuid"].str()) return;
+  const auto noticed = i->prompts->upgradeNoticed();
+  const std::string_view ofPlayer[] = {"cards", "helpDisable", "lngVersions", noticed},
+                         ofCities[] = {"fav", "favList"};
+  keepMembers(ofPlayer, old["playerInfo"], info);
+  keepMembers(ofCities, old["citiesCache"], cities);
 }
 
 bool Updates::apply(const BSONObject& answer) {
@@ -69,8 +81,6 @@ bool Updates::apply(const BSONObject& answer) {
   if (const auto settings = answer["newGameSettings"]; settings.exists()) takeSettings(settings);
   xDebug::timeTrace("the game's new settings");
   i->bm->refresh();  // most bonuses come from these sections
-  db["playerInfo"].SetField("lastRun",
-                            i->r->run);  // by it the server knows whether another device played since
   i->d->syncLocalDB();
   xDebug::timeTrace("bonuses and saving");
   return true;

@@ -11,6 +11,10 @@ class Updates : public GameModule {
  public:
   Updates();
 
+  // The server has sent the player's whole tree: it takes over what only this machine keeps of him. The
+  // server neither hears of that nor sends it.
+  void keepOwn(const XSONObject& fresh) const;
+
  private:
   // True when the server agreed and all of it has been applied.
   bool apply(const BSONObject& answer);

@@ -5,6 +5,7 @@
 #include "engine/clock.h"
 #include "net/remote_database_x.h"
 #include "net/rtsx.h"
+#include "rules/messages.h"
 #include "rules/resources.h"
 #include "texts/player_texts.h"
 #include "ui/banners.h"
@@ -104,7 +105,8 @@ void MapLink::rtsxPushCallback(BSONObject push) {
 void MapLink::rtsxPullCallback(BSONObject answer) {
   answered_ = true;
   if (!Answers::isSuccess(answer)) return;
-  const auto news = applyChanges(i->battlefields->active(), answer);
+  const auto news = applyChanges(i->battlefields->active(), answer,
+                                 [this](const std::string& key) { return i->messages->isFirst(key); });
   for (const auto& [resource, cmd, amount] : news.goods) {
     const auto balance = std::ranges::find(balances, resource, &Balance::name);
     if (balance == std::end(balances)) continue;
@@ -112,7 +114,7 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
     if (cmd == "set" || cmd == "update")
       i->d->get("playerInfo." + std::string(balance->path)).SetNumber(amount);
   }
-  if (!news.goods.empty()) i->d->syncLocalDB();  // the next run won't be told of them again
+  if (!news.goods.empty()) i->d->syncLocalDB();
   for (const auto& notice : news.notices) tell(notice);
 }
 

@@ -126,12 +126,17 @@ void follow(const XSONObject& battlefield, const BSONObject& notice) {
     place["battleKeys"][battle].SetField("battlingData", notice.clone());
 }
 
-void apply(const XSONObject& battlefield, Branch section, const BSONObject& records, MapNews& news) {
+using IsFirst = std::function<bool(const std::string& key)>;
+
+void apply(const XSONObject& battlefield, Branch section, const BSONObject& records, const IsFirst& isFirst,
+           MapNews& news) {
   for (const auto& [unused, record] : records["versionsData"])
     guarded(record, [&, record = record] {
       const auto version = record["version"].n(), known = section.node[section.version].n();
       if (version <= known) return;
-      if (record["cmd"].str() == "crud" && section.kind != Kind::told)
+      const auto key = record["syncKey"];
+      if (record["cmd"].str() == "crud" && section.kind != Kind::told &&
+          (!key.exists() || isFirst(key.str())))
         carryOut(section, record["crudArray"], news);
       section.node.SetField(section.version, version);
       if (record["cmd"].str() != "notify") return;
@@ -170,7 +175,7 @@ BSONObject knownVersions(const XSONObject& battlefield, const MapSections& secti
   return known;
 }
 
-MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer) {
+MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer, const IsFirst& isFirst) {
   MapNews news;
   if (answer["syncUAID"].str("") != battlefield["ctl"]["uaid"].str()) return news;
   const auto brotherhood = battlefield["brotherhood"];
@@ -181,11 +186,12 @@ MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer) {
       {"broData", {brotherhood, "version"}},
       {"nationData", {battlefield, "nationVersion", Kind::told}}};
   for (const auto& [name, section] : sections)
-    if (answer[name].exists() && section.node.exists()) apply(battlefield, section, answer[name], news);
+    if (answer[name].exists() && section.node.exists())
+      apply(battlefield, section, answer[name], isFirst, news);
   if (!answer["citiesData"].exists()) return news;
   for (const auto& [key, records] : answer["citiesData"])
     if (const auto place = battlefield["cities"][key]; place.exists())
-      apply(battlefield, {place, "version"}, records, news);
+      apply(battlefield, {place, "version"}, records, isFirst, news);
   return news;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -37,8 +38,10 @@ struct MapNews {
   std::vector<BSONObject> notices;  // what has happened, in its order
 };
 
-// Only what is newer than the known versions counts. A part that cannot be carried out is logged, and the
-// next one follows.
-MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer);
+// Only what is newer than the known versions counts. A record with a key of its own may come several times,
+// and `isFirst` tells whether it does now for the first time. A part that cannot be carried out is logged,
+// and the next one follows.
+MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer,
+                     const std::function<bool(const std::string& key)>& isFirst);
 
 }  // namespace game

@@ -38,7 +38,7 @@ TEST_F(Leavings, AnAccountInUseElsewhereEndsTheGameWithTheReason) {
   playAsGuest();
   answer("heartbeatCallback", R"({"request":"failed","failReason":"multiLogin"})");
   EXPECT_EQ(stage->text("maintenanceUI/info"), "Your account was opened on another device.");
-  EXPECT_FALSE(u()->toasts->shown());
+  EXPECT_FALSE(u()->toasts->shown()) << u()->toasts->shown()->text;
   stage->tap("exitTitle");
   until([] { return engine::device().quitting(); });
 }

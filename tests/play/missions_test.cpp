@@ -160,16 +160,23 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   EXPECT_EQ(i()->missions->getMissionStages(4)[0].reward, first * 3 / 2);
   EXPECT_EQ(letters("SoloMission"), solo + 1);
   ASSERT_EQ(letters("NationMission"), 1);
-  const auto before = gems();
-  for (const auto& [unused, letter] : db()["interact"]["messages"])
-    if (letter["msgType"].str("") == "NationMission") i()->messages->claimRewards(letter["umid"].str());
-  EXPECT_EQ(gems(), before + announced);
-
-  const auto all = db()["interact"]["messages"].Count();
+  const auto before = gems(), all = int64_t(db()["interact"]["messages"].Count());
+  const auto claim = [&] {
+    for (const auto& [unused, letter] : db()["interact"]["messages"])
+      if (letter["msgType"].str("") == "NationMission") i()->messages->claimRewards(letter["umid"].str());
+    EXPECT_EQ(gems(), before + announced);
+  };
+  claim();
+  playAs("emperor");  // the server has not heard of it: the prize waits again
+  stage->step(5);
+  EXPECT_EQ(letters("NationMission"), 1);
+  EXPECT_EQ(db()["interact"]["messages"].Count(), all);
+  claim();
+  heartbeat();
   playAs("emperor");
   stage->step(5);
-  EXPECT_LE(letters("NationMission"), 1);
-  EXPECT_LE(db()["interact"]["messages"].Count(), all);
+  EXPECT_EQ(letters("NationMission"), 0);
+  EXPECT_EQ(gems(), before + announced);
 }
 
 TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {

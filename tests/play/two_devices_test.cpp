@@ -1,5 +1,13 @@
+#include <thread>
+
+#include "data/file_io.h"
 #include "rules/brotherhood.h"
 #include "rules/chat.h"
+#include "rules/city_lists.h"
+#include "rules/messages.h"
+#include "rules/missions.h"
+#include "rules/payments.h"
+#include "rules/reports.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
@@ -13,12 +21,12 @@ namespace {
 class TwoDevices : public Played {
  protected:
   // The game on the other one has been killed, or still shows what he did there.
-  void takeUp(const char* device) {
+  void takeUp(const char* device, const char* player = "captain") {
     if (stage) i()->d->finishSaves();
     useMachine(device);
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
-    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("captain", "secret");
+    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login(player, "secret");
     untilPlaying();
     untilSettled();
   }
@@ -103,6 +111,73 @@ TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
   until([&] { return !i()->r->globalStatus(); });
   EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
   EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), gems);
+}
+
+// The phone lies there with the game open, and its clock goes on.
+TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
+  takeUp("phone");
+  const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
+  for (const double away : {15, 600}) {
+    const auto before = gems();
+    TestClient tablet(server);
+    tablet.login("captain", "secret");
+    tablet.firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
+    server.advance(int64_t(away * 1000));
+    tablet.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}}));
+    stage->pass(away + 60);
+    until([&] { return !i()->r->globalStatus(); });
+    EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
+    takeUp("phone");
+    EXPECT_EQ(gems(), before + 5000) << away;
+  }
+}
+
+// The server has heard the first heartbeat, but its answer was lost, and he has closed the game. On his only
+// device nothing comes anew.
+TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
+  takeUp("phone", "emperor");
+  const auto reports = i()->reports->all(Reports::attacks);
+  const auto urid = reports[0]["urid"].str();
+  i()->reports->remove(Reports::attacks, urid);  // only this machine knows it
+  i()->d->finishSaves();
+  const auto last = [&] { return onServer()["playerInfo"]["lastRuns"].ToString(); };
+  const auto before = last();
+  startGame();
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
+  while (last() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  playAgain();
+  EXPECT_FALSE(i()->reports->byURID(Reports::attacks, urid).exists());
+}
+
+TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
+  takeUp("phone", "emperor");
+  i()->missions->addBetMissionPoints("gem", 4000);
+  until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
+  pass(25 * 3600);
+  heartbeat();
+  stage->step(5);
+  const auto prize = [&] {
+    for (const auto& [none, letter] : i()->messages->getAllMessages())
+      if (letter["msgType"].str("") == "NationMission") return letter;
+    return XSONObject();
+  };
+  const auto has = [&] { return i()->payments->cards().Count() * 10 + i()->cityLists->favourites().Count(); };
+  ASSERT_TRUE(prize().exists());
+  i()->payments->cards().SetField("4242424242424242", XSONObject::obj({{"cardNumber", "4242424242424242"}}));
+  for (int k = 0; k < 3; ++k) i()->cityLists->addCityToFavoriate(i()->fio->citiesHash.keyAt(k));
+
+  takeUp("tablet", "emperor");
+  EXPECT_EQ(has(), 0);
+  ASSERT_TRUE(prize().exists());
+  i()->messages->claimRewards(prize()["umid"].str());
+  untilSettled();
+  const auto gems = db()["playerInfo"]["gem"].n();
+
+  takeUp("phone", "emperor");
+  EXPECT_EQ(has(), 13);
+  EXPECT_FALSE(prize().exists());
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
 }  // namespace

@@ -110,6 +110,41 @@ TEST_F(OnTheMap, RaidsOnCitiesAreToldHereToo) {
   until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == news; }, 20);
 }
 
+// The server tells of what his places have yielded until it has heard that it is booked.
+TEST_F(OnTheMap, YieldsAreHadOnceHoweverTheGameEnds) {
+  playAs("emperor");
+  enter();
+  send("c10", 500);
+  arrive("c10", "emperor");
+  until([&] { return i()->battlefields->isOurs("c10"); });
+  const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
+  const auto collect = [&] {
+    heartbeat();
+    u()->view->leave();
+    pass(3 * 3600);
+    const auto before = gems();
+    enter();
+    until([&] { return gems() == before + 3; });
+    return gems();
+  };
+  const auto once = collect();
+  playAgain();  // it was killed before the next heartbeat
+  enter();
+  EXPECT_EQ(gems(), once);
+
+  const auto twice = collect();
+  useMachine("tablet");  // and here he goes on without that
+  playAs("emperor");
+  EXPECT_EQ(gems(), once);
+  enter();
+  until([&] { return gems() == twice; });
+  heartbeat();
+  u()->view->leave();
+  enter();
+  stage->step(20);
+  EXPECT_EQ(gems(), twice);
+}
+
 // The server forgets who looks at which battlefield when the line drops, and who he is when it is restarted.
 TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   playAs("emperor");

@@ -77,11 +77,16 @@ TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
   i->missions->checkNationMissionReward();
   i->missions->checkNationMissionReward();
   ASSERT_EQ(letters.Count(), 1);
-  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 50);  // by the run that ended
-  EXPECT_EQ(info()["activeNationToken"].str(), "t1");
+  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 50);   // by the run that ended
+  EXPECT_EQ(info()["activeNationToken"].str(), "");  // another device has not seen the letter
   policies()["nationMission"].SetField("CNToken", "t2");
   i->missions->checkNationMissionReward();
   EXPECT_EQ(letters.Count(), 2);
+  for (const char* done : {"t2", "t1"}) {
+    i->messages->claimRewards(done);
+    i->missions->checkNationMissionReward();
+    EXPECT_EQ(info()["activeNationToken"].str(), "t2");
+  }
 }
 
 }  // namespace

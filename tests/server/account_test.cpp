@@ -6,21 +6,45 @@ namespace {
 using AccountTest = ServerTest;
 
 TEST_F(AccountTest, TheSecondDeviceEndsTheFirst) {
-  TestClient first(server);
-  const auto tree = first.enroll("Ada", "secret1")["player"];
-  const auto began = tree["playerInfo"]["lastServerTime"].n();
-  server.advance(minute);
-  TestClient second(server);
+  TestClient first(server), second(server);
+  first.enroll("Ada", "secret1");
   ASSERT_EQ(requestOf(second.login("Ada", "secret1")), "success");
   EXPECT_EQ(requestOf(first.heartbeat()), "failedmultiLogin");
-  EXPECT_EQ(requestOf(second.heartbeat(obj({{"gem", 3}, {"lastServerTime", server.now()}}))), "success");
+  EXPECT_EQ(requestOf(second.heartbeat()), "success");
+}
 
-  // The first comes back with what it knew before: it must fetch the tree, and changes nothing.
-  TestClient again(server);
-  again.uuid = first.uuid;
-  again.password = "secret1";
-  EXPECT_TRUE(again.firstHeartbeat(obj({{"gem", 500}, {"lastServerTime", began}})).HasField("needResync"));
-  EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 3);
+// Each run tells those of which its save knows all. The clock of a save from before they were noted may be
+// ahead of what it knows.
+TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
+  const auto uuid = TestClient(server).enroll("Ada", "secret1")["player"]["playerInfo"]["uuid"].str();
+  const auto begin = [&](const TestClient& run, const XSONObject& told) {
+    auto device = run;
+    device.uuid = uuid;
+    device.password = "secret1";
+    const auto answer = device.firstHeartbeat(told);
+    return answer.HasField("needResync") ? "missed" : answer["request"].str();
+  };
+  const auto runs = [](std::initializer_list<std::string> known) {
+    auto all = obj();
+    for (const auto& run : known) all.SetField(run, 1);
+    return obj({{"lastRuns", all}, {"lastServerTime", 0}});
+  };
+  const auto last = [&] { return server.player("Ada")["playerInfo"]["lastRuns"].keyAt(0); };
+  const auto enrolled = last();
+
+  const TestClient phone(server), tablet(server), phoneAgain(server);
+  EXPECT_EQ(begin(phone, runs({enrolled, phone.session})), "success");
+  // It crosses the phone's, which was faster.
+  EXPECT_EQ(begin(tablet, runs({enrolled, tablet.session})), "missed");
+  EXPECT_EQ(last(), phone.session);
+  // The phone has not heard the answer, and its player has started the game again.
+  EXPECT_EQ(begin(phoneAgain, runs({enrolled, phone.session, phoneAgain.session})), "success");
+  EXPECT_EQ(begin(phone, runs({enrolled, phone.session})), "missed") << "it was under way for long";
+  EXPECT_EQ(last(), phoneAgain.session);
+
+  const auto now = server.now();
+  EXPECT_EQ(begin(tablet, obj({{"lastServerTime", now}})), "success");
+  EXPECT_EQ(begin(phone, obj({{"lastServerTime", now - 1}})), "missed");
 }
 
 TEST_F(AccountTest, AGuestTakesAName) {

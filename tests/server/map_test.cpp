@@ -234,16 +234,18 @@ TEST_F(MapTest, APullBringsWhatIsMissing) {
 // Whoever starts the game anew gets what his places have yielded meanwhile, and each yield once.
 TEST_F(MapTest, YieldsWaitForTheirOwner) {
   march("camp", "c02", 100);
+  auto keys = obj();
   const auto paid = [&](int64_t known) {
     TestMap map(server, *ada);
     const auto versions = obj({{"uaid", uaid}, {"playerPrivateVersion", known}});
     const auto news = map.ask("Pull", obj({{"activeArena", versions}}));
     int64_t money = 0;
     if (!news.HasField("playerPrivateData")) return money;
-    for (const auto& [none, record] : news["playerPrivateData"]["versionsData"])
-      for (const auto& [nothing, command] : record["crudArray"])
-        if (command["cmd"].str() == "inc" && command["descKey"].str() == "money")
-          money += command["value"].n();
+    for (const auto& [none, record] : news["playerPrivateData"]["versionsData"]) {
+      if (!record.HasField("syncKey")) continue;
+      keys.SetField(record["syncKey"].str(), server.now());
+      for (const auto& [nothing, command] : record["crudArray"]) money += command["value"].n();
+    }
     return money;
   };
   const auto version = [&] { return seen(*ada)["player"]["privateVersion"].n(); };
@@ -258,9 +260,16 @@ TEST_F(MapTest, YieldsWaitForTheirOwner) {
   const auto yielded = seen(*ada)["player"]["moneyTotal"].n();
   EXPECT_GT(yielded, 0);
   EXPECT_EQ(paid(known), yielded);
-  EXPECT_EQ(paid(first), yielded);  // the answer was lost
-  EXPECT_EQ(paid(version()), 0);
+  EXPECT_EQ(paid(version()), yielded);  // his game ended before it was saved
+  EXPECT_EQ(keys.Count(), 1);
+  ada->heartbeat(obj({{"syncKeys", keys}}));
   EXPECT_EQ(paid(first), 0);
+
+  server.advance(10 * minute);
+  operate("rematchArena", obj({{"currentUAID", uaid}, {"useGem", true}, {"searchUUID", ""}}));
+  const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
+  EXPECT_TRUE(letter["hide"].b());
+  EXPECT_EQ(letter["rewards"]["money"].n(), yielded);
 }
 
 TEST_F(MapTest, AHurriedMarchIsHurriedForAll) {

@@ -11,12 +11,14 @@ BSONObject tree(const char* json) { return BSONObject::ParseWellFormed(json); }
 // backslash.
 class MapSyncTest : public testing::Test {
  protected:
+  MapNews apply(const std::string& answer) {
+    return applyChanges(field, tree(answer.c_str()),
+                        [this](const std::string& key) { return known.insert(key).second; });
+  }
   // Commands of one section, with the version after them.
-  MapNews tell(const char* section, int version, const std::string& commands) {
-    return applyChanges(
-        field, tree((R"({"syncUAID":"w1",")" + std::string(section) + R"(":{"versionsData":[{"version":)" +
-                     std::to_string(version) + R"(,"cmd":"crud","crudArray":[)" + commands + "]}]}}")
-                        .c_str()));
+  MapNews tell(const char* section, int version, const std::string& commands, const std::string& more = "") {
+    return apply(R"({"syncUAID":"w1",")" + std::string(section) + R"(":{"versionsData":[{"version":)" +
+                 std::to_string(version) + more + R"(,"cmd":"crud","crudArray":[)" + commands + "]}]}}");
   }
   // After one command in the player's section: what he has on the map.
   std::string after(const std::string& command) {
@@ -27,6 +29,7 @@ class MapSyncTest : public testing::Test {
     return player.ToString();
   }
 
+  std::set<std::string> known;
   const XSONObject field = tree(R"({"ctl":{"uaid":"w1","version":4,"winnerName":""},
       "cities":{"c1":{"version":1,"battleKeys":{}},"c12":{"version":7}},
       "player":{"publicVersion":1,"privateVersion":2,"moneyTotal":10}})");
@@ -50,8 +53,8 @@ TEST_F(MapSyncTest, OnlyNewerChangesCount) {
 
   const auto before = field.ToString();
   tell("broData", 9, set(4));
-  applyChanges(field, tree(R"({"syncUAID":"w2","arenaData":{"versionsData":[{"version":99,"cmd":"crud",
-      "crudArray":[{"cmd":"set","key":"winnerName","value":"of another map"}]}]}})"));
+  apply(R"({"syncUAID":"w2","arenaData":{"versionsData":[{"version":99,"cmd":"crud",
+      "crudArray":[{"cmd":"set","key":"winnerName","value":"of another map"}]}]}})");
   EXPECT_EQ(field.ToString(), before);
 }
 
@@ -95,15 +98,19 @@ TEST_F(MapSyncTest, GoodsComeFromThePlayersSectionsOnly) {
   EXPECT_FALSE(field["player"].HasField("materialTotal"));
   EXPECT_TRUE(tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
   EXPECT_TRUE(tell("arenaData", 5, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
+  // The server tells of them until it has heard that they are booked.
+  for (const size_t times : {1, 0})
+    EXPECT_EQ(tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1,
+                   R"({"cmd":"inc","descKey":"money","value":500})", R"(,"syncKey":"k1")")
+                  .goods.size(),
+              times);
 }
 
 TEST_F(MapSyncTest, BattlesFollowWhatIsTold) {
   const auto tellOf = [&](int version, const std::string& members) {
-    return applyChanges(
-               field, tree((R"({"syncUAID":"w1","citiesData":{"c1":{"versionsData":[{"version":)" +
-                            std::to_string(version) + R"(,"cmd":"notify","cityKey":"c1","unionKey":"a:b",)" +
-                            members + "}]}}}")
-                               .c_str()))
+    return apply(R"({"syncUAID":"w1","citiesData":{"c1":{"versionsData":[{"version":)" +
+                 std::to_string(version) + R"(,"cmd":"notify","cityKey":"c1","unionKey":"a:b",)" + members +
+                 "}]}}}")
         .notices.size();
   };
   const auto battles = [&] { return field["cities"]["c1"]["battleKeys"].Count(); };
