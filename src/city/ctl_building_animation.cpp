@@ -107,23 +107,18 @@ void CtlBuildingAnimation::pressed(Pointer pointer) {
 }
 
 void CtlBuildingAnimation::released(Pointer) {
-  const bool tapped = std::exchange(isKeptdown_, false);
+  const bool tapped = std::exchange(isKeptdown_, false) && !background->isPanning();
   if (tapped && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(id);
 }
 
 void CtlBuildingAnimation::dragged(Pointer pointer) {
-  if (!isMoving_) {
-    background->dragged(pointer);
-    if (background->isPanning()) isKeptdown_ = false;
-    return;
-  }
+  if (!isMoving_ || background->isPanning()) return background->dragged(pointer);
   const Vec3 at = background->nearest(background->groundCamera->toWorld(pointer.at) - dragOffset_);
   object().setPosition({std::floor(at.x), std::floor(at.y), at.z});
 }
 
 void CtlBuildingAnimation::checkMove() {
-  if (engine::touches().size() > 1) isKeptdown_ = false;  // they zoom
-  if (!isKeptdown_ || isMoving_) return;
+  if (!isKeptdown_ || isMoving_ || background->isPanning()) return;
   keptdowntime_ += engine::gameClock().frameTime();
   if (keptdowntime_ >= longPress) temp->relocate(*this);
 }

@@ -30,9 +30,10 @@ class UIEngine : public engine::Component {
   void openOver(std::string_view panel);  // over what is open
   void close();                           // the topmost
   void close(std::string_view name);      // only that one, if it is still open
-  // The one yes/no question. It may outlast much of what its action names: ids, never rows or handles.
-  //   u->ask(text("QuitGamePromo"), [this] { i->leaving->quitGame(); });
-  void ask(std::string_view text, std::function<void()> yes);
+  // The one yes/no question; it ends with whoever asks. Besides him its action names ids, never rows or
+  // handles.
+  //   u->ask(text("QuitGamePromo"), this, [this] { i->leaving->quitGame(); });
+  void ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes);
 
   Module<class Popups> popups;    // what is open, and for which building
   Module<class Wait> wait;        // a command is out; the server is away

@@ -17,8 +17,9 @@ void Ground::eachFrame() {
   if (const Vec3 way{keys.axis("Horizontal"), keys.axis("Vertical"), 0};
       way.length() > 0 && groundCamera->isFree({middle.x, middle.y, 0}))
     look(way * float(keySpeed * engine::gameClock().realFrameTime()));
-  if (const auto& fingers = engine::touches(); fingers.size() == 2) {
-    isPanning_ = true;  // none of them taps
+  const auto& fingers = engine::touches();
+  if (fingers.size() > 1) isPanning_ = true;  // until all are up, so that none of them taps
+  if (fingers.size() == 2) {
     const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
     const Vec3 between = (fingers[0].at + fingers[1].at) * 0.5f;
     if (moved.length() > 0 && apart.length() > 1 && groundCamera->isFree(between))

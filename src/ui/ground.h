@@ -16,7 +16,7 @@ class Ground : public GameComponent {
   void pressed(Pointer pointer) override;
   void dragged(Pointer pointer) override;
 
-  bool isPanning() const { return isPanning_; }  // the finger that went down on it has moved away
+  bool isPanning() const { return isPanning_; }  // the finger that went down on it has moved, or is not alone
 
   bool holds(Vec2 place) const;  // it is on the ground
   Vec3 nearest(Vec3 place) const;

@@ -75,12 +75,18 @@ void Popups::closeButtons() {
   if (const auto buttons = std::exchange(buttons_, nullptr)) buttons->hide();
 }
 
-void Popups::ask(std::string_view text, std::function<void()> yes, std::function<void()> no) {
-  question_ = {std::string(text), std::move(yes), std::move(no), top()};
+void Popups::ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes,
+                 std::function<void()> no) {
+  question_ = {std::string(text), std::move(yes), std::move(no), top(), asker->alive()};
+}
+
+std::string_view Popups::question() const {
+  return question_.asker.expired() ? std::string_view() : question_.text;
 }
 
 void Popups::answer(bool yes) {
   const auto question = std::exchange(question_, {});
+  if (question.asker.expired()) return;
   if (const auto& action = yes ? question.yes : question.no) action();
 }
 

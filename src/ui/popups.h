@@ -32,10 +32,11 @@ class Popups : public GameModule {
 
   const std::string& building() const { return building_; }  // its id; empty for none
 
-  // The question ends without an answer when that over which it was asked closes.
-  void ask(std::string_view text, std::function<void()> yes, std::function<void()> no = {});
+  // The question ends without an answer when that over which it was asked closes, and when the asker is gone.
+  void ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes,
+           std::function<void()> no = {});
   void answer(bool yes);
-  const std::string& question() const { return question_.text; }  // empty for none
+  std::string_view question() const;  // empty for none
 
   // A message with a button under it; the next one waits until it is closed.
   void popInfo(std::string_view text) { infos_.emplace_back(text); }
@@ -49,6 +50,7 @@ class Popups : public GameModule {
     std::string text;
     std::function<void()> yes, no;
     Ref<Object> over;
+    std::weak_ptr<const int> asker;
   };
   void close(size_t from, size_t to);
 

@@ -15,6 +15,8 @@ void UIEngine::open(std::string_view screen) { popups->open(screen); }
 void UIEngine::openOver(std::string_view panel) { popups->openOver(panel); }
 void UIEngine::close() { popups->close(); }
 void UIEngine::close(std::string_view name) { popups->close(name); }
-void UIEngine::ask(std::string_view text, std::function<void()> yes) { popups->ask(text, std::move(yes)); }
+void UIEngine::ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes) {
+  popups->ask(text, asker, std::move(yes));
+}
 
 }  // namespace game

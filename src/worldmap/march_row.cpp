@@ -34,7 +34,7 @@ void RTSMarchElement::openAccelerateUI() {
 }
 
 void RTSMarchElement::openRecallUI() {
-  u->ask(text("RecallHint"), [i = i, id = id] {
+  u->ask(text("RecallHint"), this, [this] {
     const auto marches = i->marches->underWay();
     if (const auto march = marches.find(id); march != marches.end()) i->marches->recall(march->second);
   });

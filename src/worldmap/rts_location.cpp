@@ -137,7 +137,7 @@ void RTSLocation::clicked(Pointer) {
   if (mapGround->isPanning()) return;
   i->battlefields->chosen.place = id;
   // There must be room for the buttons around it.
-  constexpr Vec2 ring{200, 260};
+  constexpr Vec2 ring{200, 290};
   mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / asDrawn));
 }
 

@@ -3,7 +3,9 @@
 #include "data/durations.h"
 #include "data/file_io.h"
 #include "data/name_lists.h"
+#include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/inside/input.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
 #include "rules/campaigns.h"
@@ -20,6 +22,7 @@
 #include "rules/shop.h"
 #include "rules/stamina.h"
 #include "rules/training.h"
+#include "screens/battle/army_row.h"
 #include "tests/play/played.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
@@ -236,6 +239,25 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   search();
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_GE(has("timeSand"), sand);
+}
+
+// As after a double tap: rows rest below a finger, and catch up when it is gone.
+TEST_F(Fights, WhoComesBelowAFingerBringsHisOwnArmy) {
+  playAs("captain");
+  search();
+  const auto before = i()->opponents->oppID();
+  engine::input().fingerDown(1, {480, 320});
+  i()->opponents->getNextMatch();
+  until([&] { return i()->opponents->oppID() != before; });
+  stage->step(2);
+  engine::input().fingerUp(1, {480, 320});
+  stage->step(2);
+  std::vector<std::string> shown, led;
+  for (const auto& row : stage->find("battleUI/army")->children())
+    shown.push_back(row->get<CtlBattleIntelItem>()->count->text());
+  for (const auto& units : Opponents::getBattleUnitsInfo(i()->opponents->opponent()))
+    led.push_back(getNumberText(units.count));
+  EXPECT_EQ(shown, led);
 }
 
 TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {

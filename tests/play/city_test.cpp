@@ -238,6 +238,32 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 
+// The first of them opens and lifts nothing, however long it stays.
+TEST_F(CityStands, TwoFingersOnlyZoom) {
+  const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
+  const auto palace = engine::placeOnScreen(*stage->find("Palace"))->middle;
+  for (const Vec2 at : {palace, Vec2{750, 420}})  // the meadow
+    for (const int frames : {6, 45}) {
+      const float before = eye->halfHeight();
+      auto& input = engine::input();
+      input.fingerDown(1, at);
+      stage->step();
+      input.fingerDown(2, at + Vec2{60, 0});
+      for (int k = 0; k < frames; ++k) {
+        input.fingerMoved(2, at + Vec2{60 + 30 * float(k) / float(frames), 0});
+        stage->step();
+      }
+      input.fingerUp(2, at);
+      stage->step();
+      input.fingerUp(1, at);
+      stage->step(2);
+      EXPECT_LT(eye->halfHeight(), before);
+      EXPECT_TRUE(u()->popups->isFree());
+      EXPECT_FALSE(stage->find("temp")->isOn());
+      eye->setHalfHeight(before);
+    }
+}
+
 TEST_F(CityStands, TheViewRestsWhereSomethingCoversIt) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
   const auto view = [&] { return std::pair(eye->halfHeight(), eye->object().position()); };
@@ -249,7 +275,7 @@ TEST_F(CityStands, TheViewRestsWhereSomethingCoversIt) {
     stage->step(30);
   };
   const auto before = view();
-  u()->ask("Is anybody there?", [] {});
+  u()->ask("Is anybody there?", u(), [] {});
   stage->step();
   move();
   EXPECT_EQ(view(), before);

@@ -91,6 +91,22 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
 }
 
+// It is there before the player has answered, and its row is gone.
+TEST_F(OnTheMap, NobodyIsRecalledWhoHasArrived) {
+  playAs("emperor");
+  enter();
+  send("rally1", 300);
+  send("c04", 100);
+  stage->tap("deployBtn/button");
+  stage->step(12);
+  stage->tapRow("marchList", 0, "recallBtn");
+  stage->step(3);
+  EXPECT_EQ(stage->text("infoLable"), i()->lng->getLocalizedText("RecallHint"));
+  arrive("c04", "emperor");
+  stage->step(3);
+  EXPECT_FALSE(stage->find("confirmUI")->isVisible());
+}
+
 // A recalled army that came straight from the camp goes home, as far as its units still serve there.
 TEST_F(OnTheMap, AnArmyOfTheCampGoesHome) {
   playAs("emperor");

@@ -130,7 +130,7 @@ TEST_F(Overlays, PanelsLieOverScreensAndAQuestionOverBoth) {
 
   int answers = 0;
   for (const char* button : {"confirmNo", "confirmYes"}) {
-    u()->ask("Leave the brotherhood?", [&] { ++answers; });
+    u()->ask("Leave the brotherhood?", u(), [&] { ++answers; });
     stage->step(8);
     picture("question");
     stage->tap(button);

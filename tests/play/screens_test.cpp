@@ -215,7 +215,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     stage->step(40);  // until all have turned over
     look(words + "-rewards");
     i()->rewards->close();
-    u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), [] {});
+    u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), u(), [] {});
     look(words + "-question");
     u()->popups->answer(false);
   }

@@ -61,22 +61,35 @@ TEST_F(PopupsTest, AQuestionEndsWithWhatLiesBelowIt) {
   const auto leave = [&] { ++left; };
   popups.open("one");
   popups.openOver("two");
-  popups.ask("Leave the brotherhood?", leave);
+  popups.ask("Leave the brotherhood?", stage.u, leave);
   popups.close("two");
   EXPECT_EQ(popups.question(), "");
   popups.answer(true);
   EXPECT_EQ(left, 0);
 
-  popups.ask("Leave the brotherhood?", leave);
+  popups.ask("Leave the brotherhood?", stage.u, leave);
   popups.openOver("two");
   popups.close("two");
   popups.answer(false);
   popups.answer(true);
   EXPECT_EQ(left, 0);
-  popups.ask("Leave the brotherhood?", leave);
+  popups.ask("Leave the brotherhood?", stage.u, leave);
   popups.answer(true);
   EXPECT_EQ(left, 1);
   EXPECT_EQ(popups.question(), "");
+}
+
+// A row of a list goes while the player thinks.
+TEST_F(PopupsTest, AQuestionEndsWithWhoAsks) {
+  struct Row : engine::Receiver {};
+  std::optional<Row> row(std::in_place);
+  int answers = 0;
+  popups.ask("Shall this army turn back?", &*row, [&] { ++answers; });
+  EXPECT_EQ(popups.question(), "Shall this army turn back?");
+  row.reset();
+  EXPECT_EQ(popups.question(), "");
+  popups.answer(true);
+  EXPECT_EQ(answers, 0);
 }
 
 TEST_F(PopupsTest, EachMessageWaitsForItsOK) {

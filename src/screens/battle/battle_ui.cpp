@@ -89,21 +89,19 @@ void CtlBattleUI::hidden() {
   if (!object().isOn()) i->opponents->forget();
 }
 
-// His loot is drawn by chance: once, when he comes.
 void CtlBattleUI::eachFrame() {
-  const auto opponent = i->opponents->opponent();
-  if (opponent.exists() && !opponent.isSame(shownOpponent_)) {
-    shownOpponent_ = opponent;
-    mode_ = battleMode(i->opponents->mode());
-    updateOppInfo(opponent);
-    contents->get<engine::Animation>()->restart("change");
-  }
-  if (opponent.exists())
+  if (const auto opponent = i->opponents->opponent(); opponent.exists()) {
+    if (!opponent.isSame(shownOpponent_)) updateOppInfo(opponent);
     showRows<CtlBattleIntelItem>(army, "ArmyRow", Opponents::getBattleUnitsInfo(opponent));
+  }
   updateCosts();
 }
 
+// Once, when he comes: his loot is drawn by chance.
 void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
+  shownOpponent_ = opponent;
+  mode_ = battleMode(i->opponents->mode());
+  contents->get<engine::Animation>()->restart("change");
   const bool isCampaign = mode_.name == "campaign";
   battleTitle->setText(
       text(std::ranges::find(titles, mode_.name, [](const auto& title) { return title.first; })->second));

@@ -25,7 +25,7 @@ class CtlBroManageUI : public GameComponent {
   void demote() { ask(text("DemoteConfirm"), &ForeignMinistry::demoteOfficer); }
   void kick() { ask(text("KickConfirm"), &ForeignMinistry::kickMember); }
   void quit() {
-    u->ask(text("QuitConfirm"), [this] { i->brotherhood->quitBrotherhood(); });
+    u->ask(text("QuitConfirm"), this, [this] { i->brotherhood->quitBrotherhood(); });
   }
 
  private:
@@ -58,7 +58,7 @@ void CtlBroManageUI::promote() {
 }
 
 void CtlBroManageUI::ask(const std::string& question, Deed deed) {
-  u->ask(question, [this, deed, target = i->foreignMinistry->target()] {
+  u->ask(question, this, [this, deed, target = i->foreignMinistry->target()] {
     if (((*i->foreignMinistry).*deed)(target)) u->close(object().name());
   });
 }

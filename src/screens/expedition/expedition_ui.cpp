@@ -113,8 +113,8 @@ void CtlExpeditionEnemyUI::showBattle(const Expedition::Opponent& opponent) {
 }
 
 void CtlExpeditionEnemyUI::tryResurrect() {
-  u->ask(text("ResurrectHint", {getNumberText(i->expedition->getResurrectPrice())}),
-         [i = i] { i->expedition->confirmResurrect(); });
+  u->ask(text("ResurrectHint", {getNumberText(i->expedition->getResurrectPrice())}), this,
+         [this] { i->expedition->confirmResurrect(); });
 }
 
 // The way of an expedition, from one army to the next, with the player's own below.
@@ -152,7 +152,7 @@ void CtlExpeditionUI::quit() {
     leave();
   };
   if (i->expedition->hasBroughtAll()) return end();
-  u->popups->ask(text("QuitExpeditionHint"), end, leave);
+  u->popups->ask(text("QuitExpeditionHint"), this, end, leave);
 }
 
 }  // namespace

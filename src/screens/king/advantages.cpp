@@ -178,7 +178,7 @@ void CtlKingAdvantageUI::fillSlot(std::string_view id) {
 
 void CtlKingAdvantageUI::tryGemUnlock() {
   const auto price = i->d->db["gameSettings"][type + "SlotPrice"].n();
-  u->ask(text("BuySlotConfirm", {getNumberText(price)}), [this] {
+  u->ask(text("BuySlotConfirm", {getNumberText(price)}), this, [this] {
     if (!i->king->buySlot(type)) return u->say("GemNotEnough", Tone::bad);
     changingSlotIndex = -1;
   });
