@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/inside/direction.h"
 #include "engine/inside/input.h"
@@ -101,13 +102,24 @@ void InputField::moveTo(size_t place, bool select) {
   if (!select) anchor_ = place;
 }
 
+namespace {
+
+void collectFields(const Object& object, List<InputField>& fields) {
+  if (!object.isOn()) return;
+  if (const auto field = object.maybe<InputField>(); field && field->usable()) fields.push_back(field);
+  for (const auto& child : object.below()) collectFields(*child, fields);
+}
+
+}  // namespace
+
 Ref<InputField> InputField::next() const {
-  bool passed = false;
-  for (const auto& other : object().parent()->below()) {
-    if (const auto field = other->maybe<InputField>(); passed && field && field->usable()) return field;
-    passed |= other.get() == &object();
-  }
-  return nullptr;
+  const auto isLayer = [](const Object& object) { return bool(object.maybe<Layer>()); };
+  auto form = object().parent();
+  while (!isLayer(*form) && form->parent() && !isLayer(*form->parent())) form = form->parent();
+  List<InputField> fields;
+  collectFields(*form, fields);
+  const auto here = std::ranges::find(fields, Ref<const InputField>(*this));
+  return fields.end() - here > 1 ? here[1] : nullptr;
 }
 
 void InputField::key(std::string_view name, bool control, bool shift) {
@@ -175,14 +187,18 @@ float widthOf(const std::string& text, TextLook look) {
 
 }  // namespace
 
-std::map<size_t, float> InputField::carets() const {
-  std::map<size_t, float> carets;
+const std::map<size_t, float>& InputField::carets() const {
+  auto& [of, places] = carets_;
+  const auto now = std::tie(text_, kind_, look_);
+  if (!places.empty() && of == now) return places;
+  of = now;
+  places.clear();
   size_t at = 0;
   for (const float place : caretPlaces(seen(), look_)) {
-    carets[at] = place;
+    places[at] = place;
     at = characterAfter(text_, at);
   }
-  return carets;
+  return places;
 }
 
 // Where the left end of a single line stands, from the middle: a text too long for the room shows its caret.
@@ -194,14 +210,14 @@ float InputField::shift(float room) const {
     return align == Align::left ? -room / 2 : align == Align::right ? room / 2 - width : -width / 2;
   const float beginning = leftward ? room / 2 - width : -room / 2;
   if (!edited()) return beginning;
-  const float caret = carets()[caret_];
+  const float caret = carets().at(caret_);
   return std::clamp(beginning, -room / 2 - caret, room / 2 - caret);
 }
 
 size_t InputField::placeAt(const Pointer& pointer) const {
   if (lines_ > 1) return text_.size();
   const float at = pointerOn(object(), pointer).x - shift(object().inside().x);
-  const auto all = carets();
+  const auto& all = carets();
   return std::ranges::min_element(all, {}, [&](const auto& caret) { return std::abs(caret.second - at); })
       ->first;
 }
@@ -231,9 +247,8 @@ void InputField::draw(const Canvas& canvas) {
     canvas.painter.band(ends);
   };
   canvas.painter.clip({place({-half.x, half.y}), place(half), place({half.x, -half.y}), place(half * -1)});
-  auto places = active ? carets() : std::map<size_t, float>();
   if (active && caret_ != anchor_) {
-    const auto [from, to] = std::minmax(places[caret_], places[anchor_]);
+    const auto [from, to] = std::minmax(carets().at(caret_), carets().at(anchor_));
     box(left + from, left + to, {0.35f, 0.6f, 0.95f, 0.5f});
   }
   if (!empty) {
@@ -246,7 +261,7 @@ void InputField::draw(const Canvas& canvas) {
                         canvas.opacity);
   }
   if (active && std::fmod(gameClock().seconds(), 1.0) < 0.6) {
-    const float at = std::min(left + places[caret_], half.x - 1.5f);
+    const float at = std::min(left + carets().at(caret_), half.x - 1.5f);
     box(at, at + 1.5f, colour_);
   }
   canvas.painter.unclip();

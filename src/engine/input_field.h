@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <tuple>
 
 #include "engine/control.h"
 
@@ -44,10 +45,11 @@ class InputField : public Control {
 
  private:
   bool edited() const;
-  Ref<InputField> next() const;                      // below it in the same form; none after the last
+  Ref<InputField> next() const;                      // in the same screen, as they are read; none after the last
   std::string allowed(std::string_view text) const;  // what its kind takes
   std::string seen() const;                          // the text as it is drawn
-  std::map<size_t, float> carets() const;  // by their places in the text, from the left end of a single line
+  // By their places in the text, from the left end of a single line. Remembered, as each takes a while.
+  const std::map<size_t, float>& carets() const;
   size_t placeAt(const Pointer& pointer) const;
   void moveTo(size_t place, bool select);
   float shift(float room) const;
@@ -59,6 +61,10 @@ class InputField : public Control {
   Colour colour_{0.13f, 0.13f, 0.13f, 1}, hintColour_{0.45f, 0.45f, 0.45f, 1};
   TextLook look_;
   size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between is selected
+  mutable struct {
+    std::tuple<std::string, Kind, TextLook> of;
+    std::map<size_t, float> places;
+  } carets_;
 };
 
 bool readValue(std::string_view text, InputField::Kind& kind);

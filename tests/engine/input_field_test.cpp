@@ -83,6 +83,18 @@ TEST(InputField, MovesAndSelects) {
   EXPECT_EQ(field->text(), "xy");
 }
 
+// Letters of one and of two bytes look the same as dots.
+TEST(InputField, TheCaretFollowsANewText) {
+  WrittenStage stage("<layer><input name='a' kind='secret' width='300' height='30'/></layer>");
+  const auto field = stage.find("a")->get<InputField>();
+  for (const std::string text : {"añb", "abc", ""}) {
+    field->setText(text);
+    stage.tap("a");  // behind the last letter
+    input().typed("!");
+    EXPECT_EQ(field->text(), text + "!");
+  }
+}
+
 TEST(InputField, WritesArabicFromTheRight) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
   stage.tap("a");
@@ -93,8 +105,11 @@ TEST(InputField, WritesArabicFromTheRight) {
 }
 
 TEST(InputField, TheTabKeyLeadsToTheNextOne) {
-  WrittenStage stage(R"(<layer><input name="name" width="90" height="30"/><text text="Password" y="40"/>
-      <input name="password" kind="secret" text="old" width="90" height="30" y="90"/></layer>)");
+  WrittenStage stage(R"(<layer>
+      <column><row><input name="name" width="90" height="30"/></row><text text="Password"/>
+        <row hidden="true"><input width="90" height="30"/></row>
+        <row><input name="password" kind="secret" text="old" width="90" height="30"/></row></column>
+      <column y="90"><input width="90" height="30"/></column></layer>)");
   stage.tap("name");
   input().typed("mei");
   input().keyDown("tab", false, false);

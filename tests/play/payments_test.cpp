@@ -1,5 +1,7 @@
 #include "rules/payments.h"
 
+#include "engine/input_field.h"
+#include "engine/inside/input.h"
 #include "rules/shop.h"
 #include "tests/net/other_end.h"
 #include "tests/play/played.h"
@@ -11,13 +13,14 @@ class RealMoney : public Played {
  protected:
   void choosePackage() { i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg")); }
   int64_t gems() { return db()["playerInfo"]["gem"].n(); }
+  // The tab key leads from one field to the next.
   void pay(const std::string& number) {
-    for (const auto& [field, words] : {std::pair("cardNumber", number),
-                                       {"expireMonth", "8"},
-                                       {"expireYear", "29"},
-                                       {"cardCVC", "123"},
-                                       {"holderName", "Roland \"Rolly\" Weber\\"}})
-      stage->type(field, words);
+    stage->tap("cardNumber");
+    for (const auto& words : std::vector<std::string>{number, "8", "29", "123", "Roland \"Rolly\" Weber\\"}) {
+      engine::input().edited()->selectAll();
+      engine::input().typed(words);
+      engine::input().keyDown("tab", false, false);
+    }
     stage->tap("payButton");
     until([&] { return !i()->r->isAwaited("qorPurchase"); });
     stage->step(2);
