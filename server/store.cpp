@@ -7,6 +7,7 @@
 namespace game::server {
 
 Store::Store(const std::filesystem::path& folder) : files_(folder) {
+  files_.claim();
   finishJoined(files_, ".");
   constexpr const char* file = "form.txt";
   const auto own = std::to_string(worldForm), found = files_.read(file).value_or(own);

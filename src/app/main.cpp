@@ -21,24 +21,24 @@ std::filesystem::path findAssets() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::string scene = "Loading";
-  engine::setAssetFolder(findAssets());
-  for (int k = 1; k < count; k += 2) {
-    const std::string_view option = arguments[k];
-    const char* value = k + 1 < count ? arguments[k + 1] : nullptr;
-    if (value && option == "--data") {
-      engine::setDataFolder(value);
-    } else if (value && option == "--assets") {
-      engine::setAssetFolder(value);
-    } else if (value && option == "--scene") {
-      scene = value;
-    } else {
-      std::fputs("war-city [--data FOLDER] [--assets FOLDER] [--scene NAME]\n", stderr);
-      return 2;
-    }
-  }
-  engine::services().download = std::make_unique<game::HttpsDownload>();
   try {
+    std::string scene = "Loading";
+    engine::setAssetFolder(findAssets());
+    for (int k = 1; k < count; k += 2) {
+      const std::string_view option = arguments[k];
+      const char* value = k + 1 < count ? arguments[k + 1] : nullptr;
+      if (value && option == "--data") {
+        engine::setDataFolder(value);
+      } else if (value && option == "--assets") {
+        engine::setAssetFolder(value);
+      } else if (value && option == "--scene") {
+        scene = value;
+      } else {
+        std::fputs("war-city [--data FOLDER] [--assets FOLDER] [--scene NAME]\n", stderr);
+        return 2;
+      }
+    }
+    engine::services().download = std::make_unique<game::HttpsDownload>();
     engine::runProgram("War city", scene);
   } catch (const std::exception& fault) {
     engine::log().error(fault.what());

@@ -1,6 +1,7 @@
 #include "engine/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -41,6 +42,8 @@ class Descriptor {
   void flush(const fs::path& path) const {
     if (::fsync(number_) != 0) refuse("cannot flush", path);
   }
+  // Until it is closed. A disk that knows no locks keeps nobody out.
+  bool isFirst() const { return ::flock(number_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
  private:
   int number_;
@@ -80,7 +83,18 @@ fs::path& assets() {
 
 }  // namespace
 
-Files::Files(fs::path folder) : folder_(std::move(folder)) { fs::create_directories(folder_); }
+Files::Files(fs::path folder) : folder_(std::move(folder)) {
+  std::error_code fault;
+  fs::create_directories(folder_, fault);
+  if (fault) throw std::runtime_error("cannot make the folder " + folder_.string() + ": " + fault.message());
+}
+
+void Files::claim() {
+  if (claimed_) return;
+  const auto folder = std::make_shared<const Descriptor>(folder_, O_RDONLY | O_DIRECTORY);
+  if (!folder->isFirst()) throw std::runtime_error("another program is using the folder " + folder_.string());
+  claimed_ = folder;
+}
 
 fs::path Files::at(std::string_view name) const {
   const fs::path relative(name);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,9 +15,13 @@ namespace engine {
 // call.
 class Files {
  public:
-  explicit Files(std::filesystem::path folder);
+  explicit Files(std::filesystem::path folder);  // makes it; throws when it can't
 
   const std::filesystem::path& folder() const { return folder_; }
+
+  // Two programs would write over each other's files: throws when another one has claimed the folder. It is
+  // free again when this object or its program ends.
+  void claim();
 
   std::optional<std::string> read(std::string_view name) const;
   bool exists(std::string_view name) const;
@@ -41,6 +46,7 @@ class Files {
  private:
   std::filesystem::path at(std::string_view name) const;
   std::filesystem::path folder_;
+  std::shared_ptr<const void> claimed_;
 };
 
 // The player's own data folder.

@@ -5,6 +5,7 @@
 
 #include "engine/clock.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/footprint.h"
 #include "engine/inside/input.h"
 #include "engine/inside/plan.h"
@@ -51,6 +52,7 @@ void runFrame(double seconds, const std::function<void()>& events) {
 void runProgram(const std::string& title, std::string_view name) {
   using namespace std::chrono;
   becomeMainThread();
+  files().claim();
   renewLibrary();
   Window window(title);
   scene().enter(name);

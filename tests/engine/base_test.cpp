@@ -48,6 +48,19 @@ TEST(Files, StayInTheirFolder) {
   EXPECT_THROW(files.remove(""), std::invalid_argument);
 }
 
+TEST(Files, BelongToOneProgram) {
+  const Folder folder;
+  std::optional<Files> first(folder.path);
+  Files second(folder.path);
+  first->claim();
+  first->claim();
+  EXPECT_THROW(second.claim(), std::runtime_error);
+  first.reset();
+  second.claim();
+  second.write("file", "");
+  EXPECT_THROW(Files(folder.path / "file" / "below"), std::runtime_error);
+}
+
 TEST(Files, PlainNames) {
   for (const char* name : {"auth.db", "a5b8f6b4-9274", "Server 1", "服务器"})
     EXPECT_TRUE(isPlainName(name)) << name;

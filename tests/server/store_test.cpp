@@ -24,7 +24,7 @@ TEST(Store, FilesThatChangedTogetherAreFinishedTogether) {
   for (const auto& name : names) store.put(name, XSONObject::obj({{"money", 3}}));
   for (const auto& name : names) store.changed(name);
   store.save();
-  for (const auto& name : names) EXPECT_EQ(Store(folder.path).read(name)["money"].n(), 3) << name;
+  for (const auto& name : names) EXPECT_EQ(XSONObject::Parse(*files.read(name))["money"].n(), 3) << name;
 }
 
 }  // namespace game::server
