@@ -1,4 +1,5 @@
 #include "data/durations.h"
+#include "data/elements.h"
 #include "data/member_at.h"
 #include "data/name_lists.h"
 #include "engine/log.h"
@@ -134,6 +135,14 @@ XSONObject news(const Request& r, bool lastArrived) {
   return answer;
 }
 
+// What the player has thrown away does not come back on another device.
+void dropReports(const Account& account) {
+  const auto battles = account.battles(), deleted = battles["deletedReports"];
+  if (!deleted.IsArray()) return;
+  for (const char* list : {"attackReports", "defenseReports", "arenaReports"})
+    for (const auto& [none, urid] : deleted) removeElementWith(battles[list], "urid", urid.str(""));
+}
+
 // Another run has had a word with the server since, and this one has missed what its player did there. A save
 // or a world from before runs were noted goes by the clock, which proves less: that of an open game goes on
 // though nobody hears it any more.
@@ -161,7 +170,9 @@ XSONObject heartbeat(Request& r) {
   const auto said = std::hash<std::string>()(r.body.ToString());
   const bool isNew = !isFirst && said != account.lastHeartbeat;
   account.lastHeartbeat = said;
-  return news(r, isNew);
+  auto answer = news(r, isNew);
+  dropReports(account);  // also of the attacks that he has just heard of
+  return answer;
 }
 
 XSONObject confirm(Request& r) {

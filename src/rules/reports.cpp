@@ -45,11 +45,9 @@ XSONObject Reports::byURID(std::string_view list, std::string_view urid) const {
 
 void Reports::remove(std::string_view list, std::string_view urid) {
   if (!removeElementWith(all(list), "urid", urid)) return;
-  if (list == onMap) {
-    auto battles = i->d->db["battles"];
-    battles.AddField(deletedOnes, XSONObject::arr());
-    battles[deletedOnes].Add(std::string(urid));
-  }
+  auto battles = i->d->db["battles"];
+  battles.AddField(deletedOnes, XSONObject::arr());
+  battles[deletedOnes].Add(std::string(urid));
   i->d->syncLocalDB();
 }
 

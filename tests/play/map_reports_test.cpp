@@ -81,9 +81,7 @@ TEST_F(MapReports, TellEachHisOwnSide) {
     EXPECT_EQ(count(), 0);
     heartbeat();
   }
-  deletesReports = true;
   expectAgreement();
-  deletesReports = false;
 
   useMachine("machine");
   playAs("emperor");

@@ -139,18 +139,9 @@ class Played : public testing::Test {
     stage->step(2, where);  // what is due now and then
   }
 
-  bool tampered = false;        // the test changed the tree behind the rules' back
-  bool deletesReports = false;  // the player threw some reports away; the server keeps them
+  bool tampered = false;  // the test changed the tree behind the rules' back
   // All that the player has and did reads the same on the server.
-  std::string disagreements() {
-    auto there = onServer();
-    if (deletesReports) {
-      there = there.clone();
-      for (const char* list : {"defenseReports", "arenaReports"})
-        there["battles"].SetField(list, db()["battles"][list].clone());
-    }
-    return differences(db(), there);
-  }
+  std::string disagreements() { return differences(db(), onServer()); }
   void expectAgreement() {
     // What fell due meanwhile goes with the next ones.
     for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();

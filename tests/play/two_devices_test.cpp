@@ -74,11 +74,24 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
     return said.exists() && said.Count() > 0 && said[said.Count() - 1]["Content"].str("") == "Still here";
   });
 
+  // The next one has arrived when the line breaks and the server is restarted.
+  const auto store = [&] { return onServer()["brotherhood"]["money"].n(); };
+  const auto had = store();
+  give(1000);
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
+  while (store() == had) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  i()->r->commandFailed();
+  server.stop();
+  serverComesBack();
+  untilSettled();
+  EXPECT_EQ(gifts(), giftsBefore + 2000);
+  EXPECT_EQ(store(), had + 1000);
+
   give(1000);  // and the game is killed behind it
   takeUp("phone");
   takeUp("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 3);
-  EXPECT_EQ(gifts(), giftsBefore + 2000);
+  EXPECT_EQ(gifts(), giftsBefore + 3000);
 
   // The line is dead, he plays on, and the battery is empty.
   server.stop();
@@ -91,11 +104,11 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
 
   takeUp("phone");
   EXPECT_EQ(soldiers(), soldiersBefore + 5);
-  EXPECT_EQ(gifts(), giftsBefore + 2000);
+  EXPECT_EQ(gifts(), giftsBefore + 3000);
   train(1);
   takeUp("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 6);
-  EXPECT_EQ(gifts(), giftsBefore + 2000);
+  EXPECT_EQ(gifts(), giftsBefore + 3000);
 }
 
 // The tablet has taken the phone's place, and a restart of the server does not change that.
@@ -135,10 +148,10 @@ TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
 // The server has heard the first heartbeat, but its answer was lost, and he has closed the game. On his only
 // device nothing comes anew.
 TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
-  takeUp("phone", "emperor");
-  const auto reports = i()->reports->all(Reports::attacks);
-  const auto urid = reports[0]["urid"].str();
-  i()->reports->remove(Reports::attacks, urid);  // only this machine knows it
+  takeUp("phone");
+  tampered = true;
+  db()["playerInfo"].SetField("probe", 1);  // nobody tells the server
+  i()->d->syncLocalDB();
   i()->d->finishSaves();
   const auto last = [&] { return onServer()["playerInfo"]["lastRuns"].ToString(); };
   const auto before = last();
@@ -147,7 +160,7 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
   while (last() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   playAgain();
-  EXPECT_FALSE(i()->reports->byURID(Reports::attacks, urid).exists());
+  EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
 
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
@@ -166,9 +179,16 @@ TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   ASSERT_TRUE(prize().exists());
   i()->payments->cards().SetField("4242424242424242", XSONObject::obj({{"cardNumber", "4242424242424242"}}));
   for (int k = 0; k < 3; ++k) i()->cityLists->addCityToFavoriate(i()->fio->citiesHash.keyAt(k));
+  const auto reports = [&](std::string_view list) { return i()->reports->all(list).Count(); };
+  const auto attacks = reports(Reports::attacks), defences = reports(Reports::defences);
+  for (const auto list : {Reports::attacks, Reports::defences})
+    i()->reports->remove(list, i()->reports->all(list)[0]["urid"].str());
+  heartbeat();
 
   takeUp("tablet", "emperor");
   EXPECT_EQ(has(), 0);
+  EXPECT_EQ(reports(Reports::attacks), attacks - 1);  // what he has thrown away does not come back
+  EXPECT_EQ(reports(Reports::defences), defences - 1);
   ASSERT_TRUE(prize().exists());
   i()->messages->claimRewards(prize()["umid"].str());
   untilSettled();

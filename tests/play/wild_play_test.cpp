@@ -75,7 +75,6 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
  protected:
   WildPlay() : Played({.readyCity = *GetParam().name != 0}) {
     engine::services().browser = std::make_unique<NoBrowser>();
-    deletesReports = true;
   }
   ~WildPlay() override { engine::services().browser = std::move(usual_); }
 
