@@ -33,7 +33,7 @@ class Reports : public GameModule {
 
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);
-  // It sends those of the world map with each heartbeat, also what the player has thrown away.
+  // It sends those of the world map with each heartbeat, until it has heard what the player has thrown away.
   void leaveOutDeleted();
   void useRevenge(std::string_view urid);      // for this attack there is no other
   void askBrotherhood(std::string_view urid);  // to avenge it: the attacker is wanted

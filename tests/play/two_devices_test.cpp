@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "data/file_io.h"
+#include "engine/clock.h"
 #include "rules/brotherhood.h"
 #include "rules/chat.h"
 #include "rules/city_lists.h"
@@ -126,7 +127,7 @@ TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
   EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), gems);
 }
 
-// The phone lies there with the game open, and its clock goes on.
+// The phone sleeps with the game open, and its clock goes on.
 TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
   takeUp("phone");
   const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
@@ -137,7 +138,9 @@ TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
     tablet.firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
     server.advance(int64_t(away * 1000));
     tablet.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}}));
-    stage->pass(away + 60);
+    engine::gameClock().wake(away + 60);
+    stage->step();
+    i()->sync->heartbeat();
     until([&] { return !i()->r->globalStatus(); });
     EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
     takeUp("phone");
