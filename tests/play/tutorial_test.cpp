@@ -56,6 +56,12 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
   heartbeat();
   EXPECT_TRUE(onServer()["playerInfo"]["tutorialFinished"].b());
   EXPECT_EQ(onServer()["buildings"]["palaceLv"].n(), 1);
+
+  // Another one after him is told everything, too.
+  i()->accounts->autoRegister();
+  until([&] { return i()->phase == Phase::tutorial; });
+  stage->step(3);
+  EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial1"));
 }
 
 TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {

@@ -64,15 +64,19 @@ CtlTutorialUI::Page CtlTutorialUI::page() const {
 void CtlTutorialUI::eachFrame() {
   const bool runs = i->phase == Phase::tutorial;
   tutorialUI->show(runs);
-  if (!runs) return;
-  if (const auto now = page(); std::exchange(shown_, now) != now) turnTo(now);
+  if (!runs) {
+    heard_ = welcome;  // the next newcomer of this run hears it all
+    return;
+  }
+  const auto now = page();
+  words->setText(text("Tutorial" + std::to_string(now)));
+  nextButton->setText(text(now == done ? "TutorialFinishBtn" : "NextBtn"));
+  if (std::exchange(shown_, now) != now) turnTo(now);
   placeCard();
 }
 
 void CtlTutorialUI::turnTo(Page page) {
-  words->setText(text("Tutorial" + std::to_string(page)));
   figure->setSprite(std::string(i->lng->lngName()) + "Figure");
-  nextButton->setText(text(page == done ? "TutorialFinishBtn" : "NextBtn"));
   skipButton->show(page < onGround);
   talkShade->show(page < onGround || page > inHand);
   ground->show(page == onGround);
