@@ -128,10 +128,9 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
 
 void Attack::waitFor(const XSONObject& report) {
   auto battles = i->d->db["battles"];
-  const auto until = report["validTimestamp"].n(), left = until - i->d->serverTime;
-  if (left <= 0) return;  // an earlier run's
+  const auto until = report["validTimestamp"].n();
   battles.SetField("matchBattling", true);
-  battles.SetField("matchBattlingTime", left);
+  battles.SetField("matchBattlingTime", until - i->d->serverTime);
   battles.SetField("matchBattlingUntil", until);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
+#include "engine/scroll.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "ui/banners.h"
@@ -28,6 +29,8 @@ class Overlays : public GameComponent {
   SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
   SCENE(Image, chatToasterNation);
   SCENE(Marquee, bcToasterContainer);
+  SCENE(engine::Scroll, infoView);
+  SCENE(float, infoHeight);  // that there is for its words, at most
   ACTIONS(closeInfo);
 
   void eachFrame() override;
@@ -36,6 +39,7 @@ class Overlays : public GameComponent {
  private:
   static void showLine(const Toasts::Line& line, Text& text, Object& fading);
   void placeNotices();
+  void showInfo();
   void showToasts();
   void showNews();
   void showChat();
@@ -50,9 +54,17 @@ void Overlays::eachFrame() {
   showToasts();
   showNews();
   showChat();
-  infomation->setText(u->popups->info());
-  infoPopup->show(!u->popups->info().empty());
+  showInfo();
   waitUI->show(u->wait->isWaiting() && i->r->globalStatus());
+}
+
+// The button stays in sight below a long one, which scrolls.
+void Overlays::showInfo() {
+  infoPopup->show(!u->popups->info().empty());
+  if (infomation->text() == u->popups->info()) return;
+  infomation->setText(u->popups->info());
+  infoView->setScrollY(1);
+  infoView->object().setSize({infoView->object().size().x, std::min(infomation->wantedHeight(), infoHeight)});
 }
 
 // The short messages come and go at the free end, so that the news stand still.

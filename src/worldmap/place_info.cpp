@@ -72,6 +72,7 @@ void RTSLocationInfo::showWeapon(bool gives) {
   const auto own = i->battlefields->own(i->battlefields->chosen.place);
   const auto until = own.exists() ? own["weaponAvailableUntil"].n(0) : 0, left = until - i->d->serverTime;
   weaponRewardBtn->show(gives && until > 0 && left <= 0);
+  bonusNr->show(!gives);
   weaponCountdown->show(gives && !weaponRewardBtn->isOn());
   bonusTitle->show(!weaponRewardBtn->isOn());
   if (gives) weaponCountdown->setText(until == 0 ? "-:-:-" : "+1 " + getCountdownText(left));

@@ -19,7 +19,6 @@
 #include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
-#include "rules/shop.h"
 #include "rules/stamina.h"
 #include "rules/training.h"
 #include "screens/battle/army_row.h"
@@ -195,31 +194,6 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     EXPECT_NE(i()->opponents->oppID(), last);
     EXPECT_TRUE(isOn("battleUI"));
   }
-
-  // Who buys gems meanwhile finds him there again.
-  const auto found = i()->opponents->oppID();
-  const auto gems = db()["playerInfo"]["gem"].n(), rested = stamina();
-  db()["playerInfo"].SetField("gem", 0);
-  db()["playerInfo"]["pvpData"].SetField("currentStamina", 0);
-  stage->step(2);
-  stage->tap("refillButton");
-  stage->step(3);
-  stage->tap("buttonBuyMore");
-  stage->step(12);
-  picture("gems over a battle");
-  i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg"));
-  stage->step(12);
-  picture("payment over a battle");
-  for (const char* screen : {"qorPayUI", "shopUI"}) {
-    EXPECT_TRUE(isOn(screen));
-    u()->close();
-    stage->step(3);
-    EXPECT_FALSE(isOn(screen));
-  }
-  EXPECT_TRUE(isOn("battleUI"));
-  EXPECT_EQ(i()->opponents->oppID(), found);
-  db()["playerInfo"].SetField("gem", gems);
-  db()["playerInfo"]["pvpData"].SetField("currentStamina", rested);
 
   // An offer that is too old: nothing is paid, and the next search finds others.
   const auto strength = stamina();

@@ -64,6 +64,18 @@ TEST_F(Brotherhoods, Look) {
   }
 }
 
+TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
+  playAs("emperor");
+  tampered = true;
+  std::string words;
+  for (int k = 0; k < 30; ++k) words += "We fight at noon. ";
+  own().SetField("brotherhoodName", std::string(18, 'W'));
+  own().SetField("brotherhoodDesc", words);
+  open("broInfoUI");
+  expectTextsFit("the hall");
+  picture("hall-long");
+}
+
 // A heartbeat is out meanwhile, whose answer does not know of any of it.
 TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
   playAs("emperor");

@@ -1,4 +1,5 @@
 #include "engine/camera.h"
+#include "engine/scroll.h"
 #include "net/active_x.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
@@ -112,6 +113,31 @@ TEST_F(Overlays, EachKindOfMessageHasItsRow) {
   stage->step(12);
   EXPECT_LT(middle("toaster") + half("toaster"), middle("rewardUI/okTitle"));
   picture("a message over rewards");
+}
+
+// However long it is, there is a way on; and the next one begins at its first line.
+TEST_F(Overlays, ALongAnnouncementScrolls) {
+  playAsGuest();
+  std::string words;
+  for (int k = 1; k <= 40; ++k) words += "Line " + std::to_string(k) + " of what is new.\n";
+  for (const auto& text : {words, words + "The end.", std::string("Thank you.")}) u()->popups->popInfo(text);
+  const auto view = [&] { return stage->find("infoView"); };
+  stage->step(10);
+  expectTextsFit("an announcement");
+  picture("announcement");
+  stage->drag("infoView", 0, 300);
+  EXPECT_LT(view()->get<engine::Scroll>()->scrollY(), 1);
+  stage->tap("infoPopup/okTitle");
+  stage->step();
+  EXPECT_TRUE(stage->text("infomation").ends_with("The end."));
+  EXPECT_EQ(view()->get<engine::Scroll>()->scrollY(), 1);
+  stage->tap("infoPopup/okTitle");
+  stage->step();
+  EXPECT_LT(view()->size().y, 30);
+  picture("short announcement");
+  stage->tap("infoPopup/okTitle");
+  stage->step();
+  EXPECT_FALSE(stage->find("infoPopup")->isVisible());
 }
 
 // What closes one panel leaves the others; a press beside it reaches nothing.

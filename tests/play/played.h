@@ -21,6 +21,7 @@
 #include "server/server.h"
 #include "tests/folder.h"
 #include "tests/play/agreement.h"
+#include "tests/stage/legible.h"
 #include "tests/stage/stage.h"
 
 namespace game {
@@ -126,14 +127,8 @@ class Played : public testing::Test {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
-  // Time passes for the player and for the server alike. A heartbeat's answer that is on its way would set
-  // the player's clock back.
+  // Time passes for the player and for the server alike.
   void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
-    const auto isClockTold = [this] {
-      const auto& link = *i()->r;
-      return !(link.isBusy && link.currentCommand == "heartbeat") && !link.answers.has("heartbeat");
-    };
-    if (i()->phase == Phase::playing) until(isClockTold, 60, where);
     server.advance(int64_t(seconds * 1000));
     stage->pass(seconds, where);
     stage->step(2, where);  // what is due now and then
@@ -163,25 +158,9 @@ class Played : public testing::Test {
     engine::scene().root().show();
   }
 
-  // No text on show is cut off: each finds room at the smallest size at which it is drawn. And none has dark
-  // words on dark ground: they are for paper, where the text around them is dark, too.
+  // Each text on show can be read.
   void expectTextsFit(const std::string& what) {
-    const std::function<void(const Object&)> look = [&](const Object& object) {
-      if (const auto text = object.maybe<Text>(); text && text->isVisible() && !text->text().empty()) {
-        const float smallest = std::max(0.7f, std::min(1.0f, 11 / text->fontSize()));
-        const Vec2 room = object.inside() * (1 / smallest), need = text->measure(room.x);
-        const float blank = text->wrap() ? text->fontSize() / 3 : 1;  // at the end of a line it may hang over
-        EXPECT_TRUE(need.x <= room.x + blank && need.y <= room.y + 1)
-            << what << " cuts off \"" << text->text() << "\", which needs " << need.x << " x " << need.y
-            << " of " << room.x << " x " << room.y;
-        const auto [red, green, blue, alpha] = text->colour();
-        for (const char* dark : {"#005C00", "#A12727"})
-          EXPECT_FALSE(red + green + blue > 1.5f && text->text().find(dark) != std::string::npos)
-              << what << " has dark words on dark ground: " << text->text();
-      }
-      for (const auto& child : object.below()) look(*child);
-    };
-    look(engine::scene().root());
+    for (const auto& fault : engine::illegible()) ADD_FAILURE() << what << ": " << fault;
   }
 
   void picture(const std::string& name) { stage->picture(name); }

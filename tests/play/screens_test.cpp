@@ -1,3 +1,4 @@
+#include <regex>
 #include <sstream>
 
 #include "data/durations.h"
@@ -65,8 +66,10 @@ class EveryScreen : public Played {
       return i()->campaigns->getCampaignMatch();
     }
     if (screen == "battleUI") {
-      const auto players = i()->opponents->arenaMatchData()["matchData"];
-      i()->opponents->offer("normal", players.clone(), i()->d->serverTime + minuteMs);
+      const auto players = i()->opponents->arenaMatchData()["matchData"].clone();
+      for (const auto& [enemy, isMaster] : i()->cities->nationWarStatus())  // there is more to say of him
+        players[players.keyAt(0)]["playerInfo"].SetField("nation", enemy);
+      i()->opponents->offer("normal", players, i()->d->serverTime + minuteMs);
       return i()->opponents->challenge("normal", players.keyAt(0));
     }
     if (screen == "reportUI") {
@@ -164,16 +167,19 @@ class EveryScreen : public Played {
   }
 
  private:
-  // A panel inside a screen first: it belongs to the page that is open.
+  // Pages may have pages of their own, and so may a panel that lies over them.
   void openPages(const Object& object, const std::string& screen, const Look& look) {
-    for (const auto& child : object.below()) openPages(*child, screen, look);
+    if (!object.isOn()) return;
     const auto tabs = object.maybe<Tabs>();
+    for (const auto& child : object.below())
+      if (!tabs || child.get() != &tabs->pages->object()) openPages(*child, screen, look);
     if (!tabs) return;
     const auto first = tabs->page;
     for (const auto& page : tabs->pages->object().children()) {
       const auto name = page->name().substr(0, page->name().rfind("Page"));
       tabs->openPage(name);
       look(*page, screen + "-" + name);
+      openPages(*page, screen + "-" + name, look);
     }
     tabs->openPage(first);
   }
@@ -183,6 +189,7 @@ class EveryScreen : public Played {
 class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
  protected:
   // English, two fifths longer: as much room as translations need.
+  static constexpr const char* stretched = "EN-stretched";
   void stretchEnglish() {
     auto table = BSONObject::obj();
     const engine::Files texts(engine::assetFolder() / "texts/EN");
@@ -191,7 +198,9 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
       for (std::string line; std::getline(lines, line);)
         if (const auto equals = line.find(" = "); !line.starts_with('#') && equals != line.npos) {
           const auto text = line.substr(equals + 3);
-          const auto more = text.substr(0, (text.size() * 2 + 4) / 5);
+          // What comes into its places is longer, too.
+          const auto own = std::regex_replace(text, std::regex(R"(\[\d\])"), "");
+          const auto more = own.substr(0, (own.size() * 2 + 4) / 5);
           table.SetField(line.substr(0, equals), text + (text.find(' ') != text.npos ? " " : "") + more);
         }
     }
@@ -199,19 +208,23 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
   }
 
   void lookAtAll(const std::string& words) {
+    if (words == stretched) stretchEnglish();
     speak(words.substr(0, 2));
     look(words + "-city");
     openAll([&](const Object& shown, const std::string& name) {
       look(words + "-" + name);
       const auto size = shown.size(), room = engine::screenSize();
       EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << name << " is larger than the screen";
-      if (words.size() == 2) expectTitlesFree(shown, name);  // what is put together is stretched twice
+      expectTitlesFree(shown, name);
     });
-    i()->rewards->claimRewards({{RewardKind::policyItem, 5, "wood", "Green"},
-                                {RewardKind::obsidian, 5, "obsidian"},
-                                {RewardKind::scroll, 1, "scroll48"},
-                                {RewardKind::item, 1, "item1"},
-                                {RewardKind::timeSand, 123'456}});
+    const Prizes prizes{{RewardKind::policyItem, 5, "wood", "Green"},
+                        {RewardKind::obsidian, 5, "obsidian"},
+                        {RewardKind::scroll, 1, "scroll48"},
+                        {RewardKind::item, 1, "item1"},
+                        {RewardKind::timeSand, 123'456}};
+    auto ten = prizes;
+    ten.insert(ten.end(), prizes.begin(), prizes.end());
+    i()->rewards->claimRewards(ten);
     stage->step(40);  // until all have turned over
     look(words + "-rewards");
     i()->rewards->close();
@@ -253,8 +266,7 @@ TEST_P(Screens, HaveRoomForAllWords) {
   if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);  // WORDS=DE, while that is written
   if (std::getenv("PICTURES")) return lookAtAll("EN");
   for (const auto language : languages) lookAtAll(std::string(language));
-  stretchEnglish();
-  lookAtAll("EN-stretched");
+  lookAtAll(stretched);
 }
 
 // Each text, picture and button that is visible, a line each, with all that it says but numbers.

@@ -108,7 +108,6 @@ void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   battleTitle->setColour(mode_.name == "target" ? revengeTitle : plainTitle);
   oppPlayerInfoUI->show(!isCampaign);
   broWarNotice->show(mode_.name == "broWar" || mode_.name == "arena");
-  landscape->show(mode_.name != "broWar");  // there is more to say of him
   campaignInfoUI->show(isCampaign);
   isCampaign ? showCampaign(opponent) : showPlayer(opponent);
   showStakes(opponent);
@@ -141,6 +140,7 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
 
   const bool isAtWar = mode_.name != "broWar" && i->opponents->isNationWarTarget(opponent);
   nationWarStatus->show(isAtWar);
+  landscape->show(mode_.name != "broWar" && !isAtWar);  // there is more to say of him
   homeNation->setSprite(getSprite(u->playerTexts->getPlayerNation()));
   enemyNation->setSprite(getSprite(nation));
   if (isAtWar) oppPlayerNationName->setText(getRedText(oppPlayerNationName->text()));

@@ -23,10 +23,10 @@ class CtlShopUI : public GameComponent {
   ACTIONS(openTreasure);
 
   void eachFrame() override;
-  // All ways to more gems lead here, and back to what the player lacked them for.
+  // All ways to more gems lead here.
   void openTreasure() {
     object().call("openPage", "treasure");
-    u->openOver(object().name());
+    u->open(object().name());
   }
 
  private:
