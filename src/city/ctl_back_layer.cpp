@@ -13,8 +13,12 @@ void CtlBackLayer::clicked(Pointer pointer) {
   if (!isPanning()) PointerBuild(groundCamera->toWorld(pointer.at));
 }
 
+Vec3 CtlBackLayer::nearest(Vec3 place) const {
+  const Vec2 half = land();
+  return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
+}
+
 bool CtlBackLayer::isOpen(Vec3 place) const {
-  constexpr Vec2 edges{130, 180};
   const Vec3 apart =
       groundCamera->toScreen(place) - groundCamera->toScreen(groundCamera->object().position());
   const Vec2 room = engine::screenSize() * 0.5f - edges;

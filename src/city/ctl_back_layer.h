@@ -15,13 +15,17 @@ class CtlBackLayer : public Ground {
   void PointerBuild(Vec3 place);
   Vec3 clickPosition() const { return clickPosition_; }
 
-  // At the edges of the picture the player's values and the main buttons stand over the city.
-  bool isOpen(Vec3 place) const;  // in sight, and below none of them
+  // At the edges of the picture the player's values and the main buttons stand over the city. Whatever is
+  // built can be brought out from below them.
+  Vec2 land() const { return object().size() * 0.5f - edges; }  // half of where buildings may stand
+  Vec3 nearest(Vec3 place) const;                               // on it
+  bool isOpen(Vec3 place) const;                                // in sight, and below none of them
   void open(Vec3 place) {
     if (!isOpen(place)) lookAt(place);
   }
 
  private:
+  static constexpr Vec2 edges{130, 180};
   Vec3 clickPosition_;
 };
 

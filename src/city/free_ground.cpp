@@ -25,8 +25,8 @@ class FreeGround : public GameComponent {
 COMPONENT(FreeGround);
 
 void FreeGround::look() {
-  constexpr float step = 40, edge = 170;
-  const Vec2 land = background->object().size() * 0.5f - Vec2{edge, edge};
+  constexpr float step = 40;
+  const Vec2 land = background->land();
   const Vec3 middle = background->groundCamera->object().position() - Vec3{0, 60, 0};
   std::vector<Vec3> places;
   for (float y = -land.y; y <= land.y; y += step)

@@ -24,7 +24,7 @@ bool Placement::build(std::string_view buildType, Vec3 at) {
   const auto building =
       make("Art/Buildings/" + std::string(buildType), *buildingUIRoot)->get<CtlBuildingAnimation>();
   building->setKind(buildType);
-  building->object().setPosition(at);
+  building->object().setPosition(background->nearest(at));
   begin(*building);
   building->show();
   i->guide->did("buyBuilding");
@@ -41,7 +41,8 @@ void Placement::begin(CtlBuildingAnimation& building) {
 void Placement::eachFrame() {
   if (!target_) return hide();  // the city was left
   if (target_->id.empty() && !i->buildings->hasOpenPurchase()) return end();
-  inHand->setPosition(target_->object().position());
+  const Vec3 at = target_->object().position();
+  inHand->setPosition({at.x, at.y, 0});
   placeButtons();
   TempYes->get<Image>()->setAvailable(hasRoom());
   TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere

@@ -64,11 +64,6 @@ bool Ground::holds(Vec2 place) const {
   return std::abs(place.x) <= half.x && std::abs(place.y) <= half.y;
 }
 
-Vec3 Ground::nearest(Vec3 place) const {
-  const Vec2 half = object().size() * 0.5f;
-  return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
-}
-
 void Ground::lookAt(Vec3 place) {
   const Vec3 way = place - groundCamera->object().position();
   look({way.x, way.y, 0});

@@ -19,7 +19,6 @@ class Ground : public GameComponent {
   bool isPanning() const { return isPanning_; }  // the finger that went down on it has moved, or is not alone
 
   bool holds(Vec2 place) const;  // it is on the ground
-  Vec3 nearest(Vec3 place) const;
   void lookAt(Vec3 place);
   void bringInSight(Vec3 place, Vec2 around);  // with so much to each side, and no further than that takes
 

@@ -184,7 +184,8 @@ void CtlNoticeUI::tapWords() {
 
 // What he is told of may lie out of sight, or under what stands over the city.
 void CtlNoticeUI::bringInSight(std::string_view target) {
-  if (target == freeGround->name()) background->open(freeGround->position());
+  if (temp->isOn()) return background->open(inHand->position());
+  if (target == freeGround->name()) return background->open(freeGround->position());
   for (const auto& building : buildingUIRoot->below())
     if (target.starts_with("buildingUIRoot/" + building->name() + "/"))
       return background->open(building->position());

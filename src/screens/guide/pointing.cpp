@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/slider.h"
 #include "engine/text.h"
 #include "engine/words.h"
 #include "ui/ground.h"
@@ -21,15 +22,17 @@ struct Taken {
   ScreenPlace place;
   float weight;
 };
-constexpr float toRead = 0.2f, toTouch = 10, theTarget = 100;
+constexpr float toRead = 0.2f, toTouch = 1, toPress = 10, theTarget = 100;
 
 void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
   if (!object.isVisible() || object.touching() == engine::Touching::pass || object.maybe<Ground>()) return;
   const bool reacts = engine::reacts(object);
-  if (reacts || (isPart && object.maybe<Image>()))
-    taken.push_back({*engine::placeOnScreen(object), toTouch});
-  else if (object.maybe<Text>())
-    taken.push_back({*engine::placeOnScreen(object), toRead});
+  const bool isControl = reacts && (object.maybe<Button>() || object.maybe<Slider>());
+  const float weight = isControl                                     ? toPress
+                       : reacts || (isPart && object.maybe<Image>()) ? toTouch
+                       : object.maybe<Text>()                        ? toRead
+                                                                     : 0;
+  if (weight > 0) taken.push_back({*engine::placeOnScreen(object), weight});
   for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
 
