@@ -35,11 +35,11 @@ const Pointer& pointer();
 const std::vector<Touch>& touches();
 const Keys& keys();
 
-// It answers to a press, a click or a drag, and is not switched off.
-bool reacts(const Object& object);
+bool isUsable(const Object& object);  // false on a control that is switched off
+bool reacts(const Object& object);    // to a press, a click or a drag, and is usable
 
 // The point of the screen where a finger finds it, as near to its middle as may be; nothing when all of it is
-// covered, or it is switched off. What stands in `glass` covers nothing.
+// covered. What stands in `glass` covers nothing.
 std::optional<Vec2> pointInReach(const Object& object, const Object& glass);
 
 }  // namespace engine

@@ -89,6 +89,24 @@ TEST(Pointer, FindsTheFrontmostThatReacts) {
   }
 }
 
+// Where a hand may point.
+TEST(Pointer, ReachesWhatNothingCovers) {
+  struct Case {
+    const char* over;
+    std::optional<Vec2> at;
+  };
+  const Vec2 middle{480, 320};
+  for (const auto& [over, at] : {Case{"", middle},
+                                 {"<text text='words'/>", middle},
+                                 {"<image width='90' height='90' pointer='pass'/>", middle},
+                                 {"<image width='40' height='200'/>", Vec2{510, 320}},  // beside it
+                                 {"<image width='200' height='200'/>", std::nullopt}}) {
+    WrittenStage stage("<layer><image name='thing' width='100' height='100'/>" + std::string(over) +
+                       "</layer><layer name='glass'><image width='300' height='300'/></layer>");
+    EXPECT_EQ(pointInReach(*stage.find("thing"), *stage.find("glass")), at) << over;
+  }
+}
+
 // A finger is larger than a small button, and hides what it means.
 TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
   WrittenStage stage(R"(<layer name="ground" component="Touched">

@@ -316,10 +316,11 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   void expectHandAtTarget(const std::string& notice) {
     const std::string targets = engine::scene().find("noticeUI/pointing")->get<Pointing>()->target;
     const auto hit = engine::Input::hitAt(pointedAt());
+    ASSERT_FALSE(hit.empty()) << notice;
     const auto isHit = [&](std::string_view target) {
       return isCalled(hit.back(), target == "freeGround" ? "background" : target);
     };
-    EXPECT_TRUE(!hit.empty() && std::ranges::any_of(engine::wordsOf(targets), isHit))
+    EXPECT_TRUE(std::ranges::any_of(engine::wordsOf(targets), isHit))
         << notice << " points at " << targets << " and reaches " << hit.back()->name();
   }
   // The note lies on no control that can be used.
@@ -329,7 +330,8 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     constexpr float rim = 3;
     for (const auto& seen : engine::seenObjects()) {
       const auto& object = *seen.object;
-      if (isIn(object, guide) || !(object.maybe<Button>() || object.maybe<engine::Slider>())) continue;
+      const bool isControl = object.maybe<Button>() || object.maybe<engine::Slider>();
+      if (isIn(object, guide) || !isControl || !engine::isUsable(object)) continue;
       const auto its = *engine::placeOnScreen(object);
       const Vec2 apart = its.middle - note.middle, both = (its.size + note.size) * 0.5f - Vec2{rim, rim};
       EXPECT_FALSE(std::abs(apart.x) < both.x && std::abs(apart.y) < both.y &&

@@ -152,7 +152,7 @@ bool reacts(const Object& object) {
 std::optional<Vec2> pointInReach(const Object& object, const Object& glass) {
   const auto all = seenObjects();
   const auto own = std::ranges::find(all, &object, &Seen::object);
-  if (own == all.end() || !isUsable(object)) return {};
+  if (own == all.end()) return {};
   const auto inFront =
       std::find_if(own, all.end(), [&](const Seen& seen) { return !isIn(*seen.object, object); });
   const auto isFree = [&](Vec2 at) {

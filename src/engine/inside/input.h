@@ -63,8 +63,6 @@ class Input {
 
 Input& input();
 
-bool isUsable(const Object& object);  // false on a control that is switched off
-
 // Tells an object's components, then runs what the scene gives to the event.
 void tell(Object& object, Call call, const Pointer& pointer);
 

@@ -108,7 +108,8 @@ std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_
   const auto goOn = [&](Object& found) -> std::optional<Found> {
     if (end != path.npos) return follow(found, path.substr(end + 1));
     const auto finger = engine::pointInReach(found, layer());
-    return finger ? std::optional(Found{found, *finger}) : std::nullopt;
+    const bool isGood = finger && (engine::isUsable(found) || !isPointing_);  // one may tell of a grey button
+    return isGood ? std::optional(Found{found, *finger}) : std::nullopt;
   };
   for (const auto& child : from.below())
     if ((name == "*" || child->name() == name) && child->isVisible())
