@@ -250,7 +250,7 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   battlefield["room"]["playerCount"].SetNumber(players.Count());
   // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
   journal_.forget(uaid + ":" + uuid);
-  payOff(uaid, uuid);
+  payOff(account, uaid);
   tellFellows(uaid, uuid);
   for (const auto& city : left) cityChanged(uaid, city);
   if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
@@ -258,13 +258,13 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
 }
 
 // Nobody who has left asks for news. What he has booked after all he knows by its key.
-void Battlefields::payOff(const std::string& uaid, const std::string& uuid) {
+void Battlefields::payOff(Account& account, const std::string& uaid) {
   auto incomes = all_[uaid]["income"];
-  if (const auto income = incomes[uuid]; income.exists())
-    for (const auto& [key, goods] : toTell(income))
-      world_.mail(*world_.accounts.byId(uuid),
-                  obj({{"hide", true}, {"umid", key}, {"rewards", goods.clone()}}));
-  incomes.RemoveField(uuid);
+  const auto income = incomes[account.uuid()];
+  if (!income.exists()) return;
+  for (const auto& [key, goods] : toTell(income))
+    world_.mail(account, obj({{"hide", true}, {"umid", key}, {"rewards", goods.clone()}}));
+  incomes.RemoveField(account.uuid());
 }
 
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,

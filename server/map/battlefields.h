@@ -68,8 +68,8 @@ class Battlefields {
   void create();
   void populate(const std::string& uaid);
   void payOwners(const Names& goods);
-  void payOff(const std::string& uaid, const std::string& uuid);  // what waits for one who leaves
-  void contest(const std::string& uaid);                          // for the throne that belongs to it
+  void payOff(Account& account, const std::string& uaid);  // what waits for one who leaves
+  void contest(const std::string& uaid);                   // for the throne that belongs to it
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,
                   std::initializer_list<XSONObject> news = {});

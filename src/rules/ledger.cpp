@@ -57,7 +57,7 @@ bool Ledger::spend(const Entries& entries) {
 
 bool Ledger::order(const Order& order) {
   const auto key = engine::guid();
-  const auto refused = [=, this, entries = order.entries,
+  const auto refused = [this, key, entries = order.entries,
                         text = std::string(order.refusedText)](const BSONObject& answer) {
     if (answeredKey_ != key) close(key, false);  // it never left
     if (answered_.exists()) giveBack(entries, answer, text);

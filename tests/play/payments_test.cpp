@@ -1,5 +1,7 @@
 #include "rules/payments.h"
 
+#include <thread>
+
 #include "engine/input_field.h"
 #include "engine/inside/input.h"
 #include "rules/shop.h"
@@ -51,6 +53,23 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   until([&] { return gems() > once; });
   i()->payments->deleteCard("4242424242424242");
   EXPECT_EQ(i()->payments->cards().Count(), 0);
+}
+
+TEST_F(RealMoney, IsPaidOnceAndHadOnceThoughNobodyHeardTheAnswer) {
+  playAs("captain");
+  const auto points = [&] { return db()["playerInfo"]["vip"]["currentPoints"].n(); };
+  const auto before = points();
+  choosePackage();
+  i()->payments->payWithCard(BSONObject::obj({{"cardNumber", "4242424242424242"}}));
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "qorPurchase"; });
+  while (!onServer()["playerInfo"]["firstPurchased"].b())
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  server.stop();
+  serverComesBack();
+  playAgain();
+  until([&] { return points() > before; });
+  for (int k = 0; k < 2; ++k) heartbeat();
+  EXPECT_EQ(points(), before + 100);
 }
 
 // The system's wallet may say no to either question; the player reads it once, and waits no longer.
