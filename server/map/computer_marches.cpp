@@ -28,20 +28,23 @@ int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army
   return strength;
 }
 
-// The armies of a computer player that could set out. Who has lost all gathers new men at the rally point.
+// The armies that a computer player could send: half of what stands in a place, so that none is left empty,
+// and all who wait at the rally point. When he has none any more, new men gather there.
 std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::string& uuid) {
   std::vector<Army> ready;
-  bool hasAny = false;
+  const auto cities = world.battlefields->of(uaid)["cities"];
+  bool isMarching = false;
   for (const auto& [city, record] : world.battlefields->member(uaid, uuid)["cities"]) {
-    const auto men = menIn(record["deployData"]["units"]);
-    hasAny = hasAny || men >= fewest || record["marchData"].Count() > 0;
+    const auto there = menIn(record["deployData"]["units"]);
+    const auto men = cities[city]["cityType"].str() == "rally" ? there : there / 2;
     if (men >= fewest) ready.push_back({uuid, city, men});
+    isMarching = isMarching || record["marchData"].Count() > 0;
   }
-  if (!hasAny) world.battlefields->retreat(uaid, uuid, "", spearmen(3 * fewest));
+  if (ready.empty() && !isMarching) world.battlefields->retreat(uaid, uuid, "", spearmen(3 * fewest));
   return ready;
 }
 
-// Half of the army goes to another of its places or to the rally point. Now and then as many as it may take
+// The army goes to another of its owner's places or to the rally point. Now and then as many as it may take
 // go to somebody else's, until the player has a few. Nobody is attacked while he is away, or by players far
 // above him, and free places are left to people.
 void setOut(World& world, const std::string& uaid, const Army& army, engine::Random& chance) {
@@ -59,11 +62,11 @@ void setOut(World& world, const std::string& uaid, const Army& army, engine::Ran
       prey.push_back(city);
     }
   }
-  const bool attacks = own.size() <= places && chance.whole(0, 8) == 0;
+  const bool attacks = own.empty() || (own.size() <= places && chance.whole(0, 8) == 0);
   const auto& targets = attacks ? prey : own;
   if (targets.empty()) return;
   const auto& to = targets[size_t(chance.whole(0, int64_t(targets.size())))];
-  auto men = army.men < 2 * fewest ? army.men : army.men / 2;
+  auto men = army.men;
   if (attacks) {
     const auto owner = cities[to]["ownerID"].str();
     const auto met = strengthOf(world, owner, battlefields.armyIn(uaid, owner, to));

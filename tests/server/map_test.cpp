@@ -348,6 +348,24 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
     EXPECT_GE(marches(), 1) << k;
     EXPECT_LE(marches(), 3) << k;
   }
+
+  // Nor do they stop when their battles have left each of them but a few men.
+  server.stop();
+  rewrite("arenas.json", [this](const XSONObject& battlefields) {
+    const auto few = obj({{"Spearman", obj({{"own", 15}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}})}});
+    for (auto [city, place] : battlefields[uaid]["cities"]) place.SetField("recentMarches", obj());
+    for (const auto& [uuid, player] : battlefields[uaid]["players"]) {
+      for (auto [city, record] : player["cities"])
+        for (const char* armies : {"marchData", "deployData"}) record.SetField(armies, obj());
+      player["cities"]["rally1"].SetField("deployData", obj({{"units", few.clone()}}));
+    }
+  });
+  server.start();
+  ada.emplace(server);
+  ada->login("Ada", "secret1");
+  ada->heartbeat(obj({{"lastServerTime", server.now()}}));
+  server.advance(3 * minute);
+  EXPECT_GE(marches(), 1);
 }
 
 TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {

@@ -30,6 +30,14 @@ class ServerTest : public testing::Test {
     server.start();
   }
 
+  // A file of the world, while the server is off.
+  void rewrite(const char* name, const std::function<void(XSONObject)>& change) const {
+    const engine::Files files(folder.path);
+    const auto tree = XSONObject::Parse(*files.read(name));
+    change(tree);
+    files.write(name, tree.ToString());
+  }
+
   Folder folder;
   Server server{{.state = folder.path, .clockRate = 0, .readyCity = true}};
 };

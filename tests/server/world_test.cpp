@@ -67,25 +67,19 @@ TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
 
 // Worlds from before a record got something more.
 TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
-  const auto without = [this](const char* name, const std::function<void(XSONObject)>& take) {
-    const engine::Files files(folder.path);
-    auto tree = XSONObject::Parse(*files.read(name));
-    take(tree);
-    files.write(name, tree.ToString());
-  };
   server.stop();
-  without("arenas.json", [](XSONObject battlefields) {
+  rewrite("arenas.json", [](XSONObject battlefields) {
     for (const auto& [uaid, battlefield] : battlefields) {
       battlefield["cities"].RemoveField("c03");
       for (const auto& [uuid, player] : battlefield["players"]) player["cities"].RemoveField("c03");
     }
   });
-  without("brotherhoods.json", [](XSONObject all) {
+  rewrite("brotherhoods.json", [](XSONObject all) {
     for (auto [ubid, brotherhood] : all) brotherhood.RemoveField("wantedList");
   });
-  without("council.json",
+  rewrite("council.json",
           [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
-  without("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
+  rewrite("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
   server.start();
   TestClient emperor(server);
   const auto player = emperor.login("emperor", "secret")["player"];
