@@ -89,6 +89,8 @@ void Brotherhoods::create() {
     second.SetField("officer", 1);
     for (const auto& [uuid, member] : brotherhood["members"])
       contribute(brotherhood, uuid, 5000 + 10 * world_.opponents.gloryMedals(uuid));
+    fillCamp(brotherhood["units"], brotherhood["barrack"]["maxPopulation"].n());
+    countPopulation(brotherhood);
   }
 }
 

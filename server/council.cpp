@@ -30,6 +30,7 @@ XSONObject seated(const XSONObject& brotherhood) {
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   fillHoles(state_, newState());
+  state_.AddField("paidUntil", world.now());
   world.store.put(file, state_);
   world.schedule.every("council", hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
@@ -86,21 +87,25 @@ XSONObject Council::shown() const {
   return council;
 }
 
-// They pay respect and give knowledge, and where one of them leads, he activates what he can.
+bool Council::isComputerLed(const XSONObject& seat) const {
+  const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
+  return brotherhood.exists() && world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood));
+}
+
+// They pay respect and give knowledge for each hour, also for those in which nobody served; and where one of
+// them leads, he activates what he can.
 void Council::hour() {
   constexpr int mostRespect = 20, mostKnowledge = 4;
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
-  for (auto more = chance.whole(1, mostRespect); more > 0; --more) payRespect();
-  const auto isComputerLed = [&](const XSONObject& seat) {
-    const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
-    return brotherhood.exists() && world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood));
-  };
   const auto seats = current()["current"]["brotherhoods"];
-  for (const auto& [none, seat] : seats)
-    if (isComputerLed(seat)) donate(seat["ubid"].str(), chance.whole(1, mostKnowledge));
+  for (auto paid = state_["paidUntil"]; paid.n() + hourMs <= world_.now(); paid.IncNumber(hourMs)) {
+    for (auto more = chance.whole(1, mostRespect); more > 0; --more) payRespect();
+    for (const auto& [none, seat] : seats)
+      if (isComputerLed(seat)) donate(seat["ubid"].str(), chance.whole(1, mostKnowledge));
+  }
   if (seats.Count() == 0 || !isComputerLed(seats[0])) return;
   for (const auto& id : numbered("policy", 1, 16))
-    if (mayActivate(id)) return activate(id);
+    if (mayActivate(id)) activate(id);
 }
 
 void Council::elect(int passed) {
@@ -121,6 +126,7 @@ void Council::elect(int passed) {
   keepLast(history, historyKept);
   council["current"].SetField("brotherhoods", seats);
   fill(council["current"], {"civPoints", "respect"}, pointsAtFirst);
+  state_.SetField("paidUntil", world_.now());
   council.SetField("nextElection", world_.now() + 7 * dayMs);
   world_.store.changed(file);
 }

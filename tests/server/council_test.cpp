@@ -35,7 +35,7 @@ TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
   const auto councils = [&] { return server.player("emperor")["councils"]; };
   EXPECT_EQ(councils()["history"].Count(), 3);
   EXPECT_EQ(councils()["current"]["brotherhoods"][0]["brotherhoodInfo"]["president"].str(), "emperor");
-  server.advance(48 * hour);
+  closeFor(48 * hour);
   // The first policy that brings a bonus needs this much.
   EXPECT_GE(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
