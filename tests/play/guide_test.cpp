@@ -10,6 +10,7 @@
 #include "engine/words.h"
 #include "rules/buildings.h"
 #include "rules/tasks.h"
+#include "rules/training.h"
 #include "screens/guide/pointing.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
@@ -254,10 +255,33 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     stage->step(40);
     EXPECT_TRUE(hand()->isVisible() || i()->guide->isFinished("n5"));  // he knows the way to his lessons
   }
-  void aWindowIsOpened() {
-    u()->open("guideUI");
-    stage->step(10);
-    u()->close();
+  // What he has done in his own way is not taught again.
+  void heDoesItHisOwnWay() {
+    if (temp()->isOn() || i()->guide->openLesson() == "task13") return;
+    const auto lesson = i()->guide->openLesson();
+    const std::map<std::string, const char*> kinds = {
+        {"barrack", "Barrack"}, {"task1", "Camp"},      {"task6", "Bank"},          {"task7", "Treasury"},
+        {"task8", "Factory"},   {"task9", "Warehouse"}, {"task10", "EvolutionLab"},
+    };
+    const std::map<std::string, const char*> screens = {{"task3", "battleEntranceUI"},
+                                                        {"task4", "inventoryUI"},
+                                                        {"task5", "missionUI"},
+                                                        {"task12", "rankUI"}};
+    u()->popups->closeAll();
+    if (kinds.contains(lesson)) {
+      temp()->build(kinds.at(lesson), {float(150 * buildings().size()) - 600, 250, 0});
+      stage->step(5);
+      temp()->confirm();
+    } else if (screens.contains(lesson)) {
+      u()->open(screens.at(lesson));
+    } else if (lesson == "task2") {
+      EXPECT_TRUE(i()->training->train({{0, 10}}));
+    } else {
+      EXPECT_TRUE(i()->buildings->directUpgardePalaceToLv(2));
+    }
+    stage->step(40);
+    u()->popups->closeAll();
+    EXPECT_NE(i()->guide->openLesson(), lesson);
   }
   // The hand leads him out of it, and back to what he was told.
   void aBuildingIsMoved() {
@@ -378,7 +402,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Disturbance{"NothingHappens"}, Disturbance{"ThePhoneIsLong", nullptr, {2400, 1080}, "DE"},
                     Disturbance{"TheScreenIsHigh", nullptr, {1024, 768}, "RU"},
                     Disturbance{"TheGameIsClosed", &FirstDay::theGameIsClosed},
-                    Disturbance{"AWindowIsOpened", &FirstDay::aWindowIsOpened},
+                    Disturbance{"HeDoesItHisOwnWay", &FirstDay::heDoesItHisOwnWay},
                     Disturbance{"ABuildingIsMoved", &FirstDay::aBuildingIsMoved},
                     Disturbance{"ThereIsNoRoom", &FirstDay::thereIsNoRoom},
                     Disturbance{"TheButtonsCoverIt", &FirstDay::whatHeIsToldOfLiesBelowTheButtons}),
