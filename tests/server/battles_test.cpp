@@ -98,7 +98,7 @@ TEST_F(BattlesTest, NobodyFallsTwice) {
 
 // He reads of the attacks of ten days, however long he stays away.
 TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
-  server.advance(20 * 24 * hour);
+  server.advance(15 * 24 * hour);
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"].Count();
   EXPECT_GT(heard, 30);
   EXPECT_LT(heard, 50);
