@@ -72,7 +72,7 @@ XSONObject BrotherhoodWars::enemyOf(const XSONObject& brotherhood) const {
 void BrotherhoodWars::declare(const std::string& ubid) {
   auto& all = *world_.brotherhoods;
   auto own = all.of(ubid);
-  if (own["warStatus"].n() == atWar) throw Refused("notAllowed");
+  if (own["warStatus"].n() == atWar) throw Refused("atWar");
   const auto honour = all.gloryMedals(own);
   Points near;
   for (const auto& [other, brotherhood] : all.all())

@@ -186,10 +186,11 @@ void Brotherhoods::leave(const std::string& uuid) {
   if (members.Count() == 0) {
     all_.RemoveField(ubid);
   } else if (led) {
-    auto next = members[0];
-    for (const auto& [id, member] : members)
-      if (member["officer"].n() > next["officer"].n()) next = member;
-    lead(brotherhood, next["memberID"].str());
+    // An officer, and rather one of flesh and blood.
+    const auto rank = [&](const std::string& id) {
+      return 2 * members[id]["officer"].n() + !world_.opponents.isComputer(id);
+    };
+    lead(brotherhood, std::ranges::max(members.keys(), {}, rank));
   }
   world_.introduce(uuid, ubid);
   changed();
@@ -221,17 +222,13 @@ void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid)
   changed();
 }
 
-bool Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid) {
-  auto applicants = brotherhood["applicants"];
-  const bool applied = applicants.HasField(uuid);
-  applicants.RemoveField(uuid);
-  changed();
-  if (!applied || !ubidOf(uuid).empty() || brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
-    return false;
+void Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid) {
+  if (brotherhood["members"].HasField(uuid)) throw Refused("memberAlready");
+  if (!brotherhood["applicants"].HasField(uuid)) throw Refused();
+  if (brotherhood["currentMember"].n() >= brotherhood["maxMember"].n()) throw Refused("noVacancy");
   join(brotherhood, uuid);
   if (auto* account = world_.accounts.byId(uuid))
     world_.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
-  return true;
 }
 
 // Whom a person leads, others want to join; else a founder would stay alone.

@@ -48,10 +48,9 @@ class Brotherhoods {
   void lead(XSONObject brotherhood, const std::string& uuid);  // a member becomes its president
   void leave(const std::string& uuid);                         // with the last member goes the brotherhood
 
-  void renamed(const std::string& uuid);                               // he may have another nation, too
-  void apply(const XSONObject& brotherhood, const std::string& uuid);  // to be accepted by its officers
-  bool accept(const XSONObject& brotherhood,
-              const std::string& uuid);  // no, when it is full or he has another
+  void renamed(const std::string& uuid);                                // he may have another nation, too
+  void apply(const XSONObject& brotherhood, const std::string& uuid);   // to be accepted by its officers
+  void accept(const XSONObject& brotherhood, const std::string& uuid);  // refused when it is full
 
   // What its members read there: who attacked one of them, and who borrowed how many units.
   void want(const XSONObject& brotherhood, const XSONObject& defenseReport, const std::string& defender);

@@ -95,7 +95,7 @@ void Presidents::answer(const XSONObject& brotherhood) const {
   });
   if (!mayAnswer || world_.isPlaying(Brotherhoods::presidentOf(brotherhood))) return;
   for (const auto& uuid : brotherhood["applicants"].keys())
-    if (!world_.opponents.isComputer(uuid)) world_.brotherhoods->accept(brotherhood, uuid);
+    if (!world_.opponents.isComputer(uuid)) succeeds([&] { world_.brotherhoods->accept(brotherhood, uuid); });
 }
 
 void Presidents::hour() {

@@ -39,8 +39,8 @@ XSONObject wantedFor(const Request& r, const std::string& urid, const std::strin
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
   const auto wanted =
       brotherhood.exists() ? elementWith(brotherhood["wantedList"], "urid", urid) : XSONObject();
-  if (!wanted.exists() || wanted["broRevenged"].b() || wanted["attackerPlayerInfo"]["uuid"].str() != attacker)
-    throw Refused();
+  if (!wanted.exists() || wanted["attackerPlayerInfo"]["uuid"].str() != attacker) throw Refused();
+  if (wanted["broRevenged"].b()) throw Refused("avenged");
   return wanted;
 }
 

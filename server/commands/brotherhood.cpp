@@ -112,7 +112,7 @@ XSONObject apply(Request& r) {
 }
 
 XSONObject acceptApplicant(Request& r) {
-  if (!r.world.brotherhoods->accept(ledBy(r, "officer"), r.text("applicantID"))) throw Refused();
+  r.world.brotherhoods->accept(ledBy(r, "officer"), r.text("applicantID"));
   return success();
 }
 

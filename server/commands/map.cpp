@@ -87,7 +87,8 @@ XSONObject setPosition(Request& r) {
   const auto sits = [&](const std::string& uuid, const std::string& seat) {
     return seats[seat].exists() && seats[seat]["uuid"].str("") == uuid;
   };
-  if (!sits(r.account().uuid(), "king") || !sits("", position)) throw Refused("notAllowed");
+  if (!sits(r.account().uuid(), "king")) throw Refused("notKing");
+  if (!sits("", position)) throw Refused("notAllowed");
   for (const auto& seat : seats.keys())
     if (sits(candidate, seat)) throw Refused("notAllowed");
   r.world.thrones->place(key, position, candidate);

@@ -22,6 +22,14 @@ bool Answers::waits(std::string_view command) const {
   return std::ranges::any_of(waiting_, [&](const Waiting& waiting) { return waiting.command == command; });
 }
 
+Refused Answers::tellWhy(std::string_view otherwise) const {
+  return [this, otherwise = std::string(otherwise)](const BSONObject& answer) {
+    auto told = answer.clone();
+    told.SetField("refusedText", otherwise);
+    refusal(told);
+  };
+}
+
 void Answers::update() {
   constexpr int limit = int(30 / engine::GameClock::fixedStep);
   if (running_) {

@@ -77,6 +77,8 @@ class Answers {
 
   // Tells the player why the server refused, where nobody else does.
   Refused refusal;
+  // The same for a command that has words of its own, should the reason have none.
+  Refused tellWhy(std::string_view otherwise) const;
 
   static bool isSuccess(const BSONObject& answer) { return answer["request"].str("") == "success"; }
 

@@ -45,7 +45,7 @@ XSONObject BroWar::getAllBroWarReports() const { return i->d->db["brotherhood"][
 
 void BroWar::startWar() {
   if (!i->brotherhood->isPresident() || isBrotherhoodInWar() || isMatching()) return;
-  i->r->queue(match, BSONObject::obj(), [this](const BSONObject&) { u->say("matchNotFound", Tone::bad); });
+  i->r->queue(match, BSONObject::obj(), i->r->answers.tellWhy("matchNotFound"));
 }
 
 void BroWar::found(BSONObject answer) { i->brotherhood->takeAnswer(answer); }

@@ -96,14 +96,14 @@ std::vector<XSONObject> Brotherhood::getOppBrotherhoodMemberList() const {
 
 void Brotherhood::brotherhoodGetList() {
   i->r->queue("brotherhoodGetList", BSONObject::obj({{"nation", i->d->db["playerInfo"]["nation"].str()}}),
-              [this](const BSONObject&) { u->say("TryLater", Tone::bad); });
+              i->r->answers.tellWhy("TryLater"));
   i->analysis->analysisEvent("brotherhoodGetList", "", "", 1);
 }
 
 void Brotherhood::brotherhoodSearch(std::string_view name) {
   if (name.empty()) return;
   u->wait->send("brotherhoodSearch", BSONObject::obj({{"brotherhoodName", censorInput(name)}}),
-                [this](const BSONObject&) { u->say("TryLater", Tone::bad); });
+                i->r->answers.tellWhy("TryLater"));
 }
 
 void Brotherhood::found(BSONObject answer) { joinList_ = answer["brotherhoodData"]; }

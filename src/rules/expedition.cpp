@@ -72,8 +72,7 @@ bool Expedition::isOver() const {
 void Expedition::getExpeditionMatch() {
   if (isUnderWay() && !isOver()) return u->open("expeditionUI");
   if (!isExpeditionAvailable()) return;
-  u->wait->send("getExpeditionMatch", {},
-                [this](const BSONObject&) { u->say("ExpeditionRefused", Tone::bad); });
+  u->wait->send("getExpeditionMatch", {}, i->r->answers.tellWhy("ExpeditionRefused"));
 }
 
 void Expedition::getExpeditionMatchCallback(BSONObject answer) {

@@ -191,8 +191,7 @@ void Opponents::getTargetMatch(std::string_view id, std::string_view urid, bool 
   if (!i->attack->checkCanBattle()) return;
   auto request = BSONObject::obj({{"targetUUID", id}, {"urid", urid}, {"isRevenge", true}});
   if (forBrotherhood) request.SetField("isBroRevenge", true);
-  u->wait->send("getTargetMatch", request,
-                [this](const BSONObject&) { u->say("playerInShield", Tone::bad); });
+  u->wait->send("getTargetMatch", request, i->r->answers.tellWhy("playerInShield"));
 }
 
 void Opponents::getTargetMatchCallback(BSONObject answer) {
@@ -206,8 +205,7 @@ void Opponents::getTargetMatchCallback(BSONObject answer) {
 
 void Opponents::findEnemy() {
   if (!i->attack->checkCanBattle() || !i->broWar->canBattle()) return;
-  u->wait->send("getRandomBrotherhoodMemberMatch", BSONObject::obj(),
-                [this](const BSONObject&) { u->say("matchNotFound", Tone::bad); });
+  u->wait->send("getRandomBrotherhoodMemberMatch", BSONObject::obj(), i->r->answers.tellWhy("matchNotFound"));
 }
 
 // Those of a former war are gone.

@@ -65,7 +65,7 @@ void Accounts::login(std::string_view username, std::string_view password) {
 
 void Accounts::addAccount(std::string_view username, std::string_view password) {
   u->wait->send("loginTest", BSONObject::obj({{"username", username}, {"password", password}}),
-                [this](const BSONObject&) { u->say("authenticationFailed", Tone::bad); });
+                i->r->answers.tellWhy("authenticationFailed"));
 }
 
 void Accounts::enteredCallback(BSONObject answer) {
@@ -134,7 +134,7 @@ void Accounts::loginTestCallback(BSONObject answer) {
 void Accounts::setInvitation(std::string_view code) {
   if (code.empty()) return u->say("InvitationInputHint", Tone::bad);
   i->r->queue("setInvitation", BSONObject::obj({{"invitationCode", code}}),
-              [this](const BSONObject&) { u->say("InvitationRefused", Tone::bad); });
+              i->r->answers.tellWhy("InvitationRefused"));
 }
 
 void Accounts::setInvitationSucceeded(BSONObject answer) {

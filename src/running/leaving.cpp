@@ -34,7 +34,12 @@ constexpr Reason reasons[] = {{"usernameTaken", "usernameTaken"},
                               {"arenaFull", "ArenaFull"},
                               {"searchUUIDNotInArena", "NotInArena"},
                               {"wrongWord", "WrongRoomWord"},
-                              {"secondRoom", "SecondRoom"}};
+                              {"secondRoom", "SecondRoom"},
+                              {"atWar", "BroAtWar"},
+                              {"avenged", "BroAvenged"},
+                              {"memberAlready", "BroAccepted"},
+                              {"noVacancy", "BroNoVacancy"},
+                              {"notKing", "KingNoMore"}};
 
 }  // namespace
 

@@ -210,7 +210,7 @@ void Marches::rtsAccelerateCallback(BSONObject answer) {
 }
 
 void Marches::recall(const March& march) {
-  const auto refused = [this](const BSONObject&) { u->say("RecallFailed", Tone::bad); };
+  const auto refused = i->r->answers.tellWhy("RecallFailed");
   if (u->wait->send("rtsRecall", BSONObject::obj({{"unionKey", unionKey(march)}}), refused)) noteVersion();
 }
 

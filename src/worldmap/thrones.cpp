@@ -39,7 +39,12 @@ bool Thrones::isKing(std::string_view key) const {
 void Thrones::appoint(const std::string& uuid) {
   const auto wish = BSONObject::obj(
       {{"throneKey", chosen.throne}, {"positionToSet", chosen.position}, {"candidateUUID", uuid}});
-  if (u->wait->send("rtsSetThronePosition", wish)) appointed_ = {chosen.throne, chosen.position, uuid};
+  const auto refused = [this, key = chosen.throne](const BSONObject& answer) {
+    i->r->answers.refusal(answer);
+    askFor(key);  // somebody else may be king by now
+  };
+  if (u->wait->send("rtsSetThronePosition", wish, refused))
+    appointed_ = {chosen.throne, chosen.position, uuid};
 }
 
 void Thrones::rtsSetThronePositionCallback() {

@@ -444,6 +444,9 @@ TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
   EXPECT_GT(paid, 0);
   avenge();
   EXPECT_EQ(coins(), before + paid);
+  until([&] {
+    return u()->toasts->shown() && u()->toasts->shown()->text == i()->lng->getLocalizedText("BroAvenged");
+  });
 }
 
 TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {

@@ -80,6 +80,39 @@ TEST_F(BrotherhoodTest, OfficersRemovePlainMembersOnly) {
   EXPECT_EQ(operate(emperor, "kick", "memberID", officer), "success");
 }
 
+TEST_F(BrotherhoodTest, AnOfficerOfFleshAndBloodLeadsOn) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  EXPECT_EQ(operate(emperor, "quit", "memberID", emperor.uuid), "success");
+  EXPECT_EQ(server.player("captain")["brotherhood"]["president"].str(), "captain");
+}
+
+TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
+  const auto enroll = [](TestClient& who, const char* name) { who.enroll(name, "secret1"); };
+  {
+    TestClient ada(server);
+    enroll(ada, "Ada");
+    ada.ask("BrotherhoodRegister", badge("Owls"));
+  }
+  server.stop();
+  const engine::Files files(folder.path);
+  auto all = XSONObject::Parse(*files.read("brotherhoods.json"));
+  const auto ubid = all.keyAt(all.Count() - 1);
+  all[ubid]["maxMember"].SetNumber(2);
+  files.write("brotherhoods.json", all.ToString());
+  server.start();
+
+  TestClient ada(server), bob(server), eve(server);
+  ada.login("Ada", "secret1");
+  enroll(bob, "Bob");
+  enroll(eve, "Eve");
+  for (auto* applicant : {&bob, &eve}) applicant->ask("BrotherhoodApply", obj({{"ubid", ubid}}));
+  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
+  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "failedmemberAlready");
+  EXPECT_EQ(operate(ada, "accept", "applicantID", eve.uuid), "failednoVacancy");
+  EXPECT_TRUE(server.player("Ada")["brotherhood"]["applicants"].HasField(eve.uuid));
+}
+
 // However many want to avenge him.
 TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
   TestClient emperor(server);
@@ -105,8 +138,8 @@ TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
   EXPECT_EQ(match(), "success");
   EXPECT_EQ(fight(), "success");
   EXPECT_EQ(punishedBy(urid), "emperor");
-  EXPECT_EQ(match(), "failedrefused");
-  EXPECT_EQ(fight(), "failedrefused");
+  EXPECT_EQ(match(), "failedavenged");
+  EXPECT_EQ(fight(), "failedavenged");
 }
 
 TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
@@ -227,6 +260,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   client.login("emperor", "secret");
   const auto war = client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))["brotherhood"];
   EXPECT_EQ(war["warStatus"].n(), 2);
+  EXPECT_EQ(requestOf(client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))), "failedatWar");
   const auto matched =
       client.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 12}}))["oppPlayers"];
   const auto opponent = matched.keyAt(0);
