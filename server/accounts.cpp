@@ -1,6 +1,7 @@
 #include "server/accounts.h"
 
 #include "data/durations.h"
+#include "data/elements.h"
 #include "engine/log.h"
 
 namespace game::server {
@@ -12,6 +13,11 @@ constexpr int64_t kept = 2 * dayMs;  // keys of commands
 
 bool Account::knows(const std::string& key) const {
   return record["knownKeys"].HasField(key) || record["answers"].HasField(key);
+}
+
+XSONObject Account::defenseReport(std::string_view urid) const {
+  const auto unheard = elementWith(record["newBattles"], "urid", urid);
+  return unheard.exists() ? unheard : elementWith(battles()["defenseReports"], "urid", urid);
 }
 
 void Account::remember(const std::string& key, int64_t now) {

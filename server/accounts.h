@@ -29,6 +29,7 @@ class Account {
   XSONObject info() const { return record["player"]["playerInfo"]; }
   XSONObject battles() const { return record["player"]["battles"]; }
   XSONObject mailbox() const { return record["mailbox"]; }
+  XSONObject defenseReport(std::string_view urid) const;  // of an attack on him; no node for an unknown one
 
   // The only run of a client that may play, by the session that it began with.
   std::string run() const { return record["run"].str(""); }

@@ -73,6 +73,13 @@ std::string Request::text(std::string_view name, size_t most) const {
   return text;
 }
 
+std::string Request::typed(std::string_view name) const {
+  const auto typed = text(name, 64);
+  const auto isWrong = [](unsigned char c) { return c < 0x20 || c == 0x7F || c == '"' || c == '\\'; };
+  if (typed.empty() || std::ranges::any_of(typed, isWrong)) throw Refused("invalidData");
+  return typed;
+}
+
 XSONObject success(Fields members) {
   auto answer = obj({{"request", "success"}});
   add(answer, members);

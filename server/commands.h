@@ -27,6 +27,9 @@ struct Request {
 
   Account& account() const { return *sender; }
   std::string text(std::string_view name, size_t most = 200) const;  // of the body; refused when longer
+  // A name or password that the player typed. The game takes out quotes and backslashes; they would break out
+  // of what others are told.
+  std::string typed(std::string_view name) const;
   std::string run() const;  // the client's, by the session that it began with
 };
 

@@ -34,22 +34,10 @@ XSONObject picked(const XSONObject& from, const XSONObject& shape) {
   return some;
 }
 
-// The members of a player's tree that others may see. Much of it is as his client told it, and could be of
-// any size; `newcomer` has what belongs there.
+// The members of a player's tree that others may see.
 XSONObject publicRecord(const XSONObject& player, const XSONObject& newcomer) {
-  const auto info = player["playerInfo"];
-  auto shown = obj();
-  for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv", "militaryReduce"})
-    if (info[name].exists()) shown.SetField(name, info[name].clone());
-  for (const char* stock : stocks) shown.SetField(stock, obj({{"curPoints", info[stock]["curPoints"].n()}}));
-  auto units = picked(player["units"], newcomer["units"]);
-  const auto lent = player["units"]["broArmy"];
-  if (lent.exists() && lent["unitType"].exists() && unitTypeNamed(lent["unitType"].str())) {
-    units.SetField("broArmy", picked(lent, newcomer["units"][unitTypes[0]]));
-    units["broArmy"].SetField("unitType", lent["unitType"].str());
-  }
-  return obj({{"playerInfo", shown},
-              {"units", units},
+  return obj({{"playerInfo", shownInfo(player["playerInfo"])},
+              {"units", shownUnits(player["units"], newcomer["units"])},
               {"strategies", picked(player["strategies"], newcomer["strategies"])},
               {"buff", picked(player["buff"], newcomer["buff"])},
               {"battles", obj({{"gloryMedals", player["battles"]["gloryMedals"].n()}})}});
@@ -109,6 +97,25 @@ XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
 int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barrackLevels); }
 
 }  // namespace
+
+XSONObject shownInfo(const XSONObject& playerInfo) {
+  auto shown = obj();
+  for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv", "militaryReduce"})
+    if (playerInfo[name].exists()) shown.SetField(name, playerInfo[name].clone());
+  for (const char* stock : stocks)
+    shown.SetField(stock, obj({{"curPoints", playerInfo[stock]["curPoints"].n()}}));
+  return shown;
+}
+
+XSONObject shownUnits(const XSONObject& units, const XSONObject& plain) {
+  auto shown = picked(units, plain);
+  const auto lent = units["broArmy"];
+  if (lent.exists() && lent["unitType"].exists() && unitTypeNamed(lent["unitType"].str())) {
+    shown.SetField("broArmy", picked(lent, plain[unitTypes[0]]));
+    shown["broArmy"].SetField("unitType", lent["unitType"].str());
+  }
+  return shown;
+}
 
 XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,
                           int palaceLevel, int64_t honour, int64_t campPercent) {

@@ -64,6 +64,11 @@ class Opponents {
   std::map<std::string, Reservation> reserved_;
 };
 
+// What others may see of somebody's playerInfo and units. Much of it is as his client told it, and could be
+// of any size; `plain` are a newcomer's units.
+XSONObject shownInfo(const XSONObject& playerInfo);
+XSONObject shownUnits(const XSONObject& units, const XSONObject& plain);
+
 // A computer player who has come as far as a palace of this level allows.
 XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,
                           int palaceLevel, int64_t honour, int64_t campPercent);

@@ -25,15 +25,6 @@ std::string serverOf(const Request& r) {
   throw Refused("serviceUnavailable");
 }
 
-// A name or password that a player typed.
-std::string typed(const Request& r, std::string_view member) {
-  const auto text = r.text(member, 64);
-  // The game takes out quotes and backslashes; they would break out of what others are told.
-  const auto isWrong = [](unsigned char c) { return c < 0x20 || c == 0x7F || c == '"' || c == '\\'; };
-  if (text.empty() || std::any_of(text.begin(), text.end(), isWrong)) throw Refused("invalidData");
-  return text;
-}
-
 std::string nationOf(const Request& r) {
   const auto nation = r.text("nation", 8);
   if (!isNation(nation)) throw Refused("invalidData");
@@ -74,7 +65,7 @@ XSONObject enter(Request& r, Newcomer who, const std::string& password) {
 }
 
 XSONObject enroll(Request& r) {
-  const auto name = typed(r, "username"), password = typed(r, "password"), nation = nationOf(r);
+  const auto name = r.typed("username"), password = r.typed("password"), nation = nationOf(r);
   if (r.world.accounts.byName(name)) throw Refused("usernameTaken");
   return enter(r,
                {.username = name,
@@ -125,7 +116,7 @@ XSONObject keys(Request& r) {
 }
 
 XSONObject nameGuest(Request& r) {
-  const auto name = typed(r, "username"), password = typed(r, "password"), nation = nationOf(r);
+  const auto name = r.typed("username"), password = r.typed("password"), nation = nationOf(r);
   const auto latitude = r.body["latitude"].n(), longitude = r.body["longitude"].n();
   auto& account = r.account();
   if (!account.info()["isAuto"].b()) throw Refused("alreadyBind");

@@ -29,9 +29,7 @@ XSONObject unlockPlayers(Request& r) {
 
 // For each attack there is one revenge; the client knows the same.
 void useRevenge(const Account& account, const std::string& urid) {
-  for (const auto& reports : {account.record["newBattles"], account.battles()["defenseReports"]})
-    if (auto report = elementWith(reports, "urid", urid); report.exists())
-      report.SetField("canRevenge", false);
+  if (auto report = account.defenseReport(urid); report.exists()) report.SetField("canRevenge", false);
 }
 
 // The entry of the brotherhood's wanted list. For each there is one revenge, whoever takes it.
@@ -109,10 +107,14 @@ BattleStakes stakesOf(const Request& r, const std::string& id) {
   const auto part = [&](const char* name) {
     return float(std::clamp<int64_t>(body[name].n(), 0, 100)) / 100;
   };
-  const auto list = [&body](const char* name) {
-    return [&body, name](int stars) {
-      const auto estimate = body[name + std::to_string(stars)];
-      return estimate.IsArray() ? estimate.clone() : arr();
+  const auto list = [&body](const char* name, const XSONObject& known) {
+    return [&body, name, known](int stars) {
+      constexpr int most = 10;
+      auto things = arr();
+      if (const auto estimate = body[name + std::to_string(stars)]; estimate.IsArray())
+        for (const auto& [none, id] : estimate)
+          if (things.Count() < most && known.HasField(id.str(""))) things.Add(id.clone());
+      return things;
     };
   };
   return {.oppID = id,
@@ -120,8 +122,8 @@ BattleStakes stakesOf(const Request& r, const std::string& id) {
           .loot = {.moneyReduce = part("moneyReduce"),
                    .materialReduce = part("materialReduce"),
                    .isNationWarTarget = body["isNationWarTarget"].b(false)},
-          .scrolls = list("estimateScrolls"),
-          .items = list("estimateItems"),
+          .scrolls = list("estimateScrolls", r.world.newcomer["scrolls"]),
+          .items = list("estimateItems", r.world.newcomer["items"]),
           .ubid = r.account().ubid(),
           .oppUBID = r.body["mode"].str() == "broWar" ? r.world.brotherhoods->ubidOf(id) : std::string(),
           .broURID = body["isBroRevenge"].b(false) ? r.text("broURID") : std::string()};

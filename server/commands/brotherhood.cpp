@@ -2,7 +2,6 @@
 #include <cctype>
 
 #include "battle/army.h"
-#include "data/elements.h"
 #include "data/inventory_kinds.h"
 #include "data/scroll_power.h"
 #include "data/typed_text.h"
@@ -53,11 +52,11 @@ std::string description(const Request& r, const char* name) {
 }
 
 XSONObject create(Request& r) {
-  auto badge = obj({{"brotherhoodName", r.text("brotherhoodName", 64)},
+  auto badge = obj({{"brotherhoodName", r.typed("brotherhoodName")},
                     {"brotherhoodIcon", r.text("brotherhoodIcon", 16)},
                     {"brotherhoodNation", r.text("brotherhoodNation", 8)}});
   const auto icons = numbered("bro", 1, 22);
-  if (badge["brotherhoodName"].str().empty() || !isNation(badge["brotherhoodNation"].str()) ||
+  if (!isNation(badge["brotherhoodNation"].str()) ||
       std::ranges::find(icons, badge["brotherhoodIcon"].str()) == icons.end() || !r.account().ubid().empty())
     throw Refused("invalidData");
   for (const auto& [ubid, other] : r.world.brotherhoods->all())
@@ -169,14 +168,10 @@ XSONObject upgradeInventory(Request& r) {
 }
 
 XSONObject want(Request& r) {
-  // The attack as the server knows it: all members get this, so nobody may swell it.
-  const auto urid = r.body["wantedItem"]["urid"].str();
-  for (const auto& reports : {r.account().record["newBattles"], r.account().battles()["defenseReports"]})
-    if (const auto report = elementWith(reports, "urid", urid); report.exists()) {
-      r.world.brotherhoods->want(own(r), report, r.account().username());
-      return success();
-    }
-  throw Refused();
+  const auto report = r.account().defenseReport(r.body["wantedItem"]["urid"].str());
+  if (!report.exists()) throw Refused();
+  r.world.brotherhoods->want(own(r), report, r.account().username());
+  return success();
 }
 
 XSONObject borrow(Request& r) {

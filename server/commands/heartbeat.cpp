@@ -41,6 +41,8 @@ void takeOne(const World& world, const Account& account, const std::string& name
     return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
   if (told->path.empty()) return;
+  if (name == "buildings" && !canStand(value, world.tables["Buildings"]))
+    return engine::log().error("server: nobody can have the buildings of " + account.username());
   const auto dot = told->path.rfind('.');
   const bool isSection = dot == told->path.npos;
   const auto parentOf = [&](const XSONObject& player) {

@@ -56,10 +56,10 @@ XSONObject updateVip(Request& r) {
 }
 
 XSONObject trainUnits(Request& r) {
-  const auto units = r.body["units"];
-  for (const auto& type : unitTypes)
-    if (!units[type]["own"].IsNumber()) throw Refused("invalidData");
-  r.account().player().SetField("units", units.clone());
+  const auto units = r.body["units"].clone();
+  if (!units.IsObject()) throw Refused("invalidData");
+  fillHoles(units, r.world.newcomer["units"], r.account().player()["units"]);
+  r.account().player().SetField("units", units);
   r.world.accounts.changed(r.account());
   return success();
 }

@@ -80,7 +80,6 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
   if (!target.exists() || from == to || channel.size() > 64) throw Refused("invalidData");
   if (army.Count() < 1) throw Refused("notEnough");
   for (const auto& [name, unit] : army) {
-    unitTypeOf(name);
     const auto own = unit["own"].n();
     if (own < 1 || (!fromCamp && section["cities"][from]["deployData"]["units"][name]["own"].n() < own))
       throw Refused("notEnough");

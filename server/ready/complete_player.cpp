@@ -1,18 +1,37 @@
 #include "server/ready/complete_player.h"
 
+#include <map>
+
 #include "battle/battle_result.h"
 #include "data/building_kinds.h"
 #include "data/member_at.h"
+#include "server/world/tables.h"
 
 namespace game::server {
 
+bool canStand(const XSONObject& buildings, const XSONObject& table) {
+  const auto isLevel = [&](const BuildingKind& kind, int64_t lv) {
+    return lv == 0 || buildingRow(table, kind.name, lv).exists();
+  };
+  for (const auto& kind : buildingKinds)
+    if (!isLevel(kind, buildings[kind.level()].n(0))) return false;
+  std::map<std::string_view, int64_t> standing;
+  for (const auto& [id, building] : buildings) {
+    if (!building.IsObject()) continue;
+    const auto* kind = buildingKind(building["type"].str(""));
+    if (!kind || !isLevel(*kind, building["lv"].n(0)) ||
+        ++standing[kind->name] > mostBuildings(table, *kind, palaceLevels))
+      return false;
+  }
+  return true;
+}
+
 void completePlayer(const XSONObject& player, const XSONObject& buildings) {
-  constexpr std::string_view untold[] = {"battles.maxAtkTimes", "playerInfo.rts.maxPopulation"};
   enforceStrategies(player);
   player["playerInfo"].SetField("palaceLv", player["buildings"]["palaceLv"].n());
   for (const auto& kind : buildingKinds)
     for (const auto& gift : kind.gifts)
-      if (std::ranges::find(untold, gift.member) != std::end(untold))
+      if (!gift.column.empty())
         memberAt(player, gift.member).SetNumber(giftOf(player, buildings, kind, gift));
 }
 

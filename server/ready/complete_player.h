@@ -4,8 +4,12 @@
 
 namespace game::server {
 
-// Clients report their player's tree, but not all of it. From here follow the palace's level, how often its
-// owner may attack, the room of his army on the world map, and that his strategies are in force. `buildings`
+// Whether a city can have these buildings: levels of the table, and no more of a kind than the last palace
+// allows.
+bool canStand(const XSONObject& buildings, const XSONObject& table);
+
+// Clients report their player's tree, but not all of it. From here follow the palace's level, what all
+// buildings give, such as room in the stores and the camp, and that his strategies are in force. `buildings`
 // is the table.
 void completePlayer(const XSONObject& player, const XSONObject& buildings);
 

@@ -56,7 +56,10 @@ void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject rec
 int64_t giftOf(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
                const LevelGift& gift) {
   const auto section = player["buildings"];
-  if (!gift.addsUp) return buildingRow(table, kind.name, section[kind.level()].n())[gift.column].n();
+  if (!gift.addsUp) {
+    const auto row = buildingRow(table, kind.name, section[kind.level()].n());
+    return row.exists() ? row[gift.column].n() : gift.without;
+  }
   int64_t sum = gift.without;
   for (const auto& [id, record] : section)
     if (record.IsObject() && record["type"].str("") == kind.name && record["lv"].n() > 0)

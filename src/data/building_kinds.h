@@ -52,7 +52,7 @@ inline constexpr std::array buildingKinds{
     BuildingKind{.name = "EvolutionLab",
                  .counter = "evolutionLab",
                  .most = "maxEvolutionLab",
-                 .gifts = {{{"maxCivRes", "playerInfo.civilizationRes.maxPoints"}}},
+                 .gifts = {{{"maxCivRes", "playerInfo.civilizationRes.maxPoints", false, 5000}}},
                  .yield = {"civilizationRes", 60, "maxCivRes"},
                  .sound = "cheer",
                  .looks = {6, 10, 16}},

@@ -171,6 +171,7 @@ TEST_F(CityStands, WhoLeavesWithABuildingInHandHasItsPriceBack) {
 
 TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   i()->heartbeatInterval = 100'000;  // an answer would set the clock back that moves below
+  tampered = true;                   // so large a treasury has nobody
   db()["playerInfo"]["money"].SetField("maxPoints", 10'000'000);
   const auto perMinute = i()->buildings->row("Bank", 1)["auto"].n();
   const auto before = has("money"), sand = has("timeSand");

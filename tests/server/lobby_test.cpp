@@ -40,7 +40,8 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   march("camp", "c01", 300);
   auto units = server.player("Ada")["units"];
   for (const auto& type : unitTypeNames) units[type]["own"].SetNumber(0);
-  ada->heartbeat(obj({{"units", units}, {"maxPopulation", 280}}));
+  units["cavalry"]["own"].SetNumber(5);  // of a hundred beds
+  ada->heartbeat(obj({{"units", units}}));
   march("c01", "c03", 100);
   const auto change = [&](const std::string& from, const char* wanted) {
     return operate("rematchArena", obj({{"currentUAID", from}, {"useGem", true}, {"searchUUID", wanted}}));
@@ -51,9 +52,9 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_EQ(moved["activeArenaData"]["ctl"]["arenaType"].str(), "World");
   EXPECT_EQ(operate("getRTSArenaStandardData")["request"].str(), "failed");
   const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
-  EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -280);
+  EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -95);
   const auto next = moved["activeArenaData"]["player"]["cities"]["rally1"]["deployData"]["units"];
-  EXPECT_EQ(next["ModernHeavy"]["own"].n(), 20);
+  EXPECT_EQ(next["ModernHeavy"]["own"].n(), 205);
   server.advance(hour);  // the march that has gone home arrives nowhere
 
   // Those on their way have their beds, though his game has not booked them yet.

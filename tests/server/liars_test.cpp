@@ -1,0 +1,123 @@
+#include "data/ciphers.h"
+#include "map_fixture.h"
+
+namespace game {
+namespace {
+
+// A client may tell what it likes. What others see, hear and can do does not depend on it.
+class LiarsTest : public MapFixture {
+ protected:
+  LiarsTest() {
+    for (auto* who : {&emperor, &captain}) who->login(who == &emperor ? "emperor" : "captain", "secret");
+  }
+  XSONObject fight(TestClient& who, const std::string& opponent, XSONObject more = obj()) {
+    more.Merge(XSONObject::Parse(R"({"mode": "target", "moneyReduce": 100, "materialReduce": 100})"));
+    more.SetField("defenderID", opponent);
+    return who.ask("Battle", more);
+  }
+  TestClient emperor{server}, captain{server};
+};
+
+TEST_F(LiarsTest, NothingTravelsOnThatDoesNotBelongThere) {
+  const std::string heavy(5000, 'x');
+  const auto burden = obj({{"own", 50}, {"note", heavy}, {"unitPhase", heavy}});
+  auto units = server.player("captain")["units"];
+  units["heavyInfantry"].SetField("note", heavy);
+  units.SetField("note", heavy);
+  captain.heartbeat(obj({{"units", units}, {"note", heavy}, {"palaceLv", heavy}}));
+  captain.ask("TrainUnits", obj({{"units", units}}));
+  operate(captain, "joinArena");
+  const auto order = [&](const std::string& channel) {
+    return operate(captain, "rtsDeploy",
+                   obj({{"marchData", obj({{"units", obj({{"ModernHeavy", burden.clone()}})},
+                                           {"uaid", uaid},
+                                           {"sourceCity", "camp"},
+                                           {"targetCity", "c01"},
+                                           {"note", heavy},
+                                           {"ucid", channel}})}}))["request"]
+        .str();
+  };
+  EXPECT_EQ(order(heavy), "failed");
+  EXPECT_EQ(order("normal"), "success");
+  const auto loot = XSONObject::arr({heavy, "scroll18"});
+  emperor.ask("Protect", obj({{"mode", "over"}}));
+  for (int k = 0; k < 5; ++k)
+    fight(captain, emperor.uuid,
+          obj({{"estimateScrolls1", loot},
+               {"estimateItems1", loot},
+               {"estimateScrolls2", loot},
+               {"estimateItems2", loot},
+               {"estimateScrolls3", loot},
+               {"estimateItems3", loot}}));
+  const auto wanted = obj({{"urid", "unheard of"}, {"attackerName", heavy}, {"attackerPlayerInfo", obj()}});
+  captain.ask("BrotherhoodOperation", obj({{"mode", "wanted"}, {"wantedItem", wanted}}));
+
+  const auto attacked = emperor.heartbeat();
+  EXPECT_GT(attacked["playerUpdate"]["newBattles"].Count(), 0);
+  for (const auto& seen :
+       {attacked, emperor.login("emperor", "secret"), seen(*ada), emperor.ask("ArenaMatch"),
+        emperor.ask("TargetMatch", obj({{"targetUUID", captain.uuid}, {"urid", "x"}}))})
+    EXPECT_EQ(seen.ToString().find("xxxxxxxxxx"), std::string::npos) << seen.ToString().substr(0, 300);
+}
+
+TEST_F(LiarsTest, ANameDoesNotBreakOutOfTheMap) {
+  TestClient bob(server);
+  EXPECT_EQ(requestOf(bob.enroll(R"(Bob\"s)", "secret1")), "failedinvalidData");
+  bob.enroll("Bob", "secret1");
+  const auto badge = obj({{"brotherhoodName", R"(Owls\")"},
+                          {"brotherhoodIcon", "bro3"},
+                          {"brotherhoodNation", "US"},
+                          {"brotherhoodDesc", ""}});
+  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge)), "failedinvalidData");
+}
+
+// What his stores and his camp hold follows from his buildings, and those from the tables.
+TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
+  const auto give = [&](int64_t money) {
+    const auto gift = obj({{"resource", obj({{"money", money}})}});
+    return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
+  };
+  const auto before = server.player("captain");
+  const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
+  auto buildings = before["buildings"].clone();
+  for (int k = 100; k < 200; ++k)
+    buildings.SetField(std::to_string(k), obj({{"type", "Treasury"}, {"lv", 20}}));
+  captain.heartbeat(
+      obj({{"money", obj({{"curPoints", 1}, {"maxPoints", 1'000'000'000'000}, {"doubleUntil", 0}})},
+           {"buildings", buildings}}));
+  EXPECT_EQ(give(most + 1), "failedinvalidData");
+  EXPECT_EQ(give(most), "success");
+}
+
+// A palace of a level that nobody has, among those who are paid when a city's window closes.
+TEST_F(LiarsTest, ACityClosesWhoeverFoughtThere) {
+  const auto cities = [&] {
+    return emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
+  };
+  const auto ucid = cities().keyAt(7);
+  auto buildings = server.player("captain")["buildings"];
+  buildings["palaceLv"].SetNumber(99);
+  captain.heartbeat(obj({{"buildings", buildings}}));
+  const auto opens = cities()[ucid]["pu2"].n();
+  server.advance(opens - server.now() + minute);
+  const auto army = obj({{"heavyInfantry", obj({{"own", 500}})}});
+  EXPECT_EQ(requestOf(captain.ask("UploadCityBattleDetails3",
+                                  obj({{"ucid", ucid}, {"units", army}, {"deployMulti", 0}}))),
+            "success");
+  server.advance(2 * hour);
+  EXPECT_GT(cities()[ucid]["pu2"].n(), opens);
+}
+
+// Whoever has read a session's id on the line.
+TEST_F(LiarsTest, AnotherKeyNeedsThePasswordAnew) {
+  TestClient thief(server);
+  const auto hello = thief.exchange(obj({{"c", "bluemoon"}, {"v", "1"}})).header;
+  const auto wrapped = toBase64(rsaEncrypt(thief.key, hello["xmlPubicKey"].str()).value());
+  thief.exchange(obj({{"c", "sandbird"}, {"i", ada->session}, {"r", wrapped}}));
+  thief.session = ada->session;
+  thief.uuid = ada->uuid;
+  EXPECT_EQ(requestOf(thief.ask("GetKey")), "failedauthenticationFailed");
+}
+
+}  // namespace
+}  // namespace game
