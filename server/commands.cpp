@@ -39,7 +39,6 @@ std::string run(World& world, Session& session, const Command& command, const XS
       // Another device has taken this one's place, and knows nothing of what this one pays.
       if (!session.run.empty() && request.sender->run() != session.run) throw Refused("multiLogin");
       if (request.sender->knows(key)) {
-        world.store.save();  // the disk may have refused it the first time
         const auto answer = request.sender->answerTo(key);
         return (answer.exists() ? answer : success()).ToString();
       }
@@ -49,7 +48,6 @@ std::string run(World& world, Session& session, const Command& command, const XS
       request.sender->keepAnswer(key, answer, world.now());
       world.accounts.changed(*request.sender);
     }
-    world.store.save();
     return answer.ToString();
   } catch (const Refused& refusal) {
     return failed(refusal.what());
@@ -57,6 +55,18 @@ std::string run(World& world, Session& session, const Command& command, const XS
     engine::log().info("server: " + std::string(command.service) + ": " + fault.what());
     return failed("invalidData");
   }
+}
+
+std::string answerTo(World& world, Session& session, const XSONObject& body) {
+  const auto* command = findCommand(body);
+  if (!command) return failed("unknownCommand");
+  if (command->repeats == Repeats::run) return run(world, session, *command, body);
+  auto text = body.ToString();
+  auto& once = session.once;
+  if (once.body == text) return once.answer;
+  once.answer = run(world, session, *command, body);
+  once.body = std::move(text);
+  return once.answer;
 }
 
 }  // namespace
@@ -100,15 +110,9 @@ const Command* findCommand(const XSONObject& body) {
 }
 
 std::string carryOut(World& world, Session& session, const XSONObject& body) {
-  const auto* command = findCommand(body);
-  if (!command) return failed("unknownCommand");
-  if (command->repeats == Repeats::run) return run(world, session, *command, body);
-  auto text = body.ToString();
-  auto& once = session.once;
-  if (once.body == text) return once.answer;
-  once.answer = run(world, session, *command, body);
-  once.body = std::move(text);
-  return once.answer;
+  auto answer = answerTo(world, session, body);
+  world.store.save();  // also behind a repeat: the disk may have refused it the first time
+  return answer;
 }
 
 }  // namespace game::server

@@ -62,16 +62,21 @@ class Server::Running {
 
   void happen() {
     world_.schedule.runDue();
+    std::string refusal;
     try {
       clock_.keep();
       world_.store.save();
     } catch (const std::exception& fault) {
-      engine::log().error(std::string("server: the world cannot be saved: ") + fault.what());
+      refusal = fault.what();
     }
+    if (!refusal.empty() && refusal_.empty())
+      engine::log().error("server: the world cannot be saved: " + refusal);
+    refusal_ = refusal;
   }
 
   server::WorldClock clock_;
   const ServerOptions options_;
+  std::string refusal_;  // of the disk, until it takes the world again
   server::World world_;
   asio::io_context io_;
   server::CommandDesk desk_;

@@ -19,13 +19,18 @@ WorldClock::WorldClock(const std::filesystem::path& state, double rate)
 }
 
 WorldClock::~WorldClock() {
-  engine::guarded("server: the time cannot be kept", [&] { files_.write(file, std::to_string(now())); });
+  try {
+    files_.write(file, std::to_string(now()));
+  } catch (const std::exception& fault) {
+    engine::log().error(std::string("server: the time cannot be kept: ") + fault.what());
+  }
 }
 
 void WorldClock::keep() {
   if (now() + ahead_ / 2 < kept_) return;
-  kept_ = now() + ahead_;
-  files_.write(file, std::to_string(kept_));
+  const auto ahead = now() + ahead_;
+  files_.write(file, std::to_string(ahead));
+  kept_ = ahead;
 }
 
 }  // namespace game::server

@@ -44,6 +44,7 @@ void checkFee(const Account& account, const std::string& order, const XSONObject
 XSONObject listed(const World& world, const XSONObject& battlefield) {
   auto room = battlefield["room"].clone();
   if (!room.HasField("founder")) return room;
+  room.SetField("founder", world.opponents.info(battlefield["founder"].str())["username"].str());
   auto players = arr();
   for (const auto& uuid : battlefield["players"].keys()) {
     auto player = world.opponents.profile(uuid);

@@ -93,6 +93,25 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
             80);
 }
 
+// Nothing is answered that is not on the disk, and nothing is done twice.
+TEST_F(WorldTest, WhatTheDiskRefusesIsAnsweredLater) {
+  TestClient captain(server);
+  captain.login("captain", "secret");
+  const auto stock = [&] { return server.player("captain")["brotherhood"]["money"].n(); };
+  const auto give = [&] {
+    const auto gift = obj({{"resource", obj({{"money", 1000}})}});
+    return requestOf(
+        captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}, {"syncKey", "a gift"}})));
+  };
+  const auto before = stock();
+  const auto inTheWay = folder.path / "brotherhoods.json.new";
+  std::filesystem::create_directory(inTheWay);
+  for (int k = 0; k < 2; ++k) EXPECT_ANY_THROW(give());  // the connection closes
+  std::filesystem::remove(inTheWay);
+  EXPECT_EQ(give(), "success");
+  EXPECT_EQ(stock(), before + 1000);
+}
+
 TEST_F(WorldTest, AWorldOfAnotherFormIsLeftAlone) {
   server.stop();
   const engine::Files files(folder.path);
