@@ -246,6 +246,8 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   checkFromCamp(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
   if (!isOneOf(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
+  // Who stays at home defends him, too. So each whom he sends counts for one more, as none of them comes
+  // back.
   for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (2 + illusions));
   auto guards = cities_[ucid]["guards"];
   guards.AddField(uuid, obj());

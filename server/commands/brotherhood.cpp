@@ -131,6 +131,7 @@ XSONObject kick(Request& r) {
 
 XSONObject quit(Request& r) {
   own(r);
+  r.account().heardUBID.clear();  // he knows it
   r.world.brotherhoods->leave(r.account().uuid());
   return success();
 }

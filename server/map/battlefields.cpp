@@ -312,6 +312,7 @@ void Battlefields::introduce(const std::string& uuid) {
       }
       if (isOwner || record["marchData"].Count() > 0) cityChanged(uaid, city);
     }
+    contest(uaid);  // the battlefield's own record names who holds its crown
     playerChanged(uaid, uuid);
   }
 }
