@@ -52,12 +52,13 @@ std::string description(const Request& r, const char* name) {
 }
 
 XSONObject create(Request& r) {
+  if (!r.account().ubid().empty()) throw Refused("inBrotherhood");
   auto badge = obj({{"brotherhoodName", r.typed("brotherhoodName")},
                     {"brotherhoodIcon", r.text("brotherhoodIcon", 16)},
                     {"brotherhoodNation", r.text("brotherhoodNation", 8)}});
   const auto icons = numbered("bro", 1, 22);
   if (!isNation(badge["brotherhoodNation"].str()) ||
-      std::ranges::find(icons, badge["brotherhoodIcon"].str()) == icons.end() || !r.account().ubid().empty())
+      std::ranges::find(icons, badge["brotherhoodIcon"].str()) == icons.end())
     throw Refused("invalidData");
   for (const auto& [ubid, other] : r.world.brotherhoods->all())
     if (other["brotherhoodName"].str() == badge["brotherhoodName"].str()) throw Refused("nameTaken");
@@ -116,7 +117,10 @@ XSONObject acceptApplicant(Request& r) {
 }
 
 XSONObject declineApplicant(Request& r) {
-  ledBy(r, "officer")["applicants"].RemoveField(r.text("applicantID"));
+  const auto brotherhood = ledBy(r, "officer");
+  const auto uuid = r.text("applicantID");
+  if (brotherhood["members"].HasField(uuid)) throw Refused("memberAlready");
+  brotherhood["applicants"].RemoveField(uuid);
   return booked(r);
 }
 
@@ -129,8 +133,8 @@ XSONObject kick(Request& r) {
   return success();
 }
 
+// Who has been removed meanwhile has what he wants.
 XSONObject quit(Request& r) {
-  own(r);
   r.account().heardUBID.clear();  // he knows it
   r.world.brotherhoods->leave(r.account().uuid());
   return success();

@@ -38,6 +38,7 @@ constexpr Reason reasons[] = {{"usernameTaken", "usernameTaken"},
                               {"atWar", "BroAtWar"},
                               {"avenged", "BroAvenged"},
                               {"memberAlready", "BroAccepted"},
+                              {"inBrotherhood", "BroTakenIn"},
                               {"noVacancy", "BroNoVacancy"},
                               {"notKing", "KingNoMore"}};
 

@@ -32,8 +32,9 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   const auto news = bob.heartbeat(obj({{"localUBID", ""}}));
   EXPECT_EQ(news["playerUpdate"]["ubid"].str(), made["ubid"].str());
   EXPECT_EQ(news["newBrotherhoodData"]["members"].Count(), 2);
+  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Hawks"))), "failedinBrotherhood");
   EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failednotAllowed");
-  EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
+  for (int k = 0; k < 2; ++k) EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
@@ -108,7 +109,8 @@ TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
   enroll(eve, "Eve");
   for (auto* applicant : {&bob, &eve}) applicant->ask("BrotherhoodApply", obj({{"ubid", ubid}}));
   EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
-  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "failedmemberAlready");
+  for (const char* judge : {"accept", "decline"})
+    EXPECT_EQ(operate(ada, judge, "applicantID", bob.uuid), "failedmemberAlready");
   EXPECT_EQ(operate(ada, "accept", "applicantID", eve.uuid), "failednoVacancy");
   EXPECT_TRUE(server.player("Ada")["brotherhood"]["applicants"].HasField(eve.uuid));
 }
