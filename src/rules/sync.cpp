@@ -209,6 +209,7 @@ BSONObject Sync::brotherhoodSender() const {
 // Called when the heartbeat leaves; from here on changes wait for the next one.
 BSONObject Sync::takeChanges() {
   again_ = false;
+  woke_ = 0;
   setPlayerInfo();
   auto brotherhood = BSONObject::obj();
   engine::guarded("heartbeat", [&] { brotherhood = brotherhoodSender(); });
@@ -262,6 +263,7 @@ void Sync::ended() {
 }
 
 void Sync::setClock(int64_t serverTime) {
+  serverTime = std::max(serverTime, woke_);
   constexpr int64_t tolerated = 5 * secondMs;
   constexpr int most = 14;
   const bool ahead = i->d->serverTime - serverTime > tolerated;
@@ -277,13 +279,17 @@ void Sync::setClock(int64_t serverTime) {
 }
 
 void Sync::advanceClock() {
-  // The city went on meanwhile, and the player may act before the next heartbeat.
-  if (const auto slept = engine::gameClock().slept(); slept > 0)
-    setClock(i->d->serverTime + truncated(slept * 1000));
+  // The city went on meanwhile, and the player may act before the next heartbeat. An answer that came since
+  // the last frame may have told the time already.
+  if (const auto slept = engine::gameClock().slept(); slept > 0) {
+    woke_ = lastFrame_ + truncated(slept * 1000);
+    setClock(i->d->serverTime);
+  }
   const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
   i->d->serverTime += milliseconds;
   playerInfo["serverTime"].IncNumber(milliseconds);
+  lastFrame_ = i->d->serverTime;
 
   playerInfo.AddField("nextFullHearbeat", 0);
   if (i->d->isNewDay(playerInfo, "nextFullHearbeat", dayMs)) {

@@ -109,8 +109,10 @@ class Sync : public GameModule {
   bool changedForFights_ = false;            // since the last heartbeat left
   std::vector<std::function<void()>> afterwards_;
   bool underWay_ = false, answered_ = false;
-  int errorTimes_ = 0;          // answers in a row before which the clock had run ahead
-  bool again_ = false;          // something must not wait for the usual time
+  int64_t lastFrame_ = 0;  // the clock then
+  int64_t woke_ = 0;       // after a sleep, until a heartbeat leaves: the last one may tell an older time
+  int errorTimes_ = 0;     // answers in a row before which the clock had run ahead
+  bool again_ = false;     // something must not wait for the usual time
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
   double waited_ = 0, reportAt_ = reportPeriod;  // seconds for the answer

@@ -247,6 +247,32 @@ TEST_F(TwoSides, WhoWakesTheMachinePlaysToday) {
   EXPECT_LT(money(), paid + 1000);
 }
 
+// The answer to a heartbeat that left before tells the time of either side of the sleep, and comes before or
+// behind the frame in which he wakes.
+TEST_F(TwoSides, ASleepCountsOnceThoughAnAnswerWasUnderWay) {
+  playAs("captain");
+  const auto sleep = [&](const std::function<void()>& before) {
+    i()->resources->incMoney(-money());
+    server.advance(8 * hour);
+    before();
+    engine::gameClock().wake(8 * 3600);
+    stage->step();
+  };
+  const auto isToday = [&] { return std::abs(i()->d->serverTime - server.now()) < 5000; };
+  sleep([&] { i()->sync->setClock(server.now()); });
+  EXPECT_TRUE(isToday());
+  const auto paid = money();
+  heartbeat();
+  EXPECT_LT(money(), paid + 1000);
+
+  sleep([&] { i()->sync->setClock(server.now() - 8 * hour); });
+  EXPECT_TRUE(isToday());
+  i()->sync->setClock(server.now() - 8 * hour);
+  EXPECT_TRUE(isToday());
+  heartbeat();
+  EXPECT_LT(money(), paid + 1000);
+}
+
 TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {
   playAs("captain");
   constexpr int64_t tooLong = 24 * 365, price = tooLong * 3600;
