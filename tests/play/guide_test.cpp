@@ -268,6 +268,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
                                                         {"task5", "missionUI"},
                                                         {"task12", "rankUI"}};
     u()->popups->closeAll();
+    pass(60);  // what he has begun is built
     if (kinds.contains(lesson)) {
       temp()->build(kinds.at(lesson), {float(150 * buildings().size()) - 600, 250, 0});
       stage->step(5);
