@@ -230,29 +230,27 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
 
 void Battlefields::leave(Account& account, const std::string& uaid, const std::string& next) {
   const auto uuid = account.uuid();
-  const auto battlefield = of(uaid), cities = battlefield["cities"];
-  auto army = obj();
-  Names left;
-  for (const auto& [city, record] : member(uaid, uuid)["cities"]) {
-    const auto standing = record["deployData"]["units"], marches = record["marchData"];
-    if (!standing.exists() && marches.Count() == 0) continue;
-    left.push_back(city);
-    if (standing.exists()) mergeArmy(army, standing, +1);
-    for (const auto& [umid, march] : marches) {
-      mergeArmy(army, march["units"], +1);
-      cities[city]["recentMarches"].RemoveField(umid);
-    }
-  }
+  const auto battlefield = of(uaid), cities = battlefield["cities"], section = member(uaid, uuid);
   for (const auto& [city, place] : cities)
     if (place["ownerID"].str() == uuid) take(uaid, otherIn(uaid, uuid, city), city);
   auto players = battlefield["players"];
   players.RemoveField(uuid);
   battlefield["room"]["playerCount"].SetNumber(players.Count());
+  auto army = obj();
+  for (const auto& [city, record] : section["cities"]) {
+    const auto standing = record["deployData"]["units"], marches = record["marchData"];
+    if (!standing.exists() && marches.Count() == 0) continue;
+    if (standing.exists()) mergeArmy(army, standing, +1);
+    for (const auto& [umid, march] : marches) {
+      mergeArmy(army, march["units"], +1);
+      cities[city]["recentMarches"].RemoveField(umid);
+    }
+    cityChanged(uaid, city);
+  }
   // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
   journal_.forget(uaid + ":" + uuid);
   payOff(account, uaid);
   tellFellows(uaid, uuid);
-  for (const auto& city : left) cityChanged(uaid, city);
   if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
   if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
 }
