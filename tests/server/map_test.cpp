@@ -370,19 +370,18 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
 
 TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
   const auto give = [&](TestClient& who, const char* seat, const std::string& to) {
-    return operate(who, "setPosition",
-                   obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}}))["request"]
-        .str();
+    return requestOf(operate(who, "setPosition",
+                             obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}})));
   };
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
   captain.login("captain", "secret");
   EXPECT_EQ(server.player("emperor")["playerInfo"]["thronePositions"]["CN"].str(""), "king")
       << "nobody has taken it, and he has most honour there";
-  EXPECT_EQ(give(*ada, "general", ada->uuid), "failed");
+  EXPECT_EQ(give(*ada, "general", ada->uuid), "failednotKing");
   EXPECT_EQ(give(emperor, "general", ada->uuid), "success");
-  EXPECT_EQ(give(emperor, "general", captain.uuid), "failed");
-  EXPECT_EQ(give(emperor, "guardian", ada->uuid), "failed");
+  EXPECT_EQ(give(emperor, "general", captain.uuid), "failednotAllowed");
+  EXPECT_EQ(give(emperor, "guardian", ada->uuid), "failednotAllowed");
   const auto seat = [&](TestClient& who) {
     return who.heartbeat()["playerUpdate"]["newThronePositions"]["World"].str("");
   };

@@ -69,6 +69,10 @@ TEST_F(TablesTest, RangesTouchAndRise) {
   for (int v = 2; v <= vipLevels; ++v)
     EXPECT_GT(settings["vip"]["v" + std::to_string(v)]["points"].n(),
               settings["vip"]["v" + std::to_string(v - 1)]["points"].n());
+  for (const std::string package :
+       {"ReduceScrollTime", "ReduceWWTS"})  // the second takes the first one's place
+    EXPECT_GT(settings["itemControlV2"][package + "2"]["effect"].n(),
+              settings["itemControlV2"][package]["effect"].n());
   int64_t last = 0;
   for (const auto kind : mapWeapons)
     for (const char* level : {"1", "2", "3", "4", "5"}) {
