@@ -128,9 +128,10 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
 
 void Attack::waitFor(const XSONObject& report) {
   auto battles = i->d->db["battles"];
-  const auto until = report["validTimestamp"].n();
+  const auto until = report["validTimestamp"].n(), left = until - i->d->serverTime;
+  if (left <= 0) return;  // an earlier run's
   battles.SetField("matchBattling", true);
-  battles.SetField("matchBattlingTime", until - i->d->serverTime);
+  battles.SetField("matchBattlingTime", left);
   battles.SetField("matchBattlingUntil", until);
 }
 

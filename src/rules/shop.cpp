@@ -221,7 +221,7 @@ void Shop::tryBuy(const Good& good) {
   if (!good.obstacle.empty() || i->vip->getVIPLevel() < good.vipLv) return;
   if (good.category == "vipTreasure") {
     activePkgName_ = good.package;
-    return u->open("qorPayUI");
+    return u->openOver("qorPayUI");
   }
   if (good.category == "treasure")
     return engine::services().purchases->buy(good.package, [this, alive = alive()](engine::Answer answer) {

@@ -30,6 +30,7 @@ void Popups::open(std::string_view screen, std::string_view building) {
 }
 
 void Popups::openOver(std::string_view panel) {
+  if (!isOpen()) return open(panel);
   const auto wanted = inScene(panel);
   std::erase(open_, wanted);
   open_.push_back(wanted);

@@ -15,8 +15,8 @@ namespace game {
 class Popups : public GameModule {
  public:
   void open(std::string_view screen, std::string_view building = "");  // in place of whatever is open
-  void openOver(std::string_view panel);
-  void close();                       // the topmost
+  void openOver(std::string_view panel);                               // or as the screen, when none is
+  void close();                                                        // the topmost
   void close(std::string_view name);  // only that one, if it is still open; the screen with all over it
   void closeAll();                    // the bar of buttons, too
   bool isOpen() const { return !open_.empty(); }

@@ -19,6 +19,7 @@
 #include "rules/research.h"
 #include "rules/resources.h"
 #include "rules/rewards.h"
+#include "rules/shop.h"
 #include "rules/stamina.h"
 #include "rules/training.h"
 #include "screens/battle/army_row.h"
@@ -194,6 +195,23 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     EXPECT_NE(i()->opponents->oppID(), last);
     EXPECT_TRUE(isOn("battleUI"));
   }
+
+  // Who buys gems meanwhile finds him there again.
+  const auto found = i()->opponents->oppID();
+  stage->tap("gemGaugeDoor");
+  stage->step(12);
+  picture("gems over a battle");
+  i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg"));
+  stage->step(12);
+  picture("payment over a battle");
+  for (const char* screen : {"qorPayUI", "shopUI"}) {
+    EXPECT_TRUE(isOn(screen));
+    u()->close();
+    stage->step(3);
+    EXPECT_FALSE(isOn(screen));
+  }
+  EXPECT_TRUE(isOn("battleUI"));
+  EXPECT_EQ(i()->opponents->oppID(), found);
 
   // An offer that is too old: nothing is paid, and the next search finds others.
   const auto strength = stamina();

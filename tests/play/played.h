@@ -127,8 +127,14 @@ class Played : public testing::Test {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
-  // Time passes for the player and for the server alike.
+  // Time passes for the player and for the server alike. A heartbeat's answer that is on its way would set
+  // the player's clock back.
   void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
+    const auto isClockTold = [this] {
+      const auto& link = *i()->r;
+      return !(link.isBusy && link.currentCommand == "heartbeat") && !link.answers.has("heartbeat");
+    };
+    if (i()->phase == Phase::playing) until(isClockTold, 60, where);
     server.advance(int64_t(seconds * 1000));
     stage->pass(seconds, where);
     stage->step(2, where);  // what is due now and then

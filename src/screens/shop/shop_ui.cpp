@@ -23,10 +23,10 @@ class CtlShopUI : public GameComponent {
   ACTIONS(openTreasure);
 
   void eachFrame() override;
-  // All ways to more gems lead here.
+  // All ways to more gems lead here, and back to what the player lacked them for.
   void openTreasure() {
     object().call("openPage", "treasure");
-    u->open(object().name());
+    u->openOver(object().name());
   }
 
  private:
