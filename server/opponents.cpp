@@ -1,6 +1,7 @@
 #include "server/opponents.h"
 
 #include "battle/army.h"
+#include "battle/modes.h"
 #include "data/durations.h"
 #include "data/keep_last.h"
 #include "server/battles.h"
@@ -34,10 +35,10 @@ XSONObject picked(const XSONObject& from, const XSONObject& shape) {
   return some;
 }
 
-// The members of a player's tree that others may see.
-XSONObject publicRecord(const XSONObject& player, const XSONObject& newcomer) {
+// The members of a player's tree that others may see. `army` are his units.
+XSONObject publicRecord(const XSONObject& player, const XSONObject& army, const XSONObject& newcomer) {
   return obj({{"playerInfo", shownInfo(player["playerInfo"])},
-              {"units", shownUnits(player["units"], newcomer["units"])},
+              {"units", shownUnits(army, newcomer["units"])},
               {"strategies", picked(player["strategies"], newcomer["strategies"])},
               {"buff", picked(player["buff"], newcomer["buff"])},
               {"battles", obj({{"gloryMedals", player["battles"]["gloryMedals"].n()}})}});
@@ -70,23 +71,6 @@ constexpr Taken taken[] = {{"money", "oppLootMoney", "moneyLootReduce"},
                            {"material", "oppLootMaterial", "materialLootReduce"},
                            {"civilizationRes", "oppLootCivRes", "civResLootReduce"}};
 
-// A battle as its defender reads it. His game books his losses when it hears of them, so the server's copy of
-// his army does not know yet who has fallen before; nobody falls twice.
-XSONObject withFallenOf(const Account& defender, const XSONObject& report) {
-  auto told = report.clone();
-  for (const auto& [list, own] : {std::pair{"defenderUnitsLost", ""}, {"defenderBroUnitsLost", "broArmy"}}) {
-    if (!told[list].exists()) continue;
-    for (auto [type, fallen] : told[list]) {
-      const auto army = defender.player()["units"][*own ? own : type];
-      auto left = army["own"].n(0);
-      for (const auto& [none, earlier] : defender.record["newBattles"])
-        if (earlier[list].exists()) left -= earlier[list][type].n(0);
-      fallen.SetNumber(std::clamp<int64_t>(left, 0, fallen.n()));
-    }
-  }
-  return told;
-}
-
 // What a brotherhood lends to one of its members: a fifth of his camp, of the strongest foot.
 XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
   auto army = units["heavyInfantry"].clone();
@@ -100,7 +84,7 @@ int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barra
 
 XSONObject shownInfo(const XSONObject& playerInfo) {
   auto shown = obj();
-  for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv", "militaryReduce"})
+  for (const char* name : {"uuid", "username", "nation", "prestige", "palaceLv"})
     if (playerInfo[name].exists()) shown.SetField(name, playerInfo[name].clone());
   for (const char* stock : stocks)
     shown.SetField(stock, obj({{"curPoints", playerInfo[stock]["curPoints"].n()}}));
@@ -183,11 +167,32 @@ XSONObject Opponents::record(const std::string& id) {
   const auto* account = world_.accounts.byId(id);
   const auto player = account ? account->player() : computer(id);
   if (!player.exists()) return {};
-  auto shown = publicRecord(player, world_.newcomer);
+  auto shown = publicRecord(player, account ? standing(*account) : player["units"], world_.newcomer);
   if (account && account->record["robbed"].exists()) add(shown["playerInfo"], account->record["robbed"]);
   if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists())
     shown.SetField("brotherhood", badge);
   return shown;
+}
+
+// A person's own game books his losses: when his attack is over, and when he hears of a raid. Nobody falls
+// twice meanwhile.
+XSONObject Opponents::standing(const Account& account) {
+  auto units = account.player()["units"].clone();
+  for (const auto& [none, attack] : account.battles()["attackReports"])
+    if (!attack["handled"].b()) takeFallen(units, attack["unitsLost"], attack["broUnitsLost"]);
+  for (const auto& [none, raid] : account.record["newBattles"])
+    takeFallen(units, raid["defenderUnitsLost"],
+               isRaid(raid["mode"].str()) ? raid["defenderBroUnitsLost"] : XSONObject());
+  return units;
+}
+
+XSONObject Opponents::attacker(const Account& account) {
+  const auto player = account.player();
+  auto fighter = obj({{"units", standing(account)}});
+  for (const char* section : {"playerInfo", "strategies", "buff"})
+    fighter.SetField(section, player[section].clone());
+  fighter.SetField("battles", obj({{"gloryMedals", account.battles()["gloryMedals"].n()}}));
+  return fighter;
 }
 
 XSONObject Opponents::info(const std::string& id) const {
@@ -316,15 +321,12 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
     world_.store.changed(file);
     return;
   }
-  // A person's own game books his losses when it hears of them; until then he has less to lose.
+  // Until he hears of it he has less to lose.
   auto* account = world_.accounts.byId(defender);
   if (!account) return;
   auto record = account->record;
-  record["newBattles"].Add(withFallenOf(*account, report));
+  record["newBattles"].Add(report.clone());
   account->battles()["gloryMedals"].IncNumber(honour);
-  auto info = account->info();
-  info.SetField("militaryReduce",
-                together(info["militaryReduce"].n(0), report["defenderLostPercentage"].n()));
   record.AddField("robbed", obj());
   for (const auto& part : taken)
     record["robbed"].SetField(part.reduce,

@@ -30,7 +30,8 @@ class Opponents {
 
   // What others may know of somebody: his army, his stock, no secrets. No node when nobody has this id.
   XSONObject record(const std::string& id);
-  XSONObject target(const std::string& id);  // the same, as a chosen target's game reads it
+  XSONObject target(const std::string& id);            // the same, as a chosen target's game reads it
+  static XSONObject attacker(const Account& account);  // with all that he fights with
   bool isShielded(const std::string& id) const;
   bool mayAttack(const Account& player, const std::string& id) const;  // no shield, or found before it
 
@@ -48,6 +49,7 @@ class Opponents {
   static constexpr int64_t reservedFor = 10 * minuteMs;
 
  private:
+  static XSONObject standing(const Account& account);  // his units, without those who have fallen
   struct Reservation {
     std::string by;
     int64_t until = 0;

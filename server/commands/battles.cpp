@@ -138,11 +138,11 @@ void bookHonour(const Account& account, const XSONObject& report) {
 }
 
 XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, const XSONObject& defender) {
+  const auto attacker = Opponents::attacker(r.account());
+  if (!hasSoldiers(attacker["units"])) throw Refused();  // he will hear who has beaten them
   auto chance = r.world.chance(r.account());
-  const auto report =
-      fight(r.world,
-            {.mode = mode, .attacker = r.account().player(), .defender = defender, .stakes = stakesOf(r, id)},
-            chance);
+  const auto report = fight(
+      r.world, {.mode = mode, .attacker = attacker, .defender = defender, .stakes = stakesOf(r, id)}, chance);
   bookHonour(r.account(), report);
   Opponents::append(r.account().battles()["attackReports"], report);
   r.world.accounts.changed(r.account());

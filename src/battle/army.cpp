@@ -66,6 +66,23 @@ void unlockUnit(XSONObject own, const XSONObject& unit) {
   own.SetField("trainTime", calcTrainTime(price));
 }
 
+bool hasSoldiers(const XSONObject& units) {
+  const auto stands = [&](std::string_view army) { return numberOf(units, army, "own") > 0; };
+  return stands("broArmy") || std::ranges::any_of(unitTypeNames, stands);
+}
+
+void takeFallen(XSONObject units, const XSONObject& lost, const XSONObject& lent) {
+  const auto lower = [](XSONObject count, int64_t by) {
+    count.SetNumber(std::max<int64_t>(0, count.n() - by));
+  };
+  if (lost.exists())
+    for (UnitType type : unitTypes) lower(units[nameOf(type)]["own"], lost[nameOf(type)].n(0));
+  auto army = units["broArmy"];
+  if (!lent.exists() || lent.Count() == 0 || !army.exists() || !army.HasField("own")) return;
+  lower(army["own"], lent[0].n(0));
+  if (army["own"].n() == 0) units.SetField("broArmy", XSONObject::obj());
+}
+
 int64_t calcArmyValue(const XSONObject& record) {
   const auto units = record["units"];
   int64_t sum = 0;

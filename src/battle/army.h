@@ -118,6 +118,12 @@ void updateUnitTrainTime(const XSONObject& units);
 // takes its phase and grows by its strength.
 void unlockUnit(XSONObject own, const XSONObject& unit);
 
+bool hasSoldiers(const XSONObject& units);  // own or lent ones
+
+// Takes the fallen from a section `units`: its own by their kinds, and as the only member of `lent` those of
+// the brotherhood. Either may be missing.
+void takeFallen(XSONObject units, const XSONObject& lost, const XSONObject& lent);
+
 // The money value of all own units of a player's record; 0 for one without units.
 int64_t calcArmyValue(const XSONObject& record);
 

@@ -1,5 +1,6 @@
 #include "rules/reports.h"
 
+#include "battle/army.h"
 #include "battle/modes.h"
 #include "data/database.h"
 #include "data/durations.h"
@@ -31,8 +32,6 @@ constexpr Loot loots[] = {
     {"oppLootMoney", "money"}, {"oppLootMaterial", "material"}, {"oppLootCivRes", "civilizationRes"}};
 
 constexpr std::string_view deletedOnes = "deletedReports";  // ids
-
-void lower(XSONObject count, int64_t by) { count.SetNumber(std::max<int64_t>(0, count.n() - by)); }
 
 }  // namespace
 
@@ -143,19 +142,9 @@ void Reports::book(XSONObject report) {
   if (mode == "campaign") step([&] { i->chests->addChest("campaignChest"); });
 }
 
-// `lent` are those of the brotherhood; the number stands under the name of their kind.
 void Reports::loseUnits(const XSONObject& lost, const XSONObject& lent) {
-  auto units = i->d->db["units"];
-  if (lost.exists())
-    for (UnitType type : unitTypes) lower(units[nameOf(type)]["own"], lost[nameOf(type)].n(0));
+  takeFallen(i->d->db["units"], lost, lent);
   i->units->updateCurrentPopulation();
-  if (lent.exists() && lent.Count() > 0) {
-    auto army = units["broArmy"];
-    if (army.exists() && army.HasField("own")) {
-      lower(army["own"], lent[0].n(0));
-      if (army["own"].n() == 0) units.SetField("broArmy", XSONObject::obj());
-    }
-  }
   i->sync->setUnits();
 }
 

@@ -15,11 +15,7 @@ int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const 
   return unit.exists() ? unit[attrName].n(0) : 0;
 }
 
-bool Units::hasSoldiers() const {
-  const auto lent = i->d->db["units"]["broArmy"];
-  return std::ranges::any_of(unitTypes, [this](UnitType type) { return getUnitOwnedByType(type) > 0; }) ||
-         (lent.exists() && lent["own"].n(0) > 0);
-}
+bool Units::hasSoldiers() const { return game::hasSoldiers(i->d->db["units"]); }
 
 bool Units::isActive(const XSONObject& units, std::string_view unitName) const {
   const auto unit = i->d->db["Units"][unitName];

@@ -198,7 +198,13 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
 
   // Who buys gems meanwhile finds him there again.
   const auto found = i()->opponents->oppID();
-  stage->tap("gemGaugeDoor");
+  const auto gems = db()["playerInfo"]["gem"].n(), rested = stamina();
+  db()["playerInfo"].SetField("gem", 0);
+  db()["playerInfo"]["pvpData"].SetField("currentStamina", 0);
+  stage->step(2);
+  stage->tap("refillButton");
+  stage->step(3);
+  stage->tap("buttonBuyMore");
   stage->step(12);
   picture("gems over a battle");
   i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg"));
@@ -212,6 +218,8 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   }
   EXPECT_TRUE(isOn("battleUI"));
   EXPECT_EQ(i()->opponents->oppID(), found);
+  db()["playerInfo"].SetField("gem", gems);
+  db()["playerInfo"]["pvpData"].SetField("currentStamina", rested);
 
   // An offer that is too old: nothing is paid, and the next search finds others.
   const auto strength = stamina();

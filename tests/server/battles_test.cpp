@@ -16,6 +16,12 @@ class BattlesTest : public ServerTest {
     }
   }
 
+  // A battle is over: its losses are booked, and others stand in the camp.
+  void rest() {
+    server.advance(10'000);
+    player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
+  }
+
   XSONObject attack(const std::string& mode, const std::string& id, XSONObject more = XSONObject::obj()) {
     more.Merge(XSONObject::Parse(R"({"moneyReduce": 100, "materialReduce": 100, "honorStage": "1",
       "isNationWarTarget": false, "isBroRevenge": false, "estimateScrolls1": ["scroll18"], "estimateItems1": [],
@@ -83,6 +89,7 @@ TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
   ASSERT_GE(heard.Count(), 3);
   EXPECT_TRUE(heard[0]["canRevenge"].b());
   const auto raider = heard[0]["attackerPlayerInfo"]["uuid"].str();
+  rest();
   EXPECT_EQ(attack("target", raider)["request"].str(), "success");
 }
 
@@ -104,6 +111,25 @@ TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
   EXPECT_LT(heard, 50);
 }
 
+// Each raids the other before one of them has booked anything.
+TEST_F(BattlesTest, NobodyFallsTwiceWhenRaidsCross) {
+  server.advance(25 * hour);
+  std::map<std::string, int64_t> fallen;
+  const auto count = [&](TestClient& who, const XSONObject& lost) {
+    for (const auto& [type, units] : lost) fallen[who.uuid] += units.n();
+  };
+  for (int raids = 0; raids < 2; ++raids) {
+    count(player, attack("target", other.uuid)["battleFinale"]["unitsLost"]);
+    std::swap(player, other);
+  }
+  for (auto* who : {&player, &other}) {
+    for (const auto& [none, report] : who->heartbeat()["playerUpdate"]["newBattles"])
+      count(*who, report["defenderUnitsLost"]);
+    EXPECT_GT(fallen[who->uuid], 50);
+    EXPECT_LE(fallen[who->uuid], 100);
+  }
+}
+
 TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
   const auto places = player.ask("ArenaMatch")["oppPlayers"];
   ASSERT_EQ(places["matchData"].Count(), 5);
@@ -115,6 +141,7 @@ TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
     EXPECT_EQ(answer["oppPlayers"].exists(), won);
     EXPECT_EQ(player.ask("ArenaMatch")["oppPlayers"]["arenaRank"].n(), won ? record["arenaRank"].n() : own);
     if (won) return;
+    rest();
   }
 }
 

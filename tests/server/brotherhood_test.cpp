@@ -234,7 +234,9 @@ TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
 // A new brotherhood is no new day for who has founded it, and one that is no more fights no more.
 TEST_F(BrotherhoodTest, NobodyFightsMoreWarsThanHisDayHas) {
   TestClient ada(server), bob(server);
-  ada.enroll("Ada", "secret1");
+  auto units = ada.enroll("Ada", "secret1")["player"]["units"];
+  units["heavyInfantry"].SetField("own", 100);
+  ada.ask("TrainUnits", obj({{"units", units}}));
   bob.enroll("Bob", "secret2");
   bob.ask("BrotherhoodRegister", badge("Hawks"));
   const auto chancesIn = [&](const char* name) {
