@@ -42,9 +42,10 @@ XSONObject found(Request& r) {
 
 XSONObject rematch(Request& r) {
   const auto before = r.text("currentUAID");
-  auto answer =
-      battlefieldData(r, server::rematch(r.world, r.account(), before, r.body["searchUUID"].str("")));
-  add(answer, {{"oldUAID", before}, {"useGem", r.body["useGem"].b(false)}});
+  const bool isPaid = r.body["useGem"].b(false);
+  const auto next = server::rematch(r.world, r.account(), before, r.body["searchUUID"].str(""), isPaid);
+  auto answer = battlefieldData(r, next);
+  add(answer, {{"oldUAID", before}, {"useGem", isPaid}});
   return answer;
 }
 

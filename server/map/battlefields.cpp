@@ -251,7 +251,10 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   journal_.forget(uaid + ":" + uuid);
   payOff(account, uaid);
   tellFellows(uaid, uuid);
-  if (players.Count() == 0 && battlefield["room"].HasField("founder")) all_.RemoveField(uaid);
+  // What a player has opened ends with the last one.
+  const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
+  const auto isPerson = [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; };
+  if (isOpened && std::ranges::none_of(players.keys(), isPerson)) all_.RemoveField(uaid);
   if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
 }
 

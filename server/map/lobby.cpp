@@ -86,12 +86,14 @@ void enterRoom(World& world, const Account& account, const std::string& order, c
   world.battlefields->join(account.uuid(), uaid);
 }
 
-std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted) {
+std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted,
+                    bool isPaid) {
   auto& battlefields = *world.battlefields;
   battlefields.member(from, account.uuid());
   const auto before = battlefields.of(from)["room"];
   std::string found;
-  for (const auto& [uaid, battlefield] : battlefields.all()) {
+  const bool mustBeNew = isPaid && wanted.empty();
+  for (const auto& [uaid, battlefield] : mustBeNew ? obj() : battlefields.all()) {
     const auto room = battlefield["room"], players = battlefield["players"];
     const bool fits =
         wanted.empty() ? players.Count() < room["maxCount"].n(1'000'000) : players.HasField(wanted);
@@ -106,6 +108,7 @@ std::string rematch(World& world, Account& account, const std::string& from, con
     for (const char* name : {"arenaType", "nationAB", "unionKey", "bro1Info", "bro2Info", "maxCount"})
       if (before.HasField(name)) another.SetField(name, before[name].clone());
     found = battlefields.open(another);
+    battlefields.of(found).SetField("isExtra", true);
   }
   battlefields.join(account.uuid(), found);
   battlefields.leave(account, from, found);

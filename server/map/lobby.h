@@ -20,8 +20,10 @@ XSONObject lobbyFor(const World& world, const Account& account);
 void enterRoom(World& world, const Account& account, const std::string& order, const std::string& uaid,
                const std::string& word);
 
-// Another battlefield of the same kind, or that where somebody is; the player's armies go home. Gives its id.
-std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted);
+// Another battlefield of the same kind, a new one for who has paid for that, or that where somebody is; the
+// player's armies go home. Gives its id.
+std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted,
+                    bool isPaid);
 
 // A match of the player's own. The word that opens it stays here. Gives its id.
 std::string foundRoom(World& world, const Account& account, const std::string& order,

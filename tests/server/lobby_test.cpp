@@ -67,6 +67,23 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_EQ(other["player"]["cities"]["rally1"]["deployData"]["units"]["ModernHeavy"]["own"].n(), 50);
 }
 
+TEST_F(LobbyTest, GemsOpenAFreshBattlefield) {
+  const auto open = [&] {
+    std::set<std::string> all;
+    for (const auto& [none, room] : lobby(*ada)["arenaList"]) all.insert(room["uaid"].str());
+    return all;
+  };
+  const auto move = [&](bool useGem) {
+    const auto order = obj({{"currentUAID", uaid}, {"useGem", useGem}, {"searchUUID", ""}});
+    return uaid = operate("rematchArena", order)["activeArenaData"]["ctl"]["uaid"].str();
+  };
+  const auto before = open();
+  EXPECT_FALSE(before.contains(move(true)));
+  EXPECT_EQ(open().size(), before.size() + 1);
+  EXPECT_TRUE(before.contains(move(false)));
+  EXPECT_EQ(open(), before);  // nobody is left there
+}
+
 // There are two battlefields of the world, so whoever moves on twice is where he was. What he was told there
 // before counts no more.
 TEST_F(LobbyTest, WhoComesBackHearsOnlyWhatIsNew) {
