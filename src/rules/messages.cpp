@@ -81,16 +81,16 @@ bool Messages::handleHidden(const BSONObject& message, const std::string& umid, 
 void Messages::follow(const BSONObject& message) {
   if (const auto keys = message["confirmedSynckeys"]; keys.exists())
     for (const auto& [unused, key] : keys) i->d->db["playerInfo"]["syncKeys"].RemoveField(key.str(""));
-  if (const auto given = message["rewards"]; given.exists()) pay(given);
+  if (const auto given = message["rewards"]; given.exists()) pay(given, &Resources::inc);
   if (const auto fixes = message["hotfix"]; fixes.exists())
     for (const auto& [unused, fix] : fixes) i->hotfixes->hotfix(fix);
 }
 
-void Messages::pay(const XSONObject& goods) {
+void Messages::pay(const XSONObject& goods, Giving give) {
   for (const auto& [name, event] : rewards) {
     if (!goods.HasField(name)) continue;
     const auto amount = goods[name].n(0);
-    i->resources->inc(name, amount);
+    (*i->resources.*give)(name, amount);
     i->analysis->analysisEvent(event, "", "", amount);
   }
   if (goods.HasField("vipPoints")) i->vip->incVIPPoints(goods["vipPoints"].n());
@@ -108,7 +108,7 @@ void Messages::claimRewards(std::string_view umid) {
   const auto goods = message["rewards"];
   i->d->ramSynckeys.SetField(umid, i->d->serverTime);
   message.SetField("rewardClaimed", true);  // first, so that a fault below cannot pay it again
-  engine::guarded("goods of a letter", [&] { pay(goods); });
+  engine::guarded("goods of a letter", [&] { pay(goods, &Resources::award); });
   i->d->syncLocalDB();
   u->say("RewardsClaimed", Tone::good);
 }

@@ -32,7 +32,8 @@ class Messages : public GameModule {
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);
   void follow(const BSONObject& message);
-  void pay(const XSONObject& goods);
+  using Giving = void (Resources::*)(std::string_view, int64_t);
+  void pay(const XSONObject& goods, Giving give);
 };
 
 }  // namespace game

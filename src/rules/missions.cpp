@@ -134,7 +134,7 @@ void Missions::claimMissionRewards(int policy) {
 void Missions::pay(const Stage& stage) {
   const auto* prize = std::ranges::find(prizes, stage.resource, &Prize::resource);
   if (prize == std::end(prizes)) return;  // it pays nothing
-  i->resources->inc(prize->resource, stage.reward);
+  i->resources->award(prize->resource, stage.reward);
   i->analysis->analysisEvent(prize->event, "", "", stage.reward);
 }
 

@@ -85,6 +85,20 @@ void Resources::inc(std::string_view name, int64_t inc) {
   throw std::invalid_argument("the player has no " + std::string(name));
 }
 
+void Resources::award(std::string_view name, int64_t amount) {
+  lacksRoom_ |= isStored(name) && resourceVacancy(name) < amount;
+  inc(name, amount);
+}
+
+void Resources::frame() {
+  if (std::exchange(lacksRoom_, false)) u->say("ResouceFull", Tone::bad);
+}
+
+bool Resources::isStored(std::string_view name) const {
+  return std::ranges::any_of(std::array{&money, &material, &timeSand, &civilizationRes},
+                             [&](const Store* store) { return store->name == name; });
+}
+
 bool Resources::pay(std::string_view balance, int64_t dec) {
   auto account = i->d->get(balance);
   if (account.n() < dec) return false;

@@ -24,6 +24,10 @@ class Resources : public GameModule {
   void incChest(int64_t inc);
   void incExp(int64_t inc);                      // and the boost of the player's level
   void inc(std::string_view name, int64_t inc);  // "money", "timeSand", "gem", "broCoin", "chest", ...
+  // A prize. Where a store has no room for all of it, the player is told so, behind what he is told of the
+  // prize.
+  void award(std::string_view name, int64_t amount);
+  void frame();
 
   // False, and nothing changes, when the balance is too small.
   // For what travels with the same heartbeat as its price. What another device must know at once goes through
@@ -50,9 +54,12 @@ class Resources : public GameModule {
   };
   static const Store money, material, timeSand, civilizationRes;
 
+  bool isStored(std::string_view name) const;
   void incStored(const Store& store, int64_t inc);
   void note(std::string_view event, int64_t inc, int64_t from) const;
   bool pay(std::string_view balance, int64_t dec);
+
+  bool lacksRoom_ = false;  // for a prize of this frame
 };
 
 }  // namespace game

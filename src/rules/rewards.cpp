@@ -67,7 +67,7 @@ void Rewards::claimReward(const Reward& reward) {
 bool Rewards::book(const Reward& reward) {
   const auto id = XSONObject::arr({reward.id});
   if (const auto* balance = balanceOf(reward.kind)) {
-    i->resources->inc(balance->name, reward.count);
+    i->resources->award(balance->name, reward.count);
     if (reward.kind == RewardKind::gem)
       i->analysis->analysisEvent("GemFromClaimRewardInXSON", "", "", reward.count);
     if (reward.kind == RewardKind::arenaCoin) i->sync->setArenaData();

@@ -147,7 +147,7 @@ bool Tasks::claim(std::string_view id) {
   i->sync->setTask(id);
   i->resources->incExp(exp);
   i->resources->incGem(gem);
-  i->resources->incTimeSand(timeSand);
+  i->resources->award("timeSand", timeSand);
   i->d->syncLocalDB();
   i->guide->did("claimQuest");
   u->say("RewardsClaimed", Tone::good);
@@ -216,7 +216,7 @@ void Tasks::getDailyRewards() {
   getQuest(dailyReward).SetField("assigned", 0);
   i->sync->setTask(dailyReward);
   i->resources->incExp(exp);
-  i->resources->incTimeSand(timeSand);
+  i->resources->award("timeSand", timeSand);
   i->resources->incGem(gem);
   i->vip->incVIPPoints(1);
   i->d->syncLocalDB();

@@ -25,6 +25,7 @@
 #include "rules/production.h"
 #include "rules/reports.h"
 #include "rules/research.h"
+#include "rules/resources.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
 #include "rules/spies.h"
@@ -119,6 +120,7 @@ void Loop::play(double passed) {
   step([&] { i->scrollUpgrades->checkScrollUpgrade(); });
   step([&] { i->gemOffers->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
+  step([&] { i->resources->frame(); });
 }
 
 }  // namespace game

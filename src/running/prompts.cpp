@@ -236,7 +236,7 @@ void Prompts::getTranslationReward() {
   const auto gem = i->d->db["gameSettings"]["translationGem"].n();
   if (!std::exchange(isTranslated_, false)) return;
   i->resources->incExp(exp);
-  i->resources->incTimeSand(timeSand);
+  i->resources->award("timeSand", timeSand);
   i->resources->incGem(gem);
   i->d->syncLocalDB();
   i->analysis->analysisEvent("gemFromTranslation", "", "", gem);

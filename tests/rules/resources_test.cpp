@@ -1,3 +1,4 @@
+#include "rules/rewards.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -26,6 +27,40 @@ TEST_F(Balances, StayWithinTheirStores) {
   EXPECT_EQ(i->resources->resourceVacancy("money"), -200);
   i->resources->incChest(9'000'000'000'000);  // boxes are drawn one by one
   EXPECT_EQ(info()["items"]["box1"].n() + info()["items"]["box2"].n(), 10'000);
+}
+
+// Behind the words about the prize, and not for what makes no words.
+TEST_F(Balances, APrizeWithoutRoomIsTold) {
+  auto sand = info()["timeSand"];
+  const auto told = [&](const std::function<void()>& claim) {
+    i->resources->frame();
+    u->toasts.make<Toasts>();
+    claim();
+    i->resources->frame();
+    std::vector<std::string> all;
+    for (int k = 0; k < 50; ++k) {
+      u->toasts->advance(0.2);
+      if (const auto* line = u->toasts->shown(); line && (all.empty() || all.back() != line->text))
+        all.push_back(line->text);
+    }
+    return all;
+  };
+  const auto claimQuest = [&] {
+    db()["tasks"]["task14"].Merge(XSONObject::obj({{"assigned", 1}, {"done", 1}, {"rewarded", 0}}));
+    EXPECT_TRUE(i->tasks->claim("task14"));
+  };
+  const std::string full = "Your store is full";
+  sand.SetField("curPoints", 0);
+  EXPECT_EQ(told(claimQuest).size(), 1u);
+  sand.SetField("curPoints", sand["maxPoints"].n() - 1);
+  const auto lines = told(claimQuest);
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_EQ(lines[1], full);
+  EXPECT_TRUE(told([&] { i->resources->incTimeSand(5); }).empty());
+  i->messages->write(
+      XSONObject::Parse(R"({"umid":"m1","rewards":{"timeSand":5,"gem":5},"rewardClaimed":false})"));
+  EXPECT_EQ(told([&] { i->messages->claimRewards("m1"); }).back(), full);
+  EXPECT_EQ(told([&] { i->rewards->claimRewards({{RewardKind::timeSand, 5}}); }).back(), full);
 }
 
 TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
