@@ -200,9 +200,10 @@ XSONObject donate(Request& r) {
     gains.emplace_back(stock, amount);
     points += amount * worth;
   };
-  for (const auto& [name, amount] : gift["resource"])
-    take(brotherhood[name], amount.n(), 10 * r.account().info()[name]["maxPoints"].n(),
-         rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
+  if (gift["resource"].exists())
+    for (const auto& [name, amount] : gift["resource"])
+      take(brotherhood[name], amount.n(), 10 * r.account().info()[name]["maxPoints"].n(),
+           rates[(name == "civilizationRes" ? "civRes" : name) + "Multi"].n());
   for (const auto& kind : inventoryKinds)
     if (gift[kind.name].exists())
       for (const auto& [id, amount] : gift[kind.name])

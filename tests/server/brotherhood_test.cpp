@@ -150,14 +150,14 @@ TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
   const auto before = server.player("captain");
   const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
   const auto give = [&](const char* kind, const char* name, int64_t amount) {
-    auto gift = obj({{"resource", obj()}});
-    gift.SetField(kind, obj({{name, amount}}));
+    const auto gift = obj({{kind, obj({{name, amount}})}});
     return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
   };
   EXPECT_EQ(give("resource", "money", most + 1), "failedinvalidData");
   EXPECT_EQ(give("resource", "money", -1), "failedinvalidData");
   EXPECT_EQ(give("item", "item1", 1'000'000), "failedinvalidData");
   EXPECT_EQ(give("resource", "money", most), "success");
+  EXPECT_EQ(give("item", "item1", 1), "success");
   EXPECT_EQ(server.player("captain")["brotherhood"]["money"].n(), before["brotherhood"]["money"].n() + most);
 }
 
