@@ -265,8 +265,14 @@ XSONObject Opponents::target(const std::string& id) {
 
 bool Opponents::mayAttack(const Account& player, const std::string& id) const {
   const auto held = reserved_.find(id);
-  return !isShielded(id) ||
+  const auto target = found_.find({player.uuid(), id});
+  return !isShielded(id) || (target != found_.end() && target->second >= world_.now()) ||
          (held != reserved_.end() && held->second.by == player.uuid() && held->second.until >= world_.now());
+}
+
+void Opponents::found(const Account& player, const std::string& id) {
+  std::erase_if(found_, [this](const auto& target) { return target.second < world_.now(); });
+  found_[{player.uuid(), id}] = world_.now() + reservedFor;
 }
 
 bool Opponents::isShielded(const std::string& id) const {

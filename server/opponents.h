@@ -34,6 +34,7 @@ class Opponents {
   static XSONObject attacker(const Account& account);  // with all that he fights with
   bool isShielded(const std::string& id) const;
   bool mayAttack(const Account& player, const std::string& id) const;  // no shield, or found before it
+  void found(const Account& player, const std::string& id);            // his target
 
   // Some of those whose honour is near; nobody else is offered them for a while.
   std::vector<std::string> reserve(const Account& player, size_t count);
@@ -64,6 +65,7 @@ class Opponents {
   World& world_;
   XSONObject tree_;
   std::map<std::string, Reservation> reserved_;
+  std::map<std::pair<std::string, std::string>, int64_t> found_;  // a player and his target: until when
 };
 
 // What others may see of somebody's playerInfo and units. Much of it is as his client told it, and could be

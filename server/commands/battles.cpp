@@ -48,6 +48,7 @@ XSONObject targetMatch(Request& r) {
   auto target = r.world.opponents.target(id);
   if (!target.exists() || id == r.account().uuid()) throw Refused();
   const bool isShielded = r.world.opponents.isShielded(id);
+  if (!isShielded) r.world.opponents.found(r.account(), id);
   if (!isShielded && !r.body["isBroRevenge"].exists()) useRevenge(r.account(), urid);
   add(target, {{"targetUUID", id},
                {"isPlayerAttackable", !isShielded},

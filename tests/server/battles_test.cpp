@@ -83,6 +83,24 @@ TEST_F(BattlesTest, PeopleAreAttackedOnlyWithoutShieldAndHearOfIt) {
   EXPECT_EQ(report.ToString().find("password"), std::string::npos);
 }
 
+// There is one revenge for each attack, and who has come for it takes it.
+TEST_F(BattlesTest, AShieldComesTooLateForWhoIsFound) {
+  server.advance(25 * hour);
+  const auto shield = [&] {
+    EXPECT_EQ(other.ask("Protect", XSONObject::obj({{"mode", "start"}, {"addHours", 8}}))["request"].str(),
+              "success");
+  };
+  EXPECT_TRUE(player
+                  .ask("TargetMatch", XSONObject::obj({{"targetUUID", other.uuid},
+                                                       {"urid", "x"}}))["targetPlayer"]["isPlayerAttackable"]
+                  .b());
+  shield();
+  EXPECT_EQ(attack("target", other.uuid)["request"].str(), "success");
+  rest();
+  server.advance(hour / 6);
+  EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
+}
+
 TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
   server.advance(48 * hour);
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"];
