@@ -117,6 +117,8 @@ void Arena::getFirstMatch() {
     i->r->queue(match);
 }
 
+void Arena::getOthers() { i->r->queue(match); }
+
 void Arena::reMatch() {
   i->ledger->order({.command = match,
                     .entries = {{"playerInfo.timeSand.curPoints", -getArenaSearchCost()}},

@@ -36,6 +36,7 @@ class Arena : public GameModule {
   bool isArenaSearchTSEnough() const;
   bool hasOthers() const;  // somebody stands above the player who is not offered yet
   void getFirstMatch();    // only when there were none yet, or when no others can be paid for
+  void getOthers();        // for nothing: whom the player has attacked has no place above him any more
   void reMatch();
   bool isMatchAwaited() const;
 

@@ -257,11 +257,15 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   const auto duration = battleSeconds * secondMs, until = i->d->serverTime + duration;
   auto entries = costsOf(mode);
   entries.emplace_back("battles.matchBattlingUntil", until - battles["matchBattlingUntil"].n(0));
+  const auto refused = [this, isArena = mode.name == "arena"] {
+    if (isArena) i->arena->getOthers();
+  };
   if (!i->ledger->order({.command = command,
                          .parameter = challengeTo(mode.name, id, opponent),
                          .entries = entries,
                          .refusedText = "BattleRefused",
-                         .report = battleMode(mode.name).takesStamina}))
+                         .report = battleMode(mode.name).takesStamina,
+                         .refused = refused}))
     return false;
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingTime", duration);

@@ -57,10 +57,12 @@ bool Ledger::spend(const Entries& entries) {
 
 bool Ledger::order(const Order& order) {
   const auto key = engine::guid();
-  const auto refused = [this, key, entries = order.entries,
-                        text = std::string(order.refusedText)](const BSONObject& answer) {
+  const auto refused = [this, key, entries = order.entries, text = std::string(order.refusedText),
+                        then = order.refused](const BSONObject& answer) {
     if (answeredKey_ != key) close(key, false);  // it never left
-    if (answered_.exists()) giveBack(entries, answer, text);
+    if (!answered_.exists()) return;
+    giveBack(entries, answer, text);
+    if (then) then();
   };
   if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);

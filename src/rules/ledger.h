@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -12,9 +13,10 @@ namespace game {
 struct Order {
   std::string_view command;
   BSONObject parameter = {};
-  Entries entries = {};               // prices, gains, counters, a cooldown as its difference
-  std::string_view refusedText = {};  // where the server's reason has no words of its own
-  bool report = false;                // another device must know the price at once
+  Entries entries = {};                // prices, gains, counters, a cooldown as its difference
+  std::string_view refusedText = {};   // where the server's reason has no words of its own
+  bool report = false;                 // another device must know the price at once
+  std::function<void()> refused = {};  // in this run, when all is given back
 };
 
 // What things cost. Whoever sells, sends or hurries something names the numbers that change, and the ledger

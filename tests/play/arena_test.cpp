@@ -126,6 +126,7 @@ TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
   untilMatched();
   EXPECT_GE(sand(), had);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price);
+  EXPECT_LT(match()["arenaRank"].n(), old["arenaRank"].n());  // others are there, for nothing
 }
 
 TEST_F(ArenaPlayed, OpponentsAreCalledAsTheyTypedIt) {

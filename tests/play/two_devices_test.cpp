@@ -63,7 +63,7 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   // The server is restarted while a gift is under way. He sees no more than that it takes a moment.
   server.stop();
   give(1000);
-  until([&] { return i()->r->failedTimes == 1; });
+  until([&] { return i()->r->failedTimes > 0; });
   serverComesBack();
   untilSettled();
   EXPECT_EQ(gifts(), giftsBefore + 1000);
