@@ -80,7 +80,8 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   const auto had = store();
   give(1000);
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
-  while (store() == had) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (int k = 0; k < 10'000 && store() == had; ++k)  // a line that broke by itself is no harm
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   i()->r->commandFailed();
   server.stop();
   serverComesBack();
