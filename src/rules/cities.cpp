@@ -128,14 +128,17 @@ void Cities::queryCitiesDataCallback(BSONObject answer) {
   renewLoot(occupied);
 }
 
-// What a city yields is there anew each time it is held anew.
+// What a city yields is there anew each time it is held anew, and not for whoever leaves his brotherhood and
+// comes back: what he has taken is remembered for a week.
 void Cities::renewLoot(const XSONObject& occupied) {
+  constexpr int64_t remembered = 7 * dayMs;
   auto king = i->d->db["playerInfo"]["king"];
   king.AddField("occupiedCitiesData", XSONObject::obj());
   auto loot = king["occupiedCitiesData"];
   const auto before = loot.ToString();
   for (const auto& ucid : loot.keys())
-    if (!occupied.HasField(ucid)) loot.RemoveField(ucid);
+    if (!occupied.HasField(ucid) && loot[ucid]["countdown"].n() < i->d->serverTime - remembered)
+      loot.RemoveField(ucid);
   for (const auto& [ucid, city] : occupied) {
     const auto rules = i->d->db["gameSettings"]["kingLootConfig"];
     const auto since = city["occupyTime3"].n(0);

@@ -165,8 +165,9 @@ int CityWar::getCityDeployRank(std::string_view ucid) const {
 }
 
 XSONObject CityWar::lootOf(std::string_view ucid) const {
-  const auto held = i->d->db["playerInfo"]["king"]["occupiedCitiesData"];
-  return held.exists() ? held[ucid] : XSONObject();
+  for (const auto& [none, held] : i->cityLists->occupied())
+    if (held.str() == ucid) return i->d->db["playerInfo"]["king"]["occupiedCitiesData"][ucid];
+  return {};
 }
 
 int64_t CityWar::getOccupiedCityLootLeft(std::string_view ucid) const {

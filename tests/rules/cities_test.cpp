@@ -77,6 +77,18 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
 }
 
+TEST_F(CitiesTest, WhoComesBackToHisBrotherhoodLootsNoCityTwice) {
+  const auto ucid = capital("JP");
+  const auto hold = [&] { told({{ucid, city(now, "CN")}}, "occupiedCitiesData3"); };
+  hold();
+  i->cityWar->occupiedCityLoot(ucid);
+  const auto left = i->cityWar->getOccupiedCityLootLeft(ucid);
+  told({}, "occupiedCitiesData3");
+  i->cityWar->occupiedCityLoot(ucid);
+  hold();
+  EXPECT_EQ(i->cityWar->getOccupiedCityLootLeft(ucid), left);
+}
+
 // Only while something is to come of them, and not for ever.
 TEST_F(CitiesTest, HeldCitiesAreAwaitedAfterAStart) {
   const auto begin = [&] {
