@@ -252,7 +252,7 @@ void Sync::heartbeat() {
 
 void Sync::sendAfterwards(std::function<void()> send) {
   afterwards_.push_back(std::move(send));
-  heartbeat();
+  if (i->production.made()) heartbeat();  // else the first step of play sees to it
 }
 
 void Sync::ended() {

@@ -12,6 +12,7 @@
 #include "rules/chests.h"
 #include "rules/king.h"
 #include "rules/resources.h"
+#include "rules/sync.h"
 
 namespace game {
 
@@ -52,7 +53,8 @@ void Vip::incVIPPoints(int64_t incPoints) {
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
   i->d->syncLocalDB();
-  i->r->queue("updateVIPPoints");
+  // The heartbeat tells what they came with; alone, another device would claim that, and them, again.
+  i->sync->sendAfterwards([this] { i->r->queue("updateVIPPoints"); });
   i->analysis->analysisEvent("VIPPointsInc", "Inc", "", incPoints);
 }
 

@@ -72,6 +72,10 @@ TEST_F(MissionsPlayed, ATaskOfTheDayPaysOnceADay) {
   stage->tap("okTitle");
   stage->tap("claimDaily");
   EXPECT_FALSE(i()->tasks->isDailyRewardReady());
+  // The server never hears of its VIP point alone.
+  const auto points = [](const XSONObject& tree) { return tree["playerInfo"]["vip"]["currentPoints"].n(); };
+  until([&] { return points(onServer()) == points(db()); });
+  EXPECT_EQ(onServer()["tasks"]["task13"]["assigned"].n(), 0);
   heartbeat();
   expectAgreement();
 

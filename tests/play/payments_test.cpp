@@ -5,6 +5,7 @@
 #include "engine/input_field.h"
 #include "engine/inside/input.h"
 #include "rules/shop.h"
+#include "rules/tasks.h"
 #include "tests/net/other_end.h"
 #include "tests/play/played.h"
 
@@ -58,6 +59,7 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
 TEST_F(RealMoney, IsPaidOnceAndHadOnceThoughNobodyHeardTheAnswer) {
   playAs("captain");
   const auto points = [&] { return db()["playerInfo"]["vip"]["currentPoints"].n(); };
+  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // the day has brought its own
   const auto before = points();
   choosePackage();
   i()->payments->payWithCard(BSONObject::obj({{"cardNumber", "4242424242424242"}}));
