@@ -149,6 +149,22 @@ TEST(Pointer, ReleasedArrivesWhateverHappened) {
   EXPECT_EQ(take(), "t.clicked ");
 }
 
+TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncovered) {
+  WrittenStage stage(
+      "<layer><button name='below' component='Touched'/><button name='above' click='hide(above)'/></layer>");
+  const auto tap = [](int times) {
+    runFrame(1.0 / 30, [times] {
+      for (int k = 0; k < times; ++k) input().pointerDown({480, 320}), input().pointerUp({480, 320});
+    });
+  };
+  tap(2);
+  EXPECT_FALSE(stage.find("below")->parent()->find("above")->isOn());
+  EXPECT_EQ(take(), "");
+  stage.step(10);
+  tap(1);
+  EXPECT_EQ(take(), "below.pressed below.released below.clicked ");
+}
+
 TEST(Pointer, EntersAndLeaves) {
   WrittenStage stage("<layer><image name='t' sprite='gem' component='Hovered'/></layer>");
   input().pointerMoved({480, 320});

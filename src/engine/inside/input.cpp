@@ -2,6 +2,7 @@
 
 #include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/inside/plan.h"
@@ -208,12 +209,21 @@ void Input::endFrame() {
 
 void Input::reset() { *this = {}; }
 
+// Of a double tap whose first one has closed what it found. It was meant for that, not for what lies behind.
+bool Input::isSecondTap(Vec2 at) const {
+  constexpr double soon = 0.3;  // seconds
+  constexpr float near = 20;
+  return !tapped_.empty() && gameClock().realSeconds() - releasedAt_ < soon &&
+         (at - downAt_).length() < near &&
+         std::ranges::none_of(tapped_, [](const auto& object) { return object && object->isVisible(); });
+}
+
 void Input::pointerDown(Vec2 at) {
   setAt(at);
   pointer_.down = pointer_.wentDown = true;
-  downAt_ = at;
   scrolling_ = nullptr;
-  auto hit = hitAt(at);
+  auto hit = isSecondTap(at) ? std::vector<Object*>() : hitAt(at);
+  downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
   if (edited_ && edited_.orNull() != field) {
     edit(nullptr);
@@ -231,6 +241,7 @@ void Input::pointerDown(Vec2 at) {
       hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
   wantsDrags_ = std::any_of(drag_.begin(), drag_.end(),
                             [](auto& object) { return object->touching() != Touching::see; });
+  tapped_ = click_.empty() ? press_ : click_;
   tellAll(press_, Call::pressed, pointer_);
 }
 
@@ -255,6 +266,7 @@ void Input::pointerMoved(Vec2 at) {
 void Input::pointerUp(Vec2 at) {
   pointerMoved(at);
   pointer_.down = false;
+  releasedAt_ = gameClock().realSeconds();
   if (scrolling_) scrolling_->letGo();
   scrolling_ = nullptr;
   tellAll(std::exchange(press_, {}), Call::released, pointer_);

@@ -45,6 +45,7 @@ class Input {
  private:
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
+  bool isSecondTap(Vec2 at) const;
 
   Pointer pointer_;
   std::vector<Touch> touches_;
@@ -58,6 +59,8 @@ class Input {
   List<Scroll> scrolls_;     // that could move, the nearest first
   Ref<Scroll> scrolling_;
   Vec2 downAt_;
+  List<Object> tapped_;  // what the last press found
+  double releasedAt_ = 0;
   List<Object> entered_;
 };
 
