@@ -40,10 +40,10 @@ TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
   EXPECT_GE(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
   EXPECT_GT(councils()["current"]["civPoints"].n(), 500);
-  server.advance(3 * 24 * hour);
+  server.advance(4 * 24 * hour);  // its last day
   EXPECT_GT(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy16"]["requireNum"].n());
-  server.advance(48 * hour + minute);  // a new council
+  server.advance(24 * hour + minute);  // a new council
   EXPECT_LT(councils()["current"]["respect"].n(), 600);
 }
 
