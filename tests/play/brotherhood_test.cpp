@@ -72,7 +72,6 @@ TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
   own().SetField("brotherhoodName", std::string(18, 'W'));
   own().SetField("brotherhoodDesc", words);
   open("broInfoUI");
-  expectTextsFit("the hall");
   picture("hall-long");
 }
 

@@ -43,7 +43,6 @@ TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
     until([&] { return line(0).find("'All'") != std::string::npos; });
     EXPECT_EQ(i()->d->db["playerInfo"]["chatWorldSend"].n(), 1);
     picture(std::string("chat of the ") + page);
-    expectTextsFit(page);
   }
   EXPECT_FALSE(u()->badges->newBroChatReceived);
 }

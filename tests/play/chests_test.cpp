@@ -23,7 +23,6 @@ TEST_F(ChestsPlayed, WhatIsWonTurnsOverAndTheNextPrizeWaits) {
   picture("rewards turn");
   stage->step(60);
   picture("rewards");
-  expectTextsFit("the rewards");
   EXPECT_EQ(stage->find("rewardObjList")->children().size(), 5u);
   stage->tap("okTitle");
   stage->step(80);

@@ -84,7 +84,6 @@ TEST_F(SupremeCouncil, ShowsWhoIsAheadWhileItIsEmpty) {
   EXPECT_TRUE(stage->find("vacancyCover")->isVisible());
   stage->step(10);
   picture("empty council");
-  expectTextsFit("empty council");
 }
 
 }  // namespace

@@ -46,7 +46,6 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   playAs("captain");
   enter();
   picture("expedition");
-  expectTextsFit("the way");
   EXPECT_FALSE(stage->find("attackButton")->get<Button>()->usable());
   stage->tapRow("enemyList", 0);
   stage->step(10);

@@ -21,7 +21,6 @@ TEST_F(GemPanel, SellsWhatIsMissing) {
   i()->gemOffers->gemRequestBuyResource("money", 50);
   stage->step(20);
   picture("gem offer");
-  expectTextsFit("the gem panel");
   const auto price = std::stoll(stage->text("buttonUseGem"));
   stage->tap("buttonUseGem");
   stage->step();

@@ -36,7 +36,6 @@ class Guided : public Played {
   void follow(const std::string& notice) {
     stage->step(10);
     EXPECT_EQ(i()->guide->active(), notice);
-    expectTextsFit(notice);
     picture("notice-" + notice);
     ASSERT_TRUE(hand()->isVisible()) << notice;
     tapAtHand();
@@ -379,7 +378,6 @@ void FirstDay::obey() {
   if (u()->wait->isWaiting()) until([&] { return !u()->wait->isWaiting(); });
   for (int k = 0; k < 20 && !isTold(); ++k) stage->step();
   if (const auto notice = now(); isTold() && told_.insert(notice).second) {
-    expectTextsFit(notice);
     picture(std::string(GetParam().name) + "-" + std::to_string(told_.size() + 10) + "-" + notice);
     if (hand()->isVisible()) expectHandAtTarget(notice);
     if (engine::scene().find("noticeUI")->find("note")->isVisible()) expectFreeControls(notice);

@@ -127,7 +127,6 @@ TEST_F(KingPlayed, AnAddedBonusIsDrawnAndRaised) {
   tapRow("equipmentPage/advantageList", 0, "upgradeButton");  // of a low level
   EXPECT_FALSE(stage->find("attachUnlockButton")->isVisible());
   picture("king veiled");
-  expectTextsFit("a bonus that waits");
   u()->close();
   stage->step(3);
   const auto before = gems();

@@ -23,7 +23,6 @@ class MapReports : public OnTheMap {
     while (i()->reports->all(Reports::onMap)[int(row)]["attackerName"].str() != "captain") ++row;
     stage->tapRow("reportsPage/reportList", row, "infoButton");
     look((std::string("map-report-") + reader).c_str());
-    expectTextsFit("a report of the map");
     EXPECT_EQ(stage->text("reportUI/defenderName"), "emperor");
     EXPECT_TRUE(textIn(stage->find("attackers"), "unitNr").starts_with("200"));
     EXPECT_TRUE(textIn(stage->find("defenders"), "unitNr").starts_with(defenders));
@@ -64,7 +63,6 @@ TEST_F(MapReports, TellEachHisOwnSide) {
   i()->battlefields->chosen.place = "c04";
   u()->open("rtsLocationUI");
   look("place-battle");
-  expectTextsFit("a battle");
   const auto battles = stage->find("battlingList");
   EXPECT_EQ(textIn(battles, "p1/who"), "captain");
   EXPECT_EQ(textIn(battles, "p2/who"), "emperor");

@@ -21,7 +21,6 @@ TEST_F(Letters, TheirGoodsComeOnce) {
   playAs("emperor");
   open("mail");
   picture("letters");
-  expectTextsFit("the letters");
   EXPECT_EQ(stage->find("messageList")->below().size(), 12u);
   const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("messageList", 4, "claimButton");  // the newest ones have none
@@ -82,7 +81,6 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
       stage->step(10);
       const auto name = report["mode"].str() + (list == Reports::attacks ? " attack" : " defence");
       picture("report of a " + name);
-      expectTextsFit(name);
       EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
       EXPECT_EQ(stage->text("reportUI/attackerName"), report["attackerName"].str());
       EXPECT_FALSE(list == Reports::attacks && stage->find("reportUI/broRevenge")->isOn()) << name;

@@ -123,7 +123,6 @@ TEST_F(Overlays, ALongAnnouncementScrolls) {
   for (const auto& text : {words, words + "The end.", std::string("Thank you.")}) u()->popups->popInfo(text);
   const auto view = [&] { return stage->find("infoView"); };
   stage->step(10);
-  expectTextsFit("an announcement");
   picture("announcement");
   stage->drag("infoView", 0, 300);
   EXPECT_LT(view()->get<engine::Scroll>()->scrollY(), 1);

@@ -169,7 +169,11 @@ class Played : public testing::Test {
     for (const auto& fault : engine::illegible()) ADD_FAILURE() << what << ": " << fault;
   }
 
-  void picture(const std::string& name) { stage->picture(name); }
+  // Whatever is worth a picture can be read, too.
+  void picture(const std::string& name) {
+    expectTextsFit(name);
+    stage->picture(name);
+  }
 
   DataEngine* i() const { return hubs().i; }
   UIEngine* u() const { return hubs().u; }

@@ -33,7 +33,6 @@ class Favours : public Played {
     db()["playerInfo"].SetField("storeReviewNextNotice", 0);
     stage->tap("BtnRank/button");
     stage->step(40);
-    expectTextsFit("review");
     picture("review" + std::to_string(mode));
   }
   bool isOn(const char* name) { return stage->find(name)->isVisible(); }
@@ -91,7 +90,6 @@ TEST_F(Favours, DevelopersTryHowTheGameIsShared) {
   EXPECT_FALSE(test(false));
   EXPECT_TRUE(test(true));
   stage->step(10);
-  expectTextsFit("share");
   picture("share");
   const auto before = gems();
   stage->tap("shareTwitter");
@@ -116,7 +114,6 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   until([&] { return isOn("translationUI"); });
   stage->step(12);
   picture("translation");
-  expectTextsFit("the translation");
   stage->tap("nextButton");  // without a word
   for (int left = 5; left > 0; --left) {
     EXPECT_EQ(i()->prompts->translationList().size(), size_t(left));

@@ -84,11 +84,16 @@ class EveryScreen : public Played {
       stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
   }
 
-  // The arena has opponents, and the first of an expedition has won.
+  // The arena has opponents, the first of an expedition has won, and the rankings are there.
   void findOpponents() {
+    for (const char* ranks : {"getRank", "getMissionRanks"}) i()->r->queue(ranks);
     i()->arena->getFirstMatch();
     i()->expedition->getExpeditionMatch();
-    until([&] { return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists(); });
+    until([&] {
+      return i()->expedition->isUnderWay() && i()->opponents->arenaMatchData().exists() &&
+             i()->cities->initCitiesDataReceieved() && !i()->r->isAwaited("getRank") &&
+             !i()->r->isAwaited("getMissionRanks");
+    });
     chooseOnMap();
     chooseCity();
     if (i()->expedition->status() != Expedition::Status::preparing) return;
@@ -254,7 +259,6 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
 
   void look(const std::string& words) {
     stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window opens in some frames
-    expectTextsFit(words);
     picture(testing::PrintToString(GetParam()) + "-" + words);
   }
 };

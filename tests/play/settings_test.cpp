@@ -97,7 +97,6 @@ TEST_F(SettingsScreen, HoldsTheGuideToRead) {
       u()->open("guideUI");
       stage->step(2);
       const auto article = std::string(language) + " article " + heading;
-      expectTextsFit(article);
       picture(article);
       EXPECT_TRUE(stage->find(std::string(heading) + "Page")->isVisible());
     }

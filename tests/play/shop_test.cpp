@@ -34,7 +34,6 @@ TEST_F(Shops, ShowAllTheirShelves) {
     for (const auto* page : {"treasure", "resource", "shield", "arena", "item", "brotherhood"}) {
       open(page);
       picture(std::string("shop of the ") + player + " " + page);
-      expectTextsFit(page);
     }
   }
 }
@@ -121,7 +120,6 @@ TEST_F(Shops, LetSomePlayersChooseHowTheyPay) {
   edition.SetField("payMode", 1);
   open("treasure");
   picture("two ways to gems");
-  expectTextsFit("two ways to gems");
   EXPECT_FALSE(stage->find("packages")->isVisible());
   stage->tap("byCard");
   stage->step(3);

@@ -24,7 +24,6 @@ class Newcomer : public Played {
   int64_t palaces() { return db()["buildings"]["palaceNr"].n(); }
   void look(const std::string& name) {
     stage->step(8);
-    expectTextsFit(name);
     picture(name);
   }
 };

@@ -31,7 +31,6 @@ class WorldWarPlayed : public Played {
 
   void look(const std::string& what) {
     stage->step(10);
-    expectTextsFit(what);
     picture("world war " + what);
   }
   // One that others can be sent to now, and that nobody of the player's side holds.
