@@ -24,6 +24,7 @@
 #include "rules/training.h"
 #include "screens/battle/army_row.h"
 #include "tests/play/played.h"
+#include "texts/unit_texts.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
@@ -165,10 +166,19 @@ TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
     const Battle battle(i()->attack->termsOf("normal", i()->opponents->opponent()), engine::chance());
     return i()->attack->resultOf(battle, "")["attackerBuffList"].ToString();
   };
+  const auto card = [&] {
+    std::string words;
+    for (const auto type : unitTypes)
+      for (const auto attribute : {UnitAttribute::atk, UnitAttribute::health})
+        words += u()->unitTexts->getUnitAttribute(type, attribute) + " ";
+    return words;
+  };
+  const auto before = card();
   std::set<std::string> bonuses{foreseen()};
   EXPECT_TRUE(i()->research->useMagic("scroll8").worked);
   bonuses.insert(foreseen());
   i()->king->changeSlotData("equipment", 0, equipmentIds.back());
+  EXPECT_NE(card(), before);
   bonuses.insert(foreseen());
   i()->playerItems->incCount("cavalryAtk1Day", 1);
   EXPECT_TRUE(i()->playerItems->use("cavalryAtk1Day"));
