@@ -117,11 +117,11 @@ void Reports::book(XSONObject report) {
   step([&] { loseUnits(report["unitsLost"], report["broUnitsLost"]); });
   step([&] {
     const auto money = number("oppLootMoneyWithReward"), material = number("oppLootMaterialWithReward");
-    i->resources->incMoney(money);
-    i->resources->incMaterial(material);
-    i->resources->incCivilizationRes(number("oppLootCivRes"));
-    i->resources->incTimeSand(number("oppLootTimeSand"));
-    i->resources->incGem(number("oppLootGem"));
+    i->resources->award("money", money);
+    i->resources->award("material", material);
+    i->resources->award("civilizationRes", number("oppLootCivRes"));
+    i->resources->award("timeSand", number("oppLootTimeSand"));
+    i->resources->award("gem", number("oppLootGem"));
     i->attack->loot.addLootMoneyStat(money);
     i->attack->loot.addLootMaterialStat(material);
   });

@@ -86,7 +86,7 @@ void Resources::inc(std::string_view name, int64_t inc) {
 }
 
 void Resources::award(std::string_view name, int64_t amount) {
-  lacksRoom_ |= isStored(name) && resourceVacancy(name) < amount;
+  lacksRoom_ |= amount > 0 && isStored(name) && resourceVacancy(name) < amount;
   inc(name, amount);
 }
 

@@ -24,8 +24,8 @@ class Resources : public GameModule {
   void incChest(int64_t inc);
   void incExp(int64_t inc);                      // and the boost of the player's level
   void inc(std::string_view name, int64_t inc);  // "money", "timeSand", "gem", "broCoin", "chest", ...
-  // A prize. Where a store has no room for all of it, the player is told so, behind what he is told of the
-  // prize.
+  // A prize or loot. Where a store has no room for all of it, the player is told so: in the next frame,
+  // behind what he is told of the prize.
   void award(std::string_view name, int64_t amount);
   void frame();
 
@@ -59,7 +59,7 @@ class Resources : public GameModule {
   void note(std::string_view event, int64_t inc, int64_t from) const;
   bool pay(std::string_view balance, int64_t dec);
 
-  bool lacksRoom_ = false;  // for a prize of this frame
+  bool lacksRoom_ = false;  // for a prize of the last frame
 };
 
 }  // namespace game

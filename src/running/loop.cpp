@@ -88,6 +88,7 @@ void Loop::frame() {
 void Loop::play(double passed) {
   step([&] { i->sync->advanceClock(); });
   step([&] { u->banners->advance(passed); });
+  step([&] { i->resources->frame(); });
   step([&] { i->ledger->frame(); });
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
@@ -120,7 +121,6 @@ void Loop::play(double passed) {
   step([&] { i->scrollUpgrades->checkScrollUpgrade(); });
   step([&] { i->gemOffers->frame(); });
   step([&] { i->prompts->checkAnnouncement(); });
-  step([&] { i->resources->frame(); });
 }
 
 }  // namespace game

@@ -61,6 +61,16 @@ TEST_F(Balances, APrizeWithoutRoomIsTold) {
       XSONObject::Parse(R"({"umid":"m1","rewards":{"timeSand":5,"gem":5},"rewardClaimed":false})"));
   EXPECT_EQ(told([&] { i->messages->claimRewards("m1"); }).back(), full);
   EXPECT_EQ(told([&] { i->rewards->claimRewards({{RewardKind::timeSand, 5}}); }).back(), full);
+  const auto raid = [&](int64_t sand) {
+    i->reports->addAttackReport(XSONObject::obj({{"urid", std::to_string(sand)},
+                                                 {"mode", "target"},
+                                                 {"handled", false},
+                                                 {"validTimestamp", 0},
+                                                 {"oppLootTimeSand", sand}}));
+    return told([&] { i->reports->checkAttackReports(); });
+  };
+  EXPECT_EQ(raid(5), std::vector<std::string>{full});
+  EXPECT_TRUE(raid(0).empty());
 }
 
 TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
