@@ -19,6 +19,7 @@
 #include "rules/training.h"
 #include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
+#include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/tabs.h"
 #include "ui/view.h"
@@ -215,6 +216,8 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
   void lookAtAll(const std::string& words) {
     if (words == stretched) stretchEnglish();
     speak(words.substr(0, 2));
+    auto& news = *u()->badges;  // each shows until somebody has looked
+    news.newAttackReport = news.newDefenseReport = news.newBroChatReceived = true;
     look(words + "-city");
     openAll([&](const Object& shown, const std::string& name) {
       look(words + "-" + name);

@@ -27,12 +27,13 @@ std::string nameOf(const Object& object) {
   return object.name().empty() ? object.exactly<Image>()->sprite().name() : object.name();
 }
 
-// It hangs over on purpose: a seal on a corner, a light behind something.
-bool mayHangOver(const Object& object, const Sprite& sprite) {
-  const auto isOnCorner = [](const Object& one) { return one.box().at.x != 0 && one.box().at.y != 0; };
-  return isOnCorner(object) || isOnCorner(*object.parent()) || sprite.name() == "glow" ||
-         sprite.name() == "frameLight";
+// A seal, or the mark of news: it hangs over on purpose, and may touch the words beside it.
+bool isOnCorner(const Object& object) {
+  const auto isTied = [](const Object& one) { return one.box().at.x != 0 && one.box().at.y != 0; };
+  return isTied(object) || isTied(*object.parent());
 }
+
+bool isLight(const Sprite& sprite) { return sprite.name() == "glow" || sprite.name() == "frameLight"; }
 
 // A picture that is made to hold others: a window, a card, a button.
 struct Ground {
@@ -125,14 +126,15 @@ class Reader {
 
   void lay(const Object& object, const Sprite& sprite, const Rect& whole, const Place& place) {
     const Rect area = whole.cut(place.seen);
-    if (area.empty() || mayHangOver(object, sprite)) return;
-    for (const auto* ground = place.ground; ground; ground = ground->below)
+    if (area.empty() || isLight(sprite)) return;
+    const bool isSeal = isOnCorner(object);
+    for (const auto* ground = place.ground; ground && !isSeal; ground = ground->below)
       if (const float out = outOf(ground->whole, area); out > 1)
         faults.push_back(nameOf(object) + " hangs out of " + ground->name + " by " + inUnits(out));
     std::erase_if(words_, [&](const Words& words) {
       if (words.window != place.window) return false;
       const Vec2 both = sizeOf(words.area.cut(area)), all = sizeOf(words.area);
-      if (both.x <= 3 || both.y <= 3) return false;
+      if (std::min(both.x, both.y) <= (isSeal ? 8 : 3)) return false;
       const bool isWhole = both.x > all.x - 3 && both.y > all.y - 3;
       if (!isWhole) faults.push_back(nameOf(object) + " covers a part of \"" + words.text + "\"");
       return isWhole && sprite.picture()->stretches();
