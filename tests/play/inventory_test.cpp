@@ -290,6 +290,7 @@ TEST_F(InventoryPlayed, StarsOpenTheWayToTheNextBarrack) {
           if (!need.id.empty()) setCount(*inventoryKind(need.type), need.id, need.needed);
         ASSERT_TRUE(i()->scrolls->useScroll(*kind, id));
         pass(i()->scrolls->getScrollActivateCountdown(*kind, id) / 1000 + 1);
+        until([&] { return !i()->scrolls->isScrollActivating(*kind, id); });  // the server's clock counts
       }
     }
   EXPECT_TRUE(next().starsCheck);

@@ -60,10 +60,10 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
 
 TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   playAsGuest();
-  auto policies = db()["councils"]["current"]["policies"];
   const auto policy = [&](const char* name, int status, int percent) {
-    policies[name].SetField("status", status);
-    policies[name].SetField("funcNum", percent);
+    auto one = db()["councils"]["current"]["policies"][name];  // an answer may have replaced the section
+    one.SetField("status", status);
+    one.SetField("funcNum", percent);
     i()->bm->refresh();
   };
   Training::Amounts ten{};
@@ -81,6 +81,7 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   stage->type("trainUI/rows/heavyInfantryUI/count/number", "10");
   stage->step();
   picture("training_cheaper");
+  heartbeat();  // its answer would bring the council's own policies
   policy("policy16", 1, 100);
   EXPECT_EQ(cost().timeSand, 0);
   stage->step();
