@@ -2,24 +2,31 @@
 #include "benchmarks/late_game.h"
 #include "engine/camera.h"
 #include "engine/inside/window.h"
+#include "engine/scene.h"
 #include "ui/view.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/strike.h"
 
 using bench::AtMost;
 using namespace game;
 
 namespace {
 
-// A battlefield far larger than those of our own world.
-struct LargeMap : Late {
-  LargeMap() {
+struct Map : Late {
+  Map() {
     auto& fields = *hubs().i->battlefields;
     fields.getRTSInitData();
     stage->stepUntil([&] { return fields.hasList(); }, 20);
     for (const auto& [unused, field] : fields.list())
       if (fields.isJoined(field["uaid"].str())) fields.enter(field["uaid"].str());
     stage->stepUntil([&] { return hubs().u->view->isMap() && !hubs().u->view->isChanging(); }, 20);
-    fill(fields.active()["cities"], hubs().i->d->db["gameSettings"]["RTSLocations"]);
+  }
+};
+
+// A battlefield far larger than those of our own world.
+struct LargeMap : Map {
+  LargeMap() {
+    fill(hubs().i->battlefields->active()["cities"], hubs().i->d->db["gameSettings"]["RTSLocations"]);
     stage->step(40);
   }
 
@@ -65,15 +72,13 @@ FIGURE("map/300 places and 400 marches, drawn by the processor", "ms", AtMost{15
   return 1e3 * (threadSeconds() - begin) / frames;
 }
 FIGURE("map/the slowest frame of a strike", "ms", AtMost{33}) {
-  engine::setAssetFolder(PROJECT_FOLDER "/assets");
-  engine::Stage stage("Gallery");
-  stage.find("gallery")->call("open", "effects");
-  stage.step(2);
+  Map map;
+  map.stage->step(40);
   double slowest = 0;
   for (const char* weapon : {"bigBomb1", "bio1", "nuke1"}) {
-    stage.find("nuke")->call("strike", weapon);
-    slowest = std::max(slowest, slowestFrame(300, [&](int) { stage.step(); }));
-    stage.step(600);  // until it has taken all away
+    engine::make("RTS/RTSSkill", *map.stage->find("skillParent"))->get<Strike>()->begin({}, weapon);
+    slowest = std::max(slowest, slowestFrame(300, [&](int) { map.stage->step(); }));
+    map.stage->step(600);  // until it has taken all away
   }
   return 1e3 * slowest;
 }
