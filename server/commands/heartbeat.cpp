@@ -162,6 +162,7 @@ XSONObject heartbeat(Request& r) {
     if (isBehind(account, data)) return success({{"needResync", true}});
     r.world.accounts.letPlay(account, r.run());
   } else if (account.run() != r.run()) {
+    r.session.run = r.run();  // what comes behind it is refused, too
     throw Refused("multiLogin");
   }
   r.session.run = account.run();

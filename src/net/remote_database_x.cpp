@@ -166,10 +166,12 @@ void RemoteDatabaseX::start() {
 // As text, which is a copy that the I/O thread may keep.
 std::string RemoteDatabaseX::bodyOf(Queued& queued) {
   if (queued.make) queued.parameter = std::exchange(queued.make, {})();
-  const auto body = buildBody(*queued.command, queued.parameter, [&](std::string_view name) -> BSONObject {
+  auto body = buildBody(*queued.command, queued.parameter, [&](std::string_view name) -> BSONObject {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
+  // A server that was restarted knows by it whether another device has taken this one's place.
+  if (queued.command->costs()) body.SetField("sessionID", run);
   if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }

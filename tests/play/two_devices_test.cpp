@@ -1,3 +1,4 @@
+#include <array>
 #include <thread>
 
 #include "data/file_io.h"
@@ -10,6 +11,7 @@
 #include "rules/payments.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
+#include "rules/training.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
 #include "ui/popups.h"
@@ -115,17 +117,29 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
 
 // The tablet has taken the phone's place, and a restart of the server does not change that.
 TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
-  takeUp("phone");
-  TestClient tablet(server);
-  tablet.login("captain", "secret");
-  const auto gems = onServer()["playerInfo"]["gem"].n();
-  server.stop();
-  serverComesBack();
-  i()->resources->incGem(1000);
-  i()->sync->heartbeat();
-  until([&] { return !i()->r->globalStatus(); });
-  EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
-  EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), gems);
+  const std::pair<const char*, std::function<void()>> deeds[] = {
+      {"he gives, before a heartbeat", [this] { give(1000); }},
+      {"he trains, behind one", [this] { train(1); }}};
+  for (const auto& [name, act] : deeds) {
+    SCOPED_TRACE(name);
+    takeUp("phone");
+    TestClient tablet(server);
+    tablet.login("captain", "secret");
+    const auto known = [this] {
+      const auto player = server.player("captain");
+      return std::array{player["playerInfo"]["gem"].n(), player["brotherhood"]["money"].n(),
+                        player["units"]["heavyInfantry"]["own"].n()};
+    };
+    const auto before = known();
+    server.stop();
+    serverComesBack();
+    i()->resources->incGem(1000);
+    act();
+    until([&] { return !i()->r->globalStatus(); });
+    EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // for what has left after all
+    EXPECT_EQ(known(), before);
+  }
 }
 
 // The phone sleeps with the game open, and its clock goes on.
@@ -138,14 +152,20 @@ TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
     tablet.login("captain", "secret");
     tablet.firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
     server.advance(int64_t(away * 1000));
-    tablet.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}}));
+    const auto units = onServer()["units"];
+    units["heavyInfantry"]["own"].IncNumber(100);
+    tablet.heartbeat(
+        XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}, {"units", units}}));
+    const auto men = soldiers();
     engine::gameClock().wake(away + 60);
-    stage->step();
-    i()->sync->heartbeat();
+    Training::Amounts one{};
+    one[UnitType::heavyInfantry] = 1;
+    EXPECT_TRUE(i()->training->train(one));  // before the phone hears of it
     until([&] { return !i()->r->globalStatus(); });
     EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
     takeUp("phone");
     EXPECT_EQ(gems(), before + 5000) << away;
+    EXPECT_EQ(soldiers(), men + 100) << away;
   }
 }
 
