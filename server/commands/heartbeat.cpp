@@ -145,13 +145,13 @@ void dropReports(const Account& account) {
     for (const auto& [none, urid] : deleted) removeElementWith(battles[list], "urid", urid.str(""));
 }
 
-// Another run has had a word with the server since, and this one has missed what its player did there. A save
-// or a world from before runs were noted goes by the clock, which proves less: that of an open game goes on
-// though nobody hears it any more.
+// Another run has had a word with the server since, and this one has missed what its player did there. The
+// clock alone does not tell that: an open game's goes on though nobody hears it any more. But who tells of an
+// earlier time than his own last word has lost what he did since: his disk did not take it.
 bool isBehind(const Account& account, const XSONObject& told) {
   const auto last = account.info()["lastRuns"], known = told["lastRuns"];
-  if (last.exists() && known.exists()) return !known.HasField(last.keyAt(0));
-  return told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
+  return (last.exists() && known.exists() && !known.HasField(last.keyAt(0))) ||
+         told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
 }
 
 XSONObject heartbeat(Request& r) {

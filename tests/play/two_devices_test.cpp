@@ -1,4 +1,5 @@
 #include <array>
+#include <filesystem>
 #include <thread>
 
 #include "data/file_io.h"
@@ -183,8 +184,24 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
   while (last() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  server.stop();
+  serverComesBack();
   playAgain();
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
+}
+
+// His disk was full while he played, on his only device: what he finds there is older than what the server
+// knows.
+TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
+  takeUp("phone");
+  i()->d->finishSaves();
+  std::filesystem::copy(folder.path / "phone", folder.path / "full disk",
+                        std::filesystem::copy_options::recursive);
+  const auto before = soldiers();
+  train(3);
+  untilSettled();
+  takeUp("full disk");
+  EXPECT_EQ(soldiers(), before + 3);
 }
 
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {

@@ -24,10 +24,10 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
     const auto answer = device.firstHeartbeat(told);
     return answer.HasField("needResync") ? "missed" : answer["request"].str();
   };
-  const auto runs = [](std::initializer_list<std::string> known) {
+  const auto runs = [&](std::initializer_list<std::string> known) {
     auto all = obj();
     for (const auto& run : known) all.SetField(run, 1);
-    return obj({{"lastRuns", all}, {"lastServerTime", 0}});
+    return obj({{"lastRuns", all}, {"lastServerTime", server.now()}});
   };
   const auto last = [&] { return server.player("Ada")["playerInfo"]["lastRuns"].keyAt(0); };
   const auto enrolled = last();
@@ -41,6 +41,11 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
   EXPECT_EQ(begin(phoneAgain, runs({enrolled, phone.session, phoneAgain.session})), "success");
   EXPECT_EQ(begin(phone, runs({enrolled, phone.session})), "missed") << "it was under way for long";
   EXPECT_EQ(last(), phoneAgain.session);
+
+  // Its disk has not taken what this device did last.
+  auto old = runs({enrolled, phoneAgain.session});
+  old["lastServerTime"].IncNumber(-1);
+  EXPECT_EQ(begin(phoneAgain, old), "missed");
 
   const auto now = server.now();
   EXPECT_EQ(begin(tablet, obj({{"lastServerTime", now}})), "success");
