@@ -37,12 +37,14 @@ void Account::keepAnswer(const std::string& key, const XSONObject& answer, int64
   record["answers"].SetField(key, answer.clone());
 }
 
-// A key stands behind the name of its service.
-void Account::forgetAnswers() {
+// A key stands behind the name of its service. A client that has just dealt with an answer may be killed
+// before it has saved that, and asks once more.
+void Account::forgetAnswers(int64_t now) {
   auto answers = record["answers"];
-  const auto open = info()["openOrders"];
+  const auto open = info()["openOrders"], keys = record["knownKeys"];
   for (const auto& key : answers.keys())
-    if (!open.exists() || !open.HasField(key.substr(key.find(' ') + 1))) answers.RemoveField(key);
+    if (keys[key].n(0) < now - minuteMs && (!open.exists() || !open.HasField(key.substr(key.find(' ') + 1))))
+      answers.RemoveField(key);
 }
 
 Accounts::Accounts(Store& store) : store_(store) {

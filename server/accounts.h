@@ -43,7 +43,7 @@ class Account {
   // as long as that has not dealt with it: its heartbeats name the orders that are open.
   XSONObject answerTo(const std::string& key) const;  // no node when it is gone
   void keepAnswer(const std::string& key, const XSONObject& answer, int64_t now);
-  void forgetAnswers();
+  void forgetAnswers(int64_t now);
 
   XSONObject record;
   std::string heardUBID;     // his brotherhood, as the last heartbeat's answer said

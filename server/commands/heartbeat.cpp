@@ -168,7 +168,7 @@ XSONObject heartbeat(Request& r) {
   r.session.run = account.run();
   if (data.exists()) takeOver(r.world, account, data);
   account.info().SetField("lastRuns", obj({{account.run(), 1}}));
-  account.forgetAnswers();
+  account.forgetAnswers(r.world.now());
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
   const auto said = std::hash<std::string>()(r.body.ToString());
   const bool isNew = !isFirst && said != account.lastHeartbeat;

@@ -36,6 +36,8 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
     return login().ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}})).ToString();
   };
   const auto first = shield("one");
+  login().heartbeat();  // it has dealt with the answer, and is killed before it has saved that
+  EXPECT_EQ(shield("one"), first);
   login().heartbeat(obj({{"openOrders", obj({{"one", obj()}})}}));
   server.advance(3 * 24 * hour);
   shield("two");
