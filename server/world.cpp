@@ -66,7 +66,10 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       accounts(store),
       opponents(*this),
       arena(*this) {
-  for (const auto& [name, table] : tables) printed_.emplace_back(name, table.ToString());
+  for (const auto& [name, table] : tables) {
+    printed_.emplace_back(name, table.ToString());
+    tablesSum = md5(tablesSum + printed_.back().second);
+  }
   for (const auto& [uuid, account] : accounts.all())
     engine::guarded("server: " + uuid, [&] {
       fillHoles(account->record, newRecord());

@@ -55,8 +55,9 @@ class World {
   Store store;
   Schedule schedule;
   XSONObject tables, settings;
-  XSONObject newcomer;  // the tree of a new player: what everybody has, whatever clients tell
-  XSONObject texts;     // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
+  std::string tablesSum;  // clients have the tables of their last log-in
+  XSONObject newcomer;    // the tree of a new player: what everybody has, whatever clients tell
+  XSONObject texts;       // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
   Arena arena;

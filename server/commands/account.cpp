@@ -33,6 +33,7 @@ std::string nationOf(const Request& r) {
 
 void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
+  account.record.SetField("tables", r.world.tablesSum);      // they come with the answer
   account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // unless another run has had a word before
   r.world.accounts.letPlay(account, r.run());
 }

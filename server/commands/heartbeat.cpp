@@ -169,6 +169,9 @@ XSONObject heartbeat(Request& r) {
   if (data.exists()) takeOver(r.world, account, data);
   account.info().SetField("lastRuns", obj({{account.run(), 1}}));
   account.forgetAnswers(r.world.now());
+  // The tables have changed since his log-in. Nothing is lost by another one: all that he did is here now.
+  if (isFirst && account.record["tables"].str("") != r.world.tablesSum)
+    return success({{"needResync", true}});
   // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
   const auto said = std::hash<std::string>()(r.body.ToString());
   const bool isNew = !isFirst && said != account.lastHeartbeat;

@@ -365,6 +365,25 @@ TEST_F(TwoSides, AStartThatFailsAtItsSaveFetchesThePlayerAgain) {
   EXPECT_TRUE(db()["playerInfo"]["pvpData"].HasField("currentStamina"));
 }
 
+// The server was started anew, with other building times.
+TEST_F(TwoSides, TheTablesAreThoseOfTheServer) {
+  playAs("captain");
+  const auto time = [&] { return db()["Buildings"]["Palace"]["lv5"]["buildTime"].n(); };
+  const auto before = time(), had = gems();
+  server.stop();
+  i()->resources->incGem(5);  // nobody hears of it in this run
+  i()->d->syncLocalDB();
+  i()->d->finishSaves();
+  stage.reset();
+  Server hasty(inFolder({.shortTimes = 100}));
+  hasty.start();
+  engine::settings().set("gatewayPort", hasty.port());
+  playOn();
+  EXPECT_EQ(time(), before / 100);
+  EXPECT_EQ(gems(), had + 5);
+  stage.reset();
+}
+
 TEST_F(TwoSides, NewerTextsComeOnceAndStay) {
   playAsGuest();
   server.stop();
