@@ -80,7 +80,7 @@ ScreenCost dearestScreen() {
 // The wheel brings the city nearer, step by step, and then rests until all is sharp.
 }  // namespace
 
-FIGURE("city/a frame of 40 buildings without drawing", "ms", AtMost{0.5}) {
+FIGURE("city/a frame of a full city without drawing", "ms", AtMost{0.5}) {
   Late late;
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
 }

@@ -13,13 +13,12 @@
 #include "running/accounts.h"
 #include "running/startup.h"
 #include "server/server.h"
-#include "server/world/new_player.h"
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
 
 namespace game {
 
-// The game of a late player, against a server of its own.
+// The game of a late player, against a server of its own. He has all buildings that its tables allow.
 struct Late {
   explicit Late(engine::Vec2 window = engine::smallestScreen) {
     server.start();
@@ -32,12 +31,9 @@ struct Late {
     i.startup->chooseServer(i.accounts->serverList()[0]["serverName"].str());
     i.accounts->login("emperor", "secret");
     stage->stepUntil([&] { return i.phase == Phase::playing; }, 20);
-    const auto count = i.d->db["buildings"]["buildingCount"].n();
-    server::build(i.d->db, i.d->db, "Bank", int(buildings - count), 10);
     stage->step(30);
   }
 
-  static constexpr int buildings = 40;
   const Folder folder;
   Server server{{.state = folder.path / "world", .readyCity = true}};
   std::optional<engine::Stage> stage;

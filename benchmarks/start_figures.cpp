@@ -14,7 +14,6 @@
 #include "running/accounts.h"
 #include "running/startup.h"
 #include "server/server.h"
-#include "server/world/new_player.h"
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
 
@@ -54,7 +53,7 @@ class Apart {
   int end_;
 };
 
-// A player who is known on a machine, with a city of that many buildings and as many tasks.
+// A player who is known on a machine, with at least so many tasks.
 struct Known {
   const Folder folder;
   const Apart server{[this] {
@@ -72,7 +71,7 @@ struct Known {
     engine::settings().set("gatewayPort", int64_t(server.number));
   }
 
-  void play(const std::string& name, int buildings, int tasks) const {
+  void play(const std::string& name, int tasks) const {
     Apart([&] {
       useMachine();
       engine::Stage stage("Game");
@@ -82,8 +81,6 @@ struct Known {
       i.accounts->login(name, "secret");
       stage.stepUntil([&] { return i.phase == Phase::playing; }, 20);
       auto db = i.d->db;
-      const auto count = int(db["buildings"]["buildingCount"].n());
-      if (buildings > count) server::build(db, db, "Bank", buildings - count, 10);
       for (const char* list : {"tasks", "Tasks"})
         for (int k = db[list].Count() + 1; k <= tasks; ++k)
           db[list].SetField("task" + std::to_string(k), db[list]["task20"].clone());
@@ -123,12 +120,12 @@ struct Known {
 
 FIGURE("start/program to city", "s", bench::AtMost{1.2}) {
   const Known known;
-  known.play("settler", 0, 0);
+  known.play("settler", 0);
   return known.start();
 }
 
 FIGURE("start/program to a late player's city", "s", bench::AtMost{1.3}) {
   const Known known;
-  known.play("emperor", 40, 1300);
+  known.play("emperor", 1300);
   return known.start();
 }
