@@ -71,6 +71,7 @@ class Fights : public Played {
   }
   // The battle on the screen is fought, and its report counts.
   void attack() {
+    until([&] { return stage->find("attackButton")->get<Button>()->usable(); });  // the server knows the army
     stage->tap("attackButton");
     stage->step(2);
     until([&] { return i()->attack->canBattle(); });

@@ -407,14 +407,18 @@ TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   tampered = true;  // he is no president, and only the server knows
   open("broWarUI");
   heartbeat();  // the last that brings his true rank for a while
-  i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
-  stage->step();
+  const auto lead = [&] {  // until a heartbeat brings his true rank
+    i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
+    stage->step();
+  };
+  lead();
   stage->tap("broWarUI/startWarButton");
   until([&] {  // other news may come first
     const auto* line = u()->toasts->shown();
     return line && line->text == "Nobody was found to fight you. Try again in a moment.";
   });
   EXPECT_FALSE(i()->broWar->isMatching());
+  lead();
   EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());
 }
 

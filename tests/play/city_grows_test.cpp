@@ -78,7 +78,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
 
   pass(double(i()->buildings->row("Treasury", 1)["buildTime"].n()) + 1);
   const auto more = room + i()->buildings->row("Treasury", 1)["maxMoney"].n();
-  EXPECT_EQ(building("Treasury")["lv"].n(), 1);
+  until([&] { return building("Treasury")["lv"].n() == 1; });  // a heartbeat may have set his clock back
   EXPECT_TRUE(db()["playerInfo"]["notice"]["n16Finished"].b(false));  // the newcomer has learnt it
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
   heartbeat();

@@ -174,8 +174,11 @@ TEST_F(MapArmies, OldFriendsGoTheirWays) {
   EXPECT_EQ(stage->text("deployBtn/title"), i()->lng->getLocalizedText("Attack"));
   pass(3600);
   heartbeat();
-  EXPECT_EQ(db()["battles"]["arenaReports"].Count(), 0);
-  EXPECT_EQ(at("c04"), 10);
+  const auto battles = db()["battles"]["arenaReports"];  // only computer players may have come
+  for (const auto& [none, report] : battles)
+    for (const auto* name : {"attackerName", "defenderName"})
+      EXPECT_TRUE(report[name].str() != "emperor" && report[name].str() != "Bob");
+  EXPECT_TRUE(battles.Count() > 0 || at("c04") == 10);
 }
 
 // The castle has a weapon for its holder every eight hours, and after a day the crown.

@@ -56,11 +56,12 @@ TEST_F(OldSave, ABuildingThatNoTableHasShutsNobodyOut) {
   const auto highest = db()["Buildings"]["Bank"].Count();
   ASSERT_EQ(db()["buildings"]["3"]["type"].str(), "Bank");
   db()["buildings"]["3"].SetField("lv", 99);
-  i()->sync->setBuilding();
-  heartbeat();
+  i()->d->syncLocalDB();
+  i()->d->finishSaves();
   playAgain();
   EXPECT_EQ(db()["buildings"]["3"]["lv"].n(), highest);
 
+  heartbeat();  // else one that is under way knows more than this tree
   auto broken = db().clone();
   broken["buildings"]["4"].RemoveField("lv");  // nobody can say what it is; its place is free for another
   i()->r->answers.add("loginSucceeded", BSONObject::obj({{"request", "success"}, {"player", broken}}));

@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "data/database.h"
 #include "data/lng_manager.h"
@@ -127,16 +128,15 @@ class Played : public testing::Test {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
-  // Time passes for the player and for the server alike. A heartbeat's answer that is on its way would set
-  // the player's clock back.
+  // Time passes for the player and for the server alike, in one long frame. No heartbeat is on its way then:
+  // its answer would set the player's clock back, or tell the new time before the frame counts it once more.
   void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
-    const auto isClockTold = [this] {
-      const auto& link = *i()->r;
-      return !(link.isBusy && link.currentCommand == "heartbeat") && !link.answers.has("heartbeat");
-    };
+    const auto isClockTold = [this] { return i()->sync->hasToldAll() && !i()->r->isAwaited("heartbeat"); };
     if (i()->phase == Phase::playing) until(isClockTold, 60, where);
+    const float interval = std::exchange(i()->heartbeatInterval, 1e9f);
     server.advance(int64_t(seconds * 1000));
     stage->pass(seconds, where);
+    i()->heartbeatInterval = interval;
     stage->step(2, where);  // what is due now and then
   }
 
