@@ -75,8 +75,9 @@ bool RemoteDatabaseX::isQueued(std::string_view name) const {
 bool RemoteDatabaseX::isAwaited(std::string_view name) const { return isQueued(name) || answers.has(name); }
 
 bool RemoteDatabaseX::isPaying() const {
-  return std::ranges::any_of(
-      catalogue(), [&](const Command& command) { return command.costs() && isAwaited(command.name); });
+  return isQueued("uploadSyncData") || std::ranges::any_of(catalogue(), [&](const Command& command) {
+           return command.costs() && isAwaited(command.name);
+         });
 }
 
 bool RemoteDatabaseX::isSharing() const {

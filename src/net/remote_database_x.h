@@ -52,7 +52,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
   bool isQueued(std::string_view name) const;   // waiting or out
   bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with
-  bool isPaying() const;                        // a command that costs something is awaited
+  bool isPaying() const;                        // one that costs something is awaited, or its price is told
   // The server has not heard yet of all that was changed here in the brotherhood and the council, or its word
   // is not read yet. The answer that is being dealt with does not count.
   bool isSharing() const;

@@ -4,6 +4,7 @@
 #include "data/member_at.h"
 #include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/device.h"
 #include "rules/units.h"
 #include "tests/play/on_the_map.h"
 #include "ui/cover.h"
@@ -41,6 +42,20 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
   until([&] { return i()->sync->allowHeartbeat() && honor() == before - price; });
   EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
+}
+
+// The window is closed while he waits for the way in: he has joined, and the honour is paid like all else.
+TEST_F(OnTheMap, TheWayInIsPaidThoughHeCloses) {
+  playAs("captain");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  const auto wanted = i()->battlefields->list()[0];
+  const auto honour = [this] { return onServer()["battles"]["gloryMedals"].n(); };
+  const auto before = honour(), price = -i()->battlefields->entryCost(wanted)[0].second;
+  ASSERT_TRUE(i()->battlefields->join(wanted));
+  engine::device().closeAsked();
+  until([] { return engine::device().quitting(); });
+  EXPECT_EQ(honour(), before - price);
 }
 
 TEST_F(OnTheMap, WaitsForAPalace) {
