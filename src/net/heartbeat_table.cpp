@@ -17,6 +17,7 @@ constexpr Told table[] = {
     {"money", always, "playerInfo.money"},
     {"material", always, "playerInfo.material"},
     {"activeNationToken", always, "playerInfo.activeNationToken"},
+    {"nationPrizes", always, "playerInfo.nationPrizes"},
     {"lastServerTime", always, "playerInfo.lastServerTime"},
     {"lastRuns", always, "playerInfo.lastRuns"},
     {"councilTributeUntil", always, "playerInfo.councilTributeUntil"},

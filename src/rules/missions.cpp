@@ -152,35 +152,49 @@ void Missions::checkMissionFuncNum() {
   }
 }
 
-// Each result has a token, and so has its letter. The player remembers it once he is done with the letter, on
-// whichever of his devices; until then each of them writes its own.
+// Each result has a token, and so has its letter. The prize stands in the player's tree until he is done with
+// the letter on one of his devices; until then each of them writes its own.
 void Missions::checkNationMissionReward() {
   const auto councils = i->d->db["councils"];
   if (!councils.HasField("current")) return;
   const auto result = i->council->getCouncilPolicies()["nationMission"];
   auto info = i->d->db["playerInfo"];
+  info.AddField("nationPrizes", XSONObject::obj());
   const auto& nation = info["nation"].str();
-  const auto token = result[nation + "Token"].str("");
-  if (token.empty() || token == info["activeNationToken"].str("")) return;
-  if (i->messages->isKnown(token)) return info.SetField("activeNationToken", token);
-  if (i->messages->getMessageByUMID(token).exists()) return;
-  for (int place = 1; place <= 3; ++place)
-    if (result[std::to_string(place)].str("") == nation) return congratulate(place, nation, token);
+  if (const auto token = result[nation + "Token"].str("");
+      !token.empty() && token != info["activeNationToken"].str("")) {
+    info.SetField("activeNationToken", token);
+    for (int place = 1; place <= 3; ++place)
+      if (result[std::to_string(place)].str("") == nation)
+        info["nationPrizes"].SetField(token, prizeOf(place));
+  }
+  for (const auto& token : info["nationPrizes"].keys())
+    if (i->messages->isKnown(token)) {
+      info["nationPrizes"].RemoveField(token);
+      i->d->syncLocalDB();
+    } else if (!i->messages->getMessageByUMID(token).exists()) {
+      congratulate(token, info["nationPrizes"][token]);
+    }
 }
 
-// The letter is made here and claimed like any other.
-void Missions::congratulate(int place, const std::string& nation, const std::string& token) {
-  constexpr std::string_view lines[] = {"NationMission1st", "NationMission2nd", "NationMission3rd"};
+XSONObject Missions::prizeOf(int place) const {
   const auto& kind = kinds[2];
   // Of the run that has ended; perhaps the next one is on.
   const auto run = i->council->getCouncilPolicyFuncNum(kind.policy) -
                    (i->council->getCouncilMissionStatus(kind.policy) ? 1 : 0);
   const auto amount = getMissionPrize(i->d->db["gameSettings"]["constControl"], kind.prizes, place, run);
-  const auto now = i->d->serverTime;
-  const auto line = lines[place - 1];
+  return XSONObject::obj({{"place", place}, {"amount", amount}, {"timeStamp", i->d->serverTime}});
+}
+
+// The letter is made here and claimed like any other.
+void Missions::congratulate(const std::string& token, const XSONObject& prize) {
+  constexpr std::string_view lines[] = {"NationMission1st", "NationMission2nd", "NationMission3rd"};
+  const auto& nation = i->d->db["playerInfo"]["nation"].str();
+  const auto amount = prize["amount"].n();
+  const auto line = lines[prize["place"].n() - 1];
   const auto letter = XSONObject::obj(
       {{"msgType", "NationMission"},
-       {"timeStamp", now},
+       {"timeStamp", prize["timeStamp"].n()},
        {"umid", token},
        {"msg", text(line, {getRedText(text(nation))})},
        {"status", 0},

@@ -65,7 +65,8 @@ class Missions : public GameModule {
   std::string who(const Kind& kind) const;
   void addMissionPoints(int64_t points);
   void pay(const Stage& stage);
-  void congratulate(int place, const std::string& nation, const std::string& token);
+  XSONObject prizeOf(int place) const;
+  void congratulate(const std::string& token, const XSONObject& prize);
   void getMissionRanksCallback(BSONObject answer);
 
   XSONObject ranks_;

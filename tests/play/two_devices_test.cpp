@@ -241,5 +241,32 @@ TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
+// The next nation has won by then.
+TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
+  takeUp("phone", "emperor");
+  i()->missions->addBetMissionPoints("gem", 4000);
+  until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
+  const auto aDayLater = [&] {
+    pass(25 * 3600);
+    heartbeat();
+    stage->step(5);
+  };
+  aDayLater();
+  std::string prize;
+  for (const auto& [none, letter] : i()->messages->getAllMessages())
+    if (letter["msgType"].str("") == "NationMission") prize = letter["umid"].str();
+  ASSERT_NE(prize, "");
+  aDayLater();
+  takeUp("tablet", "emperor");
+  const auto letter = i()->messages->getMessageByUMID(prize);
+  ASSERT_TRUE(letter.exists());
+  const auto gems = db()["playerInfo"]["gem"].n(), won = letter["rewards"]["gem"].n();
+  i()->messages->claimRewards(prize);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + won);
+  untilSettled();
+  takeUp("phone", "emperor");
+  EXPECT_FALSE(i()->messages->getMessageByUMID(prize).exists());
+}
+
 }  // namespace
 }  // namespace game

@@ -73,19 +73,21 @@ TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
   run(14, 2);
   policies().SetField("nationMission",
                       XSONObject::Parse(R"({"1":"US","2":"CN","USToken":"t1","CNToken":"t1"})"));
-  const auto letters = db()["interact"]["messages"];
+  auto letters = db()["interact"]["messages"];
   i->missions->checkNationMissionReward();
   i->missions->checkNationMissionReward();
   ASSERT_EQ(letters.Count(), 1);
-  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 50);   // by the run that ended
-  EXPECT_EQ(info()["activeNationToken"].str(), "");  // another device has not seen the letter
+  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 50);  // by the run that ended
   policies()["nationMission"].SetField("CNToken", "t2");
+  i->missions->checkNationMissionReward();
+  EXPECT_EQ(letters.Count(), 2);
+  while (letters.Count() > 0) letters.RemoveAt(0);  // another device has seen neither
   i->missions->checkNationMissionReward();
   EXPECT_EQ(letters.Count(), 2);
   for (const char* done : {"t2", "t1"}) {
     i->messages->claimRewards(done);
     i->missions->checkNationMissionReward();
-    EXPECT_EQ(info()["activeNationToken"].str(), "t2");
+    EXPECT_FALSE(info()["nationPrizes"].HasField(done));
   }
 }
 
