@@ -184,7 +184,7 @@ bool Inventory::sellInventoryItem(const InventoryKind& kind, std::string_view id
   if (amount < 1 || !i->d->db[kind.section][id].exists() || getCount(kind, id, lv) < amount) return false;
   const auto price = getSellPrice(kind, id, lv, amount);
   incCount(kind, id, -amount, lv);
-  i->resources->incMoney(price);
+  i->resources->award("money", price);
   return true;
 }
 

@@ -140,9 +140,9 @@ void Spies::bringHome(XSONObject suite) {
   suite.SetField("marching", false);
   suite.SetField("marchUntil", 0);
   i->reports->addAttackReport(report);
-  i->resources->incMoney(money);
-  i->resources->incTimeSand(timeSand);
-  i->resources->incCivilizationRes(civRes);
+  i->resources->award("money", money);
+  i->resources->award("timeSand", timeSand);
+  i->resources->award("civilizationRes", civRes);
   i->resources->incGem(gems);
   i->analysis->analysisEvent("gemFromSpy", "", "", gems);
   i->sync->setBuilding();

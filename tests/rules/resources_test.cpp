@@ -1,3 +1,4 @@
+#include "rules/inventory.h"
 #include "rules/rewards.h"
 #include "tests/rules/ruled.h"
 
@@ -71,6 +72,14 @@ TEST_F(Balances, APrizeWithoutRoomIsTold) {
   };
   EXPECT_EQ(raid(5), std::vector<std::string>{full});
   EXPECT_TRUE(raid(0).empty());
+
+  auto money = info()["money"];
+  i->inventory->incCount(itemKind, "item1", 2);
+  const auto sell = [&] { EXPECT_TRUE(i->inventory->sellInventoryItem(itemKind, "item1", 1, 1)); };
+  money.SetField("curPoints", 0);
+  EXPECT_TRUE(told(sell).empty());
+  money.SetField("curPoints", money["maxPoints"].n() - 1);
+  EXPECT_EQ(told(sell), std::vector<std::string>{full});
 }
 
 TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {
