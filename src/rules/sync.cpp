@@ -34,6 +34,7 @@ Sync::Sync() {
     bool taken = false;
     engine::guarded("heartbeat", [&] { taken = take && take(answer); });
     auto info = i->d->db["playerInfo"];
+    rest_ = taken ? 0 : 5;
     if (taken) {
       answered_ = true;
       info.SetField("lastRuns", BSONObject::obj({{i->r->run, 1}}));
@@ -312,7 +313,8 @@ void Sync::periodUpdate() {
   const bool shares = i->r->isSharing();
   if (std::exchange(changesShared_, shares) && !shares) sinceLast_ = i->heartbeatInterval;
   sinceLast_ += step;
-  if ((sinceLast_ >= i->heartbeatInterval || !hasToldAll()) && i->r->globalStatus()) heartbeat();
+  const bool isUrgent = !hasToldAll() && sinceLast_ > rest_;
+  if ((sinceLast_ >= i->heartbeatInterval || isUrgent) && i->r->globalStatus()) heartbeat();
 }
 
 void Sync::endFrame() {

@@ -117,6 +117,7 @@ class Sync : public GameModule {
   static constexpr double reportPeriod = 39;
   double waited_ = 0, reportAt_ = reportPeriod;  // seconds for the answer
   double sinceLast_ = 0;                         // seconds since the last heartbeat ended
+  double rest_ = 0;                              // seconds before the next urgent one, behind a refused one
 };
 
 }  // namespace game

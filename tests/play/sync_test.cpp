@@ -154,6 +154,17 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   EXPECT_EQ(probe(places[0]), 101);
 }
 
+TEST_F(TwoSides, AServerThatRefusesIsNotAskedAgainAtOnce) {
+  playAsGuest();
+  int asked = 0;
+  const auto take = std::exchange(i()->sync->take, [&](const BSONObject&) { return ++asked, false; });
+  i()->sync->heartbeat();
+  const auto from = i()->d->serverTime;
+  until([&] { return i()->d->serverTime > from + 20'000; });
+  EXPECT_LT(asked, 10);
+  i()->sync->take = take;
+}
+
 TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
   playAsGuest();
   Training::Amounts ten{};
