@@ -81,7 +81,15 @@ XSONObject unitsOfBarrack(int level) {
                         "currentPowerMax", "currentPowerPercent"},
                        0);
   fill(record, attributes, 0);
-  add(record, {{"atkSpeed", 100}, {"atkAccuracy", 50}});
+  // Strategies and magic raise and lower them by a part: of nothing that would be nothing.
+  add(record, {{"atkSpeed", 100},
+               {"atkAccuracy", 50},
+               {"atkSplash", 40},
+               {"atkCriticalOdd", 40},
+               {"miss", 10},
+               {"armor", 30},
+               {"morale", 60},
+               {"united", 60}});
   auto section = filled(unitTypes, record);
   add(section, {{"broArmy", obj()}, {"undead", 0}});
   for (const auto& unit : units().first(size_t(level))) unlockUnit(section[unit.type], rowOf(unit));

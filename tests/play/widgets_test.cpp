@@ -35,7 +35,7 @@ TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
   std::string titles;  // of those that it has
   for (const auto& line : shown->find("attributes")->children())
     titles += line->find("title")->get<Text>()->text() + " ";
-  EXPECT_EQ(titles, "Health Attack Swiftness Accuracy Evasion Morale Rage ");
+  EXPECT_EQ(titles, "Health Attack Swiftness Critical Accuracy Splash Evasion Morale Rage ");
   EXPECT_EQ(shown->find("attributes")->children().back()->find("value")->get<Text>()->text(), "1,500");
 }
 

@@ -24,7 +24,7 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(onTheMap[0]["defenderName"].str(), "emperor");
   for (int k = 0; k < 3; ++k) EXPECT_EQ(onTheMap[k]["stars"].n() > 0, k == 2) << k;
   EXPECT_EQ(emperor["units"]["heavyInfantry"]["currentPowerPercent"].n(), 50);
-  EXPECT_EQ(emperor["units"]["airForce"]["miss"].n(), 20);  // what his civilizations have taught them
+  EXPECT_EQ(emperor["units"]["airForce"]["miss"].n(), 30);  // 20 of it his civilizations have taught them
   EXPECT_EQ(emperor["brotherhood"]["barrackLv"].n(), 10);
   EXPECT_GE(emperor["brotherhood"]["lv"].n(), 10);
   EXPECT_EQ(emperor["brotherhood"]["applicants"].Count(), 2);

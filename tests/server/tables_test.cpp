@@ -4,7 +4,9 @@
 
 #include <set>
 
+#include "battle/battle.h"
 #include "engine/files.h"
+#include "server/opponents.h"
 #include "server/world/cities.h"
 #include "server/world/new_player.h"
 #include "server/world/settings.h"
@@ -188,6 +190,28 @@ TEST_F(TablesTest, TheNextLevelCanBePaid) {
       EXPECT_LT(row["buildTime"].n(), 2'147'483) << kind << level;
       EXPECT_LE(row["unlockPalaceLv"].n(0), palaceLevels) << kind << level;
     }
+}
+
+// More of nothing is nothing: units must have what strategies and magic raise or lower.
+TEST_F(TablesTest, WhatAPlayerLearnsChangesHisBattles) {
+  const auto other = computerPlayer("o", "Other", "US", 2, 0, 70);
+  const auto lossesWith = [&](const char* section, std::string_view name) {
+    auto me = computerPlayer("m", "Mei", "CN", 2, 0, 80);
+    for (const auto& strategy : strategyNames) me["strategies"][strategy].SetField("strength", 0);
+    if (!name.empty()) me[section].SetField(name, obj({{"strength", 500}, {"valid", 1}, {"until", 1000}}));
+    int64_t lost = 0;
+    for (uint64_t seed = 0; seed < 20; ++seed) {
+      engine::Random chance(seed);
+      Battle battle({.attacker = me, .defender = other, .gameSettings = settings, .mode = "normal"}, chance);
+      battle.runBattleRounds();
+      lost += battle.defender().lostValue() - battle.attacker().lostValue();
+    }
+    return lost;
+  };
+  const auto plain = lossesWith("buff", "");
+  for (const auto& name : strategyNames) EXPECT_GT(lossesWith("strategies", name), plain) << name;
+  for (const auto& name : skillNames)  // but for one: only who has been hurried can be slowed
+    EXPECT_TRUE(name == "WinterComing" || lossesWith("buff", name) > plain) << name;
 }
 
 TEST_F(TablesTest, EveryNationHasItsCities) {
