@@ -49,7 +49,7 @@ XSONObject vip() {
                 {"shopBonus", 5 * (v - 1)},
                 {"extraCampaign", v - 1},
                 {"vipBet", v / 2},
-                {"vipShield", v <= 2 ? 0 : 2 * v},
+                {"vipShield", v <= 2 ? 0 : 2 * v + (v < 5 ? 2 : 4)},  // never one that everybody can buy
                 {"streakMax", v + 1},
                 {"chatColor", v > 4}});
   });

@@ -174,7 +174,7 @@ TEST_F(Reads, WhatVipLevelsBring) {
             "after it: <color=#1BE800FF>0</color>");
   EXPECT_EQ(player.getVIPDescAfterCurrentLv(11), "You keep all that the lower levels gave you.");
   const auto lines = player.getVIPPerkDescsByLv(3);
-  EXPECT_EQ(lines[2], "A shield of <color=#005C00>6</color> hours in the shop");
+  EXPECT_EQ(lines[2], "A shield of <color=#005C00>8</color> hours in the shop");
   EXPECT_EQ(player.getVIPPerkDescsByLv(2)[2], "");
 }
 
