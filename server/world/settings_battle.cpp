@@ -69,7 +69,7 @@ XSONObject counters() {
   // Each type is strong against the next.
   constexpr std::string_view ring[] = {"lightInfantry", "heavyInfantry", "cavalry",
                                        "longRange",     "navy",          "airForce"};
-  auto all = obj({{"enabled", true}});
+  auto all = obj({{"enabled", false}});  // no battle knows of it
   for (size_t k = 0; k < std::size(ring); ++k)
     add(all, {{std::string(ring[k]) + "Target", ring[(k + 1) % std::size(ring)]},
               {std::string(ring[k]) + "Bonus", 20}});
