@@ -149,20 +149,44 @@ TEST(Pointer, ReleasedArrivesWhateverHappened) {
   EXPECT_EQ(take(), "t.clicked ");
 }
 
-TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncovered) {
-  WrittenStage stage(
-      "<layer><button name='below' component='Touched'/><button name='above' click='hide(above)'/></layer>");
-  const auto tap = [](int times) {
-    runFrame(1.0 / 30, [times] {
-      for (int k = 0; k < times; ++k) input().pointerDown({480, 320}), input().pointerUp({480, 320});
+// Something that only looks lies over it all, as the guide does.
+TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
+  for (const std::string change : {"hide(above)", "show(question)"}) {
+    WrittenStage stage("<layer><button name='below' component='Touched'/><button name='above' click='" +
+                       change +
+                       "'/><button name='question' component='Touched' hidden='true'/></layer>"
+                       "<layer><panel name='glass' pointer='see' click='show(glass)'/></layer>");
+    const auto tap = [](int times) {
+      runFrame(1.0 / 30, [times] {
+        for (int k = 0; k < times; ++k) input().pointerDown({480, 320}), input().pointerUp({480, 320});
+      });
+    };
+    tap(2);
+    EXPECT_EQ(take(), "");
+    stage.step(10);
+    tap(1);
+    const std::string found = change == "hide(above)" ? "below" : "question";
+    EXPECT_EQ(take(), found + ".pressed " + found + ".released " + found + ".clicked ");
+  }
+}
+
+// Each begins where the last one began, and finds another row there.
+TEST(Pointer, QuickPullsOfAListAllCount) {
+  std::string rows;
+  for (int k = 0; k < 20; ++k) rows += "<button width='200' height='40' component='Touched'/>";
+  WrittenStage stage("<layer><scroll name='list' width='200' height='200'><column>" + rows +
+                     "</column></scroll></layer>");
+  const auto list = stage.find("list")->get<Scroll>();
+  for (int pull = 0; pull < 3; ++pull) {
+    const auto before = list->scrollY();
+    runFrame(1.0 / 30, [] {
+      input().pointerDown({480, 320});
+      input().pointerMoved({480, 370});
+      input().pointerUp({480, 370});
     });
-  };
-  tap(2);
-  EXPECT_FALSE(stage.find("below")->parent()->find("above")->isOn());
-  EXPECT_EQ(take(), "");
-  stage.step(10);
-  tap(1);
-  EXPECT_EQ(take(), "below.pressed below.released below.clicked ");
+    EXPECT_LT(list->scrollY(), before);
+  }
+  take();
 }
 
 TEST(Pointer, EntersAndLeaves) {

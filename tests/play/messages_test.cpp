@@ -48,6 +48,9 @@ TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("messageList", 4, "claimButton");
   stage->step();
+  stage->tapRow("messageList", 4, "deleteButton");  // too soon: he meant the other one
+  EXPECT_EQ(i()->messages->getAllMessages().Count(), 12);
+  stage->step(10);
   stage->tapRow("messageList", 4, "deleteButton");
   i()->messages->deleteMessageByUMID(i()->messages->getAllMessages()[0]["umid"].str());
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 10);

@@ -121,6 +121,7 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
     stage->tap("nextButton");
     stage->step();
   }
+  stage->step(10);
   picture("translated");
   stage->tap("rewardButton");
   stage->step();

@@ -1,6 +1,7 @@
 #include "rules/shop.h"
 
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "rules/arena.h"
 #include "rules/gem_offers.h"
 #include "rules/resources.h"
@@ -56,6 +57,22 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   stage->tapRow("arenaPage/shopList", 0, "buyButton");
   agree();
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 20);
+}
+
+// Some of the questions stand where he has tapped.
+TEST_F(Shops, SellNothingToAHastyFinger) {
+  playAs("captain");
+  open("resource");
+  const auto gems = db()["playerInfo"]["gem"].n();
+  for (const auto& store : stage->find("resourcePage")->children())
+    for (const auto& good : store->find("shopList")->children()) {
+      const auto at = engine::placeOnScreen(*good->find("buyButton"))->middle;
+      for (int tap = 0; tap < 2; ++tap) stage->tapAt(at), stage->step(5);
+      EXPECT_TRUE(i()->gemOffers->shown());
+      i()->gemOffers->close();
+      stage->step(10);
+    }
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
 // Not even with what others are thanked for: his largest stores, bought and given to his brotherhood.

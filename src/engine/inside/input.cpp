@@ -209,13 +209,16 @@ void Input::endFrame() {
 
 void Input::reset() { *this = {}; }
 
-// Of a double tap whose first one has closed what it found. It was meant for that, not for what lies behind.
+// Of a double tap whose first one has closed what it found, or brought something over it. It was meant for
+// that, not for what is there now.
 bool Input::isSecondTap(Vec2 at) const {
   constexpr double soon = 0.3;  // seconds
   constexpr float near = 20;
-  return !tapped_.empty() && gameClock().realSeconds() - releasedAt_ < soon &&
-         (at - downAt_).length() < near &&
-         std::ranges::none_of(tapped_, [](const auto& object) { return object && object->isVisible(); });
+  if (tapped_.empty() || gameClock().realSeconds() - releasedAt_ >= soon || (at - downAt_).length() >= near)
+    return false;
+  return std::ranges::none_of(hitAt(downAt_), [this](const Object* one) {
+    return std::ranges::any_of(tapped_, [&](const auto& object) { return object && isIn(*one, *object); });
+  });
 }
 
 void Input::pointerDown(Vec2 at) {
@@ -241,7 +244,10 @@ void Input::pointerDown(Vec2 at) {
       hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
   wantsDrags_ = std::any_of(drag_.begin(), drag_.end(),
                             [](auto& object) { return object->touching() != Touching::see; });
-  tapped_ = click_.empty() ? press_ : click_;
+  tapped_.clear();
+  for (const auto* found : {&press_, &click_})
+    std::ranges::copy_if(*found, std::back_inserter(tapped_),  // what only looks finds every tap
+                         [](const auto& object) { return object->touching() != Touching::see; });
   tellAll(press_, Call::pressed, pointer_);
 }
 
@@ -267,6 +273,7 @@ void Input::pointerUp(Vec2 at) {
   pointerMoved(at);
   pointer_.down = false;
   releasedAt_ = gameClock().realSeconds();
+  if (scrolling_ || (at - downAt_).length() > dragFrom) tapped_.clear();  // it was no tap
   if (scrolling_) scrolling_->letGo();
   scrolling_ = nullptr;
   tellAll(std::exchange(press_, {}), Call::released, pointer_);
