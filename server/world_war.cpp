@@ -44,6 +44,7 @@ WorldWar::WorldWar(World& world)
       cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
   fillHoles(cities_, newCities());
+  spreadWindows();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
@@ -80,6 +81,14 @@ XSONObject WorldWar::newCities() const {
                       {"battleHistory", arr()},
                       {"guards", obj()}}));
   return all;
+}
+
+// In a world whose days had another length, as with short times, all of them would open at once.
+void WorldWar::spreadWindows() {
+  std::set<int64_t> times;  // of the day, as many as there are cities
+  for (const auto& [ucid, city] : cities_) times.insert(city["pu2"].n() % day_ * cities_.Count() / day_);
+  if (int(times.size()) > cities_.Count() / 2) return;
+  for (const auto& [ucid, city] : newCities()) cities_[ucid]["pu2"].SetNumber(city["pu2"].n());
 }
 
 Names WorldWar::ownersOf(const std::string& ucid) const { return textsOf(cities_[ucid]["ownerList3"]); }

@@ -35,6 +35,7 @@ class WorldWar {
  private:
   void create();
   XSONObject newCities() const;
+  void spreadWindows();
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
   XSONObject holderOf(const std::string& ucid) const;

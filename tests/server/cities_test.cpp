@@ -87,6 +87,27 @@ TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
   }
 }
 
+// Also in a world whose days were short for a while.
+TEST_F(CitiesTest, TheyDoNotAllOpenAtOnce) {
+  server.stop();
+  for (int shortTimes : {100, 1}) {
+    Server other({.state = folder.path, .clockRate = 0, .shortTimes = shortTimes});
+    other.start();
+    other.advance(hour / 4);
+  }
+  server.start();
+  emperor = TestClient(server);
+  emperor.login("emperor", "secret");
+  for (int k = 0; k < 24; ++k) {
+    int open = 0;
+    for (const auto& [none, city] : cities())
+      open += city["pu2"].n() <= server.now() && server.now() <= city["pu2"].n() + window;
+    EXPECT_GE(open, 3) << k;
+    EXPECT_LE(open, 5) << k;
+    server.advance(hour);
+  }
+}
+
 TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
