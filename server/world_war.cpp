@@ -192,8 +192,9 @@ void WorldWar::expectWindow(const std::string& ucid) {
   for (int k = 0; k < raidsAWindow; ++k)
     if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
       world_.schedule.at(time, [this, ucid, k] { raid(ucid, k); });
-  // Whoever set out in the last moment still fights.
-  world_.schedule.at(opens + lasts + march_ + 1, [this, ucid] { closeWindow(ucid); });
+  // Whoever set out in the last moment still fights. What ended while the server was off ends now, so that
+  // its letters are new.
+  world_.schedule.at(std::max(opens + lasts + march_ + 1, world_.now()), [this, ucid] { closeWindow(ucid); });
 }
 
 // Computer players fight for each other's cities. A person's is raided by his equals, twice a window, and
@@ -386,8 +387,9 @@ void WorldWar::closeWindow(const std::string& ucid) {
   for (const auto& uuid : before)
     if (owners.size() < most && !scores.HasField(uuid)) owners.push_back(uuid);
   if (!owners.empty()) give(ucid, owners);
-  add(cities_[ucid],
-      {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", city["pu2"].n() + day_}});
+  auto opens = city["pu2"].n() + day_;
+  while (opens + windowOf(ucid) <= world_.now()) opens += day_;
+  add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", opens}});
   changed();
   expectWindow(ucid);
 }

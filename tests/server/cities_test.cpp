@@ -108,6 +108,23 @@ TEST_F(CitiesTest, TheyDoNotAllOpenAtOnce) {
   }
 }
 
+// Who ends his game while the city is still fought for reads of it whenever he comes back, and it is still
+// his.
+TEST_F(CitiesTest, ItsPrizeWaitsWhileNobodyServes) {
+  const auto ucid = cities().keyAt(7);
+  open(ucid);
+  for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
+  server.advance(10 * minute);
+  closeFor(100 * hour);
+  emperor = TestClient(server);
+  emperor.login("emperor", "secret");
+  int letters = 0;
+  for (const auto& [none, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
+    letters += letter["msgType"].str("") == "CityOccupied" && letter["ucid"].str() == ucid;
+  EXPECT_EQ(letters, 1);
+  EXPECT_EQ(cities()[ucid]["ownerInfo3"]["username"].str(), "emperor");
+}
+
 TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
