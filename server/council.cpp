@@ -92,8 +92,8 @@ bool Council::isComputerLed(const XSONObject& seat) const {
   return brotherhood.exists() && world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood));
 }
 
-// They pay respect and give knowledge for each hour, also for those in which nobody served; and where one of
-// them leads, he activates what he can.
+// They pay respect and give knowledge for each hour, also for those in which nobody served; and where no
+// person leads who plays, they activate what they can.
 void Council::hour() {
   constexpr int mostRespect = 20, mostKnowledge = 4;
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -103,9 +103,17 @@ void Council::hour() {
     for (const auto& [none, seat] : seats)
       if (isComputerLed(seat)) donate(seat["ubid"].str(), chance.whole(1, mostKnowledge));
   }
-  if (seats.Count() == 0 || !isComputerLed(seats[0])) return;
+  if (seats.Count() == 0 || !isLeftToComputers(seats[0])) return;
   for (const auto& id : numbered("policy", 1, 16))
     if (mayActivate(id)) activate(id);
+}
+
+// Its president is one, or has not played for a day.
+bool Council::isLeftToComputers(const XSONObject& seat) const {
+  const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
+  if (!brotherhood.exists()) return false;
+  const auto* person = world_.accounts.byId(Brotherhoods::presidentOf(brotherhood));
+  return !person || person->info()["lastServerTime"].n() < world_.now() - dayMs;
 }
 
 void Council::elect(int passed) {

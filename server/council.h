@@ -36,6 +36,7 @@ class Council {
   void elect(int passed = 0);    // so many of the best brotherhoods have no seat
   void hour();                   // what computer players do for it
   bool isComputerLed(const XSONObject& seat) const;
+  bool isLeftToComputers(const XSONObject& seat) const;
   bool mayActivate(const std::string& policyID) const;
   void start(const XSONObject& policy, const std::string& policyID);
   void endPolicies();

@@ -41,6 +41,7 @@ TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
   EXPECT_GT(councils()["current"]["civPoints"].n(), 500);
   server.advance(4 * 24 * hour);  // its last day
+  EXPECT_EQ(councils()["current"]["policies"]["policy13"]["status"].n(), 1) << "nobody plays emperor";
   EXPECT_GT(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy16"]["requireNum"].n());
   server.advance(24 * hour + minute);  // a new council
