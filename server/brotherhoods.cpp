@@ -249,18 +249,15 @@ void Brotherhoods::sendApplicants() {
 
 std::string Brotherhoods::seeker(engine::Random& chance) const {
   constexpr int fewest = 5;  // members stay where they are needed
-  Names free, plain;
+  Names seekers;
   for (const auto& uuid : world_.opponents.computers()) {
     const auto own = all_[ubidOf(uuid)];
-    if (!own.exists())
-      free.push_back(uuid);
-    else if (own["members"].Count() > fewest && own["members"][uuid]["officer"].n() == 0 &&
-             world_.opponents.isComputer(presidentOf(own)))
-      plain.push_back(uuid);
+    if (!own.exists() || (own["members"].Count() > fewest && own["members"][uuid]["officer"].n() == 0 &&
+                          world_.opponents.isComputer(presidentOf(own))))
+      seekers.push_back(uuid);
   }
   for (const auto& [ubid, brotherhood] : all_)
-    std::erase_if(free, [&](const auto& uuid) { return brotherhood["applicants"].HasField(uuid); });
-  const auto& seekers = free.empty() ? plain : free;
+    std::erase_if(seekers, [&](const auto& uuid) { return brotherhood["applicants"].HasField(uuid); });
   return seekers.empty() ? "" : seekers[size_t(chance.whole(0, int64_t(seekers.size())))];
 }
 

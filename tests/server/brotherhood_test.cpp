@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/elements.h"
 #include "server_test.h"
 
@@ -55,6 +57,22 @@ TEST_F(BrotherhoodTest, AFounderIsJoinedByOthers) {
   const auto after = server.player("Ada")["brotherhood"];
   EXPECT_EQ(after["currentMember"].n(), 2);
   EXPECT_EQ(after["applicants"].Count(), applicants.Count() - 2);
+}
+
+// Whoever is declined may ask again, but keeps nobody else away.
+TEST_F(BrotherhoodTest, OthersApplyAfterWhoIsDeclined) {
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  ada.ask("BrotherhoodRegister", badge("Owls"));
+  std::set<std::string> names;
+  for (int day = 0; day < 5; ++day) {
+    server.advance(24 * hour);
+    for (const auto& [uuid, applicant] : server.player("Ada")["brotherhood"]["applicants"]) {
+      names.insert(applicant["applicantName"].str());
+      operate(ada, "decline", "applicantID", uuid);
+    }
+  }
+  EXPECT_GT(names.size(), 8u);
 }
 
 TEST_F(BrotherhoodTest, WhoJoinsOneIsNoApplicantElsewhere) {
