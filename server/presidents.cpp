@@ -102,10 +102,9 @@ void Presidents::hour() {
   for (const auto& ubid : world_.brotherhoods->all().keys()) {
     const auto brotherhood = world_.brotherhoods->of(ubid);
     answer(brotherhood);
-    if (!world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)) ||
-        world_.brotherhoods->people(brotherhood).empty())
-      continue;
+    if (world_.brotherhoods->people(brotherhood).empty()) continue;
     collect(brotherhood);
+    if (!world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood))) continue;
     spend(brotherhood);
     if (brotherhood["warUntil"].n() + restBetweenWars < world_.now())
       succeeds([&] { world_.wars->declare(ubid); });

@@ -57,6 +57,8 @@ TEST_F(BrotherhoodTest, AFounderIsJoinedByOthers) {
   const auto after = server.player("Ada")["brotherhood"];
   EXPECT_EQ(after["currentMember"].n(), 2);
   EXPECT_EQ(after["applicants"].Count(), applicants.Count() - 2);
+  server.advance(hour);  // and they give to it
+  EXPECT_GT(server.player("Ada")["brotherhood"]["money"].n(), after["money"].n());
 }
 
 // Whoever is declined may ask again, but keeps nobody else away.
