@@ -347,7 +347,8 @@ void Opponents::raids() {
     const auto next = record["nextRaid"].n(0);
     if (next > world_.now()) continue;
     record.SetField("nextRaid", world_.now() + 5 * hourMs + world_.chance(*account).whole(0, 2 * hourMs));
-    const bool isAway = account->info()["lastServerTime"].n() < world_.now() - leftAloneAfter;
+    const bool isAway =  // or nobody has ever played him
+        account->run().empty() || account->info()["lastServerTime"].n() < world_.now() - leftAloneAfter;
     if (next > 0 && !isAway && !isShielded(id)) raid(*account);
   }
   duel();

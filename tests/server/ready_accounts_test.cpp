@@ -35,5 +35,15 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(server.player("settler")["buildings"]["palaceLv"].n(), 1);
 }
 
+// However late somebody tries one of them.
+TEST_F(ReadyAccountsTest, TheyKeepTheirSoldiersUntilSomebodyPlaysThem) {
+  server.advance(5 * 24 * hour);
+  TestClient client(server);
+  client.login("emperor", "secret");
+  EXPECT_EQ(client.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
+  server.advance(24 * hour);
+  EXPECT_GT(client.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
+}
+
 }  // namespace
 }  // namespace game
