@@ -203,7 +203,8 @@ XSONObject Opponents::info(const std::string& id) const {
 
 XSONObject Opponents::listed(const std::string& id) const {
   const auto who = info(id);
-  auto row = obj({{"nation", who["nation"].str()}, {"username", who["username"].str()}});
+  auto row = obj({{"nation", ""}, {"username", ""}});  // of somebody whose record has been lost
+  if (who.exists()) add(row, {{"nation", who["nation"].str()}, {"username", who["username"].str()}});
   if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists()) row.SetField("brotherhood", badge);
   return row;
 }
@@ -217,8 +218,9 @@ XSONObject Opponents::profile(const std::string& id) const {
 }
 
 int64_t Opponents::gloryMedals(const std::string& id) const {
-  const auto* account = world_.accounts.byId(id);
-  return (account ? account->battles() : tree_["players"][id]["now"]["battles"])["gloryMedals"].n();
+  if (const auto* account = world_.accounts.byId(id)) return account->battles()["gloryMedals"].n();
+  const auto kept = tree_["players"][id];
+  return kept.exists() ? kept["now"]["battles"]["gloryMedals"].n() : 0;
 }
 
 Points Opponents::byHonour() const {

@@ -239,7 +239,8 @@ void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSON
 
 XSONObject WorldWar::fighter(const std::string& uuid) const {
   auto shown = world_.opponents.listed(uuid);
-  shown.SetField("palaceLv", world_.opponents.info(uuid)["palaceLv"].n());
+  const auto info = world_.opponents.info(uuid);
+  shown.SetField("palaceLv", info.exists() ? info["palaceLv"].n() : 0);
   return shown;
 }
 

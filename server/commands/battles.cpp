@@ -73,6 +73,7 @@ XSONObject arenaOffer(const Request& r) {
   for (const int place : places) {
     const auto id = arena.at(place);
     auto record = r.world.opponents.record(id);
+    if (!record.exists()) continue;
     record.SetField("arenaRank", place + 1);
     above.SetField(id, record);
   }

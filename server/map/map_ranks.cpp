@@ -23,6 +23,7 @@ XSONObject mapRanks(const World& world, const std::string& uaid) {
       for (const auto& [part, number] : score) list[id][part].IncNumber(number.n());
     };
     const auto info = world.opponents.info(uuid);
+    if (!info.exists()) continue;
     count(players, uuid, [&, uuid = uuid] { return world.opponents.profile(uuid); });
     if (const auto badge = world.brotherhoods->badgeOf(uuid); badge.exists())
       count(brotherhoods, badge["brotherhoodName"].str(), [&] { return badge.clone(); });

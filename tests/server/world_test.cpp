@@ -93,6 +93,31 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
             80);
 }
 
+// Whoever knew him plays on.
+TEST_F(WorldTest, AnAccountCanGetLost) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto owls = obj({{"brotherhoodName", "Owls"},
+                         {"brotherhoodIcon", "bro3"},
+                         {"brotherhoodNation", "US"},
+                         {"brotherhoodDesc", ""}});
+  const auto ubid = ada.ask("BrotherhoodRegister", owls)["brotherhoodData"]["ubid"].str();
+  bob.ask("BrotherhoodApply", obj({{"ubid", ubid}}));
+  ada.ask("BrotherhoodOperation", obj({{"mode", "accept"}, {"applicantID", bob.uuid}}));
+  const auto points = obj({{"points", 1000}, {"playerMission", true}});
+  ada.ask("UploadMissionPoints", obj({{"missionPoints", points}}));
+  for (auto* who : {&ada, &bob}) who->ask("ArenaMatch");
+  server.stop();
+  std::filesystem::remove(folder.path / "accounts" / (ada.uuid + ".json"));
+  server.start();
+  TestClient again(server);
+  EXPECT_EQ(requestOf(again.login("Bob", "secret2")), "success");
+  for (const char* page : {"ArenaMatch", "GetMissionRanks", "GetRank"})
+    EXPECT_EQ(requestOf(again.ask(page)), "success") << page;
+  EXPECT_EQ(requestOf(again.ask("BrotherhoodGetList", obj({{"nation", "US"}}))), "success");
+}
+
 // Nothing is answered that is not on the disk, and nothing is done twice.
 TEST_F(WorldTest, WhatTheDiskRefusesIsAnsweredLater) {
   TestClient captain(server);
