@@ -5,6 +5,7 @@
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
+#include "server/map/field_army.h"
 #include "server/world/cities.h"
 #include "server/world/tables.h"
 
@@ -142,6 +143,9 @@ void bookHonour(const Account& account, const XSONObject& report) {
 XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, const XSONObject& defender) {
   const auto attacker = Opponents::attacker(r.account());
   if (!hasSoldiers(attacker["units"])) throw Refused();  // he will hear who has beaten them
+  auto army = obj();
+  for (const auto& type : unitTypes) army.SetField(type, attacker["units"][type]);
+  checkFromCamp(army, r.account().info()["maxPopulation"].n());
   auto chance = r.world.chance(r.account());
   const auto report = fight(
       r.world, {.mode = mode, .attacker = attacker, .defender = defender, .stakes = stakesOf(r, id)}, chance);

@@ -73,7 +73,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   EXPECT_NE(targets(), first);
   EXPECT_FALSE(stage->find("waitAnimationUI")->isOn());
 
-  lead(5000);
+  lead(4000);
   enter();
   const auto next = match()["matchData"][targets().back()]["arenaRank"].n();
   EXPECT_EQ(next, place - 1);
@@ -114,7 +114,7 @@ TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
   playAs("captain");
   enter();
   const auto old = match().clone();
-  lead(5000);
+  lead(4000);
   attackNext();
   enter();
   i()->opponents->takeArena(old);  // the last of them has lost his place already
@@ -168,7 +168,7 @@ TEST_F(ArenaPlayed, WhatIsNeverAnsweredCostsNothingAndIsAskedAgain) {
 
 TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   playAs("emperor");
-  lead(1'000'000);
+  lead(35'000);
   enter();
   // Only two stand above him, so he pays for no others; these are asked anew when they have moved on.
   EXPECT_FALSE(stage->find("matchBtn")->get<Button>()->usable());

@@ -89,6 +89,19 @@ TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
   EXPECT_EQ(give(most), "success");
 }
 
+TEST_F(LiarsTest, NobodyLeadsMoreThanHisCampCanHold) {
+  server.advance(25 * hour);
+  const auto lead = [&](int64_t men) {
+    auto units = server.player("captain")["units"].clone();
+    units["heavyInfantry"]["own"].SetNumber(men);
+    captain.heartbeat(obj({{"units", units}}));
+    captain.ask("TargetMatch", obj({{"targetUUID", emperor.uuid}, {"urid", "x"}}));
+    return requestOf(fight(captain, emperor.uuid));
+  };
+  EXPECT_EQ(lead(1'000'000), "failednotEnough");
+  EXPECT_EQ(lead(500), "success");
+}
+
 // A palace of a level that nobody has, among those who are paid when a city's window closes.
 TEST_F(LiarsTest, ACityClosesWhoeverFoughtThere) {
   const auto cities = [&] {
