@@ -52,7 +52,9 @@ MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defen
                {"unitsLost", attackersLost},
                {"defenderUnitsLost", defendersLost},
                {"handled", true}});
-  return {report, attackers, defenders, report["stars"].n() > 0 && attackers.Count() > 0};
+  // Whoever has killed many and fallen has not taken the place, and nobody shall read that he has.
+  if (attackers.Count() == 0) report.SetField("stars", 0);
+  return {report, attackers, defenders, report["stars"].n() > 0};
 }
 
 void keepMapReport(World& world, const std::string& uuid, const XSONObject& report) {

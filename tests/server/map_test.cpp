@@ -26,6 +26,25 @@ TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_TRUE(ranked.contains("Ada"));
 }
 
+// Those who come kill about as many as would win a raid, and fall to the last man.
+TEST_F(MapTest, WhoKeepsHisPlaceHasWon) {
+  TestClient bob(server);
+  bob.enroll("Bob", "secret1");
+  operate(bob, "joinArena");
+  march(bob, "camp", "rally1", 1000);
+  march("camp", "c01", 300);
+  bool holds = true;
+  for (int wave = 1; holds && wave <= 10; ++wave) {
+    const auto standing = own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n();
+    march(bob, "rally1", "c01", int(standing * 57 / 100));
+    server.advance(hour);
+    holds = city("c01")["ownerID"].str() == ada->uuid;
+    for (const char* reader : {"Ada", "Bob"})
+      EXPECT_EQ(server.player(reader)["battles"]["arenaReports"][0]["stars"].n() == 0, holds)
+          << reader << wave;
+  }
+}
+
 TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
   for (const int units : {-1, 0, 1001})
     EXPECT_EQ(march("camp", "c01", units)["request"].str(), "failed") << units;
