@@ -19,7 +19,8 @@ PROPERTIES(InputField, {"text", &InputField::setText}, {"hint", &InputField::set
            {"kind", &InputField::setKind}, {"lines", &InputField::setLines},
            {"usable", &InputField::setUsable}, {"colour", &InputField::setColour},
            {"hintColour", &InputField::setHintColour}, {"fontSize", &InputField::setFontSize},
-           {"bold", &InputField::setBold}, {"align", &InputField::setAlign}, {"edited"}, {"full"});
+           {"bold", &InputField::setBold}, {"align", &InputField::setAlign}, {"edited"}, {"full"},
+           {"entered"});
 
 bool readValue(std::string_view text, InputField::Kind& kind) {
   if (text != "any" && text != "number" && text != "secret") return false;
@@ -127,10 +128,9 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     return text_.substr(std::min(caret_, anchor_), std::max(caret_, anchor_) - std::min(caret_, anchor_));
   };
   if (name == "return") {
-    if (lines_ > 1)
-      insert("\n");
-    else
-      input().edit(nullptr);
+    if (lines_ > 1) return insert("\n");
+    input().edit(nullptr);
+    object().fire("entered");
   } else if (name == "tab") {
     const auto field = next();
     input().edit(field);

@@ -22,7 +22,7 @@ COMPONENT(Form);
 TEST(InputField, TellsOnceBeforeThePressThatTakesTheFocus) {
   said.clear();
   WrittenStage stage(R"x(<layer component="Form">
-      <input name="a" width="100" height="30" edited="note(edited)"/>
+      <input name="a" width="100" height="30" edited="note(edited)" entered="note(entered)"/>
       <button name="b" width="100" height="30" x="200" press="note(pressed)"/></layer>)x");
   const auto field = stage.find("a")->get<InputField>();
   stage.tap("a");
@@ -42,7 +42,7 @@ TEST(InputField, TellsOnceBeforeThePressThatTakesTheFocus) {
   field->setUsable(true);
   stage.tap("a");
   field->hide();
-  EXPECT_EQ(said, "edited pressed edited edited edited edited ");
+  EXPECT_EQ(said, "edited pressed edited edited entered edited edited ");
   EXPECT_FALSE(input().edited());
 }
 
