@@ -170,9 +170,12 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const bool mirrored = placed->mirrored && fill == 1;
   const bool copied = (placed->upright || mirrored) && parts.size() == 1 && parts[0].size() == 4;
   const Vec2 pixels{size.x * placed->sharpness.x, size.y * placed->sharpness.y};
-  const float shrink = std::min(1.0f, float(placed->longest()) / std::max({pixels.x, pixels.y, 1.0f}));
-  const int width = std::max(1, int(std::lround(pixels.x * shrink / w.grown)));
-  const int height = std::max(1, int(std::lround(pixels.y * shrink / w.grown)));
+  // Made as sharp in both directions: what is first seen on a turning card would else be made for a slit.
+  const float sharpness = std::max(placed->sharpness.x, placed->sharpness.y);
+  const float longest = std::max({size.x * sharpness, size.y * sharpness, 1.0f});
+  const float perUnit = sharpness * std::min(1.0f, float(placed->longest()) / longest) / w.grown;
+  const int width = std::max(1, int(std::lround(size.x * perUnit)));
+  const int height = std::max(1, int(std::lround(size.y * perUnit)));
 
   static const Made plain{};
   const Made* made = &plain;
