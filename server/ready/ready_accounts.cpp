@@ -108,8 +108,8 @@ void settleReadyAccounts(World& world) {
   world.thrones->place("World", "king", emperor.uuid());
   campaign(world, emperor);
   world.arena.put(emperor.uuid(), 2);
-  world.arena.put(captain.uuid(), 59);
-  constexpr int64_t points = 230;  // enough for two stages of each mission
+  world.arena.put(captain.uuid(), 70);  // the next ones are weaker than he
+  constexpr int64_t points = 230;       // enough for two stages of each mission
   for (const auto& [policy, mission] : emperor.player()["missions"])
     add(mission, {{"funcNum", world.council->current()["current"]["policies"][policy]["funcNum"].n()},
                   {"curPoints", points}});

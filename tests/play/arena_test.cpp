@@ -53,7 +53,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   until([&] { return i()->honor->rankData().exists() && !i()->arena->isMatchAwaited(); });
   stage->step(10);
   picture("arena ranks");
-  EXPECT_EQ(stage->text("arenaUI/standing/place"), "60");
+  EXPECT_EQ(stage->text("arenaUI/standing/place"), "71");
   stage->tap("battleButton");
   untilMatched();
   stage->step(10);
