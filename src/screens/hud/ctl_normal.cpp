@@ -22,7 +22,7 @@ class CtlNormal : public GameComponent {
   SCENE(TextBar, playerLv, vipLv, matchBattle);
   SCENE(List<MainButton>, uiButtons);
   SCENE(Text, playerName, gloryMedals, honorStageTitle, nationAbbr);
-  SCENE(Image, nationIcon, honorStageIcon);
+  SCENE(Image, nationIcon, honorStageIcon, battleSign);
   SCENE(Text, shieldCountdown, councilElectionCountdown);
 
   void eachFrame() override;
@@ -62,6 +62,7 @@ void CtlNormal::showState() {
   councilElectionCountdown->setText(u->councilTexts->getCouncilElectionCountdown());
 
   const bool battling = u->battleTexts->isMatchBattling();
+  battleSign->setSprite(battling ? "battle" : "peace");
   notInBattle->show(!battling);
   matchBattle->show(battling);
   if (battling)
