@@ -16,7 +16,7 @@ constexpr Place all[] = {
     {"c10", "", "castle", 400, -200, "normal", "gem", 50, 0, 100},
     {"c11", "RU", "village", 500, 60, "normal", "speed", 30, 10, 0},
     {"c12", "RU", "base", 640, 200, "base", "material", 10, 0, 20000},
-    {"rally1", "", "rally", 20, -290, "rally", "honor", 0, 0, 0},
+    {"rally1", "", "rally", 20, -255, "rally", "honor", 0, 0, 0},
 };
 
 }  // namespace
