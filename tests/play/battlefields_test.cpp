@@ -157,7 +157,7 @@ TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
     if (auto room = field["room"]; room.HasField("maxCount"))
       room.SetField("maxCount", room["playerCount"].n());
   std::ofstream(file) << fields.ToString();
-  server.start();
+  serverComesBack();
 
   playAs("emperor");
   i()->battlefields->getRTSInitData();

@@ -298,7 +298,7 @@ TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
   i()->r->settings.retryPause = 0;
   until([&] { return !i()->r->globalStatus(); });
   i()->d->finishSaves();
-  server.start();
+  serverComesBack();
   playAgain();
   untilDone();
   expectGiven("a dead server");

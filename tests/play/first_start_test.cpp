@@ -298,7 +298,7 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
   stage->step(30);
   EXPECT_TRUE(isOn("waitUI"));
   picture("waiting");
-  server.start();
+  serverComesBack();
   untilServers();
   EXPECT_FALSE(isOn("waitUI"));
 }
@@ -335,7 +335,7 @@ TEST_F(FirstStart, AnAccountThatTheServerDoesNotKnowLeadsToTheWelcome) {
   enterAsGuest(olympus);
   server.stop();
   std::filesystem::remove_all(folder.path / "world");
-  server.start();
+  serverComesBack();
   openGame();
   enterServer(olympus);
   untilSaid("Name or password is wrong.");

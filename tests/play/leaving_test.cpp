@@ -88,7 +88,7 @@ TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   i()->leaving->quitGame();
   until([] { return engine::device().quitting(); }, 8);
-  server.start();
+  serverComesBack();
   EXPECT_LT(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());

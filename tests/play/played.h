@@ -22,6 +22,7 @@
 #include "server/server.h"
 #include "tests/folder.h"
 #include "tests/play/agreement.h"
+#include "tests/server/come_back.h"
 #include "tests/stage/legible.h"
 #include "tests/stage/stage.h"
 
@@ -56,17 +57,7 @@ class Played : public testing::Test {
     engine::settings().set("checkTime", 0);  // a test's time runs as fast as it can
   }
 
-  // After a stop. Another program's connection may have taken its port for a moment.
-  void serverComesBack() {
-    until([this] {
-      try {
-        server.start();
-        return true;
-      } catch (const std::exception&) {
-        return false;
-      }
-    });
-  }
+  void serverComesBack() { comeBack(server); }
 
   // From the very first frame, as a person sees it.
   void openGame() {

@@ -90,7 +90,7 @@ TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
   i()->d->syncLocalDB();
   i()->r->settings.retryPause = 0;
   until([&] { return !i()->r->globalStatus(); });  // nobody answers any more
-  server.start();
+  serverComesBack();
 
   enter();
   i()->heartbeatInterval = 3;
@@ -401,14 +401,14 @@ TEST_F(TwoSides, NewerTextsComeOnceAndStay) {
   const engine::Files world(folder.path / "world");
   world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"Castle"}},
                                 "DE":{"version":2,"texts":{"Palace":"Burg"}}})");
-  server.start();
+  serverComesBack();
   playOn();
   EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");
   EXPECT_EQ(db()["playerInfo"]["lngVersions"]["DEVersion"].n(), 0);  // not a language of this player
 
   world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"not new"}}})");
   server.stop();
-  server.start();
+  serverComesBack();
   playOn();
   heartbeat();
   EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");

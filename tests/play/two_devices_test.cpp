@@ -183,7 +183,8 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
-  while (last() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (int k = 0; k < 10'000 && last() == before; ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   server.stop();
   serverComesBack();
   playAgain();

@@ -164,7 +164,7 @@ TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   until([&] { return battles() == fought + 1; });
   server.stop();
   stage->step(30);
-  server.start();
+  serverComesBack();
   pass(31);
   playAgain();
   untilToldOf(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });

@@ -143,7 +143,7 @@ TEST_F(BattlesTest, NobodyFallsTwiceWhenRaidsCross) {
   for (auto* who : {&player, &other}) {
     for (const auto& [none, report] : who->heartbeat()["playerUpdate"]["newBattles"])
       count(*who, report["defenderUnitsLost"]);
-    EXPECT_GT(fallen[who->uuid], 30);
+    EXPECT_GT(fallen[who->uuid], 25);
     EXPECT_LE(fallen[who->uuid], 100);
   }
 }

@@ -121,7 +121,7 @@ TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
   const auto ubid = all.keyAt(all.Count() - 1);
   all[ubid]["maxMember"].SetNumber(2);
   files.write("brotherhoods.json", all.ToString());
-  server.start();
+  serverComesBack();
 
   TestClient ada(server), bob(server), eve(server);
   ada.login("Ada", "secret1");

@@ -95,7 +95,7 @@ TEST_F(CitiesTest, TheyDoNotAllOpenAtOnce) {
     other.start();
     other.advance(hour / 4);
   }
-  server.start();
+  serverComesBack();
   emperor = TestClient(server);
   emperor.login("emperor", "secret");
   for (int k = 0; k < 24; ++k) {
@@ -208,7 +208,7 @@ TEST_F(CitiesTest, AnArmyOnItsWayOutlivesARestart) {
   open(ucid);
   send(captain, ucid, 100);
   server.stop();
-  server.start();
+  serverComesBack();
   server.advance(march);
   TestClient again(server);
   again.login("captain", "secret");

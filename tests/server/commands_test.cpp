@@ -42,7 +42,7 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
   server.advance(3 * 24 * hour);
   shield("two");
   server.stop();
-  server.start();
+  serverComesBack();
   EXPECT_EQ(shield("one"), first);
 
   // Older worlds kept it as a text, whose quotes break the file.
@@ -53,7 +53,7 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
   const auto place = kept.find(first);
   ASSERT_NE(place, kept.npos);
   files.write(file, kept.replace(place, first.size(), '"' + first + '"'));
-  server.start();
+  serverComesBack();
   const auto until = server.player("Ada")["battles"]["protectUntil"].n();
   EXPECT_EQ(shield("one"), R"({"request":"success"})");
   EXPECT_EQ(server.player("Ada")["battles"]["protectUntil"].n(), until);

@@ -204,7 +204,7 @@ TEST_F(MapTest, ABattleOutlivesTheServer) {
   server.advance(end - server.now() + 1000);
   EXPECT_EQ(city("c03")["battleKeys"].Count(), 1);
   server.stop();
-  server.start();
+  serverComesBack();
   server.advance(end - server.now() + minute);
   ada.emplace(server);
   ada->login("Ada", "secret1");
@@ -271,7 +271,7 @@ TEST_F(MapTest, YieldsWaitForTheirOwner) {
   const auto first = version();
   server.advance(10 * minute);
   server.stop();
-  server.start();
+  serverComesBack();
   ada.emplace(server);
   ada->login("Ada", "secret1");
   ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}));
@@ -379,7 +379,7 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
       player["cities"]["rally1"].SetField("deployData", obj({{"units", few.clone()}}));
     }
   });
-  server.start();
+  serverComesBack();
   ada.emplace(server);
   ada->login("Ada", "secret1");
   ada->heartbeat(obj({{"lastServerTime", server.now()}}));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "come_back.h"
 #include "engine/files.h"
 #include "test_client.h"
 
@@ -22,12 +23,14 @@ class ServerTest : public testing::Test {
     return answer["request"].str("") + answer["failReason"].str("");
   }
 
+  void serverComesBack() { comeBack(server); }
+
   // Nobody serves for so long.
   void closeFor(int64_t milliseconds) {
     const auto opens = server.now() + milliseconds;
     server.stop();
     engine::Files(folder.path).write("time.txt", std::to_string(opens));
-    server.start();
+    serverComesBack();
   }
 
   // A file of the world, while the server is off.

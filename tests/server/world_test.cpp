@@ -11,7 +11,7 @@ TEST_F(WorldTest, EverythingSurvivesARestart) {
   client.heartbeat(obj({{"gem", 77}, {"lastServerTime", server.now()}}));
   const auto before = server.player("Ada");
   server.stop();
-  server.start();
+  serverComesBack();
   EXPECT_FALSE(client.heartbeat().exists());  // its session is gone
   auto after = server.player("Ada");
   after["playerInfo"].SetField("serverTime", before["playerInfo"]["serverTime"].n());
@@ -25,7 +25,7 @@ TEST_F(WorldTest, ARestartNeverSetsTheClockBack) {
   server.advance(50 * hour);
   const auto before = server.now();
   server.stop();
-  server.start();
+  serverComesBack();
   EXPECT_GE(server.now(), before);
   EXPECT_LT(server.now(), before + minute);
 }
@@ -80,7 +80,7 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   rewrite("council.json",
           [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
   rewrite("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
-  server.start();
+  serverComesBack();
   TestClient emperor(server);
   const auto player = emperor.login("emperor", "secret")["player"];
   EXPECT_TRUE(player["brotherhood"]["wantedList"].exists());
@@ -110,7 +110,7 @@ TEST_F(WorldTest, AnAccountCanGetLost) {
   for (auto* who : {&ada, &bob}) who->ask("ArenaMatch");
   server.stop();
   std::filesystem::remove(folder.path / "accounts" / (ada.uuid + ".json"));
-  server.start();
+  serverComesBack();
   TestClient again(server);
   EXPECT_EQ(requestOf(again.login("Bob", "secret2")), "success");
   for (const char* page : {"ArenaMatch", "GetMissionRanks", "GetRank"})
