@@ -7,6 +7,7 @@
 #include "engine/random.h"
 #include "rules/gem_offers.h"
 #include "rules/inventory.h"
+#include "rules/resources.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ bool ScrollUpgrades::scrollUpgrade(const InventoryKind& kind, std::string_view i
   const auto [money, seconds, moneyCheck, copiesCheck] = getUpgrade(kind, id, lv);
   if (!moneyCheck || !copiesCheck) return false;
 
-  i->d->db["playerInfo"]["money"]["curPoints"].IncNumber(-money);
+  i->resources->decMoney(money);
   i->inventory->incCount(kind, id, -copies, lv);
   auto slot = i->d->db["scrolls"];
   slot.SetField("upgrading", true);
@@ -100,9 +101,8 @@ bool ScrollUpgrades::scrollCraft(std::string_view craftID, int craftNumber) {
   if (craftNumber < 1 || !i->d->db["CompoundScrolls"][craftID].exists()) return false;
   const auto craft = getCraft(craftID, craftNumber);
   if (!craft.isPossible()) return false;
-  auto playerInfo = i->d->db["playerInfo"];
-  playerInfo["money"]["curPoints"].IncNumber(-craft.money);
-  playerInfo["timeSand"]["curPoints"].IncNumber(-craft.timeSand);
+  i->resources->decMoney(craft.money);
+  i->resources->decTimeSand(craft.timeSand);
   for (const auto& id : {craft.com1ID, craft.com2ID}) i->inventory->incCount(scrollKind, id, -craftNumber);
   i->d->db["compoundScrolls"][craftID].SetField("scrollStatus", 1);
   i->inventory->incCount(compoundScrollKind, craftID, craftNumber);

@@ -6,6 +6,7 @@
 #include "net/remote_database_x.h"
 #include "rules/buff_manager.h"
 #include "rules/guide.h"
+#include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
 #include "rules/units.h"
@@ -83,10 +84,9 @@ bool Training::expeditionTrain(const Amounts& amounts) {
 bool Training::recruit(const Amounts& amounts, Army army, std::string_view event) {
   const auto cost = getTrainCost(amounts, army);
   if (!cost.isPossible()) return false;
-  auto playerInfo = i->d->db["playerInfo"];
-  playerInfo["money"]["curPoints"].IncNumber(-cost.money);
-  playerInfo["timeSand"]["curPoints"].IncNumber(-cost.timeSand);
-  if (army != Army::expedition) playerInfo["currentPopulation"].IncNumber(cost.population);
+  i->resources->decMoney(cost.money);
+  i->resources->decTimeSand(cost.timeSand);
+  if (army != Army::expedition) i->d->db["playerInfo"]["currentPopulation"].IncNumber(cost.population);
   i->analysis->analysisEvent(event, "Train", "Money", cost.money);
   i->analysis->analysisEvent(event, "Train", "TimeSand", cost.timeSand);
   auto units = unitsOf(army);
