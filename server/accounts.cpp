@@ -2,6 +2,7 @@
 
 #include "data/durations.h"
 #include "data/elements.h"
+#include "data/member_at.h"
 #include "engine/log.h"
 
 namespace game::server {
@@ -24,6 +25,12 @@ void Account::remember(const std::string& key, int64_t now) {
   auto keys = record["knownKeys"];
   while (keys.Count() > 0 && keys[0].n() < now - kept) keys.RemoveAt(0);
   keys.SetField(key, now);
+}
+
+int64_t Account::numberBefore(const std::string& order, std::string_view path) const {
+  const auto number = memberAt(player(), path).n();
+  const auto orders = info()["openOrders"];
+  return orders.exists() && orders.HasField(order) ? number - orders[order]["entries"][path].n(0) : number;
 }
 
 // Older worlds kept answers as texts, whose quotes no file brings back.

@@ -39,6 +39,10 @@ class Account {
   bool knows(const std::string& key) const;
   void remember(const std::string& key, int64_t now);
 
+  // A number of his tree as it was before he booked an order. His game books first, and a heartbeat may tell
+  // of it before the order itself arrives: what he has just spent counts as there.
+  int64_t numberBefore(const std::string& order, std::string_view path) const;
+
   // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
   // as long as that has not dealt with it: its heartbeats name the orders that are open.
   XSONObject answerTo(const std::string& key) const;  // no node when it is gone

@@ -4,7 +4,6 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/battlefields.h"
-#include "server/open_orders.h"
 #include "server/passwords.h"
 #include "server/world/settings.h"
 
@@ -36,7 +35,7 @@ bool isOpenTo(const World& world, const Account& account, const XSONObject& batt
 
 void checkFee(const Account& account, const std::string& order, const XSONObject& room) {
   for (const char* fee : fees)
-    if (numberBefore(account, order, std::string("playerInfo.") + fee + ".curPoints") < room[fee].n())
+    if (account.numberBefore(order, std::string("playerInfo.") + fee + ".curPoints") < room[fee].n())
       throw Refused("notEnough");
 }
 

@@ -4,7 +4,6 @@
 #include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
-#include "server/open_orders.h"
 
 namespace game::server {
 
@@ -33,8 +32,8 @@ void strike(World& world, Account& account, const std::string& order, const std:
              item = "playerInfo.rts.items." + weapon;
   const auto damage = world.settings["RTSControl"][weapon]["damage"];
   if (!damage.exists() || owner.empty() || battlefields.areAllies(owner, account.uuid()) ||
-      numberBefore(account, order, item + ".own") < 1 ||
-      numberBefore(account, order, item + ".cd") > world.now())
+      account.numberBefore(order, item + ".own") < 1 ||
+      account.numberBefore(order, item + ".cd") > world.now())
     throw Refused("notAllowed");
   // It strikes everybody who stands there.
   for (const auto& [uuid, section] : battlefields.of(uaid)["players"]) {
