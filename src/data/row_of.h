@@ -11,8 +11,9 @@ namespace game {
 // The row of a table that belongs to one case of an enum. Rows name their case, so their order does not
 // matter, and a case without one is a fault that says which.
 //
-//   constexpr std::pair<Tone, const char*> plates[] = {{Tone::plain, "toastPlain"}, {Tone::good,
-//   "toastGood"}}; colourNamed(rowOf(plates, line.tone)) rowOf(terms, &Terms::bet, bet).price
+//   constexpr std::pair<Tone, const char*> plates[] = {{Tone::plain, "toastPlain"}, ...};
+//   colourNamed(rowOf(plates, line.tone))
+//   rowOf(terms, &Terms::bet, bet).price
 template <class Row, size_t n, class Case>
 constexpr const Row& rowOf(const Row (&rows)[n], Case Row::*member, std::type_identity_t<Case> wanted) {
   for (const auto& row : rows)

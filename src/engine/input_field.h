@@ -45,7 +45,7 @@ class InputField : public Control {
 
  private:
   bool edited() const;
-  Ref<InputField> next() const;                      // in the same screen, as they are read; none after the last
+  Ref<InputField> next() const;  // in the same screen, as they are read; none after the last
   std::string allowed(std::string_view text) const;  // what its kind takes
   std::string seen() const;                          // the text as it is drawn
   // By their places in the text, from the left end of a single line. Remembered, as each takes a while.
