@@ -29,7 +29,14 @@ void Banners::followChat() {
 
 void Banners::addChatPreview(const BSONObject& message) {
   chat_.push_back(message);
-  if (chat_.size() > mostPreviews) chat_.erase(chat_.begin() + 1);  // the oldest that nobody has seen yet
+  if (chat_.size() <= mostPreviews) return;
+  const bool isRead = chatTimer_ > 0;  // the first one is, just now
+  chat_.erase(chat_.begin() + isRead);
+}
+
+void Banners::skipChat() {
+  chat_.clear();
+  chatTimer_ = 0;
 }
 
 const BSONObject* Banners::chatPreview() const {

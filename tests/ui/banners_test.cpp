@@ -40,11 +40,29 @@ TEST_F(BannersTest, TellNewsOnceAndBeforeChat) {
 }
 
 TEST_F(BannersTest, ChatNeverFallsFarBehind) {
-  for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
+  banners.addChatPreview(message("0"));
+  banners.advance(0.1);
+  for (int k = 1; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
   std::vector<std::string> shown;
   for (; const auto* preview = banners.chatPreview(); banners.advance(2.5))
     shown.push_back((*preview)["Content"].str());
   EXPECT_EQ(shown, (std::vector<std::string>{"0", "996", "997", "998", "999"}));  // the first was being read
+}
+
+TEST_F(BannersTest, EachWordShowsItsWholeTime) {
+  banners.addChatPreview(message("old"));
+  banners.advance(2.4);
+  banners.skipChat();  // he opened the chat to answer
+  banners.addChatPreview(message("new"));
+  banners.advance(0.2);
+  EXPECT_NE(banners.chatPreview(), nullptr);
+}
+
+TEST_F(BannersTest, NothingOldComesFirstBehindAScreen) {
+  popups.open("shopUI");
+  for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
+  popups.close();
+  EXPECT_EQ((*banners.chatPreview())["Content"].str(), "995");
 }
 
 TEST(MarqueeTest, RunsItsPassesWhateverTheLengthOfTheText) {
