@@ -49,8 +49,9 @@ Leaving::Leaving() {
   i->r->answers.refusal = [this](const BSONObject& answer) { showErrorInfo(answer); };
 }
 
+// A server may refuse in any word. Where the player is owed some of his own he hears them in any case.
 void Leaving::showErrorInfo(const BSONObject& answer) {
-  if (answer["request"].str("") != "failed") return;
+  if (answer["request"].str("") != "failed" && !answer.HasField("refusedText")) return;
   const auto reason = answer["failReason"].str("");
   if (reason.empty())
     i->analysis->analysisEvent("UnknownError", "", "unknownError", 1);

@@ -89,5 +89,16 @@ TEST_F(Payments, ThatAnotherDeviceMustKnowAreReportedOnceTheServerAgrees) {
   EXPECT_TRUE(i->r->isQueued("uploadSyncData"));
 }
 
+// Servers have more than one word for it.
+TEST_F(Ruled, WhatIsRefusedIsToldWhateverTheServerCallsIt) {
+  for (const char* word : {"failed", "error"}) {
+    i->r->answers.tellWhy("TryLater")(BSONObject::obj({{"request", word}}));
+    u->toasts->advance(0.5);
+    ASSERT_NE(u->toasts->shown(), nullptr) << word;
+    EXPECT_EQ(u->toasts->shown()->text, i->lng->getLocalizedText("TryLater"));
+    while (u->toasts->shown()) u->toasts->advance(1);
+  }
+}
+
 }  // namespace
 }  // namespace game
