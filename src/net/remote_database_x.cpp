@@ -120,7 +120,13 @@ void RemoteDatabaseX::update() {
     totalBytes_ = 0;
     liveTime_ = 0;
   }
-  if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_) {
+  // What costs something leaves when the disk knows of it, else a game that is killed gets it for nothing. A
+  // slow disk that always has something to save has taken it after two seconds.
+  const auto waitsForDisk = [this] {
+    constexpr int longest = 100;
+    return commands_.front().command->costs() && !d_.isSecDBFullySync() && ++timer_ < longest;
+  };
+  if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_ && !waitsForDisk()) {
     if (onlyFinalHB_ && !isFinal(commands_.front().command->name))
       giveBack(takeFirst());
     else

@@ -118,7 +118,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool sessionServes_ = false;  // a command has been answered in it
   std::unique_ptr<Connection> connection_;
   int number_ = 0;  // of the connection; what an older one still tells is ignored
-  int timer_ = 0;   // fixed steps since the command left
+  int timer_ = 0;   // fixed steps since the command left, or for which it waits for the disk
   int handshakeRetry_ = 0;
   double networkTimer_ = 0, nextRetryTimer_ = 0, liveTime_ = 0;  // seconds
   size_t totalBytes_ = 0;

@@ -67,6 +67,7 @@ bool Ledger::order(const Order& order) {
   if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
+  i->d->syncLocalDB();   // it leaves only then
   i->sync->heartbeat();  // the price is told right behind the command
   return true;
 }

@@ -1,5 +1,6 @@
 #include "rules/ledger.h"
 
+#include <filesystem>
 #include <thread>
 
 #include "data/durations.h"
@@ -294,6 +295,27 @@ INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders,
                            return std::get<End>(info.param).name +
                                   std::string(thens[size_t(std::get<Then>(info.param))]);
                          });
+
+// The power fails while the server already has the gift: the next start finds the disk as it was then.
+TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
+  playAs("emperor");
+  const auto scrolls = number("compoundScrolls.compoundScroll1.lv1Count");
+  const auto given = [this] {
+    return onServer()["brotherhood"]["compoundScrolls"]["compoundScroll1"]["lv1Count"].n();
+  };
+  const auto had = scrolls(), before = given();
+  until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy && i()->d->isSecDBFullySync(); });
+  EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(
+      XSONObject::Parse(R"({"resource":{},"compoundScroll":{"compoundScroll1":1}})")));
+  until([&] { return given() > before; });
+  std::filesystem::copy(folder.path / "machine", folder.path / "later",
+                        std::filesystem::copy_options::recursive);
+  stage.reset();
+  useMachine("later");
+  goOn();
+  EXPECT_EQ(scrolls(), had - 1);
+  EXPECT_EQ(given(), before + 1);
+}
 
 // The server hears of a price at once, and must not hear of it alone.
 TEST_F(PaidFor, WhatIsBoughtHereIsThereOnAnotherDevice) {
