@@ -41,7 +41,9 @@ void takeOne(const World& world, const Account& account, const std::string& name
     return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
   if (told->path.empty()) return;
-  if (name == "buildings" && !canStand(value, world.tables["Buildings"]))
+  // Who built more before the tables changed builds on.
+  if (const auto& table = world.tables["Buildings"];
+      name == "buildings" && !canStand(value, table) && canStand(account.player()[name], table))
     return engine::log().error("server: nobody can have the buildings of " + account.username());
   const auto dot = told->path.rfind('.');
   const bool isSection = dot == told->path.npos;

@@ -52,6 +52,24 @@ TEST_F(WorldTest, RoundsThatWereMissedComeAsOne) {
   EXPECT_EQ(applicants(), 2);
 }
 
+// Tables may be tuned at will. Some of these would never have been allowed by today's.
+TEST_F(WorldTest, WhoBuiltMoreBeforeTheTablesChangedBuildsOn) {
+  const auto captain = server.player("captain");
+  server.stop();
+  rewrite(("accounts/" + captain["playerInfo"]["uuid"].str() + ".json").c_str(),
+          [](const XSONObject& record) {
+            for (int k = 100; k < 110; ++k)
+              record["player"]["buildings"].SetField(std::to_string(k), obj({{"type", "Bank"}, {"lv", 1}}));
+          });
+  serverComesBack();
+  TestClient client(server);
+  client.login("captain", "secret");
+  const auto buildings = server.player("captain")["buildings"];
+  buildings["100"]["lv"].SetNumber(2);
+  client.heartbeat(obj({{"buildings", buildings}}));
+  EXPECT_EQ(server.player("captain")["buildings"]["100"]["lv"].n(), 2);
+}
+
 TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
   const auto version = [](const ServerOptions& options) {
     Server world(options);
