@@ -52,8 +52,8 @@ XSONObject newerTexts(const engine::Files& files) {
     all = XSONObject::Parse(text);
   } catch (const std::out_of_range&) {
   }
-  if (!all.IsObject()) {
-    refuse(0, "all of it is");
+  if (!all.IsObject() || (all.Count() == 0 && text != "{}")) {
+    refuse(all.IsObject() ? text.size() : 0, "all of it is");  // it ends before an object or a text does
     return languages;
   }
   // Reading is tolerant: what it made of a slip shows where its print differs from what was written.

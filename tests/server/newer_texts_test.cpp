@@ -1,5 +1,6 @@
 #include "server/newer_texts.h"
 
+#include "engine/log.h"
 #include "server_test.h"
 
 namespace game {
@@ -21,12 +22,17 @@ TEST_F(NewerTextsTest, ASlipInTheNewerTextsCostsOneLanguage) {
                {R"("EN": {"version": 2, "texts": {"Palace": Castle}},)", "DE "},
                {R"("EN": {"version": 2, "texts": {"Palace": "Castle"},)", ""},
                {"oops", "DE "}};
+  engine::log().setFile(folder.path / "log");
+  const auto told = [&] { return files.read("log")->size(); };
   for (const auto& c : cases) {
     files.write("texts.json", "{" + c.english + "\n" + german + "}\n");
+    const auto before = told();
     std::string languages;
     for (const auto& name : server::newerTexts(files).keys()) languages += name + " ";
     EXPECT_EQ(languages, c.languages) << c.english;
+    EXPECT_EQ(told() > before, languages != "EN DE " && c.english != "oops") << c.english;
   }
+  engine::log().setFile("");
 }
 
 }  // namespace
