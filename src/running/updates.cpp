@@ -126,7 +126,8 @@ void Updates::updatePlayer(const BSONObject& update) {
 void Updates::takeSettings(BSONObject settings) {
   if (const auto old = i->d->db["gameSettings"]; old.exists())
     for (const auto& [name, value] : old)
-      if (const auto fresh = settings[name]; fresh.exists() && !isAlike(fresh, value)) {
+      if (const auto fresh = settings[name];
+          value.exists() && settings.HasField(name) && !isAlike(fresh, value)) {
         engine::log().error("new settings: " + name + " is of another kind than before");
         settings.SetField(name, value);
       }

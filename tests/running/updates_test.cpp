@@ -71,13 +71,15 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
 
 TEST_F(HeartbeatAnswers, BringNoSettingsOfAnotherKind) {
   const auto before = db()["gameSettings"]["worldWarSettings"].ToString();
-  EXPECT_TRUE(
-      i->sync->take(answer(R"({"newWorldWarSettings":"soon"})",
-                           R"({"newGameSettings":{"version":2,"messageTrim":"many","worldWarSettings":7,
-      "pvpControl":{"maxStamina":100,"staminaRecMin":5}}})")));
-  EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
-  EXPECT_EQ(db()["gameSettings"]["messageTrim"].n(), 50);
-  EXPECT_EQ(db()["gameSettings"]["worldWarSettings"].ToString(), before);
+  for (const std::string wrong : {"7", "null"}) {
+    EXPECT_TRUE(i->sync->take(answer(R"({"newWorldWarSettings":"soon"})",
+                                     R"({"newGameSettings":{"version":2,"messageTrim":"many",
+      "pvpControl":{"maxStamina":100,"staminaRecMin":5},"worldWarSettings":)" +
+                                         wrong + "}}")));
+    EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
+    EXPECT_EQ(db()["gameSettings"]["messageTrim"].n(), 50);
+    EXPECT_EQ(db()["gameSettings"]["worldWarSettings"].ToString(), before) << wrong;
+  }
 }
 
 TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
