@@ -8,6 +8,7 @@
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "engine/clock.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -95,6 +96,7 @@ void Production::collectOfflineProduction() {
     bank.SetField("harvestTime", 0);
   }
   if (!printed.empty()) i->sync->setBuilding();
+  engine::guarded("what was built meanwhile", [&] { i->buildings->frame(); });  // it has its room
   for (size_t k = 0; k < totals.size(); ++k) {
     i->resources->inc(incomes[k].yield().resource, totals[k]);
     i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);

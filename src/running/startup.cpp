@@ -230,8 +230,8 @@ void Startup::finishInit() {
   i->chat->followChat();
   i->bm->refresh();
   i->production.make<Production>();
-  i->production->collectOfflineProduction();
   i->guide->begin();
+  i->production->collectOfflineProduction();
   u->wait->stop();
   expected_.clear();
 

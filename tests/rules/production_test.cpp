@@ -53,6 +53,18 @@ TEST_F(Absences, ArePaidOnce) {
   EXPECT_EQ(db()["buildings"]["2"]["harvestMoney"].n(), 9);
 }
 
+TEST_F(Absences, FillWhatWasBuiltMeanwhile) {
+  const auto room = [&](int lv) { return i->buildings->row("Palace", lv)["maxTimeSand"].n(); };
+  info()["timeSand"].SetField("maxPoints", room(1));
+  auto palace = db()["buildings"]["1"];
+  palace.SetField("upgrading", true);
+  palace.SetField("upgradeUntil", i->d->serverTime - 9 * hourMs);
+  comeBackAfter(10 * 24 * hourMs);
+  EXPECT_EQ(palace["lv"].n(), 2);
+  EXPECT_GT(room(2), room(1));
+  EXPECT_EQ(info()["timeSand"]["curPoints"].n(), room(2));
+}
+
 TEST_F(Absences, OfAMachineThatSleptArePaid) {
   comeBackAfter(0);
   i->phase = Phase::playing;
