@@ -12,6 +12,7 @@
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
+#include "rules/gem_offers.h"
 #include "rules/production.h"
 #include "rules/resources.h"
 #include "rules/spies.h"
@@ -285,6 +286,9 @@ void Sync::advanceClock() {
   if (const auto slept = engine::gameClock().slept(); slept > 0) {
     woke_ = lastFrame_ + truncated(slept * 1000);
     setClock(i->d->serverTime);
+    i->gemOffers->close();  // its price is that of the time before
+    i->r->failedTimes = 0;  // the net may wake later than he does, each time anew
+    heartbeat();            // others went on, too
   }
   const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];

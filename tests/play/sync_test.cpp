@@ -6,6 +6,7 @@
 #include "data/lng_manager.h"
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "rules/gem_offers.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
 #include "rules/training.h"
@@ -249,9 +250,14 @@ TEST_F(TwoSides, WhoWakesTheMachinePlaysToday) {
   playAs("captain");
   i()->resources->incMoney(-money());
   server.advance(8 * hour);
+  i()->r->failedTimes = 14;  // the net has been late on other mornings
+  i()->gemOffers->offer({.event = "test", .text = "", .price = 77, .isWanted = [] { return true; }});
   engine::gameClock().wake(8 * 3600);
   stage->step();
   EXPECT_NEAR(double(i()->d->serverTime), double(server.now()), 5000);
+  EXPECT_TRUE(i()->r->isAwaited("heartbeat"));  // and hears at once what others did
+  EXPECT_EQ(i()->r->failedTimes, 0);
+  EXPECT_EQ(i()->gemOffers->shown(), nullptr);  // what is left of a night costs less than the night
   const auto paid = money();
   EXPECT_GT(paid, 10'000);
   heartbeat();
