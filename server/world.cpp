@@ -160,7 +160,7 @@ engine::Random World::chance(const Account& account) {
 
 void World::introduce(const std::string& uuid, const std::string& left) {
   if (!marches) return;  // the world is just being made
-  battlefields->introduce(uuid);
+  battlefields->introduce(uuid, left);
   marches->part(uuid, left);
   if (!left.empty() && !brotherhoods->of(left).exists()) wars->endWith(left);
 }

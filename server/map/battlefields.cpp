@@ -120,7 +120,7 @@ void Battlefields::cityChanged(const std::string& uaid, const std::string& city,
 void Battlefields::playerChanged(const std::string& uaid, const std::string& uuid,
                                  std::initializer_list<XSONObject> news) {
   tellPlayer(uaid, uuid, news);
-  tellFellows(uaid, uuid);
+  tellBrotherhood(uaid, world_.brotherhoods->ubidOf(uuid));
 }
 
 void Battlefields::tellPlayer(const std::string& uaid, const std::string& uuid,
@@ -130,8 +130,7 @@ void Battlefields::tellPlayer(const std::string& uaid, const std::string& uuid,
   if (push) push(uaid, uuid, obj({{"target", "Player"}, {"cmd", "Pull"}}));
 }
 
-void Battlefields::tellFellows(const std::string& uaid, const std::string& uuid) {
-  const auto ubid = world_.brotherhoods->ubidOf(uuid);
+void Battlefields::tellBrotherhood(const std::string& uaid, const std::string& ubid) {
   if (ubid.empty()) return;
   all_[uaid].AddField("broVersions", obj());
   auto versions = all_[uaid]["broVersions"];
@@ -250,7 +249,7 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
   journal_.forget(uaid + ":" + uuid);
   payOff(account, uaid);
-  tellFellows(uaid, uuid);
+  tellBrotherhood(uaid, account.ubid());
   // What a player has opened ends with the last one.
   const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
   const auto isPerson = [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; };
@@ -298,7 +297,7 @@ XSONObject Battlefields::ownerInfo(const std::string& uuid, int64_t since) const
   return owner;
 }
 
-void Battlefields::introduce(const std::string& uuid) {
+void Battlefields::introduce(const std::string& uuid, const std::string& left) {
   const auto leader = leaderOf(uuid);
   for (const auto& [uaid, battlefield] : all_) {
     if (!battlefield["players"].HasField(uuid)) continue;
@@ -315,6 +314,7 @@ void Battlefields::introduce(const std::string& uuid) {
     }
     contest(uaid);  // the battlefield's own record names who holds its crown
     playerChanged(uaid, uuid);
+    tellBrotherhood(uaid, left);
   }
 }
 

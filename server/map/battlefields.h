@@ -29,8 +29,9 @@ class Battlefields {
   // For another one. His armies go home, or along where the camp is full, and what he held is his fellows' or
   // nobody's. With its last player goes a battlefield that somebody has founded.
   void leave(Account& account, const std::string& uaid, const std::string& next);
-  // Somebody has another name or brotherhood: his places and armies tell it on all battlefields.
-  void introduce(const std::string& uuid);
+  // Somebody has another name or brotherhood: his places and armies tell it on all battlefields, also to those
+  // whose brotherhood he has left.
+  void introduce(const std::string& uuid, const std::string& left);
 
   bool areAllies(const std::string& one, const std::string& other) const;
   XSONObject leaderOf(const std::string& uuid) const;  // as an army names him
@@ -73,7 +74,7 @@ class Battlefields {
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,
                   std::initializer_list<XSONObject> news = {});
-  void tellFellows(const std::string& uaid, const std::string& uuid);
+  void tellBrotherhood(const std::string& uaid, const std::string& ubid);
 
   XSONObject ownerInfo(const std::string& uuid, int64_t since) const;
   // What members of a brotherhood know of each other here. It is put together when somebody asks.

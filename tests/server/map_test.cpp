@@ -149,6 +149,21 @@ TEST_F(MapTest, NobodyHelpsAStranger) {
   EXPECT_EQ(server.player("captain")["battles"]["arenaReports"].Count(), 0);
 }
 
+// His armies are no longer among theirs, though none of them stands in another's place.
+TEST_F(MapTest, FormerFellowsHearOfIt) {
+  TestClient captain(server), emperor(server);
+  captain.login("captain", "secret");
+  emperor.login("emperor", "secret");
+  for (auto* brother : {&captain, &emperor}) operate(*brother, "joinArena");
+  march(captain, "camp", "rally1", 50);
+  const auto before = seen(emperor)["brotherhood"];
+  EXPECT_TRUE(before["cities"]["rally1"]["deployData"].HasField(captain.uuid));
+  captain.ask("BrotherhoodOperation", obj({{"mode", "quit"}, {"memberID", captain.uuid}}));
+  const auto after = seen(emperor)["brotherhood"];
+  EXPECT_FALSE(after["cities"]["rally1"]["deployData"].HasField(captain.uuid));
+  EXPECT_GT(after["version"].n(), before["version"].n());  // so that their games ask for it
+}
+
 TEST_F(MapTest, WhoJoinsHisEnemyHelpsHim) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
