@@ -40,6 +40,7 @@ constexpr Reason reasons[] = {{"usernameTaken", "usernameTaken"},
                               {"memberAlready", "BroAccepted"},
                               {"inBrotherhood", "BroTakenIn"},
                               {"noVacancy", "BroNoVacancy"},
+                              {"notInBrotherhood", "BroNoMore"},
                               {"notKing", "KingNoMore"}};
 
 }  // namespace

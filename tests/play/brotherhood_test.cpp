@@ -475,5 +475,19 @@ TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
   EXPECT_EQ(db()["units"]["broArmy"]["unitType"].str(), "cavalry");
 }
 
+// His game learns of it half a minute later.
+TEST_F(Brotherhoods, WhoHasBeenSentAwayReadsWhyHisGiftComesBack) {
+  playAs("captain");
+  TestClient president(server);
+  president.login("emperor", "secret");
+  president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "kick"}, {"memberID", i()->d->uuid}}));
+  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{"money":20000}})")));
+  until([&] {  // other news may come first
+    return u()->toasts->shown() && u()->toasts->shown()->text == "You are no longer in this brotherhood.";
+  });
+  EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
+}
+
 }  // namespace
 }  // namespace game
