@@ -1,5 +1,7 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+
 #include "data/durations.h"
 #include "data/elements.h"
 #include "data/member_at.h"
@@ -14,6 +16,11 @@ constexpr int64_t kept = 2 * dayMs;  // keys of commands
 
 bool Account::knows(const std::string& key) const {
   return record["knownKeys"].HasField(key) || record["answers"].HasField(key);
+}
+
+bool Account::hasCarriedOut(const std::string& order) const {
+  const auto keys = record["knownKeys"].keys();
+  return std::ranges::any_of(keys, [&](const auto& key) { return key.ends_with(" " + order); });
 }
 
 XSONObject Account::defenseReport(std::string_view urid) const {

@@ -36,5 +36,27 @@ TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
   EXPECT_FALSE(client.heartbeat()["playerUpdate"]["newMsg"].b());
 }
 
+// The phone's order was carried out right before the tablet took its place: its price is still paid, once,
+// and the tablet hears of it. Nothing else counts that the phone tells.
+TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
+  TestClient phone(server), tablet(server);
+  phone.login("captain", "secret");
+  const auto said =
+      phone.ask("BrotherhoodAnnounce", obj({{"announcement", "Tonight"}, {"syncKey", "order1"}}));
+  EXPECT_EQ(said["request"].str(), "success");
+  tablet.login("captain", "secret");
+  const auto gems = [&] { return server.player("captain")["playerInfo"]["gem"].n(); };
+  const auto tell = [&](const char* key) {
+    return requestOf(phone.ask(
+        "UploadSyncData",
+        obj({{"syncKey", key}, {"sessionID", phone.session}, {"reduceData", obj({{"usedGem", 100}})}})));
+  };
+  const auto before = gems();
+  EXPECT_EQ(tell("order2"), "failedmultiLogin");
+  for (int k = 0; k < 2; ++k) EXPECT_EQ(tell("order1"), "success");
+  EXPECT_EQ(gems(), before - 100);
+  EXPECT_EQ(tablet.heartbeat()["playerUpdate"]["messages"][0]["syncKey"].str(), "order1");
+}
+
 }  // namespace
 }  // namespace game
