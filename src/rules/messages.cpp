@@ -1,5 +1,7 @@
 #include "rules/messages.h"
 
+#include <algorithm>
+#include <array>
 #include <vector>
 
 #include "data/analysis.h"
@@ -100,6 +102,14 @@ XSONObject Messages::getAllMessages() const { return i->d->db["interact"]["messa
 
 XSONObject Messages::getMessageByUMID(std::string_view umid) const {
   return elementWith(getAllMessages(), "umid", umid);
+}
+
+bool Messages::hasRoomFor(std::string_view umid) {
+  const auto goods = getMessageByUMID(umid)["rewards"];
+  return std::ranges::none_of(
+      std::array{"money", "material", "timeSand", "civilizationRes"}, [&](const char* name) {
+        return goods[name].n(0) > 0 && goods[name].n(0) > i->resources->resourceVacancy(name);
+      });
 }
 
 void Messages::claimRewards(std::string_view umid) {

@@ -41,6 +41,19 @@ TEST_F(Letters, TheirGoodsComeOnce) {
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 0);
 }
 
+TEST_F(Letters, AskBeforeGoodsAreLostForWantOfRoom) {
+  playAs("emperor");
+  auto money = db()["playerInfo"]["money"];
+  money["curPoints"].SetNumber(money["maxPoints"].n());
+  const auto gems = db()["playerInfo"]["gem"].n();
+  open("mail");
+  stage->tapRow("messageList", 4, "claimButton");
+  stage->step();
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+  stage->tap("confirmYes");
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
+}
+
 TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   playAs("emperor");
   open("mail");

@@ -47,7 +47,7 @@ class CtlMessageItem : public GameComponent {
   ACTIONS(claimRewards, discard);
 
   void fill(const XSONObject& message);
-  void claimRewards() { i->messages->claimRewards(umid_); }
+  void claimRewards();
   void discard() { i->messages->deleteMessageByUMID(umid_); }
 
  private:
@@ -56,6 +56,12 @@ class CtlMessageItem : public GameComponent {
   std::string umid_;
 };
 COMPONENT(CtlMessageItem);
+
+// A letter waits until there is room for what came with it.
+void CtlMessageItem::claimRewards() {
+  const auto claim = [this, umid = umid_] { i->messages->claimRewards(umid); };
+  i->messages->hasRoomFor(umid_) ? claim() : u->ask(text("ClaimWithoutRoom"), this, claim);
+}
 
 std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) const {
   const auto member = [&](const char* name) { return engine::literal(message[name].str("")); };
