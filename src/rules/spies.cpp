@@ -17,6 +17,7 @@
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
+#include "ui/badges.h"
 
 namespace game {
 namespace {
@@ -140,6 +141,7 @@ void Spies::bringHome(XSONObject suite) {
   suite.SetField("marching", false);
   suite.SetField("marchUntil", 0);
   i->reports->addAttackReport(report);
+  u->badges->newAttackReport = true;
   i->resources->award("money", money);
   i->resources->award("timeSand", timeSand);
   i->resources->award("civilizationRes", civRes);
