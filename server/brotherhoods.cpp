@@ -63,7 +63,7 @@ void pay(std::initializer_list<Price> prices) {
 Brotherhoods::Brotherhoods(World& world)
     : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
   if (!all_.exists()) create();
-  for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood());
+  for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood()), mendUnits(own["units"]);
   world.store.put(file, all_);
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
 }

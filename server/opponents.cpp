@@ -125,6 +125,7 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
     fillHoles(now, computerPlayer(id, info["username"].str(), info["nation"].str(), int(info["palaceLv"].n()),
                                   0, 0));
     enforceStrategies(now);  // older worlds lack it
+    mendUnits(now["units"]);
   }
   world_.store.put(file, tree_);
   world_.schedule.every("raids", hourMs / 6, [this] { raids(); });

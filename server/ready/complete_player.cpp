@@ -28,6 +28,7 @@ bool canStand(const XSONObject& buildings, const XSONObject& table) {
 
 void completePlayer(const XSONObject& player, const XSONObject& buildings) {
   enforceStrategies(player);
+  mendUnits(player["units"]);
   player["playerInfo"].SetField("palaceLv", player["buildings"]["palaceLv"].n());
   for (const auto& kind : buildingKinds)
     for (const auto& gift : kind.gifts)

@@ -31,6 +31,8 @@ XSONObject staticTables(Pace pace);
 
 // What a player's `units` section holds when the barrack has this level; 0 is no barrack yet.
 XSONObject unitsOfBarrack(int level);
+// Those of older worlds have less of what battles count.
+void mendUnits(const XSONObject& unitsSection);
 
 // As many people as the camps of a palace of this level hold.
 int64_t campPopulation(int palaceLevel);

@@ -63,6 +63,11 @@ XSONObject rowOf(const Unit& unit) {
               {"unlock", false}});
 }
 
+// Strategies and magic raise and lower them by a part: of nothing that would be nothing.
+constexpr std::pair<std::string_view, int> plain[] = {
+    {"atkSpeed", 100}, {"atkAccuracy", 50}, {"atkSplash", 40}, {"atkCriticalOdd", 40},
+    {"miss", 10},      {"armor", 30},       {"morale", 60},    {"united", 60}};
+
 }  // namespace
 
 std::span<const Unit> units() {
@@ -81,19 +86,18 @@ XSONObject unitsOfBarrack(int level) {
                         "currentPowerMax", "currentPowerPercent"},
                        0);
   fill(record, attributes, 0);
-  // Strategies and magic raise and lower them by a part: of nothing that would be nothing.
-  add(record, {{"atkSpeed", 100},
-               {"atkAccuracy", 50},
-               {"atkSplash", 40},
-               {"atkCriticalOdd", 40},
-               {"miss", 10},
-               {"armor", 30},
-               {"morale", 60},
-               {"united", 60}});
+  for (const auto& [name, least] : plain) record.SetField(name, least);
   auto section = filled(unitTypes, record);
   add(section, {{"broArmy", obj()}, {"undead", 0}});
   for (const auto& unit : units().first(size_t(level))) unlockUnit(section[unit.type], rowOf(unit));
   return section;
+}
+
+void mendUnits(const XSONObject& unitsSection) {
+  for (const auto& [type, unit] : unitsSection)
+    for (const auto& [name, least] : plain)
+      if (unit.IsObject() && unit.HasField(name))
+        unit[name].SetNumber(std::max<int64_t>(unit[name].n(), least));
 }
 
 int64_t campPopulation(int palaceLevel) { return std::min(6, palaceLevel) * grown(100, 1.5, palaceLevel); }

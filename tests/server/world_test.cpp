@@ -98,6 +98,8 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   rewrite("council.json",
           [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
   rewrite("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
+  const auto weaken = [](const XSONObject& units) { units["cavalry"]["armor"].SetNumber(0); };
+  rewrite("opponents.json", [&](XSONObject tree) { weaken(tree["players"][0]["now"]["units"]); });
   serverComesBack();
   TestClient emperor(server);
   const auto player = emperor.login("emperor", "secret")["player"];
@@ -109,6 +111,11 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   EXPECT_TRUE(map["player"]["cities"]["c03"]["deployData"].exists());
   EXPECT_EQ(emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"].Count(),
             80);
+
+  const auto old = player["units"].clone();  // as an older client still tells it
+  weaken(old);
+  emperor.heartbeat(obj({{"lastServerTime", server.now()}, {"units", old}}));
+  EXPECT_GE(server.player("emperor")["units"]["cavalry"]["armor"].n(), 30);
 }
 
 // Whoever knew him plays on.
