@@ -108,12 +108,12 @@ void Council::hour() {
     if (mayActivate(id)) activate(id);
 }
 
-// Its president is one, or has not played for a day.
+// Its president is one, or has not played for three days: who plays once a day still has the choice.
 bool Council::isLeftToComputers(const XSONObject& seat) const {
   const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
   if (!brotherhood.exists()) return false;
   const auto* person = world_.accounts.byId(Brotherhoods::presidentOf(brotherhood));
-  return !person || person->info()["lastServerTime"].n() < world_.now() - dayMs;
+  return !person || person->info()["lastServerTime"].n() < world_.now() - 3 * dayMs;
 }
 
 void Council::elect(int passed) {

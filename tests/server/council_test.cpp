@@ -48,5 +48,14 @@ TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
   EXPECT_LT(councils()["current"]["respect"].n(), 600);
 }
 
+// He plays once a day, a little later each time, on a server that runs only then.
+TEST_F(CouncilTest, WhoPlaysDailyChoosesHisPolicies) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  emperor.heartbeat(obj({{"lastServerTime", server.now()}}));
+  closeFor(24 * hour + minute);
+  EXPECT_EQ(server.player("emperor")["councils"]["current"]["policies"]["policy5"]["status"].n(), 0);
+}
+
 }  // namespace
 }  // namespace game
