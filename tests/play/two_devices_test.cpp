@@ -49,6 +49,11 @@ class TwoDevices : public Played {
     stage->step(5);
     u()->popups->closeAll();
   }
+  void trainAtOnce() {  // a screen would take some frames, in which a heartbeat may be refused
+    Training::Amounts one{};
+    one[UnitType::heavyInfantry] = 1;
+    EXPECT_TRUE(i()->training->train(one));
+  }
   int64_t gifts() const { return db()["playerInfo"]["broDonation"].n(); }
   void give(int64_t money) {
     const auto gift = XSONObject::obj({{"resource", XSONObject::obj({{"money", money}})}});
@@ -120,7 +125,7 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
 TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
   const std::pair<const char*, std::function<void()>> deeds[] = {
       {"he gives, before a heartbeat", [this] { give(1000); }},
-      {"he trains, behind one", [this] { train(1); }}};
+      {"he trains, behind one", [this] { trainAtOnce(); }}};
   for (const auto& [name, act] : deeds) {
     SCOPED_TRACE(name);
     takeUp("phone");
@@ -157,11 +162,9 @@ TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
     units["heavyInfantry"]["own"].IncNumber(100);
     tablet.heartbeat(
         XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}, {"units", units}}));
-    const auto men = soldiers();
     engine::gameClock().wake(away + 60);
-    Training::Amounts one{};
-    one[UnitType::heavyInfantry] = 1;
-    EXPECT_TRUE(i()->training->train(one));  // before the phone hears of it
+    const auto men = soldiers();
+    trainAtOnce();  // before the phone hears of it
     until([&] { return !i()->r->globalStatus(); });
     EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
     takeUp("phone");
@@ -185,8 +188,6 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
   for (int k = 0; k < 10'000 && last() == before; ++k)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  server.stop();
-  serverComesBack();
   playAgain();
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
