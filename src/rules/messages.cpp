@@ -105,11 +105,13 @@ XSONObject Messages::getMessageByUMID(std::string_view umid) const {
 }
 
 bool Messages::hasRoomFor(std::string_view umid) {
-  const auto goods = getMessageByUMID(umid)["rewards"];
-  return std::ranges::none_of(
-      std::array{"money", "material", "timeSand", "civilizationRes"}, [&](const char* name) {
-        return goods[name].n(0) > 0 && goods[name].n(0) > i->resources->resourceVacancy(name);
-      });
+  const auto letter = getMessageByUMID(umid);
+  return !letter.exists() ||
+         std::ranges::none_of(std::array{"money", "material", "timeSand", "civilizationRes"},
+                              [&](const char* name) {
+                                const auto promised = letter["rewards"][name].n(0);
+                                return promised > 0 && promised > i->resources->resourceVacancy(name);
+                              });
 }
 
 void Messages::claimRewards(std::string_view umid) {
