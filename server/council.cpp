@@ -72,7 +72,11 @@ void Council::drawScores() {
   state_.SetField("scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}}));
   const auto run = current()["current"]["policies"]["policy14"]["funcNum"].n();
   auto chance = engine::Random(world_.options.seed + uint64_t(run));
-  for (const auto& uuid : world_.opponents.computers()) score("player", uuid, chance.whole(1, 200));
+  constexpr int64_t most = 600;  // few come near
+  for (const auto& uuid : world_.opponents.computers()) {
+    const auto drawn = chance.whole(1, most);
+    score("player", uuid, drawn * drawn * drawn / (most * most) + 1);
+  }
   for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
     if (world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood)))
       score("brotherhood", ubid, chance.whole(100, 2000));

@@ -116,10 +116,10 @@ XSONObject missions() {
         stage.name,
         obj({{"neededPoints", stage.points}, {"rewardType", stage.reward}, {"rewardNumber", stage.number}}));
   auto all = filled({"policy4", "policy8", "policy14"}, mission);
-  add(all,
-      {{"battle", obj({{"pvp", 10}, {"pve", 5}})},
-       {"bet", obj({{"gold", 1}, {"gem", 2}})},
-       {"donate", obj({{"money", 1000}, {"material", 1000}, {"timeSand", 500}, {"civilizationRes", 100}})}});
+  add(all, {{"battle", obj({{"pvp", 10}, {"pve", 5}})},
+            {"bet", obj({{"gold", 1}, {"gem", 2}})},
+            {"donate",
+             obj({{"money", 10000}, {"material", 10000}, {"timeSand", 5000}, {"civilizationRes", 1000}})}});
   return all;
 }
 

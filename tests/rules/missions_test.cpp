@@ -30,13 +30,13 @@ TEST_F(MissionsOfCouncil, CountForAllThatRun) {
   policies()["policy8"].SetField("status", 0);
   i->missions->addBattleMissionPoints("pvp");
   i->missions->addBetMissionPoints("gem", 10);
-  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 2999}, {"timeSand", 499}}));
+  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 29999}, {"timeSand", 4999}}));
   EXPECT_EQ(mission(4)["curPoints"].n(), 10 + 20 + 2);
   EXPECT_EQ(mission(8)["curPoints"].n(), 0);
   EXPECT_EQ(mission(14)["curPoints"].n(), 32);
   EXPECT_TRUE(i->r->isQueued("uploadMissionPoints"));
 
-  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 999}}));
+  i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 9999}}));
   i->d->serverTime += 1001;  // all are over
   i->missions->addBattleMissionPoints("pvp");
   EXPECT_EQ(mission(4)["curPoints"].n(), 32);
