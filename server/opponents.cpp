@@ -110,7 +110,11 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
                    {"nation", nation},
                    {"prestige", 1000 * palaceLevel * palaceLevel},
                    {"palaceLv", palaceLevel}});
-  for (const char* stock : stocks) info.SetField(stock, obj({{"curPoints", grown(10000, 1.6, palaceLevel)}}));
+  // About what people of this palace have.
+  for (const char* stock : stocks) {
+    const int first = std::string_view(stock) == "civilizationRes" ? 10'000 : 40'000;
+    info.SetField(stock, obj({{"curPoints", grown(first, 1.6, palaceLevel)}}));
+  }
   return obj({{"playerInfo", info},
               {"units", units},
               {"strategies", filled(strategyNames, obj({{"strength", 20 * palaceLevel}, {"valid", 1}}))},
@@ -383,6 +387,8 @@ void Opponents::raid(const Account& victim) {
   attacker["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
   world_.store.changed(file);
   settle(victim.uuid(), report);
+  // Who was beaten has a day to raise another army.
+  if (auto record = victim.record; report["stars"].n() > 0) record.SetField("nextRaid", world_.now() + dayMs);
 }
 
 // One computer player attacks another who stands a little above him, and takes his place when he wins: so the

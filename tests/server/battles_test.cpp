@@ -104,7 +104,7 @@ TEST_F(BattlesTest, AShieldComesTooLateForWhoIsFound) {
 TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
   server.advance(48 * hour);
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"];
-  ASSERT_GE(heard.Count(), 3);
+  ASSERT_EQ(heard.Count(), 1);  // he was beaten, and has a day's rest
   EXPECT_TRUE(heard[0]["canRevenge"].b());
   const auto raider = heard[0]["attackerPlayerInfo"]["uuid"].str();
   rest();
@@ -125,8 +125,8 @@ TEST_F(BattlesTest, NobodyFallsTwice) {
 TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
   server.advance(15 * 24 * hour);
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"].Count();
-  EXPECT_GT(heard, 30);
-  EXPECT_LT(heard, 50);
+  EXPECT_GT(heard, 5);  // whoever was beaten has a day's rest
+  EXPECT_LT(heard, 15);
 }
 
 // Each raids the other before one of them has booked anything.
