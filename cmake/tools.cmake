@@ -1,10 +1,11 @@
 # Compiler, linker and cache settings that hold for every target.
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Relative paths, so that several checkouts share one cache.
+  # Relative paths, so that several checkouts share one cache. Comments count, too: a precompiled header knows its
+  # files by what they say, and would be included twice.
   cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
   set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_COMMENTS=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
