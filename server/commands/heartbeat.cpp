@@ -41,9 +41,7 @@ void takeOne(const World& world, const Account& account, const std::string& name
     return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
   if (told->path.empty()) return;
-  // Who built more before the tables changed builds on.
-  if (const auto& table = world.tables["Buildings"];
-      name == "buildings" && !canStand(value, table) && canStand(account.player()[name], table))
+  if (name == "buildings" && !canStand(value, account.player()[name], world.tables["Buildings"]))
     return engine::log().error("server: nobody can have the buildings of " + account.username());
   const auto dot = told->path.rfind('.');
   const bool isSection = dot == told->path.npos;

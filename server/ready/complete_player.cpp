@@ -1,5 +1,6 @@
 #include "server/ready/complete_player.h"
 
+#include <algorithm>
 #include <map>
 
 #include "battle/battle_result.h"
@@ -9,18 +10,21 @@
 
 namespace game::server {
 
-bool canStand(const XSONObject& buildings, const XSONObject& table) {
+bool canStand(const XSONObject& buildings, const XSONObject& before, const XSONObject& table) {
   const auto isLevel = [&](const BuildingKind& kind, int64_t lv) {
     return lv == 0 || buildingRow(table, kind.name, lv).exists();
   };
   for (const auto& kind : buildingKinds)
     if (!isLevel(kind, buildings[kind.level()].n(0))) return false;
-  std::map<std::string_view, int64_t> standing;
+  std::map<std::string_view, int64_t> stood, standing;
+  for (const auto& [id, building] : before)
+    if (const auto* kind = building.IsObject() ? buildingKind(building["type"].str("")) : nullptr)
+      ++stood[kind->name];
   for (const auto& [id, building] : buildings) {
     if (!building.IsObject()) continue;
     const auto* kind = buildingKind(building["type"].str(""));
     if (!kind || !isLevel(*kind, building["lv"].n(0)) ||
-        ++standing[kind->name] > mostBuildings(table, *kind, palaceLevels))
+        ++standing[kind->name] > std::max(stood[kind->name], mostBuildings(table, *kind, palaceLevels)))
       return false;
   }
   return true;

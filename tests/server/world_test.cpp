@@ -64,8 +64,16 @@ TEST_F(WorldTest, WhoBuiltMoreBeforeTheTablesChangedBuildsOn) {
   serverComesBack();
   TestClient client(server);
   client.login("captain", "secret");
-  const auto buildings = server.player("captain")["buildings"];
+  auto buildings = server.player("captain")["buildings"];
   buildings["100"]["lv"].SetNumber(2);
+  client.heartbeat(obj({{"buildings", buildings}}));
+  EXPECT_EQ(server.player("captain")["buildings"]["100"]["lv"].n(), 2);
+
+  // But for their number he is asked like everybody.
+  buildings["100"]["lv"].SetNumber(99);
+  client.heartbeat(obj({{"buildings", buildings}}));
+  buildings["100"]["lv"].SetNumber(3);
+  buildings.SetField("110", obj({{"type", "Bank"}, {"lv", 1}}));
   client.heartbeat(obj({{"buildings", buildings}}));
   EXPECT_EQ(server.player("captain")["buildings"]["100"]["lv"].n(), 2);
 }
