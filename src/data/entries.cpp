@@ -1,6 +1,8 @@
 #include "data/entries.h"
 
+#include <algorithm>
 #include <optional>
+#include <stdexcept>
 
 #include "data/member_at.h"
 #include "data/unit_types.h"
@@ -54,6 +56,12 @@ XSONObject madeAt(XSONObject node, std::string_view path) {
 }
 
 }  // namespace
+
+const Entries::value_type& entryOf(const Entries& entries, std::string_view path) {
+  const auto found = std::ranges::find(entries, path, &Entries::value_type::first);
+  if (found == entries.end()) throw std::out_of_range("no entry " + std::string(path));
+  return *found;
+}
 
 BSONObject reduceDataOf(const Entries& entries, const XSONObject& player) {
   auto record = BSONObject::obj();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -14,6 +15,9 @@ namespace game {
 //
 //   {{"playerInfo.gem", -20}, {"playerInfo.rts.items.bomb1.own", 1}}
 using Entries = std::vector<std::pair<std::string, int64_t>>;
+
+// The one with this path. Throws when there is none.
+const Entries::value_type& entryOf(const Entries& entries, std::string_view path);
 
 // The same as client and server tell it each other, in "reduceData": what was spent. That record knows gems,
 // resources, honour, stamina, items of the world map with their cooldowns, units, materials and scrolls of

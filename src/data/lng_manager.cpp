@@ -43,9 +43,13 @@ void LngManager::init(std::string_view code, std::string_view folder) {
 void LngManager::changeLanguage(std::string_view code) { init(code, folder_); }
 
 std::string_view LngManager::translationTargetLng() const {
-  static constexpr std::array<std::string_view, languages.size()> targets{
-      "zh-CHS", "zh-CHT", "ja", "en", "de", "fr", "es", "ru", "ar"};
-  return targets[size_t(std::find(languages.begin(), languages.end(), lngName_) - languages.begin())];
+  using Target = std::pair<std::string_view, std::string_view>;
+  static constexpr Target targets[] = {{"CN", "zh-CHS"}, {"TW", "zh-CHT"}, {"JP", "ja"},
+                                       {"EN", "en"},     {"DE", "de"},     {"FR", "fr"},
+                                       {"ES", "es"},     {"RU", "ru"},     {"AR", "ar"}};
+  static_assert(std::ranges::all_of(
+      languages, [](auto code) { return std::ranges::count(targets, code, &Target::first) == 1; }));
+  return std::ranges::find(targets, lngName_, &Target::first)->second;
 }
 
 std::string LngManager::fontLanguage() const {

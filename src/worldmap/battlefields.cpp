@@ -65,7 +65,12 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
 
 // The player waits for the way in. Where it is refused, what he has chosen stays as it is.
 bool Battlefields::pay(std::string_view command, const BSONObject& parameter, const Entries& price) {
-  if (!i->ledger->order({command, parameter, price, "RoomRefused", true})) return false;
+  if (!i->ledger->order({.command = command,
+                         .parameter = parameter,
+                         .entries = price,
+                         .refusedText = "RoomRefused",
+                         .report = true}))
+    return false;
   u->wait->until(command);
   return true;
 }

@@ -47,9 +47,11 @@ void RTSJoinConfirmUI::eachFrame() {
   if (!battlefield.exists()) return;
   title->setText(getBattlefieldName(battlefield));
   const auto cost = i->battlefields->entryCost(battlefield);
-  size_t k = 0;
-  for (const auto& line : {honor, money, material, civRes}) {
-    const auto& price = cost[k++];
+  for (const auto& [line, entry] : {std::pair(honor, "battles.gloryMedals"),
+                                    {money, "playerInfo.money.curPoints"},
+                                    {material, "playerInfo.material.curPoints"},
+                                    {civRes, "playerInfo.civilizationRes.curPoints"}}) {
+    const auto& price = entryOf(cost, entry);
     line->set((line == honor ? "-" : "") + getNumberText(-price.second), i->ledger->covers({price}));
   }
   setUsable(*joinBtn, i->ledger->covers(cost));

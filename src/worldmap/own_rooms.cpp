@@ -47,9 +47,10 @@ COMPONENT(RTSArenaCreate);
 void RTSArenaCreate::eachFrame() {
   wagerTitle->setText(text("OwnArenaFee", {getNumberText(leastFee)}));
   const auto price = Battlefields::feeOf(wishes());
-  size_t k = 0;
-  for (const auto& sign : {moneyCheck, materialCheck, civResCheck})
-    setCheck(*sign, i->ledger->covers({price[++k]}));
+  for (const auto& [sign, entry] : {std::pair(moneyCheck, "playerInfo.money.curPoints"),
+                                    {materialCheck, "playerInfo.material.curPoints"},
+                                    {civResCheck, "playerInfo.civilizationRes.curPoints"}})
+    setCheck(*sign, i->ledger->covers({entryOf(price, entry)}));
   setUsable(*createBtn, i->ledger->covers(price));
 }
 
@@ -134,7 +135,7 @@ void RTSArenaLobby::eachFrame() {
   vipLimit->setText("VIP " + std::to_string(level));
   setCheck(*vipCheck, isVIP);
   const auto price = i->battlefields->entryCost(room);
-  for (size_t k = 0; k < costs.size(); ++k) costs[k]->fill(price[k + 1]);
+  for (const auto& cost : costs) cost->fill(price);
   showRows<RTSArenaLobbyPlayer>(playerList, "RTS/RTSArenaLobbyPlayer", room["players"]);
   roomWord->object().show(room["locked"].b(false));
   setUsable(*joinBtn, hasHonour && isVIP && i->ledger->covers(price));

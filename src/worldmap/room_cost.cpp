@@ -10,9 +10,10 @@ namespace game {
 
 COMPONENT(RoomCost);
 
-void RoomCost::fill(const Entries::value_type& price) {
-  number->setText(getNumberText(-price.second));
-  setCheck(*check, i->ledger->covers({price}));
+void RoomCost::fill(const Entries& price) {
+  const auto& own = entryOf(price, entry);
+  number->setText(getNumberText(-own.second));
+  setCheck(*check, i->ledger->covers({own}));
 }
 
 }  // namespace game

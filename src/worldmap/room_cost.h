@@ -8,10 +8,11 @@ namespace game {
 // What a battlefield takes of one thing, and whether the player has that much.
 class RoomCost : public GameComponent {
  public:
+  SCENE(std::string, entry);  // its path among what the battlefield takes
   SCENE(Text, number);
   SCENE(Image, check);
 
-  void fill(const Entries::value_type& price);
+  void fill(const Entries& price);
 };
 
 }  // namespace game

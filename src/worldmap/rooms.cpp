@@ -48,9 +48,9 @@ void RTSArenaListElement::fill(const XSONObject& battlefield) {
   joinedNumber->setText(getNumberText(battlefield["playerCount"].n()) +
                         (type == "Match" ? "/" + getNumberText(battlefield["maxCount"].n()) : ""));
   const auto price = i->battlefields->entryCost(battlefield);
-  for (size_t k = 0; k < costs.size(); ++k) {
-    costs[k]->fill(price[k]);
-    costs[k]->object().show(!isJoined);
+  for (const auto& cost : costs) {
+    cost->fill(price);
+    cost->object().show(!isJoined);
   }
   status->show(isJoined);
   enterBtn->show(isJoined);
@@ -141,18 +141,18 @@ class RTSRematchUI : public GameComponent {
  public:
   SCENE(Text, randomMatchGemPrice);
   SCENE(Object, confirmUI);
-  SCENE(List<RoomCost>, costs);  // honour, money, material, knowledge, gems
+  SCENE(List<RoomCost>, costs);
   SCENE(Button, randomMatchBtn, rematchBtn);
   ACTIONS(openWinRematchConfirm, openRandomRematchConfirm, confirmRematch);
 
   void shown() override { confirmUI->hide(); }
   void eachFrame() override {
     if (!i->battlefields->active().exists()) return;
-    const auto gems = i->battlefields->rematchCost(true).back();
+    const auto gems = entryOf(i->battlefields->rematchCost(true), "playerInfo.gem");
     randomMatchGemPrice->setText(std::to_string(-gems.second));
     setUsable(*randomMatchBtn, i->ledger->covers({gems}));
     const auto price = i->battlefields->rematchCost(useGem_);
-    for (size_t k = 0; k < costs.size(); ++k) costs[k]->fill(price[k]);
+    for (const auto& cost : costs) cost->fill(price);
     setUsable(*rematchBtn, i->ledger->covers(price));
   }
   void openWinRematchConfirm() { confirm(false); }
