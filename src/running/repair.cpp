@@ -100,7 +100,7 @@ void Repair::mendBuildings(const XSONObject& player) {
 void Repair::noteHole(const std::string& where) {
   constexpr int enough = 10;
   if (++holes_[where] != enough) return;
-  i->d->db["playerInfo"].SetField("lacks", where);
+  i->d->db["playerInfo"].SetField(holeFound, where);
   i->d->syncLocalDB();
 }
 

@@ -2,11 +2,16 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
 namespace game {
+
+// Members of `playerInfo`: where a rule has found a hole in the tree, so that the next start fetches it from
+// the server; and for which hole it has been fetched, so that the same one does not do so again.
+inline constexpr std::string_view holeFound = "lacks", holeFetched = "lacked";
 
 // Old saves: what later versions of the game have brought is added, and what must follow from the player's
 // buildings is made to follow. Each start does it again; a tree that is up to date stays as it is.
@@ -21,7 +26,7 @@ class Repair : public GameModule {
   void mendBuildings(const XSONObject& player);
 
   // A rule has failed at a member that the player's tree lacks. When it does so again and again, the next
-  // start fetches the tree from the server: `playerInfo.lacks`.
+  // start fetches the tree from the server.
   void noteHole(const std::string& where);
 
   // All that brings a save up to date. Each thing by itself: what a save lacks besides ends none of the

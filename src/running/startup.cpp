@@ -140,10 +140,10 @@ void Startup::enter(const XSONObject& player) {
   i->repair->mendBuildings(player);
   if (const auto missing = lackOfPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
-  const auto hole = i->d->db.exists() ? memberIfThere(i->d->db, "playerInfo.lacks") : XSONObject();
+  const auto hole = i->d->db.exists() ? memberIfThere(i->d->db["playerInfo"], holeFound) : XSONObject();
   i->updates->keepOwn(player);
   i->d->install(player);
-  if (hole.exists()) i->d->db["playerInfo"].SetField("lacked", hole);
+  if (hole.exists()) i->d->db["playerInfo"].SetField(holeFetched, hole);
   engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName()); });
   i->d->syncLocalDB();
   join();
@@ -152,9 +152,9 @@ void Startup::enter(const XSONObject& player) {
 // The server's tree may have what the saved one lacks. With the same hole it is fetched once; false then.
 bool Startup::fetchAgain(const std::string& hole) {
   auto info = i->d->db["playerInfo"];
-  if (hole.empty() || info["lacked"].str("") == hole) return false;
+  if (hole.empty() || info[holeFetched].str("") == hole) return false;
   engine::log().error("start: the player's files lack something; they come from the server again: " + hole);
-  info.SetField("lacks", hole);
+  info.SetField(holeFound, hole);
   loginAgain();
   return true;
 }
@@ -197,12 +197,12 @@ engine::Routine Startup::meetServer() {
     const double again = engine::sceneSeconds() + i->heartbeatInterval;
     co_await engine::until([this, again] { return i->sync->isAnswered() || engine::sceneSeconds() > again; });
   } while (!i->sync->isAnswered());
-  if (fetchAgain(i->d->db["playerInfo"]["lacks"].str(""))) co_return;
+  if (fetchAgain(i->d->db["playerInfo"][holeFound].str(""))) co_return;
   co_await engine::until([this] { return tablesLoaded_; });
   const std::string end = "the end of the start";
   auto info = i->d->db["playerInfo"];
   if (engine::guarded(end, [this] { finishInit(); })) {
-    if (info["lacked"].str("") == end) info.RemoveField("lacked");  // it is whole again
+    if (info[holeFetched].str("") == end) info.RemoveField(holeFetched);  // it is whole again
     co_return;
   }
   if (fetchAgain(end)) co_return;

@@ -1,6 +1,7 @@
 #include "rules/honor.h"
 #include "rules/sync.h"
 #include "rules/vip.h"
+#include "running/repair.h"
 #include "tests/play/played.h"
 
 namespace game {
@@ -39,7 +40,7 @@ TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
   const auto record = db()["buff"][skill].ToString();
   db()["buff"].RemoveField(skill);
   db()["playerInfo"]["gem"].SetNumber(777);
-  for (int k = 0; k < 100 && !db()["playerInfo"].HasField("lacks"); ++k) {
+  for (int k = 0; k < 100 && !db()["playerInfo"].HasField(holeFound); ++k) {
     stage->expectError("$.buff." + skill);
     stage->step();
   }
@@ -47,7 +48,7 @@ TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
   playAgain();
   EXPECT_EQ(db()["buff"][skill].ToString(), record);
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), 777);
-  EXPECT_FALSE(db()["playerInfo"].HasField("lacks"));
+  EXPECT_FALSE(db()["playerInfo"].HasField(holeFound));
 }
 
 // A server has erred once, and the player's devices keep what it told. He gets in all the same.
