@@ -163,7 +163,7 @@ XSONObject demote(Request& r) {
 }
 
 XSONObject announce(Request& r) {
-  ledBy(r, "officer").SetField("brotherhoodDesc", description(r, "announcement"));
+  ledBy(r, "president").SetField("brotherhoodDesc", description(r, "announcement"));
   return booked(r);
 }
 

@@ -1,3 +1,4 @@
+#include "data/elements.h"
 #include "server_test.h"
 
 namespace game {
@@ -40,12 +41,12 @@ TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
 // and the tablet hears of it. Nothing else counts that the phone tells.
 TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   TestClient phone(server), tablet(server);
-  phone.login("captain", "secret");
+  phone.login("emperor", "secret");
   const auto said =
       phone.ask("BrotherhoodAnnounce", obj({{"announcement", "Tonight"}, {"syncKey", "order1"}}));
   EXPECT_EQ(said["request"].str(), "success");
-  tablet.login("captain", "secret");
-  const auto gems = [&] { return server.player("captain")["playerInfo"]["gem"].n(); };
+  tablet.login("emperor", "secret");
+  const auto gems = [&] { return server.player("emperor")["playerInfo"]["gem"].n(); };
   const auto tell = [&](const char* key) {
     return requestOf(phone.ask(
         "UploadSyncData",
@@ -55,7 +56,8 @@ TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   EXPECT_EQ(tell("order2"), "failedmultiLogin");
   for (int k = 0; k < 2; ++k) EXPECT_EQ(tell("order1"), "success");
   EXPECT_EQ(gems(), before - 100);
-  EXPECT_EQ(tablet.heartbeat()["playerUpdate"]["messages"][0]["syncKey"].str(), "order1");
+  const auto messages = tablet.heartbeat()["playerUpdate"]["messages"];
+  EXPECT_TRUE(elementWith(messages, "syncKey", "order1").exists());
 }
 
 }  // namespace
