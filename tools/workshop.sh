@@ -28,7 +28,7 @@ build() {
   [ -e "build/$preset/.ninja_log" ] || echo "Building; the first time takes some minutes."
   local log
   log=$(mktemp)
-  if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} > "$log" 2>&1; then
+  if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} -- --quiet > "$log" 2>&1; then
     tail -n 200 "$log"
     rm -f "$log"
     exit 1
