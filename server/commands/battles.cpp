@@ -6,7 +6,6 @@
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/field_army.h"
-#include "server/world/cities.h"
 #include "server/world/tables.h"
 
 namespace game::server {
@@ -92,11 +91,15 @@ XSONObject expeditionMatch(Request& r) {
   const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
   const int barrack = std::max(1, int(r.account().player()["buildings"]["barrackLv"].n()));
   auto chance = r.world.chance(r.account());
+  // Each is called like one of the computer players, the stronger like a stronger one.
+  const auto others = r.world.opponents.computers();
+  const auto share = int64_t(others.size() / std::size(strengths));
   auto armies = obj();
   for (int strength : strengths) {
     const auto id = engine::guid();
-    const auto& city = cities()[size_t(chance.whole(0, int64_t(cities().size())))];
-    auto guard = computerPlayer(id, "Guard of " + city.name, city.nation, palace, 0, 0);
+    const auto first = armies.Count() * share;
+    const auto like = r.world.opponents.info(others[size_t(chance.whole(first, first + share))]);
+    auto guard = computerPlayer(id, like["username"].str(), like["nation"].str(), palace, 0, 0);
     guard.SetField("units", unitsOfBarrack(barrack));
     fillCamp(guard["units"], campPopulation(palace) * strength / 100);
     armies.SetField(id, guard);

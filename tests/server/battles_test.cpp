@@ -215,6 +215,11 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   const auto armies = player.ask("GetExpeditionMatch", XSONObject::obj({{"nation", "US"}}))["oppPlayers"];
   ASSERT_EQ(armies.Count(), 6);
   EXPECT_GT(armies[5]["units"]["heavyInfantry"]["own"].n(), armies[0]["units"]["heavyInfantry"]["own"].n());
+  std::set<std::string> names;
+  for (const auto& [none, army] : armies) {
+    const auto [name, isNew] = names.insert(army["playerInfo"]["username"].str());
+    EXPECT_TRUE(isNew && name->find(' ') == std::string::npos) << *name << " is no player's name";
+  }
 
   const auto fight = [&](const XSONObject& army) {
     auto defender = army.clone();
