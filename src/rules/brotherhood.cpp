@@ -48,6 +48,7 @@ Brotherhood::Brotherhood() {
   answers.onSuccess("brotherhoodCreateSucceeded", this, &Brotherhood::created);
   answers.onSuccess("brotherhoodGetListCallback", this, &Brotherhood::found);
   answers.onSuccess("brotherhoodSearchCallback", this, &Brotherhood::searched);
+  answers.onSuccess("applyBrotherhoodCallback", this, &Brotherhood::asked);
   answers.onSuccess("quitBrotherhoodCallback", this, &Brotherhood::forgetBrotherhood);
   answers.onSuccess("donateToBrotherhoodCallback", this, &Brotherhood::donated);
 }
@@ -116,6 +117,8 @@ void Brotherhood::searched(BSONObject answer) {
 void Brotherhood::applyBrotherhood(std::string_view ubid) {
   if (i->r->queue("applyBrotherhood", BSONObject::obj({{"ubid", ubid}}))) applied_.emplace(ubid);
 }
+
+void Brotherhood::asked() { u->say("BroAsked", Tone::good); }
 
 int64_t Brotherhood::getBrotherhoodCreatePrice() const {
   return i->d->db["gameSettings"]["brotherhoodPirce"].n();

@@ -87,6 +87,7 @@ class Brotherhood : public GameModule {
   void created(BSONObject answer);
   void found(BSONObject answer);
   void searched(BSONObject answer);
+  void asked();
   void donated(BSONObject answer);
   void tellApplicants();
 

@@ -40,12 +40,6 @@ class Fights : public Played {
   int64_t stamina() { return db()["playerInfo"]["pvpData"]["currentStamina"].n(); }
   int64_t honour() { return db()["battles"]["gloryMedals"].n(); }
   bool isOn(const char* name) { return stage->find(name)->isVisible(); }
-  // The next messages, as far as this one.
-  void expectTold(const std::string& text) {
-    const auto isShown = [&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; };
-    for (int k = 0; k < 600 && !isShown(); ++k) stage->step();
-    EXPECT_TRUE(isShown()) << text;
-  }
   XSONObject reports() { return i()->reports->all(Reports::attacks); }
   XSONObject lastReport() { return reports()[reports().Count() - 1]; }
 

@@ -156,9 +156,10 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   stage->step(5);
   stage->tap("broInitUI/BtnRefresh");
   finds(all);
-  i()->brotherhood->applyBrotherhood(wanted);
+  stage->tapRow("broInitUI/brotherhoodList", 3, "joinButton");
+  expectTold("The brotherhood has received your request.");
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
-  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
+  pictures("join-requested");
   pass(10);
   heartbeat();
   stage->step(3);
@@ -402,11 +403,38 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   picture("war-history");
 }
 
+// What only others may do says so, and what has no room.
+TEST_F(Brotherhoods, WhoDoesNotLeadReadsWhyHisButtonsAreGrey) {
+  const std::tuple<const char*, const char*, const char*, const char*> places[] = {
+      {"broInfoUI", "hall", "announceButton", "leaderDecides"},
+      {"broBarrackUI", "train", "trainButton", "why"},
+      {"broBarrackUI", "upgrade", "upgradeButton", "leaderDecides"},
+      {"broBuffUI", nullptr, nullptr, "leaderDecides"}};
+  for (const char* player : {"captain", "emperor"}) {
+    playAs(player);
+    const bool leads = i()->brotherhood->isPresident();
+    for (const auto& [screen, page, button, why] : places) {
+      open(screen, page);
+      const auto shown = page ? stage->find(screen)->find(std::string(page) + "Page") : stage->find(screen);
+      EXPECT_EQ(shown->find(why)->isVisible(), !leads) << player << screen;
+      pictures(std::string(player) + "-" + screen + (page ? page : ""));
+    }
+    for (const int officer : {1, 0}) {
+      i()->brotherhood->member(i()->d->uuid).SetField("officer", officer);
+      open("broInfoUI", "applicants");
+      EXPECT_EQ(stage->find("officersDecide")->isVisible(), officer == 0) << player;
+    }
+    pictures(std::string(player) + "-applicants");
+    i()->leaving->logoutGame();
+    untilServers();
+  }
+}
+
 TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   playAs("captain");
   tampered = true;  // he is no president, and only the server knows
   open("broWarUI");
-  heartbeat();  // the last that brings his true rank for a while
+  heartbeat();             // the last that brings his true rank for a while
   const auto lead = [&] {  // until a heartbeat brings his true rank
     i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
     stage->step();

@@ -220,7 +220,8 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   stage->step(12);
   stage->tapRow("strategies", 0, "upgradeButton");
   stage->step(2);
-  EXPECT_FALSE(stage->find("strategies")->children()[1]->find("upgradeButton")->get<Button>()->usable());
+  stage->tapRow("strategies", 1, "upgradeButton");
+  expectTold("Only one strategy can be improved at a time.");
   stage->tapRow("strategies", 0, "upgradingPanel/finish");
   stage->step(12);
   stage->tap("buttonUseGem");

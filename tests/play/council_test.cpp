@@ -30,6 +30,10 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
   stage->tap("policiesTab");
   stage->step(2);
   picture("policies");
+  stage->find("policiesPage")->call("choose", "policy7");  // its star on the way
+  stage->step(2);
+  EXPECT_EQ(stage->text("comesFirst"), "Policy 6 comes first.");
+  picture("policy ahead");
   EXPECT_FALSE(i()->council->activatePolicy(16));  // the way there is long
   int next = 1;
   while (i()->council->getCouncilPolicyStatus(next) == 1) ++next;

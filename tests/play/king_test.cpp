@@ -94,13 +94,14 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   picture("king upgrade");
   tap("mainUpgradeButton");
   EXPECT_EQ(u()->popups->top()->name(), "kingUI");
-  const auto isGrey = [&](size_t number, const char* page) {
-    return !card(number, page)->find("upgradeButton")->get<Button>()->usable();
-  };
   EXPECT_TRUE(card(0)->find("running")->isVisible());
-  EXPECT_TRUE(isGrey(1, "policyPage"));
+  tapRow("policyPage/advantageList", 1, "upgradeButton");
+  expectTold("Only one can be upgraded at a time.");
+  EXPECT_EQ(u()->popups->top()->name(), "kingUI");
   tap("kingUI/equipmentTab");
-  EXPECT_FALSE(isGrey(1, "equipmentPage"));
+  tapRow("equipmentPage/advantageList", 1, "upgradeButton");
+  EXPECT_EQ(u()->popups->top()->name(), "kingUpgradeUI");
+  u()->close();
 
   pass(king().getUpgradeCountdown(King::Attr::main, "policy") / 1000 + 1);
   until([&] { return !king().isUpgrading(King::Attr::main, "policy", "cnCiv"); });

@@ -25,6 +25,7 @@
 #include "tests/server/come_back.h"
 #include "tests/stage/legible.h"
 #include "tests/stage/stage.h"
+#include "ui/toasts.h"
 
 namespace game {
 
@@ -155,6 +156,13 @@ class Played : public testing::Test {
     engine::scene().root().show();
   }
 
+  // The next messages, as far as this one.
+  void expectTold(const std::string& text) {
+    const auto isShown = [&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; };
+    for (int k = 0; k < 600 && !isShown(); ++k) stage->step();
+    EXPECT_TRUE(isShown()) << text;
+  }
+
   // Each text on show can be read.
   void expectTextsFit(const std::string& what) {
     for (const auto& fault : engine::illegible()) ADD_FAILURE() << what << ": " << fault;
@@ -164,6 +172,17 @@ class Played : public testing::Test {
   void picture(const std::string& name) {
     expectTextsFit(name);
     stage->picture(name);
+  }
+
+  // What is open just now, in each language.
+  void pictures(const std::string& name) {
+    for (const auto language : languages) {
+      speak(language);
+      stage->step(std::getenv("PICTURES") ? 12 : 2);  // a window opens in some frames
+      picture(name + "-" + std::string(language));
+    }
+    speak("EN");
+    stage->step(2);
   }
 
   DataEngine* i() const { return hubs().i; }

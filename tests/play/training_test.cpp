@@ -58,6 +58,24 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   EXPECT_EQ(owned(), 12);
 }
 
+TEST_F(TrainingTest, WhoHasNoBedLeftReadsSo) {
+  playAsGuest();
+  openBarrack();
+  EXPECT_FALSE(stage->find("trainUI/why")->isVisible());
+  tampered = true;
+  const struct {
+    int beds, soldiers;
+    const char* why;
+  } camps[] = {{0, 0, "Build a camp first."}, {100, 100, "The camp is full."}};
+  for (const auto& [beds, soldiers, why] : camps) {
+    db()["playerInfo"]["maxPopulation"].SetNumber(beds);
+    db()["playerInfo"]["currentPopulation"].SetNumber(soldiers);
+    stage->step();
+    EXPECT_EQ(stage->text("trainUI/why"), why);
+    pictures("no bed of " + std::to_string(beds));
+  }
+}
+
 TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   playAsGuest();
   const auto policy = [&](const char* name, int status, int percent) {

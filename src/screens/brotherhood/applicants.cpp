@@ -49,13 +49,14 @@ void CtlBroApplicantItem::fill(const Applicant& applicant) {
 
 class CtlBroApplicantsUI : public GameComponent {
  public:
-  SCENE(Object, applicantsList, noApplicants);
+  SCENE(Object, applicantsList, noApplicants, officersDecide);
 
   void eachFrame() override {
     std::vector<Applicant> all;
     if (const auto applicants = i->d->db["brotherhood"]["applicants"]; applicants.exists())
       for (const auto& [id, record] : applicants) all.push_back({id, record});
     noApplicants->show(all.empty());
+    officersDecide->show(!all.empty() && !i->brotherhood->isOfficer());
     showRows<CtlBroApplicantItem>(applicantsList, "BroApplicant", all);
   }
 };

@@ -36,6 +36,7 @@ class CtlBroTrainUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
   SCENE(CtlRequirement, money, timeSand, population);
+  SCENE(Text, why);
   SCENE(Button, trainButton);
   ACTIONS(train);
 
@@ -59,6 +60,8 @@ void CtlBroTrainUI::eachFrame() {
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck);
   population->set(getNumberText(cost.population) + "/" + getNumberText(cost.freePopulation),
                   cost.populationCheck);
+  why->show(!leads || cost.freePopulation <= 0);
+  why->setText(text(leads ? "CampFull" : "LeaderDecides"));
   setUsable(*trainButton, leads && isAnyChosen(rows) && cost.isPossible());
 }
 
@@ -120,7 +123,7 @@ class CtlBroBarrackUpgrade : public GameComponent {
  public:
   SCENE(Image, broIcon);
   SCENE(Text, currentLv, nextLv, notice);
-  SCENE(Object, levels);
+  SCENE(Object, levels, leaderDecides);
   SCENE(CtlRequirement, material, timeSand, brotherhoodLv);
   SCENE(Button, upgradeButton);
   ACTIONS(doUpgrade);
@@ -139,7 +142,9 @@ void CtlBroBarrackUpgrade::eachFrame() {
   levels->show(next.has_value());
   notice->setText(next ? text("BroBarrackUpgradeHint") : getLightGreenText(text("BroBarrackMax")));
   brotherhoodLv->setThing(icon);
-  setUsable(*upgradeButton, next && next->isPossible() && i->brotherhood->isPresident());
+  const bool leads = i->brotherhood->isPresident();
+  setUsable(*upgradeButton, next && next->isPossible() && leads);
+  leaderDecides->show(next && !leads);
   if (!next) {
     for (const auto& need : {material, timeSand, brotherhoodLv}) need->set("- -", true);
     return;

@@ -88,11 +88,12 @@ void CtlBroBuffItem::tellMissing(std::string_view sign, const std::string& why) 
 
 class CtlBroBuffUI : public GameComponent {
  public:
-  SCENE(Object, buffList);
+  SCENE(Object, buffList, leaderDecides);
 
   void eachFrame() override {
     std::array<int, std::size(pictures)> numbers;
     std::iota(numbers.begin(), numbers.end(), 1);
+    leaderDecides->show(!i->brotherhood->isPresident());
     showRows<CtlBroBuffItem>(buffList, "BroBuff", numbers);
   }
 };

@@ -47,7 +47,7 @@ class CtlBroHallUI : public GameComponent {
   SCENE(Image, broIcon, nationIcon, lvProcess);
   SCENE(Text, broName, nationName, broLv, announcement, honor, memberCount, warStatus);
   SCENE(Button, announceButton);
-  SCENE(Object, memberList);
+  SCENE(Object, memberList, leaderDecides);
 
   void eachFrame() override;
 };
@@ -70,7 +70,9 @@ void CtlBroHallUI::eachFrame() {
   constexpr const char* states[] = {"StatusNotInWar", "StatusWarMatching", "StatusInWar"};
   const auto state = own["warStatus"].n();
   warStatus->setText(state >= 0 && state < 3 ? text(states[state]) : "");
-  setUsable(*announceButton, i->brotherhood->isPresident());
+  const bool leads = i->brotherhood->isPresident();
+  setUsable(*announceButton, leads);
+  leaderDecides->show(!leads);
   showRows<CtlBroMemberItem>(memberList, "BroMember", i->brotherhood->getBrotherhoodMemberList());
 }
 

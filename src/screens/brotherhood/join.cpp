@@ -18,6 +18,7 @@ class CtlBroJoinItem : public GameComponent {
   SCENE(Image, nationImage, broIconImage);
   SCENE(Text, broNameText, creatorNameText, honorText, memberCountText);
   SCENE(Button, joinButton);
+  SCENE(Object, requested);
   ACTIONS(apply);
 
   void fill(const XSONObject& found);
@@ -37,7 +38,9 @@ void CtlBroJoinItem::fill(const XSONObject& found) {
   honorText->setText(std::to_string(found["gloryMedals"].n()));
   memberCountText->setText(std::to_string(found["currentMember"].n()) + "/" +
                            std::to_string(found["maxMember"].n()));
-  setUsable(*joinButton, !i->brotherhood->hasApplied(ubid_));
+  const bool isAsked = i->brotherhood->hasApplied(ubid_);
+  setUsable(*joinButton, !isAsked);
+  requested->show(isAsked);
 }
 
 // The brotherhoods of the player's nation, or those that he has searched for.

@@ -43,7 +43,7 @@ COMPONENT(PolicyStep);
 // The way of the sixteen policies, and all about the one that is chosen: at first the next one.
 class CtlCouncilProclamationItem : public GameComponent {
  public:
-  SCENE(Text, title, proclamationDesc, countdownTime, resNeeded);
+  SCENE(Text, title, proclamationDesc, countdownTime, resNeeded, comesFirst);
   SCENE(TextBar, resPoints);
   SCENE(Image, checkSign);
   SCENE(Object, needs, switchBtn);
@@ -72,6 +72,8 @@ void CtlCouncilProclamationItem::eachFrame() {
   const bool active = council.isPolicyActive(index_), mission = Council::isMission(index_),
              isReady = council.getCouncilPolicyRequireCheck(index_);
   needs->show(!active);
+  comesFirst->show(index_ > 1 && council.getCouncilPolicyStatus(index_ - 1) != 1);
+  comesFirst->setText(text("PolicyFirst", {std::to_string(index_ - 1)}));
   issueBtn->object().show(!active);
   setUsable(*issueBtn, isReady);
   setCheck(*checkSign, isReady);

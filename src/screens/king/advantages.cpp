@@ -99,12 +99,15 @@ class CtlKingAdvantageItem : public GameComponent {
   ACTIONS(openUpgradeUI, changeSlot, finishUpgradingNow);
 
   void fill(const KingAdvantage& advantage);
-  void openUpgradeUI() { advantage_.tab->openUpgradeUI(advantage_.id); }
+  void openUpgradeUI() {
+    mayOpen() ? advantage_.tab->openUpgradeUI(advantage_.id) : u->say("KingUpgradeWait", Tone::bad);
+  }
   void changeSlot() { advantage_.tab->fillSlot(advantage_.id); }
   void finishUpgradingNow();
 
  private:
   void showWork();
+  bool mayOpen() const;
 
   KingAdvantage advantage_{};
 };
@@ -125,12 +128,17 @@ void CtlKingAdvantageItem::fill(const KingAdvantage& advantage) {
   showWork();
 }
 
-// A complete one still leads to the panel, which says so.
-void CtlKingAdvantageItem::showWork() {
+// One at a time is improved. A complete one still leads to the panel, which says so.
+bool CtlKingAdvantageItem::mayOpen() const {
   const auto& [tab, id] = advantage_;
   const auto isHighest = [&](King::Attr attr) {
     return i->king->getAttrLv(attr, tab->type, id) >= King::highestLv(attr);
   };
+  return !i->king->isUpgrading(tab->type) || (isHighest(King::Attr::main) && isHighest(King::Attr::attach));
+}
+
+void CtlKingAdvantageItem::showWork() {
+  const auto& [tab, id] = advantage_;
   int64_t left = 0;
   for (const auto attr : {King::Attr::main, King::Attr::attach})
     if (i->king->isUpgrading(attr, tab->type, id)) left = i->king->getUpgradeCountdown(attr, tab->type);
@@ -139,8 +147,7 @@ void CtlKingAdvantageItem::showWork() {
   setChosen(*get<Image>(), isOffered);
   chooseButton->show(isOffered);
   upgradeButton->show(!isOffered && left <= 0);
-  setUsable(*upgradeButton, !i->king->isUpgrading(tab->type) ||
-                                (isHighest(King::Attr::main) && isHighest(King::Attr::attach)));
+  upgradeButton->get<Image>()->setAvailable(mayOpen());
 }
 
 void CtlKingAdvantageItem::finishUpgradingNow() {

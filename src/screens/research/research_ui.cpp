@@ -67,7 +67,8 @@ void CtlStrategyItem::showUpgrade() {
   if (!step) return;
   material->set(getNumberText(step->material), step->materialCheck);
   civilizationRes->set(getNumberText(step->civilizationRes), step->civilizationResCheck);
-  setUsable(*upgradeButton, step->isPossible() && i->research->checkStrategyUpgradeVacancy());
+  upgradeButton->setUsable(step->isPossible());  // while another one is improved, it says so
+  upgradeButton->get<Image>()->setAvailable(step->isPossible() && i->research->checkStrategyUpgradeVacancy());
 }
 
 void CtlStrategyItem::upgrade() {

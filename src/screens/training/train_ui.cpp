@@ -4,8 +4,10 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/text.h"
 #include "rules/buff_manager.h"
 #include "rules/training.h"
+#include "rules/units.h"
 #include "screens/training/train_item.h"
 #include "ui/marks.h"
 #include "ui/requirement.h"
@@ -30,6 +32,7 @@ class CtlTrainUI : public GameComponent {
   SCENE(List<CtlTrainItem>, rows);
   SCENE(CtlRequirement, money, timeSand);
   SCENE_MAYBE(CtlRequirement, population);  // not for an army that lives in no camp
+  SCENE_MAYBE(Text, why);                   // there is no room
   SCENE(Button, BtnDoTrain);
   SCENE(std::string, army) = "city";  // or "worldMap", "expedition"
   ACTIONS(resetSliders, train);
@@ -68,10 +71,13 @@ void CtlTrainUI::eachFrame() {
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
                 left < 1 && cost.fullTimeSand > 0 ? getNumberText(cost.fullTimeSand) : "");
   timeSand->icon->setSprite(left == 0 ? "frozenHourglass" : "timeSand");
-  if (population)
+  if (population) {
     population->set(
         getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
         cost.populationCheck && cost.freePopulation > 0);
+    why->show(cost.freePopulation <= 0);
+    why->setText(text(i->units->getMaxPopulation() > 0 ? "CampFull" : "NoCamp"));
+  }
 
   setUsable(*BtnDoTrain, isAnyChosen(rows) && cost.isPossible());
 }
