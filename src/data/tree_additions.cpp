@@ -135,6 +135,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       info("dailyRewards", dailyRewards(now)),
       info("pvpData", pvpData(now)),
       info("broCoin", 0),
+      info("lastWarHeard", now),
       info("expedition", obj({{"units", filled(types, none)},
                               {"nextAvailable", now},
                               {"nextReset", now + gameDayMs},

@@ -47,6 +47,7 @@ constexpr Told table[] = {
     {"rateBattles", always, "playerInfo.rateBattles"},
     {"broCoin", always, "playerInfo.broCoin"},
     {"broDonation", always, "playerInfo.broDonation"},
+    {"lastWarHeard", always, "playerInfo.lastWarHeard"},
     {"openPurchase", always, "playerInfo.openPurchase"},
     {"syncKeys", always, "playerInfo.syncKeys"},
     {"openOrders", always, "playerInfo.openOrders"},

@@ -5,13 +5,21 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/sorting.h"
+#include "engine/markup.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 
 namespace game {
 namespace {
 
-constexpr std::string_view match = "getRandomBrotherhoodMatch";
+constexpr std::string_view match = "getRandomBrotherhoodMatch", heard = "lastWarHeard";
+
+// How a war may end, as its report counts from 1 on.
+struct Result {
+  Tone tone;
+  const char* words;
+};
+constexpr Result results[] = {{Tone::good, "WarWon"}, {Tone::bad, "WarLost"}, {Tone::plain, "WarTied"}};
 
 }  // namespace
 
@@ -55,6 +63,22 @@ void BroWar::askForEnd() {
       i->d->serverTime > i->brotherhood->getStock("warUntil") + minuteMs)
     i->r->queue("brotherhoodWarStatusCheck");
 }
+
+void BroWar::tellEnd() {
+  const auto wars = getAllBroWarReports();
+  if (!wars.exists() || wars.Count() == 0) return;
+  const auto last = wars[wars.Count() - 1];
+  const auto time = last["timeStamp"].n(), result = last["warResult"].n();
+  const auto& enemy = last["oppBro"]["brotherhoodName"].str();
+  if (time <= i->d->db["playerInfo"][heard].n(time)) return;
+  i->d->db["playerInfo"].SetField(heard, time);
+  i->d->syncLocalDB();
+  if (result < 1 || result > std::ssize(results)) return;
+  const auto& [tone, words] = results[result - 1];
+  u->say(words, {engine::literal(enemy)}, tone);
+}
+
+void BroWar::skipOlder() { i->d->db["playerInfo"].SetField(heard, i->d->serverTime); }
 
 // The president counts as the first.
 int64_t BroWar::getBroMemberHonorRank(std::string_view id) const {

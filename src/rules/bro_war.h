@@ -29,6 +29,8 @@ class BroWar : public GameModule {
 
   void startWar();   // the president's
   void askForEnd();  // the president's game sees to it that a war which is over is settled
+  void tellEnd();    // how the last one ended: once, on whichever device hears of it first
+  void skipOlder();  // of a brotherhood that the player has just come to, none concerned him
 
  private:
   static constexpr int64_t matching = 1, atWar = 2;

@@ -10,6 +10,7 @@
 #include "net/rtsx.h"
 #include "rules/arena.h"
 #include "rules/attack.h"
+#include "rules/bro_war.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
@@ -112,6 +113,7 @@ void Loop::play(double passed) {
     step([&] { i->campaigns->checkAICD(); });
     step([&] { i->arena->checkArenaReset(); });
     step([&] { i->cities->frame(); });
+    step([&] { i->broWar->tellEnd(); });
     step([&] { i->attack->loot.startDay(); });
   }
   step([&] { i->buildings->frame(); });

@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
+#include "rules/bro_war.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
 #include "rules/hotfixes.h"
@@ -68,6 +69,7 @@ bool Updates::apply(const BSONObject& answer) {
   xDebug::timeTrace("the player's update");
   const bool moved = i->brotherhood->getUBID() != ubid;
   if (moved && !i->brotherhood->isPlayerInBrotherhood()) i->brotherhood->forgetBrotherhood();
+  if (moved) i->broWar->skipOlder();
   const bool knowsAll = !i->r->isSharing();  // also what was changed here only now
   if (moved || knowsAll) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())

@@ -1,6 +1,7 @@
 #include "rules/brotherhood.h"
 
 #include "data/daily_tasks.h"
+#include "data/durations.h"
 #include "engine/button.h"
 #include "rules/attack.h"
 #include "rules/bro_army.h"
@@ -16,6 +17,7 @@
 #include "tests/server/test_client.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
+#include "ui/rows.h"
 #include "ui/tabs.h"
 #include "ui/toasts.h"
 #include "ui/wait.h"
@@ -401,6 +403,42 @@ TEST_F(Brotherhoods, FightAWarToItsEnd) {
   EXPECT_GT(own()["money"].n(), money);
   open("broWarUI", "history");
   picture("war-history");
+}
+
+// By whichever of his devices hears of it first, also when he was away.
+TEST_F(Brotherhoods, AMemberIsToldOnceHowAWarHasEnded) {
+  const auto endOfWar = [&] {
+    std::string told;
+    for (int k = 0; k < 900; ++k) {
+      stage->step();
+      if (const auto* line = u()->toasts->shown();
+          line && line->text.find(" the war against ") != line->text.npos)
+        told = line->text;
+    }
+    return told;
+  };
+  playAs("emperor");
+  EXPECT_EQ(endOfWar(), "");  // his brotherhood has fought some before
+  i()->broWar->startWar();
+  until([&] { return i()->broWar->isBrotherhoodInWar(); });
+  const auto enemy = own()["oppBro"]["brotherhoodName"].str();
+  i()->d->finishSaves();
+  stage.reset();
+  server.advance(25 * hourMs);
+  playAgain();
+  heartbeat();
+  const auto report = newestFirst(i()->broWar->getAllBroWarReports())[0];
+  ASSERT_NE(report["warResult"].n(), 3);
+  EXPECT_EQ(endOfWar(), std::string("Your brotherhood has ") +
+                            (report["warResult"].n() == 1 ? "won" : "lost") + " the war against " + enemy +
+                            ".");
+  i()->d->finishSaves();
+  playAgain();
+  heartbeat();
+  EXPECT_EQ(endOfWar(), "");
+  useMachine("another");
+  playAs("emperor");
+  EXPECT_EQ(endOfWar(), "");
 }
 
 // What only others may do says so, and what has no room.
