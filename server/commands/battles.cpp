@@ -1,6 +1,7 @@
 #include "server/battles.h"
 
 #include "data/elements.h"
+#include "data/numbers.h"
 #include "engine/log.h"
 #include "server/brotherhood_wars.h"
 #include "server/brotherhoods.h"
@@ -85,23 +86,58 @@ XSONObject arenaOffer(const Request& r) {
 
 XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)}}); }
 
-// Soldiers as his own barrack trains them, so that each day the first ones can be beaten with what he has.
+// Soldiers as strong as his own, with all that he has but magic, and as many as his full stores pay for.
+XSONObject unitsLikeHisOwn(const Request& r) {
+  const auto player = r.account().player(), info = player["playerInfo"], policies = info["policyBuff"];
+  auto units = player["units"].clone();
+  add(units, {{"broArmy", obj()}, {"undead", 0}});
+  constexpr int64_t some = 100'000;
+  fillCamp(units, some);
+  const auto affordable = [&](const char* stock, const char* price, const char* policy) {
+    double all = 1;
+    for (const auto& type : unitTypes) all += double(units[type]["own"].n() * units[type][price].n());
+    const auto less = policies.exists() ? std::clamp<int64_t>(policies[policy].n(0), 0, 99) : 0;
+    return double(info[stock]["maxPoints"].n()) / (all * double(100 - less) / 100);
+  };
+  const double times = std::min(affordable("money", "price", "trainMoneyBuff"),
+                                affordable("timeSand", "trainTime", "trainTSBuff"));
+  fillCamp(units, int64_t(some * times));
+
+  const auto bonuses = bonusesOf(r.world, player);
+  for (UnitType type : game::unitTypes) {
+    const auto raise = [unit = units[nameOf(type)]](const char* attribute, float part, int percent) {
+      unit[attribute].SetNumber(rounded(float(unit[attribute].n()) * (1 + part + float(percent) / 100)));
+    };
+    raise("atk", bonuses.worldWarMatch + bonuses.throneAtk,
+          bonuses.cityAtk[type] + bonuses.equipmentAtk[type]);
+    raise("health", bonuses.throneHealth, bonuses.cityHealth[type] + bonuses.equipmentHealth[type]);
+  }
+  return units;
+}
+
+// The first ones fall to any army, the third to none that was trained carelessly. Who spends all that he has,
+// and some magic, reaches the last chest in about one of five tries, for some ways are better guarded than
+// others.
 XSONObject expeditionMatch(Request& r) {
-  constexpr int strengths[] = {10, 35, 80, 140, 200, 300};  // percent of his own full camp
+  constexpr int strengths[] = {10, 40, 100, 100, 100, 105};  // percent of what he can pay for
   const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
-  const int barrack = std::max(1, int(r.account().player()["buildings"]["barrackLv"].n()));
   auto chance = r.world.chance(r.account());
+  const auto luck = chance.whole(75, 126);
   // Each is called like one of the computer players, the stronger like a stronger one.
   const auto others = r.world.opponents.computers();
   const auto share = int64_t(others.size() / std::size(strengths));
+  const auto units = unitsLikeHisOwn(r);
   auto armies = obj();
   for (int strength : strengths) {
     const auto id = engine::guid();
     const auto first = armies.Count() * share;
     const auto like = r.world.opponents.info(others[size_t(chance.whole(first, first + share))]);
     auto guard = computerPlayer(id, like["username"].str(), like["nation"].str(), palace, 0, 0);
-    guard.SetField("units", unitsOfBarrack(barrack));
-    fillCamp(guard["units"], campPopulation(palace) * strength / 100);
+    add(guard, {{"units", units.clone()}, {"strategies", r.account().player()["strategies"].clone()}});
+    for (const auto& type : unitTypes) {
+      auto own = guard["units"][type]["own"];
+      own.SetNumber(own.n() * strength * luck / 10'000);
+    }
     armies.SetField(id, guard);
   }
   return success({{"oppPlayers", armies}});

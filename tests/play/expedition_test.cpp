@@ -1,6 +1,8 @@
 #include "rules/expedition.h"
 
+#include "data/durations.h"
 #include "engine/button.h"
+#include "rules/buildings.h"
 #include "rules/cities.h"
 #include "rules/gem_offers.h"
 #include "rules/rewards.h"
@@ -68,7 +70,7 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   pass(9);
   picture("expedition fighting");
   EXPECT_EQ(state(1), State::ahead);
-  pass(2);
+  pass(4);
   ASSERT_EQ(state(0), State::won);
   EXPECT_EQ(state(1), State::fighting);
   EXPECT_LT(expedition().army()[UnitType::heavyInfantry], 130);
@@ -111,11 +113,12 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   enter();
   train({{"lightInfantry", "200"}, {"heavyInfantry", "200"}});
   stage->tap("attackButton");
+  const auto whole = expedition().army();
   pass(2);
   u()->open("guideUI");
-  pass(10);
+  pass(12);
   const auto left = expedition().army();
-  EXPECT_LT(left[UnitType::lightInfantry], 200);
+  EXPECT_NE(left, whole);
   heartbeat();
 
   useMachine("another");
@@ -172,7 +175,7 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
 TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
   playAs("captain");
   enter();
-  train({{"lightInfantry", "130"}, {"heavyInfantry", "130"}, {"cavalry", "60"}, {"longRange", "40"}});
+  train({{"heavyInfantry", "900"}});  // most of what he has: they beat two armies whatever chance brings
   stage->tap("attackButton");
   stage->step(2);
   const auto way = expedition().opponents().front().id;
@@ -200,6 +203,59 @@ TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
   enter();
   EXPECT_NE(expedition().opponents().front().id, way);
   EXPECT_EQ(expedition().status(), Expedition::Status::preparing);
+}
+
+// Whoever he is: an army for all that he has, with some magic, reaches the last chest now and then, and one
+// for half of it seldom passes the third army.
+TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
+  tampered = true;
+  const auto beaten = [&](double part) {
+    auto info = db()["playerInfo"];
+    for (const char* stock : {"money", "timeSand"})
+      info[stock].SetField("curPoints", info[stock]["maxPoints"].n());
+    info["expedition"].SetField("nextAvailable", 0);
+    expedition().confirmQuit();
+    expedition().getExpeditionMatch();
+    until([&] { return expedition().isUnderWay(); });
+    // As many of each as the others' price allows.
+    const auto armyOf = [&](double times) {
+      Training::Amounts army{};
+      for (UnitType type :
+           {UnitType::lightInfantry, UnitType::heavyInfantry, UnitType::cavalry, UnitType::longRange})
+        army[type] = int64_t(times * 1e6 / double(db()["units"][nameOf(type)]["price"].n()));
+      return army;
+    };
+    double times = 0;
+    for (double more = 4; more > 0.0001; more /= 2)
+      if (i()->training->getTrainCost(armyOf(times + more), Training::Army::expedition).isPossible())
+        times += more;
+    EXPECT_TRUE(i()->training->expeditionTrain(armyOf(times * part)));
+    expedition().startBattle();
+    while (expedition().status() == Expedition::Status::fighting) pass(10.1);
+    pass(11);
+    return won();
+  };
+  size_t whole = 0;
+  for (const char* who : {"captain", "captain with a higher palace", "emperor"}) {
+    if (std::string_view(who).ends_with("palace")) {
+      i()->buildings->directUpgardePalaceToLv(7);
+      heartbeat();
+    } else {
+      playAs(who);
+    }
+    std::multiset<size_t> careless, careful;
+    for (int run = 0; run < 10; ++run) careless.insert(beaten(0.5));
+    for (const char* magic : {"WarofGod", "FanaticsArmor", "PrimalRoar", "ShadowofFear"})
+      db()["buff"].SetField(magic,
+                            XSONObject::obj({{"valid", 1}, {"until", i()->d->serverTime + 100 * dayMs}}));
+    for (int run = 0; run < 20; ++run) careful.insert(beaten(1));
+    EXPECT_GE(careless.count(2), 1u) << who;
+    EXPECT_LE(*careless.rbegin(), 3u) << who;
+    EXPECT_GE(*careful.rbegin(), 5u) << who;
+    whole += careful.count(6);
+  }
+  EXPECT_GE(whole, 3u);
+  EXPECT_LE(whole, 40u);
 }
 
 TEST_F(ExpeditionPlayed, TwoQuickPressesArePaidTwiceOrTrainOnce) {
