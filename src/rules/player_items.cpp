@@ -97,6 +97,17 @@ bool PlayerItems::canActivate(std::string_view package) const {
   return std::ranges::find(advancedItems, package) != advancedItems.end();
 }
 
+std::string_view PlayerItems::getLossBy(std::string_view package) const {
+  if (palaceLvOf(package) > 0) {
+    for (const auto& [id, record] : i->buildings->all())
+      if (record["type"].str() == "Palace" && record["upgrading"].b()) return "EndsPalaceUpgrade";
+    return "";
+  }
+  const std::string name(package);
+  const auto other = name.ends_with('2') ? name.substr(0, name.size() - 1) : name + "2";
+  return getPlayerItemV2Countdown(other) > 0 ? "StrongerCounts" : "";
+}
+
 bool PlayerItems::activate(std::string_view package) {
   if (const auto lv = palaceLvOf(package); lv > 0) return i->buildings->directUpgardePalaceToLv(lv);
   if (!canActivate(package)) return false;

@@ -24,6 +24,8 @@ class PlayerItems : public GameModule {
   // A package that works from now on: a bonus for some time, longer when it runs already, or a higher palace.
   bool canActivate(std::string_view package) const;
   bool activate(std::string_view package);  // false, and nothing changes, for one that brings nothing
+  // What its buyer would lose just now: the key of a sentence, or nothing.
+  std::string_view getLossBy(std::string_view package) const;
 
   // Prices in gems. An item is cheaper the higher the barrack is, a package dearer with the palace.
   int64_t getPlayerItemPrice(std::string_view item) const;  // 0: not for sale

@@ -241,10 +241,12 @@ void Shop::tryBuy(const Good& good) {
 
 void Shop::offer(const Good& good) {
   const bool isItem = good.category == "playerItem", isExp = good.category == "item";
+  auto question = text(isItem ? "ShopBuyItemOnly" : "ShopActivateConfirm");
+  if (const auto loss = i->playerItems->getLossBy(good.package); !loss.empty()) question += "\n" + text(loss);
   i->gemOffers->offer({.event = isItem  ? "gemBuyBuffItem"
                                 : isExp ? "gemBuyExp"
                                         : "gemBuyItemV2",
-                       .text = text(isItem ? "ShopBuyItemOnly" : "ShopActivateConfirm"),
+                       .text = question,
                        .price = good.price,
                        .isWanted = [this, good] { return isOnOffer(good); },
                        .grant = [this, good] { give(good); },

@@ -3,6 +3,7 @@
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "rules/arena.h"
+#include "rules/buildings.h"
 #include "rules/gem_offers.h"
 #include "rules/resources.h"
 #include "rules/shields.h"
@@ -114,6 +115,36 @@ TEST_F(Shops, GiveTheTimeSandBackWhenOnlyTheServerKnowsOfAShield) {
   i()->shields->addShieldTime(2);
   EXPECT_LT(db()["playerInfo"]["timeSand"]["curPoints"].n(), before);
   until([&] { return db()["playerInfo"]["timeSand"]["curPoints"].n() >= before; });
+}
+
+// An upgrade that ends with it, and a weaker help that no longer counts: the question says so.
+TEST_F(Shops, SayWhatAPackageCostsBesidesGems) {
+  playAs("captain");
+  const auto question = [&](const std::string& package) {
+    for (const auto& good : i()->shop->goods("item"))
+      if (good.package == package) i()->shop->tryBuy(good);
+    stage->step(3);
+    return stage->text("gemUsageUI/info");
+  };
+  const auto isToldOf = [&](const std::string& package, const std::string& loss) {
+    return question(package).find(i()->lng->getLocalizedText(loss)) != std::string::npos;
+  };
+  db()["playerInfo"]["vip"].SetField("currentPoints", 100'000);
+  EXPECT_FALSE(isToldOf("PalacePkgLv7", "EndsPalaceUpgrade"));
+  for (const auto& [id, record] : i()->buildings->all())
+    if (record["type"].str() == "Palace") {
+      ASSERT_TRUE(i()->buildings->upgrade(id));
+    }
+  EXPECT_TRUE(isToldOf("PalacePkgLv7", "EndsPalaceUpgrade"));
+  picture("a palace in place of an upgrade");
+  stage->tap("buttonUseGem");
+  EXPECT_EQ(db()["buildings"]["palaceLv"].n(), 7);
+
+  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));
+  stage->tap("buttonUseGem");
+  EXPECT_TRUE(isToldOf("ReduceScrollTime", "StrongerCounts"));
+  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));  // it gets longer
+  tampered = true;
 }
 
 TEST_F(Shops, SellTheSameForCoinsOnEachMachine) {
