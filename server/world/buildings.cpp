@@ -11,7 +11,7 @@ XSONObject palaceRow(int n, Pace pace) {
               {"expGained", 50 * n * n},
               {"unlockPres", std::max(0, 2 * n - 3)},
               {"auto", n},
-              {"maxTimeSand", grown(10000, 1.6, n)},
+              {"maxTimeSand", grown(20000, 1.5, n)},
               {"maxAtkTimes", 5 + n},
               {"maxBank", upTo(5)},
               {"maxTreasury", upTo(5)},

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/building_kinds.h"
+#include "data/durations.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "rules/buildings.h"
@@ -8,6 +9,7 @@
 #include "rules/tasks.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
+#include "ui/toasts.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -150,6 +152,22 @@ TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
     pass(600);
   }
   EXPECT_EQ(levelOf("Palace"), 5);
+}
+
+// Two hours in which he claims each prize when it is ready, and spends no more than his teachers ask for.
+TEST_F(FirstDays, BringNothingThatTheStoresDoNotHold) {
+  arrive();
+  const auto full = i()->lng->getLocalizedText("ResouceFull");
+  const auto begun = i()->d->serverTime;
+  while (i()->d->serverTime < begun + 2 * hourMs && !HasFailure()) {
+    const bool isTaught = !i()->guide->isIntroduced();
+    isTaught ? obey() : followQuests();
+    for (pass(1.5); u()->toasts->shown(); stage->step(10)) ASSERT_NE(u()->toasts->shown()->text, full);
+    if (!isTaught) pass(60);
+  }
+  // And those of its battles would find room.
+  const auto sand = db()["playerInfo"]["timeSand"];
+  EXPECT_LT(sand["curPoints"].n(), sand["maxPoints"].n() * 3 / 4);
 }
 
 // He reads nothing, claims nothing and taps no hand, and nothing that he is told is ever in his way.
