@@ -35,7 +35,7 @@ XSONObject worldWar(Pace pace) {
   }
   fill(all, numbered("nationWarBonus", 1, 10), 5);
   add(all,
-      {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 5}});
+      {{"moneyValueRatio", 50}, {"materialValueRatio", 50}, {"tsValueRatio", 10}, {"civResValueRatio", 1}});
   for (int p = 1; p <= palaceLevels; ++p) {
     const auto name = "th" + std::to_string(p);
     add(all, {{name + "BoxValue", 10000 * p}, {name + "MaxValue", 50000 * p}, {name + "MaxTS", 5000 * p}});
