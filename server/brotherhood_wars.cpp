@@ -13,15 +13,10 @@ constexpr int64_t chances = 5;
 constexpr int pointsAStar = 10, matched = 5, reportsKept = 20;
 constexpr int atWar = 2;  // a brotherhood's warStatus
 
-// What one side sees of the other.
-XSONObject seen(const XSONObject& enemy, int64_t gloryMedals) {
-  auto other = obj({{"ubid", enemy["ubid"].str()}});
+// What one side keeps of the other until its own end of the war.
+XSONObject kept(const XSONObject& enemy) {
+  auto other = obj({{"ubid", enemy["ubid"].str()}, {"proPoints", enemy["proPoints"].n()}});
   add(other, Brotherhoods::badge(enemy));
-  add(other, {{"lv", enemy["lv"].n()},
-              {"totalContribution", enemy["totalContribution"].n()},
-              {"gloryMedals", gloryMedals},
-              {"proPoints", enemy["proPoints"].n()},
-              {"members", enemy["members"].clone()}});
   return other;
 }
 
@@ -60,7 +55,7 @@ void BrotherhoodWars::score(const XSONObject& own, const std::string& uuid, int6
   member["warPoints"].IncNumber(stars * pointsAStar);
   own["proPoints"].IncNumber(stars * pointsAStar);
   if (enemy.exists() && enemy["oppBro"].exists())
-    add(enemy["oppBro"], {{"proPoints", own["proPoints"].n()}, {"members", own["members"].clone()}});
+    enemy["oppBro"]["proPoints"].SetNumber(own["proPoints"].n());
   world_.brotherhoods->changed();
 }
 
@@ -80,13 +75,14 @@ void BrotherhoodWars::declare(const std::string& ubid) {
       near.emplace_back(other, -std::abs(all.gloryMedals(brotherhood) - honour));
   if (near.empty()) throw Refused("matchNotFound");
   auto enemy = all.of(bestFirst(std::move(near)).front().first);
+  const auto until = world_.now() + dayMs;
   for (auto side : {own, enemy}) {
-    add(side, {{"warStatus", atWar}, {"warUntil", world_.now() + dayMs}, {"warHours", 0}, {"proPoints", 0}});
+    add(side, {{"warStatus", atWar}, {"warUntil", until}, {"warHours", 0}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
       add(member, {{"warPoints", 0}, {"chanceLeft", chancesOf(uuid, side["ubid"].str())}});
   }
-  own.SetField("oppBro", seen(enemy, all.gloryMedals(enemy)));
-  enemy.SetField("oppBro", seen(own, honour));
+  own.SetField("oppBro", kept(enemy));
+  enemy.SetField("oppBro", kept(own));
   all.changed();
   expectEnd(ubid);
   expectEnd(enemy["ubid"].str());

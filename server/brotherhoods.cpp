@@ -345,10 +345,19 @@ Points Brotherhoods::byHonour() const {
 }
 
 XSONObject Brotherhoods::current(std::string_view ubid) const {
-  auto section = all_[ubid].clone();
-  section.SetField("gloryMedals", gloryMedals(section));
-  for (const auto& [uuid, member] : section["members"])
-    member["gloryMedals"].SetNumber(world_.opponents.gloryMedals(uuid));
+  const auto ofToday = [this](std::string_view id) {
+    auto section = all_[id].clone();
+    section.SetField("gloryMedals", gloryMedals(section));
+    for (const auto& [uuid, member] : section["members"])
+      member["gloryMedals"].SetNumber(world_.opponents.gloryMedals(uuid));
+    return section;
+  };
+  auto section = ofToday(ubid);
+  if (auto enemy = section["oppBro"]; enemy.exists()) {
+    const auto his = ofToday(enemy["ubid"].str());
+    for (const char* name : {"lv", "totalContribution", "gloryMedals", "members"})
+      enemy.SetField(name, his[name]);
+  }
   return section;
 }
 

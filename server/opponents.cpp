@@ -334,16 +334,19 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
     world_.store.changed(file);
     return;
   }
-  // Until he hears of it he has less to lose.
   auto* account = world_.accounts.byId(defender);
   if (!account) return;
   auto record = account->record;
-  record["newBattles"].Add(report.clone());
+  const auto told = report.clone();
+  record["newBattles"].Add(told);
   account->battles()["gloryMedals"].IncNumber(honour);
   record.AddField("robbed", obj());
   for (const auto& part : taken)
-    record["robbed"].SetField(part.reduce,
-                              together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
+    if (isRaid(report["mode"].str()))  // until he hears of it he has less to lose
+      record["robbed"].SetField(part.reduce,
+                                together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
+    else  // a war takes nothing from him, whatever it brings
+      told[part.loot].SetNumber(0);
   world_.accounts.changed(*account);
 }
 

@@ -9,6 +9,7 @@
 #include "rules/buildings.h"
 #include "rules/foreign_ministry.h"
 #include "rules/opponents.h"
+#include "rules/reports.h"
 #include "rules/scrolls.h"
 #include "rules/units.h"
 #include "running/leaving.h"
@@ -466,6 +467,47 @@ TEST_F(Brotherhoods, WhoDoesNotLeadReadsWhyHisButtonsAreGrey) {
     i()->leaving->logoutGame();
     untilServers();
   }
+}
+
+// Who joins the enemy meanwhile is seen at once, and whom they attack loses soldiers, but no goods.
+TEST_F(Brotherhoods, FightAWarAgainstPeople) {
+  playAsGuest();
+  TestClient ada(server), bob(server), cid(server);
+  const auto leads = [](TestClient& who, const char* name, const char* brotherhood) {
+    auto units = who.enroll(name, "secret1")["player"]["units"];
+    units["heavyInfantry"].SetField("own", 300);
+    who.ask("TrainUnits", XSONObject::obj({{"units", units}}));
+    const auto badge = XSONObject::obj({{"brotherhoodName", brotherhood},
+                                        {"brotherhoodIcon", "bro2"},
+                                        {"brotherhoodNation", "US"},
+                                        {"brotherhoodDesc", "We fight at noon"}});
+    return who.ask("BrotherhoodRegister", badge)["brotherhoodData"]["ubid"].str();
+  };
+  const auto accept = [](TestClient& president, const std::string& uuid) {
+    president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "accept"}, {"applicantID", uuid}}));
+  };
+  const auto owls = leads(ada, "Ada", "Owls"), hawks = leads(bob, "Bob", "Hawks");
+  i()->brotherhood->applyBrotherhood(owls);
+  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
+  accept(ada, i()->d->uuid);
+  ada.ask("BrotherhoodRandomMatch");
+  heartbeat();
+  ASSERT_EQ(own()["oppBro"]["brotherhoodName"].str(), "Hawks");
+
+  cid.enroll("Cid", "secret1");
+  cid.ask("BrotherhoodApply", XSONObject::obj({{"ubid", hawks}}));
+  accept(bob, cid.uuid);
+  heartbeat();
+  EXPECT_TRUE(own()["oppBro"]["members"].HasField(cid.uuid));
+
+  const auto battle = bob.ask("Battle", XSONObject::obj({{"mode", "broWar"},
+                                                         {"defenderID", i()->d->uuid},
+                                                         {"moneyReduce", 100},
+                                                         {"materialReduce", 100}}))["battleFinale"];
+  EXPECT_GT(battle["oppLootMoney"].n(), 0);
+  heartbeat();
+  ASSERT_EQ(i()->reports->all(Reports::defences).Count(), 1);
+  expectAgreement();  // another device tells the same of it
 }
 
 TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
