@@ -121,12 +121,13 @@ void Ledger::book(const Entries& entries, int64_t times) {
 
 void Ledger::take(const BSONObject& reduceData) {
   const auto entries = entriesOf(reduceData, i->d->db);
-  for (const auto& [path, by] : entries)
-    if (auto number = memberIfThere(i->d->db, path); number.exists()) number.SetNumber(added(number.n(), by));
-  if (std::ranges::any_of(entries, isOfUnits)) {
-    i->units->updateCurrentPopulation();
-    i->sync->setUnits();
+  for (const auto& [path, by] : entries) {
+    auto number = memberIfThere(i->d->db, path);
+    if (!number.exists()) continue;
+    number.SetNumber(added(number.n(), by));
+    i->sync->setPath(path);  // what the server gives is not in its own copy yet
   }
+  if (std::ranges::any_of(entries, isOfUnits)) i->units->updateCurrentPopulation();
   i->d->syncLocalDB();
 }
 

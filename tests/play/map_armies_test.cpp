@@ -204,6 +204,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   stage->tap("weaponRewardBtn");
   until([&] { return !u()->wait->isWaiting() && !stage->find("weaponRewardBtn")->isVisible(); });
   u()->close();
+  expectAgreement();  // else his other device would not have the weapon
 
   hours(16);
   until([&] { return stage->find("lockCDUI")->isVisible(); });
