@@ -161,15 +161,12 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
                });
 }
 
-void Database::syncLocalDB() {
-  if (save_)
-    again_ = true;
-  else
-    beginSave();
+void Database::endFrame() {
+  if (isAsked_ && !save_) beginSave();
 }
 
 void Database::beginSave() {
-  again_ = false;
+  isAsked_ = false;
   if (!db.exists()) return;
   if (key_.size() != 16) {
     engine::log().error("saving: the player's data came without the account's key");
@@ -214,7 +211,6 @@ void Database::endSave(const std::shared_ptr<Save>& save) {
   } else if (save->syncKeys.exists()) {
     rememberSaved(save->syncKeys);
   }
-  if (again_) beginSave();
 }
 
 // The saved keys move to where the next start finds them.
@@ -228,7 +224,7 @@ void Database::rememberSaved(const BSONObject& keys) {
 }
 
 void Database::finishSaves() {
-  while (const auto save = save_) {
+  for (endFrame(); const auto save = save_; endFrame()) {
     save->write();
     endSave(save);
   }

@@ -62,11 +62,12 @@ class Database : public engine::Receiver {
   void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
   std::function<void(const BSONObject& account)> getKeys;
 
-  // Saves the sections that changed. While one save is being written, the next waits and takes what is new
-  // then.
-  void syncLocalDB();
-  bool isSecDBFullySync() const { return !save_; }  // nothing is being written or waits for it
-  void finishSaves();                               // returns when all is on the disk
+  // Saves the sections that changed, at the end of the frame: whoever asks may be in the middle of a deed,
+  // and no save holds the half of one. While one is being written, the next waits and takes what is new then.
+  void syncLocalDB() { isAsked_ = true; }
+  void endFrame();
+  bool isSecDBFullySync() const { return !save_ && !isAsked_; }  // nothing is being written or waits for it
+  void finishSaves();                                            // returns when all is on the disk
 
   // Keys of server messages that are dealt with, each with its time. They move into playerInfo.syncKeys once
   // a save has brought them to the disk.
@@ -86,7 +87,7 @@ class Database : public engine::Receiver {
   Nucleus& workers_;
   engine::Files& files_;
   std::shared_ptr<Save> save_;  // the one being written
-  bool again_ = false;          // another was asked for meanwhile
+  bool isAsked_ = false;        // for the next one
   int load_ = 0;                // number of the last load; an older one is no longer wanted
 };
 

@@ -323,6 +323,7 @@ void Sync::periodUpdate() {
 
 void Sync::endFrame() {
   if (std::exchange(changed_, false)) i->d->syncLocalDB();
+  i->d->endFrame();
 }
 
 }  // namespace game

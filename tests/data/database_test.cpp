@@ -69,6 +69,7 @@ TEST_F(Known, ChangesDuringASaveReachTheNext) {
     for (int count = 1; count <= 5; ++count) {
       run.data.db["units"].SetField("count", count);
       run.data.syncLocalDB();
+      run.data.endFrame();
       run.workers.update();
     }
     run.data.db["bet"].SetField("count", 6);
@@ -85,6 +86,7 @@ TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.db["units"].SetField("count", 1);
   run.data.syncLocalDB();
+  run.data.endFrame();
   run.workers.clearAllWaiting();
   EXPECT_TRUE(run.data.isSecDBFullySync());
   EXPECT_TRUE(run.data.marks.isWritable("units"));
@@ -130,6 +132,7 @@ TEST_F(Known, SyncKeysMoveIntoTheTreeOnceTheyAreOnTheDisk) {
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.ramSynckeys.SetField("gift", 1000);
   run.data.syncLocalDB();
+  run.data.endFrame();
   EXPECT_FALSE(run.data.get("playerInfo.syncKeys").exists());
   run.data.ramSynckeys.SetField("gift", 2000);  // it came again
   ASSERT_TRUE(run.stepUntil([&] { return run.data.isSecDBFullySync(); }));

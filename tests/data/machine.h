@@ -48,7 +48,12 @@ struct Session {
     };
   }
 
-  bool stepUntil(const std::function<bool()>& condition) { return game::stepUntil(workers, condition); }
+  bool stepUntil(const std::function<bool()>& condition) {
+    return game::stepUntil(workers, [&] {
+      data.endFrame();
+      return condition();
+    });
+  }
   bool save() {
     data.syncLocalDB();
     return stepUntil([&] { return data.isSecDBFullySync(); });

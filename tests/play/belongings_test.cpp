@@ -1,3 +1,7 @@
+#include <filesystem>
+#include <thread>
+
+#include "rules/casino.h"
 #include "rules/chests.h"
 #include "rules/inventory.h"
 #include "rules/king.h"
@@ -5,7 +9,9 @@
 #include "rules/rewards.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
+#include "rules/spies.h"
 #include "rules/stamina.h"
+#include "rules/vip.h"
 #include "tests/play/played.h"
 
 namespace game {
@@ -78,6 +84,53 @@ TEST_F(BelongingsPlayed, TheKingsAdvantagesRise) {
   EXPECT_EQ(i()->king->getAttrLv(King::Attr::main, "policy", id), lv + 1);
   i()->king->changeSlotData("equipment", 0, i()->king->getSlotID("equipment", 1));
   EXPECT_TRUE(i()->king->exchangeItem("sceptre", "sceptre", "White", 12, "Green"));
+}
+
+// The machine dies in the very frame of a deed, or behind it: its disk has all of it or nothing.
+TEST_F(BelongingsPlayed, NoDeedIsHalfOnTheDisk) {
+  playAs("emperor");
+  i()->vip->refreshVIPBet();
+  const auto won = [&] {
+    auto things = db()["playerInfo"]["gem"].n();
+    for (const auto* kind : {&scrollKind, &itemKind})
+      for (const auto& [id, thing] : db()[kind->section])
+        if (thing.IsObject()) things += thing[kind->hasLevels() ? "lv1Count" : "count"].n();
+    return things;
+  };
+  struct Deed {
+    const char* name;
+    std::function<void()> act;
+    std::function<int64_t()> price;  // what is there until it is done
+  };
+  const Deed deeds[] = {{"a free bet", [&] { i()->casino->play(Casino::Bet::vip); },
+                         [&] { return db()["playerInfo"]["vip"]["vipBetLeft"].n(); }},
+                        {"spies come home",
+                         [&] {
+                           i()->d->serverTime += i()->spies->getMarchCountdownTime();
+                           i()->spies->frame();
+                         },
+                         [&] { return int64_t(i()->spies->isMarching()); }}};
+  std::string machine = "machine";
+  for (const auto& [name, act, price] : deeds)
+    for (const int frames : {0, 2}) {
+      SCOPED_TRACE(name + std::to_string(frames));
+      i()->spies->train(5);
+      i()->spies->march();
+      heartbeat();
+      i()->d->finishSaves();
+      const auto priceBefore = price(), wonBefore = won();
+      act();
+      EXPECT_LT(price(), priceBefore);
+      EXPECT_GT(won(), wonBefore);
+      stage->step(frames);
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));  // what is being saved gets there
+      const auto dead = std::exchange(machine, name + std::to_string(frames));
+      std::filesystem::copy(folder.path / dead, folder.path / machine,
+                            std::filesystem::copy_options::recursive);
+      useMachine(machine.c_str());
+      playAgain();
+      EXPECT_EQ(price() < priceBefore, won() > wonBefore);
+    }
 }
 
 }  // namespace
