@@ -152,19 +152,29 @@ bool Chests::anyChestReadyToActivate() const {
 void Chests::activateChest(int chestID) {
   if (!isChestReadyToActivate(chestID)) return;
   const auto type = slots()[chestID]["type"].str();
-  const bool isVIP = type == "vipChest", isSpecial = type == "specialChest";
+  if (type == "specialChest") {
+    specialRewards_ = generateSpecialChestRewards();
+    hasBurst_ = true;
+    return;
+  }
+  const bool isVIP = type == "vipChest";
   const auto level = Rewards::getBoxLevel(isVIP);
-  auto content = isSpecial ? generateSpecialChestRewards()
-                 : isVIP   ? i->rewards->getKingAdvantageItem(level)
-                           : i->rewards->getChestContent(level);
+  const auto content = isVIP ? i->rewards->getKingAdvantageItem(level) : i->rewards->getChestContent(level);
+  takeAway(chestID);
+  i->rewards->claimRewards(content);
+}
+
+void Chests::takeAway(int chestID) {
   slots().RemoveAt(chestID);
   if (auto opening = chest()["openingChestID"]; isAnyChestOpening() && opening.n() > chestID)
     opening.IncNumber(-1);
   i->sync->setKingData();
-  if (isSpecial)
-    specialRewards_ = std::move(content);
-  else
-    i->rewards->claimRewards(content);
+}
+
+void Chests::takeAwayBurst() {
+  if (!std::exchange(hasBurst_, false)) return;
+  for (int k = 0; k < getOccupiedChestCount(); ++k)
+    if (isChestReadyToActivate(k) && slots()[k]["type"].str() == "specialChest") return takeAway(k);
 }
 
 int64_t Chests::getSpecialChestSeconds() const { return settings()["specialChest"]["lastSeconds"].n(); }
@@ -187,8 +197,14 @@ Prizes Chests::generateSpecialChestRewards() const {
   return prizes;
 }
 
+void Chests::resetSpecialChestRewards() {
+  takeAwayBurst();
+  specialRewards_.clear();
+}
+
 void Chests::claimSpecialChestRewards() {
   if (specialRewards_.empty()) return;
+  takeAwayBurst();
   const auto reward = specialRewards_.front();
   specialRewards_.erase(specialRewards_.begin());
   i->rewards->claimReward(reward);

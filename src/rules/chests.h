@@ -38,12 +38,12 @@ class Chests : public GameModule {
   bool anyChestReadyToActivate() const;
   bool isChestReadyToActivate(int chestID) const;
   // Its content is booked and shown. A special chest only bursts: each tap in the seconds that follow claims
-  // one prize, and the rest is lost.
+  // one prize, and the rest is lost. Until the first tap it lies there: a game that is killed costs nothing.
   void activateChest(int chestID);
   int64_t getSpecialChestSeconds() const;
   const Prizes& specialChestRewards() const { return specialRewards_; }
   void claimSpecialChestRewards();
-  void resetSpecialChestRewards() { specialRewards_.clear(); }
+  void resetSpecialChestRewards();
 
   void checkChestOpenProcess();  // each second
 
@@ -54,9 +54,12 @@ class Chests : public GameModule {
   void startDay();
   bool takeSource(std::string_view chestType);
   void endOpening();
+  void takeAway(int chestID);
+  void takeAwayBurst();
   Prizes generateSpecialChestRewards() const;
 
   Prizes specialRewards_;
+  bool hasBurst_ = false;  // and still lies there
 };
 
 }  // namespace game

@@ -66,16 +66,20 @@ TEST_F(ChestsPlayed, OnTheShelfOneOpensWhileTheOthersWait) {
 
 TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   playAs("emperor");
-  auto& chests = *i()->chests;
   pass(3600);  // until the one that is being opened is ready
   int special = 0;
-  while (chests[special]["type"].str() != "specialChest") ++special;
-  ASSERT_TRUE(chests.isChestReadyToActivate(special));
-  stage->tap("BtnKingChest");
-  stage->step(10);
-  stage->tapRow("slotList", size_t(special));
-  stage->step(2);
-  const auto left = [&] { return chests.specialChestRewards().size(); };
+  while ((*i()->chests)[special]["type"].str() != "specialChest") ++special;
+  ASSERT_TRUE(i()->chests->isChestReadyToActivate(special));
+  const auto open = [&] {
+    stage->tap("BtnKingChest");
+    stage->step(10);
+    stage->tapRow("slotList", size_t(special));
+    stage->step(2);
+  };
+  open();
+  playAgain();  // the game was killed before he could tap
+  open();
+  const auto left = [&] { return i()->chests->specialChestRewards().size(); };
   const auto all = left();
   const auto tap = [&](int times) {
     for (int k = 0; k < times; ++k) stage->tap("specialChestClaimUI");

@@ -114,10 +114,11 @@ TEST_F(KingsChests, BurstWithOnePrizeATap) {
   i->chests->addChest("specialChest");
   chest()["slotData"][0].SetField("canActivate", true);
   i->chests->activateChest(0);
-  EXPECT_EQ(held(), "");
+  EXPECT_EQ(held(), "specialChest ");
   EXPECT_TRUE(i->rewards->onShow().empty());
   EXPECT_EQ(i->chests->specialChestRewards().size(), 40u);
   for (int k = 0; k < 7; ++k) i->chests->claimSpecialChestRewards();
+  EXPECT_EQ(held(), "");
   EXPECT_EQ(i->chests->specialChestRewards().size(), 33u);
   EXPECT_EQ(u->toasts->list().size(), 7u);
   i->chests->resetSpecialChestRewards();
