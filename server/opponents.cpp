@@ -238,13 +238,18 @@ Points Opponents::byHonour() const {
 XSONObject Opponents::news(Account& account, bool lastArrived) {
   auto record = account.record;
   auto waiting = record["newBattles"], kept = account.battles();
-  if (lastArrived)
-    for (; account.battlesSent > 0 && waiting.Count() > 0; --account.battlesSent) {
-      auto heard = waiting[0].clone();
-      heard.SetField("handled", true);
-      append(kept["defenseReports"], heard);
-      waiting.RemoveAt(0);
+  // He has heard of those that went with the last answer, if it arrived, and of those that he names.
+  auto sent = lastArrived ? account.battlesSent : 0;
+  for (int k = 0; k < waiting.Count();) {
+    if (sent-- <= 0 && !account.info()["syncKeys"].HasField(waiting[k]["urid"].str())) {
+      ++k;
+      continue;
     }
+    auto heard = waiting[k].clone();
+    heard.SetField("handled", true);
+    append(kept["defenseReports"], heard);
+    waiting.RemoveAt(k);
+  }
   account.battlesSent = waiting.Count();
   if (waiting.Count() == 0) record.RemoveField("robbed");
   // What had fallen due when the client spoke is booked in what it said, and must not be booked again on

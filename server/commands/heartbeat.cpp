@@ -81,10 +81,24 @@ Names bookedLetters(const Account& account) {
   return keys;
 }
 
+// The server fights his battles, but only his own game knows what his spies brought; his other devices show
+// it, too. Who reads these reports counts on two members.
+void takeSpyReports(const Account& account, const XSONObject& told) {
+  const auto reports = account.battles()["attackReports"];
+  for (const auto& [none, report] : told) {
+    if (report["mode"].str("") != "spyMarch") continue;
+    if (elementWith(reports, "urid", report["urid"].str("")).exists()) continue;
+    auto kept = report.clone();
+    add(kept, {{"handled", true}, {"validTimestamp", report["validTimestamp"].n(0)}});
+    Opponents::append(reports, kept);
+  }
+}
+
 void takeOver(World& world, const Account& account, const XSONObject& playerData) {
   const auto battles = account.battles()["battleCount"].n();
   const auto booked = bookedLetters(account);
   for (const auto& [name, value] : playerData) takeOne(world, account, name, value);
+  if (const auto reports = playerData["spyReports"]; reports.exists()) takeSpyReports(account, reports);
   honorFirstBattle(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });

@@ -96,6 +96,7 @@ constexpr Told table[] = {
     {"resetMilitaryReduce", made, "playerInfo.militaryReduce"},
     {"militaryPower", made, "playerInfo.militaryPower"},
     {"clientMilitaryPower", made, "playerInfo.clientMilitaryPower"},
+    {"spyReports", made},
     {"localUBID", made},
     {"platform", made},
     {"activeGoogleInternalID", made},

@@ -30,6 +30,8 @@ constexpr Skill reportedSkills[] = {Skill::agileRage,     Skill::winterComing, S
                                     Skill::fogofWar,      Skill::warofGod,     Skill::primalRoar,
                                     Skill::fanaticsArmor, Skill::shadowofFear};
 
+constexpr std::string_view mode = "spyMarch";  // of their reports
+
 float between(float from, float to) { return float(engine::chance().between(from, to)); }
 
 int64_t floored(float value) { return truncated(std::floor(value)); }
@@ -122,7 +124,7 @@ void Spies::bringHome(XSONObject suite) {
   const auto civRes = floored(value * ((a2 + rest) * m2) / 10);
   const auto timeSand = std::min(floored(value * ((a3 + rest) * ratio) / 3.3f), settings["spyTSMax"].n());
   const auto gems = floored(between(1, 10));
-  const auto report = XSONObject::obj({{"mode", "spyMarch"},
+  const auto report = XSONObject::obj({{"mode", mode},
                                        {"oppLootMoney", money},
                                        {"oppLootMoneyWithReward", money},
                                        {"oppLootMaterial", 0},
@@ -148,6 +150,13 @@ void Spies::bringHome(XSONObject suite) {
   i->resources->incGem(gems);
   i->analysis->analysisEvent("gemFromSpy", "", "", gems);
   i->sync->setBuilding();
+}
+
+XSONObject Spies::reports() const {
+  auto own = XSONObject::arr();
+  for (const auto& [none, report] : i->reports->all(Reports::attacks))
+    if (report["mode"].str("") == mode) own.Add(report.clone());
+  return own;
 }
 
 void Spies::updateLocalInfo() {

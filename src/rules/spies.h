@@ -30,7 +30,8 @@ class Spies : public GameModule {
   int64_t getMarchCountdownTime() const;  // milliseconds; 0 while none marches
   bool march();
 
-  void frame();  // a march that is over is paid
+  void frame();                // a march that is over is paid
+  XSONObject reports() const;  // only he has them: his other devices hear of them with the buildings
 
   // Before a heartbeat leaves.
   void updateLocalInfo();

@@ -167,6 +167,9 @@ void Sync::setPlayerInfo() {
   playerData_.AddField("syncKeys", BSONObject::obj());
   for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
 
+  if (marked_.contains("buildings"))  // they have come home, perhaps
+    engine::guarded("reports of spies", [&] { playerData_.SetField("spyReports", i->spies->reports()); });
+
   playerData_.SetField("platform", "Android");
   playerData_.SetField("activeGoogleInternalID", i->r->settings.activeGoogleInternalID);
   playerData_.SetField("clientVersion", i->r->settings.clientVersion);

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "data/durations.h"
 #include "data/file_io.h"
 #include "engine/clock.h"
 #include "rules/brotherhood.h"
@@ -12,6 +13,7 @@
 #include "rules/payments.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
+#include "rules/spies.h"
 #include "rules/training.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
@@ -241,6 +243,41 @@ TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   EXPECT_EQ(has(), 13);
   EXPECT_FALSE(prize().exists());
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+}
+
+TEST_F(TwoDevices, ShowWhatHisSpiesBrought) {
+  takeUp("phone");
+  ASSERT_TRUE(i()->spies->train(5) && i()->spies->march());
+  untilSettled();
+  server.advance(5 * hourMs);
+  const auto reports = [&] { return i()->reports->all(Reports::attacks); };
+  const auto before = reports().Count();
+  takeUp("tablet");
+  ASSERT_EQ(reports().Count(), before + 1);
+  const auto report = reports()[before].ToString(), urid = reports()[before]["urid"].str();
+  const auto gems = db()["playerInfo"]["gem"].n();
+
+  takeUp("phone");
+  EXPECT_EQ(i()->reports->byURID(Reports::attacks, urid).ToString(), report);
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+  i()->reports->remove(Reports::attacks, urid);
+  heartbeat();
+  takeUp("tablet");
+  EXPECT_EQ(reports().Count(), before);
+}
+
+// He has looked in on his phone for a moment, twice.
+TEST_F(TwoDevices, ShowWhoRaidedHimMeanwhile) {
+  takeUp("phone");
+  server.advance(40 * hourMs);  // the shield lasts a day
+  for (int k = 0; k < 2; ++k) {
+    playAgain();
+    i()->d->finishSaves();
+  }
+  const auto raids = i()->reports->all(Reports::defences).ToString();
+  EXPECT_NE(raids, "[]");
+  takeUp("tablet");
+  EXPECT_EQ(i()->reports->all(Reports::defences).ToString(), raids);
 }
 
 // The next nation has won by then.
