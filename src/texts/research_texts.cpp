@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "data/database.h"
+#include "data/evolution_bonus.h"
 #include "data/numbers.h"
 #include "data/strategies.h"
 #include "data/times.h"
@@ -95,6 +96,14 @@ std::string ResearchTexts::getCivilizationDescByID(int64_t civilization) const {
   return i->civilizations->getState(civilization) == Civilizations::State::unknown
              ? ""
              : text("civilizationDesc" + std::to_string(civilization));
+}
+
+std::string ResearchTexts::getCivilizationBonus(int64_t civilization) const {
+  const auto* bonus = evolutionBonus(civilization);
+  if (!bonus) return {};
+  return text("CivilizationGives",
+              {text(std::string(bonus->unitsText)), text(std::string(nameOf(bonus->attribute))),
+               std::to_string(bonus->added)});
 }
 
 std::string ResearchTexts::getCivilizationCountdownWithName() const {

@@ -53,6 +53,7 @@ class EveryScreen : public Played {
       return {
           {"-near", "nearby"}, {"-special", "special"}, {"-players", "players"}, {"-bros", "brotherhoods"}};
     if (screen == "inventoryUI") return {{"", ""}, {"-chosen", "compoundScroll1"}};
+    if (screen == "civilizationUI") return {{"", ""}, {"-stronger", "12"}};
     if (!screen.starts_with("building")) return {{"", ""}};
     std::map<std::string, std::string> ids;  // one of each kind
     for (const auto& [id, record] : i()->buildings->all())
@@ -83,6 +84,10 @@ class EveryScreen : public Played {
     if (screen == "worldWarUI") i()->cityWar->chosen.list = choice;
     if (screen == "inventoryUI" && !choice.empty())
       stage->find("inventoryUI/store")->get<CtlInventoryUI>()->choose({&compoundScrollKind, choice});
+    if (screen == "civilizationUI" && !choice.empty()) {
+      stage->step(8);  // until it has opened
+      stage->tapRow("civilizations", std::stoul(choice));
+    }
   }
 
   // The arena has opponents, the first of an expedition has won, and the rankings are there.

@@ -1,3 +1,4 @@
+#include "data/evolution_bonus.h"
 #include "data/typed_text.h"
 #include "rules/production.h"
 #include "tests/rules/ruled.h"
@@ -239,6 +240,27 @@ TEST_F(Reads, WhatThePlayerOwns) {
   EXPECT_EQ(inventory.getPlayerItemDesc("cavalryAtk1Day"),
             "Cavalry " + getRedText("Attack") + " + " + getGreenText("20") + "%, 1 d");
   EXPECT_NE(inventory.getKingAdvantageAttachAttrDesc("policy", "cnCiv").find("locked"), std::string::npos);
+}
+
+// What the academy promises is what his units get.
+TEST_F(Reads, WhatACivilizationGivesUnits) {
+  const std::map<size_t, std::string> names{
+      {1, "Heavy infantry"}, {4, "Units on land"}, {5, "Units on land and at sea"}, {6, "All units"}};
+  for (int64_t civilization = 1; civilization <= 37; ++civilization) {
+    auto units = XSONObject::obj();
+    for (const auto type : unitTypeNames) units.SetField(type, XSONObject::obj());
+    addEvolutionBonus(units, civilization);
+    std::set<std::string> stronger;
+    std::string gain;
+    for (const auto& [type, unit] : units)
+      for (const auto& [attribute, added] : unit) {
+        stronger.insert(std::string(type));
+        gain = i->lng->getLocalizedText(attribute) + " +" + std::to_string(added.n());
+      }
+    EXPECT_EQ(research.getCivilizationBonus(civilization),
+              stronger.empty() ? "" : names.at(stronger.size()) + ": " + gain)
+        << civilization;
+  }
 }
 
 }  // namespace

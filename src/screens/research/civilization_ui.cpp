@@ -84,8 +84,10 @@ void CtlCivilizationUI::eachFrame() {
   const auto& texts = *u->researchTexts;
   civIcon->fill({.picture = texts.getCivilizationKeyNameByID(activeIndex)});
   civTitle->setText(texts.getCivilizationNameByID(activeIndex));
+  const auto bonus = texts.getCivilizationBonus(activeIndex);
   civDesc->setText(texts.getCivilizationDescByID(activeIndex) +
-                   (state == evolved ? getGreenText(" " + text("Evolved")) : ""));
+                   (state == evolved ? getGreenText(" " + text("Evolved")) : "") +
+                   (bonus.empty() ? "" : "\n" + bonus));
   upgradeNeedUI->show(state == locked || state == open);
   upgradingUI->show(state == evolving);
   const auto left = i->civilizations->getCountdown(activeIndex);
