@@ -224,7 +224,8 @@ void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid)
 
 void Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid) {
   if (brotherhood["members"].HasField(uuid)) throw Refused("memberAlready");
-  if (!brotherhood["applicants"].HasField(uuid)) throw Refused();
+  if (!brotherhood["applicants"].HasField(uuid))
+    throw Refused(ubidOf(uuid).empty() ? "refused" : "joinedOthers");
   if (brotherhood["currentMember"].n() >= brotherhood["maxMember"].n()) throw Refused("noVacancy");
   join(brotherhood, uuid);
   if (auto* account = world_.accounts.byId(uuid))

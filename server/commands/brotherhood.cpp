@@ -33,7 +33,7 @@ XSONObject member(const XSONObject& brotherhood, const std::string& uuid) {
 // The sender's brotherhood, when he holds this rank in it: "president" or "officer".
 XSONObject ledBy(const Request& r, const char* rank) {
   const auto brotherhood = own(r), sender = member(brotherhood, r.account().uuid());
-  if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("notAllowed");
+  if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("rankLost");
   return brotherhood;
 }
 

@@ -98,7 +98,8 @@ XSONObject Battlefields::of(const std::string& uaid) const {
 }
 
 XSONObject Battlefields::member(const std::string& uaid, const std::string& uuid) const {
-  const auto section = of(uaid)["players"][uuid];
+  // Some end when the last player leaves.
+  const auto section = all_.HasField(uaid) ? all_[uaid]["players"][uuid] : XSONObject();
   if (!section.exists()) throw Refused("notInArena");
   return section;
 }

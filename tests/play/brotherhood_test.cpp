@@ -523,7 +523,7 @@ TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
   stage->tap("broWarUI/startWarButton");
   until([&] {  // other news may come first
     const auto* line = u()->toasts->shown();
-    return line && line->text == "Nobody was found to fight you. Try again in a moment.";
+    return line && line->text == "You no longer have the rank for this. Nothing has changed.";
   });
   EXPECT_FALSE(i()->broWar->isMatching());
   lead();
@@ -581,6 +581,23 @@ TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
   untilDone();
   EXPECT_EQ(db()["units"]["broArmy"]["own"].n(), 3);
   EXPECT_EQ(db()["units"]["broArmy"]["unitType"].str(), "cavalry");
+}
+
+TEST_F(Brotherhoods, AnApplicantWhoFoundsHisOwnIsNotSaidToBeTaken) {
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  playAs("emperor");
+  ada.ask("BrotherhoodApply", XSONObject::obj({{"ubid", own()["ubid"].str()}}));
+  until([&] {
+    heartbeat();
+    return own()["applicants"].HasField(ada.uuid);
+  });
+  ada.ask("BrotherhoodRegister", XSONObject::Parse(R"({"brotherhoodName": "Larks", "brotherhoodIcon": "bro1",
+    "brotherhoodNation": "DE", "brotherhoodDesc": ""})"));
+  EXPECT_TRUE(i()->foreignMinistry->acceptMember(ada.uuid));
+  until([&] {
+    return u()->toasts->shown() && u()->toasts->shown()->text == "This player is in another brotherhood now.";
+  });
 }
 
 // His game learns of it half a minute later.

@@ -1,6 +1,7 @@
 #include "rules/attack.h"
 #include "rules/campaigns.h"
 #include "tests/play/on_the_map.h"
+#include "ui/toasts.h"
 #include "worldmap/rts_march.h"
 
 namespace game {
@@ -165,6 +166,19 @@ TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   pass(11);
   EXPECT_TRUE(i()->marches->deploy("camp", "rally1", {{kind, 5}}));
   until([&] { return !u()->wait->isWaiting(); });
+}
+
+// His order comes to a battlefield that he has left for another.
+TEST_F(OnTheMap, WhoMarchesWhileHeMovesOnReadsWhereHisSoldiersAre) {
+  playAs("emperor");
+  enter();
+  const auto before = at("camp");
+  EXPECT_TRUE(i()->battlefields->rematch(false));
+  EXPECT_TRUE(i()->marches->deploy("camp", "rally1", {{i()->marches->troopsAt("camp").keyAt(0), 5}}));
+  until([&] {
+    return u()->toasts->shown() && u()->toasts->shown()->text == i()->lng->getLocalizedText("ArenaLeft");
+  });
+  EXPECT_GE(at("camp"), before);
 }
 
 // With an empty camp nobody can be sent to the rally point; that he should begin there would not help him.

@@ -35,7 +35,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(news["playerUpdate"]["ubid"].str(), made["ubid"].str());
   EXPECT_EQ(news["newBrotherhoodData"]["members"].Count(), 2);
   EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Hawks"))), "failedinBrotherhood");
-  EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failednotAllowed");
+  EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failedrankLost");
   for (int k = 0; k < 2; ++k) EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
@@ -96,7 +96,7 @@ TEST_F(BrotherhoodTest, OfficersRemovePlainMembersOnly) {
   std::string officer, plain;
   for (const auto& [uuid, member] : server.player("emperor")["brotherhood"]["members"])
     if (uuid != captain.uuid && uuid != emperor.uuid) (member["officer"].n() == 1 ? officer : plain) = uuid;
-  EXPECT_EQ(operate(captain, "kick", "memberID", officer), "failednotAllowed");
+  EXPECT_EQ(operate(captain, "kick", "memberID", officer), "failedrankLost");
   EXPECT_EQ(operate(captain, "kick", "memberID", plain), "success");
   EXPECT_EQ(operate(emperor, "kick", "memberID", officer), "success");
 }
