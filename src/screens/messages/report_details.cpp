@@ -46,9 +46,8 @@ void CtlReportUnit::fill(const Fought& units) {
   tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = units.own == 0});
   stars->setCount(units.stars);
   unitName->setText(texts.getFullName(units.type, units.phase));
-  const auto percent = [](int64_t buff) { return (buff < 0 ? "" : "+") + std::to_string(buff) + "%"; };
   buffs->setText((units.isBroArmy ? text("Brotherhood") + " - " : "") +
-                 text("FoughtWith", {percent(units.atkBuff), percent(units.healthBuff)}));
+                 text("FoughtWith", {getPercentText(units.atkBuff), getPercentText(units.healthBuff)}));
   unitNr->setText(getNumberText(units.own) + " " + getLightRedText("-" + getNumberText(units.lost)));
 }
 
