@@ -1,4 +1,5 @@
 #include "data/ciphers.h"
+#include "data/lng_manager.h"
 #include "server/brotherhoods.h"
 #include "server/commands.h"
 #include "server/council.h"
@@ -9,13 +10,20 @@
 namespace game::server {
 namespace {
 
-// The game servers that players choose from; the first is the default one. Accounts belong to one of them.
+// The game servers that players choose from, with their names in each language; the first is the default one.
+// Accounts belong to one of them.
 struct Listed {
-  std::string_view name, english, chinese, german;
+  std::string_view name;
+  std::array<std::string_view, languages.size()> shown;
   bool isNew;
 };
-constexpr Listed listed[] = {{defaultServer, "Olympus", "奥林匹斯", "Olymp", false},
-                             {"Avalon", "Avalon", "阿瓦隆", "Avalon", true}};
+constexpr Listed listed[] = {
+    {defaultServer,
+     {"奥林匹斯", "奧林帕斯", "オリンポス", "Olympus", "Olymp", "Olympe", "Олимп", "Olimpo", "أوليمبوس"},
+     false},
+    {"Avalon",
+     {"阿瓦隆", "阿瓦隆", "アヴァロン", "Avalon", "Avalon", "Avalon", "Авалон", "Ávalon", "أفالون"},
+     true}};
 
 std::string serverOf(const Request& r) {
   const auto name = r.body["serverName"].str("");
@@ -40,14 +48,12 @@ void bind(const Request& r, Account& account) {
 
 XSONObject serverList(Request&) {
   auto list = arr();
-  for (const auto& server : listed)
-    list.Add(obj({{"serverName", server.name},
-                  {"EN", server.english},
-                  {"CN", server.chinese},
-                  {"DE", server.german},
-                  {"status", true},
-                  {"isNew", server.isNew},
-                  {"hidden", false}}));
+  for (const auto& server : listed) {
+    auto entry =
+        obj({{"serverName", server.name}, {"status", true}, {"isNew", server.isNew}, {"hidden", false}});
+    for (size_t k = 0; k < languages.size(); ++k) entry.SetField(languages[k], server.shown[k]);
+    list.Add(entry);
+  }
   return success({{"serverList", list}});
 }
 
