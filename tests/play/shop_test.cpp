@@ -1,6 +1,5 @@
 #include "rules/shop.h"
 
-#include "engine/button.h"
 #include "engine/camera.h"
 #include "rules/arena.h"
 #include "rules/buildings.h"
@@ -50,8 +49,9 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   agree();
   EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), 0);
   EXPECT_GT(db()["playerInfo"]["material"]["curPoints"].n(), material);
-  EXPECT_FALSE(
-      stage->find("brotherhoodPage/shopList")->below()[1]->find("buyButton")->get<Button>()->usable());
+  stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");  // grey by now
+  EXPECT_EQ(u()->popups->question(), "");
+  expectTold(i()->lng->getLocalizedText("CoinNotEnough"));
   i()->resources->incArenaCoin(500);
   open("arena");
   const auto gems = db()["playerInfo"]["gem"].n();

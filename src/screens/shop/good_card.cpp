@@ -2,11 +2,9 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
-#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "texts/shop_texts.h"
-#include "ui/marks.h"
 #include "ui/pictures.h"
 
 namespace game {
@@ -33,7 +31,7 @@ void GoodCard::fill(const Good& good) {
   coverNotice->setText(obstacle);
   coverNotice->show(!obstacle.empty());
   buyButton->show(obstacle.empty());
-  setUsable(*buyButton->get<Button>(), i->shop->isAffordable(good));
+  buyButton->get<Image>()->setAvailable(i->shop->isAffordable(good));  // a grey one still says why
   priceIcon->setSprite(texts.getCurrencyIcon(good.currency));
   priceIcon->show(good.currency != Good::Currency::realMoney);
   price->setText(texts.getPrice(good));
