@@ -191,6 +191,14 @@ TEST_F(OnTheMap, AnEmptyCampIsTold) {
   u()->open("rtsDeployUI");
   stage->step(3);
   EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("BattleNeedTroop"));
+  // Nor has he anybody on the map.
+  i()->battlefields->own("c12")["deployData"].RemoveField("units");
+  i()->battlefields->chosen.place = "c04";
+  for (const auto language : languages) {
+    speak(language);
+    look(("nobody-there-" + std::string(language)).c_str());
+    EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("RallyDeployFirst"));
+  }
 }
 
 TEST_F(OnTheMap, MarchesTakeAsLongAsTheSlowest) {
