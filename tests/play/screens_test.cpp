@@ -7,6 +7,7 @@
 #include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/random.h"
+#include "engine/scroll.h"
 #include "rules/arena.h"
 #include "rules/buildings.h"
 #include "rules/campaigns.h"
@@ -226,6 +227,9 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     look(words + "-city");
     openAll([&](const Object& shown, const std::string& name) {
       look(words + "-" + name);
+      for (const float part : {0.5f, 0.0f})
+        if (scrollTo(shown, part)) look(words + "-" + name + (part > 0 ? "-middle" : "-end"));
+      scrollTo(shown, 1);
       const auto size = shown.size(), room = engine::screenSize();
       EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << name << " is larger than the screen";
       expectTitlesFree(shown, name);
@@ -263,6 +267,16 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
             << other->name();
       }
     }
+  }
+
+  // The lists on it, 1 begin .. 0 end. False when all of them is in sight.
+  static bool scrollTo(const Object& object, float part) {
+    if (!object.isVisible()) return false;
+    const auto scroll = object.maybe<engine::Scroll>();
+    bool isLonger = scroll && scroll->canMove({0, 1});
+    if (isLonger) scroll->setScrollY(part);
+    for (const auto& child : object.below()) isLonger |= scrollTo(*child, part);
+    return isLonger;
   }
 
   void look(const std::string& words) {
