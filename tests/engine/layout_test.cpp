@@ -58,6 +58,9 @@ TEST(Layout, SizesAndPlaces) {
            {"<grid name='g' width='100' columns='2' spacing='10'><panel height='5'/><panel name='b' "
             "height='20'/><panel name='c'/></grid>",
             {{"g", {430, 295, 100, 50}}, {"b", {55, 30, 45, 20}}, {"c", {0, 0, 45, 20}}}},
+           {"<grid name='g' width='100' columns='2' spacing='10' align='centre'><panel height='20'/><panel "
+            "name='b'/><panel name='c'/></grid>",
+            {{"g", {430, 295, 100, 50}}, {"b", {55, 30, 45, 20}}, {"c", {28, 0, 45, 20}}}},
            {"<image name='a' sprite='gem'/><image name='b' sprite='gem' width='80'/><image name='c' "
             "sprite='gem' height='50%'/>",
             {{"a", {460, 310, 40, 20}}, {"b", {440, 300, 80, 40}}, {"c", {160, 160, 640, 320}}}},

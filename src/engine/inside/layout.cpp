@@ -233,11 +233,14 @@ class Layout {
     } else if (box.shape == Shape::grid) {
       const int columns = perRow(o, o.size_.x), rows = (int(children.size()) + columns - 1) / columns;
       const Vec2 cell = cellOf(o, children, o.size_.x), step{cell.x + spacing, cell.y + spacing};
-      const Vec2 size{float(columns) * step.x - spacing, float(rows) * step.y - spacing};
-      const Vec2 block = tie(box.align, size);
-      for (int k = 0; k < int(children.size()); ++k)
-        children[size_t(k)]->tied_ = {block.x - size.x / 2 + float(k % columns) * step.x + cell.x / 2,
-                                      block.y + size.y / 2 - float(k / columns) * step.y - cell.y / 2};
+      const float height = float(rows) * step.y - spacing;
+      for (int k = 0; k < int(children.size()); ++k) {
+        const int inRow = std::min(columns, int(children.size()) - k / columns * columns);
+        const float width = float(inRow) * step.x - spacing;
+        const Vec2 block = tie(box.align, {width, height});
+        children[size_t(k)]->tied_ = {block.x - width / 2 + float(k % columns) * step.x + cell.x / 2,
+                                      block.y + height / 2 - float(k / columns) * step.y - cell.y / 2};
+      }
     } else if (auto* scroll = o.exactly<Scroll>()) {
       for (auto* child : children)
         child->tied_ = child->exactly<ScrollBar>()
