@@ -10,7 +10,9 @@
 #include "rules/cities.h"
 #include "rules/messages.h"
 #include "ui/amount.h"
+#include "ui/badges.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 
 namespace game {
 namespace {
@@ -128,6 +130,24 @@ void CtlMailPage::eachFrame() {
   std::erase_if(letters, [](const XSONObject& message) { return message.HasField("hide"); });
   noMessages->show(letters.empty());
   showRows<CtlMessageItem>(messageList, "MailRow", letters);
+}
+
+// Letters and reports. It opens where there is news, rather on the page of before than on another one.
+class CtlMessageUI : public GameComponent {
+ public:
+  void shown() override;
+};
+COMPONENT(CtlMessageUI);
+
+void CtlMessageUI::shown() {
+  constexpr std::pair<std::string_view, bool Badges::*> pages[] = {{"mail", &Badges::newMsgReceieved},
+                                                                   {"attack", &Badges::newAttackReport},
+                                                                   {"defense", &Badges::newDefenseReport}};
+  const auto tabs = get<Tabs>();
+  std::string_view wanted;
+  for (const auto& [page, news] : pages)
+    if ((*u->badges).*news && (wanted.empty() || page == tabs->page)) wanted = page;
+  if (!wanted.empty()) tabs->openPage(wanted);
 }
 
 }  // namespace
