@@ -74,7 +74,11 @@ void RTSLocation::fill(const XSONObject& place) {
   // While one zooms nothing is shown or hidden, as that lays out all places anew.
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);
-  bonusIcon->object().setScale(distance_ == 0 ? 1 : 0);
+  auto& sign = bonusIcon->object();
+  const bool hasSign = distance_ == 0;
+  sign.setScale(hasSign ? 1 : 0);
+  const float room = sign.size().x + float(sign.parent()->box().spacing);  // which it keeps
+  bonusInfo->object().setPlace({hasSign ? 0 : -room / 2, 0});
   occupiedTime->show(isChosen && isHeld);
 }
 

@@ -21,6 +21,12 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   EXPECT_EQ(stage->find("cityList")->children().size(), 14u);  // thirteen, and the light on the chosen one
   look("map-middle");
   const auto eye = stage->find("mapCamera")->get<engine::Camera>();
+  eye->setHalfHeight(700);  // the small signs have faded
+  look("map-without-signs");
+  for (const auto& place : stage->find("cityList")->children())
+    if (const auto location = place->maybe<RTSLocation>()) {
+      EXPECT_NEAR(location->bonusInfo->object().position().x, place->position().x, 1) << location->id;
+    }
   eye->setHalfHeight(1000);
   look("map-far");
   eye->setHalfHeight(500);
