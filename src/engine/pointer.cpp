@@ -5,6 +5,7 @@
 namespace engine {
 
 const Pointer& pointer() { return input().pointer(); }
+void becameAnother(const Object& object) { input().becameAnother(object); }
 const std::vector<Touch>& touches() { return input().touches(); }
 const Keys& keys() {
   static const Keys keys;

@@ -37,7 +37,7 @@ class Wait : public GameModule {
 
  private:
   static constexpr double maxWaitTime = 5;
-  bool begun_ = false;
+  bool begun_ = false, hasWaited_ = false;
   double longest_ = maxWaitTime;
   std::vector<std::string> commands_;
 };

@@ -149,6 +149,12 @@ TEST(Pointer, ReleasedArrivesWhateverHappened) {
   EXPECT_EQ(take(), "t.clicked ");
 }
 
+void tap(int times, double frame = 1.0 / 30) {
+  runFrame(frame, [times] {
+    for (int k = 0; k < times; ++k) input().pointerDown({480, 320}), input().pointerUp({480, 320});
+  });
+}
+
 // Something that only looks lies over it all, as the guide does.
 TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
   for (const std::string change : {"hide(above)", "show(question)"}) {
@@ -156,18 +162,38 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
                        change +
                        "'/><button name='question' component='Touched' hidden='true'/></layer>"
                        "<layer><panel name='glass' pointer='see' click='show(glass)'/></layer>");
-    const auto tap = [](int times) {
-      runFrame(1.0 / 30, [times] {
-        for (int k = 0; k < times; ++k) input().pointerDown({480, 320}), input().pointerUp({480, 320});
-      });
-    };
-    tap(2);
+    tap(3);
+    tap(1, 0.5);  // in so long a frame he still saw what was there before
     EXPECT_EQ(take(), "");
     stage.step(10);
     tap(1);
     const std::string found = change == "hide(above)" ? "below" : "question";
     EXPECT_EQ(take(), found + ".pressed " + found + ".released " + found + ".clicked ");
   }
+}
+
+// A row that shows the next letter now, and a ground that the first tap only freed.
+TEST(Pointer, ASecondTapDoesNothingToWhatBecameAnother) {
+  const std::string whole = "t.pressed t.released t.clicked ";
+  WrittenStage row("<layer><button name='t' component='Touched'/></layer>");
+  tap(2);
+  EXPECT_EQ(take(), whole + whole);
+  becameAnother(*row.find("t"));
+  tap(2);
+  EXPECT_EQ(take(), "");
+  row.step(10);
+  tap(1);
+  EXPECT_EQ(take(), whole);
+
+  WrittenStage ground("<layer><panel name='t' component='Touched Dragged'/></layer>");
+  tap(1);
+  becameAnother(*ground.find("t"));
+  tap(1);
+  EXPECT_EQ(take(), whole + "t.pressed t.released ");
+  input().pointerDown({480, 320});
+  input().pointerMoved({500, 320});
+  EXPECT_EQ(ground.find("t")->get<Dragged>()->x, 500);
+  take();
 }
 
 // Each begins where the last one began, and finds another row there.

@@ -5,6 +5,7 @@
 #include "data/name_lists.h"
 #include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/inside/input.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
@@ -193,7 +194,8 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   for (int k = 0; k < 8; ++k) {
     const auto sand = has("timeSand");
     const auto last = i()->opponents->oppID();
-    stage->tap("matchButton");
+    const auto button = engine::placeOnScreen(*stage->find("matchButton"))->middle;
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(button);  // the second pays for nobody
     stage->step(2);
     untilServed();
     EXPECT_NEAR(double(sand - has("timeSand")), double(i()->opponents->getMatchTS()), 10);
@@ -344,10 +346,9 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   }
   ASSERT_GT(defences().Count(), before);
   EXPECT_TRUE(u()->badges->newDefenseReport);
+  u()->badges->newMsgReceieved = false;
   stage->tap("BtnMessages/button");
   stage->step(12);
-  stage->tap("defenseTab");
-  stage->step(5);
   EXPECT_FALSE(u()->badges->newDefenseReport);
   const auto report = defences()[defences().Count() - 1];
   ASSERT_TRUE(report["canRevenge"].b());

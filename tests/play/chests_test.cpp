@@ -119,8 +119,9 @@ TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
   const auto open = [&](size_t chest) {
     stage->tap("BtnKingChest");
     stage->step(10);
-    stage->tapRow("slotList", chest);
-    stage->step(2);
+    for (int tap = 0; tap < 2; ++tap) stage->tapRow("slotList", chest);  // the second asks for no gems yet
+    stage->step(10);
+    EXPECT_FALSE(stage->find("gemUsageUI")->isVisible());
   };
   const auto placeText = [&](size_t place, const char* part) {
     return stage->find("slotList")->children()[place]->find(part)->get<Text>()->text();

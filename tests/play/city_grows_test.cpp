@@ -55,6 +55,16 @@ class CityGrows : public Played {
   }
 };
 
+TEST_F(CityGrows, AHastyFingerOnlyPutsTheButtonsAway) {
+  playAsGuest();
+  choose("Palace");
+  for (int tap = 0; tap < 2; ++tap) stage->tapAt({900, 200});
+  stage->step(12);
+  EXPECT_TRUE(u()->popups->isFree());
+  tapGround();
+  EXPECT_TRUE(isOn("popupShopBuilding"));
+}
+
 TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   playAsGuest();
   const auto room = db()["playerInfo"]["money"]["maxPoints"].n();
@@ -251,8 +261,8 @@ TEST_F(CityGrows, MagicHasItsHourAndItsPrice) {
   constexpr size_t darkPower = 0, powerOfApollo = 1;
   const auto use = [&](size_t magic) {  // what it cost
     const auto before = gems();
-    stage->tapRow("magics", magic, "activateButton");
-    stage->step(2);
+    for (int tap = 0; tap < 2; ++tap) stage->tapRow("magics", magic, "activateButton");
+    stage->step(10);
     return before - gems();
   };
   engine::device().setHour(12);

@@ -53,7 +53,8 @@ class Guided : public Played {
     stage->step(10);
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
-    stage->tap("noteButton");
+    const auto at = engine::placeOnScreen(*stage->find("noteButton"))->middle;
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(at);  // hastily, but he reads the next one, too
     stage->step(3);
   }
 };
@@ -69,7 +70,7 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   for (const char* notice : {"n25", "n26", "n27"}) agree(notice);
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
-  for (const char* notice : {"n28", "n28", "n29"}) follow(notice);
+  for (const char* notice : {"n28", "n29"}) follow(notice);
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }

@@ -2,6 +2,9 @@
 
 #include "rules/reports.h"
 #include "tests/play/played.h"
+#include "ui/badges.h"
+#include "ui/popups.h"
+#include "ui/tabs.h"
 
 namespace game {
 namespace {
@@ -88,6 +91,22 @@ TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
   EXPECT_TRUE(stage->find("inventoryUI/playerItemList")->isVisible());
 }
 
+TEST_F(Letters, OpenWhereThereIsNews) {
+  playAs("emperor");
+  auto& news = *u()->badges;
+  const auto opened = [&](bool letter, bool attack, bool defence) {
+    u()->popups->closeAll();
+    news.newMsgReceieved = letter, news.newAttackReport = attack, news.newDefenseReport = defence;
+    u()->open("messageUI");
+    return stage->find("messageUI")->get<Tabs>()->page;
+  };
+  EXPECT_EQ(opened(false, true, false), "attack");
+  EXPECT_EQ(opened(false, false, false), "attack");  // where he was
+  EXPECT_EQ(opened(true, false, true), "mail");
+  EXPECT_EQ(opened(false, false, true), "defense");
+  EXPECT_EQ(opened(true, true, true), "defense");
+}
+
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   playAs("emperor");
   for (const auto list : {Reports::attacks, Reports::defences})
@@ -105,7 +124,8 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
     }
   open("attack");
   const auto count = i()->reports->all(Reports::attacks).Count();
-  stage->tapRow("attackPage/reportList", 1, "deleteButton");
+  for (int tap = 0; tap < 2; ++tap)
+    stage->tapRow("attackPage/reportList", 1, "deleteButton");  // the next is there
   stage->step(3);
   EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 1));
   i()->d->finishSaves();

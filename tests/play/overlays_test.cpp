@@ -1,4 +1,5 @@
 #include "engine/camera.h"
+#include "engine/image.h"
 #include "engine/scroll.h"
 #include "net/active_x.h"
 #include "rules/rewards.h"
@@ -48,6 +49,27 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   u()->wait->begin();
   stage->step(30);
   EXPECT_NE(stage->text("notice"), "");
+}
+
+// What he tapped twice may have been answered in between: the next opponent is there, and would be paid, too.
+TEST_F(Overlays, ASecondTapDoesNothingToWhatAnAnswerHasBrought) {
+  playAsGuest();
+  u()->open("guideUI");
+  stage->step(12);
+  const auto tap = [&] {
+    stage->tap("guideUI/BtnMute");
+    stage->step();
+    return stage->find("guideUI/BtnMute/icon")->get<engine::Image>()->sprite().name();
+  };
+  const auto before = tap();
+  EXPECT_NE(tap(), before);
+  u()->wait->begin();
+  stage->step();
+  u()->wait->stop();
+  stage->step();
+  EXPECT_NE(tap(), before);
+  stage->step(10);
+  EXPECT_EQ(tap(), before);
 }
 
 TEST_F(Overlays, HelpRunsWhileItsScreenIsOpenAndCanBeSwitchedOff) {

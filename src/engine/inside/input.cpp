@@ -7,6 +7,7 @@
 #include "engine/input_field.h"
 #include "engine/inside/plan.h"
 #include "engine/inside/seen.h"
+#include "engine/scene.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
 
@@ -209,26 +210,39 @@ void Input::endFrame() {
 
 void Input::reset() { *this = {}; }
 
-// Of a double tap whose first one has closed what it found, or brought something over it. It was meant for
-// that, not for what is there now.
+// Of a double tap. What comes right after a long frame was meant for the picture before it.
 bool Input::isSecondTap(Vec2 at) const {
   constexpr double soon = 0.3;  // seconds
   constexpr float near = 20;
-  if (tapped_.empty() || gameClock().realSeconds() - releasedAt_ >= soon || (at - downAt_).length() >= near)
-    return false;
-  return std::ranges::none_of(hitAt(downAt_), [this](const Object* one) {
+  const auto& clock = gameClock();
+  return !tapped_.empty() && (at - tappedAt_).length() < near &&
+         (clock.realSeconds() - releasedAt_ < soon || clock.frames() - releasedIn_ <= 1);
+}
+
+// The first tap has closed what it found, or brought something over it.
+bool Input::isTappedGone() const {
+  return std::ranges::none_of(hitAt(tappedAt_), [this](const Object* one) {
     return std::ranges::any_of(tapped_, [&](const auto& object) { return object && isIn(*one, *object); });
   });
+}
+
+void Input::becameAnother(const Object& object) {
+  const bool isAll = &object == &scene().root();
+  if (isAll ||
+      std::ranges::any_of(tapped_, [&](const auto& tapped) { return tapped && isIn(*tapped, object); }))
+    isTappedAnother_ = true;
 }
 
 void Input::pointerDown(Vec2 at) {
   setAt(at);
   pointer_.down = pointer_.wentDown = true;
   scrolling_ = nullptr;
-  auto hit = isSecondTap(at) ? std::vector<Object*>() : hitAt(at);
+  const bool isSecond = isSecondTap(at), isGone = isSecond && isTappedGone();
+  isMisled_ = isGone || (isSecond && isTappedAnother_);
+  auto hit = isGone ? std::vector<Object*>() : hitAt(at);
   downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
-  if (edited_ && edited_.orNull() != field) {
+  if (edited_ && edited_.orNull() != field && !isGone) {
     edit(nullptr);
     hit = hitAt(at);  // what the editing's end changed
   }
@@ -244,10 +258,18 @@ void Input::pointerDown(Vec2 at) {
       hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
   wantsDrags_ = std::any_of(drag_.begin(), drag_.end(),
                             [](auto& object) { return object->touching() != Touching::see; });
-  tapped_.clear();
-  for (const auto* found : {&press_, &click_})
-    std::ranges::copy_if(*found, std::back_inserter(tapped_),  // what only looks finds every tap
-                         [](const auto& object) { return object->touching() != Touching::see; });
+  if (isMisled_) {  // it may still drag
+    click_.clear();
+    if (!wantsDrags_) press_.clear();
+  } else {
+    tapped_.clear();
+    for (const auto* found : {&press_, &click_})
+      std::ranges::copy_if(*found, std::back_inserter(tapped_),  // what only looks finds every tap
+                           [](const auto& object) { return object->touching() != Touching::see; });
+    if (tapped_.empty() && !hit.empty()) tapped_.emplace_back(*hit.back());
+    tappedAt_ = at;
+    isTappedAnother_ = false;
+  }
   tellAll(press_, Call::pressed, pointer_);
 }
 
@@ -272,8 +294,11 @@ void Input::pointerMoved(Vec2 at) {
 void Input::pointerUp(Vec2 at) {
   pointerMoved(at);
   pointer_.down = false;
-  releasedAt_ = gameClock().realSeconds();
-  if (scrolling_ || (at - downAt_).length() > dragFrom) tapped_.clear();  // it was no tap
+  if (!isMisled_) {
+    releasedAt_ = gameClock().realSeconds();
+    releasedIn_ = gameClock().frames();
+    if (scrolling_ || (at - downAt_).length() > dragFrom) tapped_.clear();  // it was no tap
+  }
   if (scrolling_) scrolling_->letGo();
   scrolling_ = nullptr;
   tellAll(std::exchange(press_, {}), Call::released, pointer_);

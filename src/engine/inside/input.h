@@ -32,6 +32,8 @@ class Input {
   Ref<InputField> edited() const { return edited_; }
   void edit(Ref<InputField> field);  // none ends the editing
 
+  void becameAnother(const Object& object);
+
   void reset();
 
   const Pointer& pointer() const { return pointer_; }
@@ -46,6 +48,7 @@ class Input {
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
   bool isSecondTap(Vec2 at) const;
+  bool isTappedGone() const;
 
   Pointer pointer_;
   std::vector<Touch> touches_;
@@ -59,8 +62,13 @@ class Input {
   List<Scroll> scrolls_;     // that could move, the nearest first
   Ref<Scroll> scrolling_;
   Vec2 downAt_;
-  List<Object> tapped_;  // what the last press found
+
+  // Of the last tap, but for those that were misled: second ones, meant for what had changed meanwhile.
+  List<Object> tapped_;  // what it found
+  Vec2 tappedAt_;
+  bool isTappedAnother_ = false, isMisled_ = false;
   double releasedAt_ = 0;
+  int releasedIn_ = 0;  // the frame
   List<Object> entered_;
 };
 
