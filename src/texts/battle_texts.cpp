@@ -72,7 +72,6 @@ std::string BattleTexts::result(const XSONObject& report, std::string_view side,
   return text(key, {std::string(name)});
 }
 
-// `side` is "attacker" or "defender". A computer player may have a name for this battle alone.
 std::string BattleTexts::getFighter(const XSONObject& report, const std::string& side) const {
   const auto player = report[side + "PlayerInfo"];
   if (!player.exists() || !player.HasField("battleID")) return engine::literal(report[side + "Name"].str(""));

@@ -29,6 +29,9 @@ class BattleTexts : public GameModule {
   std::string getCampaignTime(const XSONObject& campaign) const;
   std::string getCampaignTimesDesc() const;  // 2 / 10
 
+  // Who fought at a side of it, "attacker" or "defender". A computer player may have a name for this battle
+  // alone.
+  std::string getFighter(const XSONObject& report, const std::string& side) const;
   // Who won, in a sentence; empty for what is no battle. The news of an attack stand on any ground.
   std::string getAttackNews(const XSONObject& report) const;
   std::string getAttackReportMsg(const XSONObject& report) const;
@@ -36,7 +39,6 @@ class BattleTexts : public GameModule {
 
  private:
   std::string ofCampaign(const XSONObject& campaign, std::string_view what) const;
-  std::string getFighter(const XSONObject& report, const std::string& side) const;
   std::string result(const XSONObject& report, std::string_view side, bool won, std::string_view name) const;
 };
 

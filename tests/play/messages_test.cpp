@@ -118,6 +118,13 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
       picture("report of a " + name);
       EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
       EXPECT_EQ(stage->text("reportUI/attackerName"), report["attackerName"].str());
+      if (report["mode"].str() == "campaign") {
+        speak("DE");
+        stage->step(2);
+        EXPECT_EQ(stage->text("reportUI/defenderName"), "Die Sonne über dem Hügel");
+        speak("EN");
+        stage->step(2);
+      }
       EXPECT_FALSE(list == Reports::attacks && stage->find("reportUI/broRevenge")->isOn()) << name;
       stage->tap("reportUI/BtnClose");
       EXPECT_TRUE(stage->find("messageUI")->isVisible());

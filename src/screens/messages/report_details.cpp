@@ -12,6 +12,7 @@
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "screens/messages/report_view.h"
+#include "texts/battle_texts.h"
 #include "texts/inventory_texts.h"
 #include "texts/unit_texts.h"
 #include "ui/item_tile.h"
@@ -125,8 +126,8 @@ void CtlReportUI::eachFrame() {
   const bool isAttack = i->reports->isAttack(i->reports->openedList(), report);
   showReport(report, isAttack);
   reportTitle->setText(text(isAttack ? "AttackReport" : "DefenseReport"));
-  attackerName->setText(engine::literal(report["attackerName"].str("")));
-  defenderName->setText(engine::literal(report["defenderName"].str("")));
+  attackerName->setText(u->battleTexts->getFighter(report, "attacker"));
+  defenderName->setText(u->battleTexts->getFighter(report, "defender"));
   showRows<CtlReportUnit>(attackers, "ReportUnit", armyOf(report, "attacker"));
   showRows<CtlReportUnit>(defenders, "ReportUnit", armyOf(report, "defender"));
   constexpr int64_t highestBarrack = 22;
