@@ -159,13 +159,15 @@ void dropReports(const Account& account) {
     for (const auto& [none, urid] : deleted) removeElementWith(battles[list], "urid", urid.str(""));
 }
 
-// Another run has had a word with the server since, and this one has missed what its player did there. The
-// clock alone does not tell that: an open game's goes on though nobody hears it any more. But who tells of an
-// earlier time than his own last word has lost what he did since: his disk did not take it.
+// Another run has had a word with the server since, and this one has missed what its player did there; or it
+// was this device's own, whose disk has not taken all that it told. A save from before runs were noted goes
+// by the clock, which proves less: answers set it back, and that of an open game runs though nobody hears it.
 bool isBehind(const Account& account, const XSONObject& told) {
   const auto last = account.info()["lastRuns"], known = told["lastRuns"];
-  return (last.exists() && known.exists() && !known.HasField(last.keyAt(0))) ||
-         told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
+  if (!last.exists() || !known.exists())
+    return told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
+  const auto run = last.keyAt(0);
+  return known[run].n(0) < last[run].n();
 }
 
 XSONObject heartbeat(Request& r) {
@@ -180,8 +182,10 @@ XSONObject heartbeat(Request& r) {
     throw Refused("multiLogin");
   }
   r.session.run = account.run();
+  const auto told = data.exists() ? data["lastRuns"] : data;
+  const auto number = told.exists() ? told[account.run()].n(1) : 1;
   if (data.exists()) takeOver(r.world, account, data);
-  account.info().SetField("lastRuns", obj({{account.run(), 1}}));
+  account.info().SetField("lastRuns", obj({{account.run(), number}}));
   account.forgetAnswers(r.world.now());
   // The tables have changed since his log-in. Nothing is lost by another one: all that he did is here now.
   if (isFirst && account.record["tables"].str("") != r.world.tablesSum)

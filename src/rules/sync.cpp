@@ -38,7 +38,8 @@ Sync::Sync() {
     rest_ = taken ? 0 : 5;
     if (taken) {
       answered_ = true;
-      info.SetField("lastRuns", BSONObject::obj({{i->r->run, 1}}));
+      const auto runs = info["lastRuns"];
+      info.SetField("lastRuns", BSONObject::obj({{i->r->run, runs.exists() ? runs[i->r->run].n(1) : 1}}));
     } else {  // perhaps nothing of what it carried was
       info.SetField("nextFullHearbeat", 0);
     }
@@ -238,7 +239,7 @@ void Sync::begin() {
 // that knows.
 void Sync::noteRun() {
   auto runs = i->d->db["playerInfo"]["lastRuns"];
-  if (runs.exists()) runs.SetField(i->r->run, 1);
+  if (runs.exists()) runs.AddField(i->r->run, 1);
   i->d->syncLocalDB();
 }
 
@@ -251,7 +252,10 @@ void Sync::heartbeat() {
   i->production->update();
   engine::guarded("the intelligence report", [&] { i->spies->updateLocalInfo(); });
   // While one that failed still waits, what is new goes with the next.
-  again_ = !i->r->queue("heartbeat", [this] { return takeChanges(); });
+  again_ = !i->r->queue("heartbeat", [this] {
+    if (auto runs = i->d->db["playerInfo"]["lastRuns"]; runs.exists()) runs[i->r->run].IncNumber(1);
+    return takeChanges();
+  });
   underWay_ = true;
 }
 

@@ -64,7 +64,8 @@ class Sync : public GameModule {
 
   // The server knows by `playerInfo.lastRuns` whether another device has played since this one heard of it:
   // the run that had the last word, and those that have begun here meanwhile. They are noted before their
-  // first heartbeat leaves, since its answer may get lost; with each answer only the present one stays.
+  // first heartbeat leaves, since its answer may get lost; with each answer only the present one stays. Their
+  // numbers count heartbeats: a save that has not kept up with what the server heard has a lower one.
   void noteRun();
   void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
   void heartbeat();  // now, or right after the one that is on its way

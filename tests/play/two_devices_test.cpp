@@ -208,6 +208,21 @@ TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
   EXPECT_EQ(soldiers(), before + 3);
 }
 
+// The answer to his last heartbeat has set his clock back, and the line breaks.
+TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
+  takeUp("phone");
+  const auto before = soldiers();
+  i()->d->serverTime += 120'000;
+  heartbeat();
+  server.stop();
+  for (int k = 0; k < 3; ++k) train(1);
+  i()->d->finishSaves();
+  stage.reset();
+  serverComesBack();
+  takeUp("phone");
+  EXPECT_EQ(soldiers(), before + 3);
+}
+
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   takeUp("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);

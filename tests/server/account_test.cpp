@@ -43,8 +43,9 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
   EXPECT_EQ(last(), phoneAgain.session);
 
   // Its disk has not taken what this device did last.
-  auto old = runs({enrolled, phoneAgain.session});
-  old["lastServerTime"].IncNumber(-1);
+  const auto old = runs({enrolled, phoneAgain.session}), later = old.clone();
+  later["lastRuns"].SetField(phoneAgain.session, 2);
+  EXPECT_EQ(begin(phoneAgain, later), "success");
   EXPECT_EQ(begin(phoneAgain, old), "missed");
 
   const auto now = server.now();
