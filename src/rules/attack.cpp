@@ -264,7 +264,6 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
                          .parameter = challengeTo(mode.name, id, opponent),
                          .entries = entries,
                          .refusedText = "BattleRefused",
-                         .report = battleMode(mode.name).takesStamina,
                          .refused = refused}))
     return false;
   battles.SetField("matchBattling", true);

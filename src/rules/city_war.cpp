@@ -113,8 +113,7 @@ bool CityWar::deploy(std::string_view ucid, const Amounts& army, int64_t illusio
                                                        {"units", record["units"]},
                                                        {"deployMulti", illusions}}),
                          .entries = entries,
-                         .refusedText = "RTSDeployFailed",
-                         .report = true}))
+                         .refusedText = "RTSDeployFailed"}))
     return refused("RTSDeployFailed");
   u->say("DeployWaitServer", Tone::good);
   return true;

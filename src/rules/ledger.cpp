@@ -82,10 +82,9 @@ void Ledger::open(const std::string& key, const Order& order) {
       XSONObject::obj({{"command", order.command},
                        {"parameter", order.parameter.exists() ? order.parameter.clone() : XSONObject::obj()},
                        {"entries", kept},
-                       {"refusedText", order.refusedText},
-                       {"report", order.report}}));
+                       {"refusedText", order.refusedText}}));
   // A heartbeat may tell the balance before the report does: by the key the server knows that it has it.
-  if (order.report) i->d->ramSynckeys.SetField(key, i->d->serverTime);
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);
 }
 
 // Right before the answer is dealt with: who deals with it may save, and an order that stands there then
@@ -96,8 +95,10 @@ void Ledger::close(std::string_view key, bool success) {
   if (!answered_.exists()) return;
   openOrders().RemoveField(key);
   i->sync->setPath("playerInfo.openOrders");
-  if (success && answered_["report"].b(false))
-    i->r->uploadSyncData(key, reduceDataOf(entriesIn(answered_), i->d->db));
+  if (!success) return;
+  // Another device may take this one's place before its next heartbeat.
+  const auto price = reduceDataOf(entriesIn(answered_), i->d->db);
+  if (price.Count() > 0) i->r->uploadSyncData(key, price);
 }
 
 void Ledger::giveBack(const Entries& entries, BSONObject answer, const std::string& text) {

@@ -15,7 +15,6 @@ struct Order {
   BSONObject parameter = {};
   Entries entries = {};                // prices, gains, counters, a cooldown as its difference
   std::string_view refusedText = {};   // where the server's reason has no words of its own
-  bool report = false;                 // another device must know the price at once
   std::function<void()> refused = {};  // in this run, when all is given back
 };
 

@@ -65,11 +65,8 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
 
 // The player waits for the way in. Where it is refused, what he has chosen stays as it is.
 bool Battlefields::pay(std::string_view command, const BSONObject& parameter, const Entries& price) {
-  if (!i->ledger->order({.command = command,
-                         .parameter = parameter,
-                         .entries = price,
-                         .refusedText = "RoomRefused",
-                         .report = true}))
+  if (!i->ledger->order(
+          {.command = command, .parameter = parameter, .entries = price, .refusedText = "RoomRefused"}))
     return false;
   u->wait->until(command);
   return true;

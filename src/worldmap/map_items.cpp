@@ -115,8 +115,7 @@ bool MapItems::strike(std::string_view item, const std::string& place) {
   if (!canStrike(place) || !i->ledger->order({.command = "rtsActivateWeapon",
                                               .parameter = target,
                                               .entries = price,
-                                              .refusedText = "WeaponRefused",
-                                              .report = true}))
+                                              .refusedText = "WeaponRefused"}))
     return false;
   u->wait->until("rtsActivateWeapon");
   return true;

@@ -140,11 +140,8 @@ bool Marches::deploy(const std::string& from, const std::string& to, const Count
   march.SetField("targetCity", to);
   march.SetField("originalMarchEnd", from == camp ? 0 : i->d->serverTime + lasts);
   march.SetField("ucid", i->battlefields->chosen.channel);
-  if (!i->ledger->order({.command = "rtsDeploy",
-                         .parameter = march,
-                         .entries = entries,
-                         .refusedText = "RTSDeployFailed",
-                         .report = from == camp}))
+  if (!i->ledger->order(
+          {.command = "rtsDeploy", .parameter = march, .entries = entries, .refusedText = "RTSDeployFailed"}))
     return false;
   noteVersion();
   u->wait->until("rtsDeploy");
@@ -194,8 +191,7 @@ bool Marches::hurry(const March& march, int64_t seconds, const Entries& price) {
   if (seconds < 1 || !i->ledger->order({.command = "rtsAccelerate",
                                         .parameter = order,
                                         .entries = price,
-                                        .refusedText = "AccelerateFailed",
-                                        .report = true}))
+                                        .refusedText = "AccelerateFailed"}))
     return false;
   noteVersion();
   u->wait->until("rtsAccelerate");

@@ -4,16 +4,19 @@
 
 #include "data/durations.h"
 #include "data/file_io.h"
+#include "data/member_at.h"
 #include "engine/clock.h"
 #include "rules/brotherhood.h"
 #include "rules/chat.h"
 #include "rules/city_lists.h"
+#include "rules/council.h"
 #include "rules/messages.h"
 #include "rules/missions.h"
 #include "rules/payments.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
 #include "rules/spies.h"
+#include "rules/shields.h"
 #include "rules/training.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
@@ -221,6 +224,36 @@ TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
   serverComesBack();
   takeUp("phone");
   EXPECT_EQ(soldiers(), before + 3);
+}
+
+// The phone's order has arrived, but not yet the heartbeat that tells its balances.
+TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
+  struct Deed {
+    const char* name;
+    std::function<void()> order;
+    const char *price, *gain;
+  };
+  const Deed deeds[] = {{"a gift", [this] { give(1000); }, "playerInfo.money.curPoints", "brotherhood.money"},
+                        {"respect", [this] { EXPECT_TRUE(i()->council->payRespect()); },
+                         "playerInfo.money.curPoints", "councils.current.respect"},
+                        {"a shield", [this] { i()->shields->addShieldTime(8); },
+                         "playerInfo.timeSand.curPoints", "battles.protectUntil"}};
+  for (const auto& [name, order, price, gain] : deeds) {
+    SCOPED_TRACE(name);
+    takeUp("phone", "emperor");
+    const auto known = [&](const char* path) { return memberAt(onServer(), path).n(); };
+    const auto had = known(price), before = known(gain), own = i()->d->get(price).n();
+    order();
+    const auto paid = own - i()->d->get(price).n();
+    EXPECT_GT(paid, 0);
+    until([&] { return i()->r->isBusy; });
+    for (int k = 0; k < 10'000 && known(gain) == before; ++k)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    TestClient tablet(server);
+    tablet.login("emperor", "secret");
+    until([&] { return !i()->r->globalStatus(); });
+    until([&] { return known(price) == had - paid; }, 5);
+  }
 }
 
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {

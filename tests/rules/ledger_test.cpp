@@ -78,10 +78,8 @@ TEST_F(Payments, OutliveTheGame) {
   EXPECT_EQ(gems(), 10);
 }
 
-TEST_F(Payments, ThatAnotherDeviceMustKnowAreReportedOnceTheServerAgrees) {
-  auto order = shield;
-  order.report = true;
-  EXPECT_TRUE(i->ledger->order(order));
+TEST_F(Payments, AreReportedOnceTheServerAgrees) {
+  EXPECT_TRUE(i->ledger->order(shield));
   const auto orderKey = key();
   EXPECT_TRUE(i->d->ramSynckeys.HasField(orderKey));
   EXPECT_FALSE(i->r->isQueued("uploadSyncData"));
