@@ -206,6 +206,7 @@ void Database::beginSave() {
 void Database::endSave(const std::shared_ptr<Save>& save) {
   if (save != save_) return;  // `finishSaves` was faster
   save_.reset();
+  ++saves_;
   if (!save->written) {
     for (const auto& [section, copy] : save->copies) marks.setWritable(section->name, true);
   } else if (save->syncKeys.exists()) {

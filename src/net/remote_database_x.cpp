@@ -94,6 +94,7 @@ bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
     return false;
   }
   queued.command = command;
+  queued.save = d_.nextSave();
   if (!queued.syncKey.empty() && !command->costs())
     throw std::invalid_argument(std::string(name) + " carries no key");
   if (command->costs() && queued.syncKey.empty()) {
@@ -120,11 +121,12 @@ void RemoteDatabaseX::update() {
     totalBytes_ = 0;
     liveTime_ = 0;
   }
-  // What costs something leaves when the disk knows of it, else a game that is killed gets it for nothing. A
-  // slow disk that always has something to save has taken it after two seconds.
+  // What costs something leaves when the disk knows of it, else a game that is killed gets it for nothing. No
+  // disk is waited for longer than two seconds.
   const auto waitsForDisk = [this] {
     constexpr int longest = 100;
-    return commands_.front().command->costs() && !d_.isSecDBFullySync() && ++timer_ < longest;
+    const auto& first = commands_.front();
+    return first.command->costs() && !d_.isOver(first.save) && ++timer_ < longest;
   };
   if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_ && !waitsForDisk()) {
     if (onlyFinalHB_ && !isFinal(commands_.front().command->name))

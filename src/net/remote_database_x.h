@@ -93,6 +93,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
     Refused refused = {};
     std::string syncKey = {};  // by which the server knows a repeat
     bool out = false;          // it may have reached the server
+    int save = 0;              // that holds what it costs
   };
 
   bool enqueue(std::string_view name, Queued queued);

@@ -81,6 +81,26 @@ TEST_F(Known, ChangesDuringASaveReachTheNext) {
   EXPECT_EQ(next.data.get("bet.count").n(), 6);
 }
 
+// What waits for a change to be on the disk does not wait for those that follow.
+TEST_F(Known, ASaveIsOverThoughTheNextIsBeingWritten) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  const auto units = run.data.db["units"], bet = run.data.db["bet"];
+  bet["count"].IncNumber(1);
+  run.data.syncLocalDB();
+  run.data.endFrame();
+  const auto save = run.data.nextSave();
+  units["count"].IncNumber(1);
+  run.data.syncLocalDB();
+  EXPECT_FALSE(run.data.isOver(save));
+  EXPECT_TRUE(run.stepUntil([&] {
+    bet["count"].IncNumber(1);
+    run.data.syncLocalDB();
+    return run.data.isOver(save);
+  }));
+  EXPECT_EQ(run.files.read("mei/un.bytes"), toBase64(aesEncrypt(units.ToString(), key)) + "\n");
+}
+
 TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
