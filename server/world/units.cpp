@@ -94,10 +94,15 @@ XSONObject unitsOfBarrack(int level) {
 }
 
 void mendUnits(const XSONObject& unitsSection) {
-  for (const auto& [type, unit] : unitsSection)
-    for (const auto& [name, least] : plain)
-      if (unit.IsObject() && unit.HasField(name))
-        unit[name].SetNumber(std::max<int64_t>(unit[name].n(), least));
+  constexpr auto later = std::span(plain).subspan(2);  // older worlds had none of these
+  for (const auto& [type, unit] : unitsSection) {
+    const auto lacks = [&](const auto& attribute) {
+      return unit.HasField(attribute.first) && unit[attribute.first].n() < attribute.second;
+    };
+    if (!unit.IsObject() || std::ranges::none_of(later, lacks)) continue;
+    for (const auto& [name, least] : later)  // on top of what its player has won
+      if (unit.HasField(name)) unit[name].IncNumber(least);
+  }
 }
 
 int64_t campPopulation(int palaceLevel) { return std::min(6, palaceLevel) * grown(100, 1.5, palaceLevel); }

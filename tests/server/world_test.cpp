@@ -106,7 +106,15 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   rewrite("council.json",
           [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
   rewrite("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
-  const auto weaken = [](const XSONObject& units) { units["cavalry"]["armor"].SetNumber(0); };
+  const auto weaken = [](const XSONObject& units) {
+    for (const auto& [attribute, by] : {std::pair("atkSplash", 40),
+                                        {"atkCriticalOdd", 40},
+                                        {"miss", 10},
+                                        {"armor", 30},
+                                        {"morale", 60},
+                                        {"united", 60}})
+      units["cavalry"][attribute].IncNumber(-by);
+  };
   rewrite("opponents.json", [&](XSONObject tree) { weaken(tree["players"][0]["now"]["units"]); });
   serverComesBack();
   TestClient emperor(server);
@@ -120,10 +128,10 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   EXPECT_EQ(emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"].Count(),
             80);
 
-  const auto old = player["units"].clone();  // as an older client still tells it
-  weaken(old);
-  emperor.heartbeat(obj({{"lastServerTime", server.now()}, {"units", old}}));
-  EXPECT_GE(server.player("emperor")["units"]["cavalry"]["armor"].n(), 30);
+  const auto cavalry = player["units"]["cavalry"].ToString();  // with what he has won for it
+  weaken(player["units"]);                                     // as an older client still tells it
+  emperor.heartbeat(obj({{"lastServerTime", server.now()}, {"units", player["units"]}}));
+  EXPECT_EQ(server.player("emperor")["units"]["cavalry"].ToString(), cavalry);
 }
 
 // Whoever knew him plays on.
