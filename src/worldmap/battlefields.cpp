@@ -185,7 +185,8 @@ void Battlefields::rtsGetRankCallback(BSONObject answer) {
 
 void Battlefields::getRandomWeapon(const std::string& place) {
   u->wait->send("rtsRandomWeapon",
-                BSONObject::obj({{"uaid", activeUAID_}, {"uuid", i->d->uuid}, {"cityKey", place}}));
+                BSONObject::obj({{"uaid", activeUAID_}, {"uuid", i->d->uuid}, {"cityKey", place}}),
+                i->r->answers.tellWhy("NoWeaponHere"));
 }
 
 // The weapon itself comes with the next heartbeat.
