@@ -105,7 +105,8 @@ XSONObject search(Request& r) {
 XSONObject apply(Request& r) {
   const auto ubid = r.text("ubid"), uuid = r.account().uuid();
   const auto brotherhood = r.world.brotherhoods->of(ubid);
-  if (!brotherhood.exists() || !r.account().ubid().empty()) throw Refused();
+  if (!r.account().ubid().empty()) throw Refused("inBrotherhood");
+  if (!brotherhood.exists()) throw Refused();
   r.world.brotherhoods->apply(brotherhood, uuid);
   r.world.presidents->expectAnswer(ubid);
   return booked(r);

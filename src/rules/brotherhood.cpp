@@ -13,6 +13,7 @@
 #include "rules/ledger.h"
 #include "rules/missions.h"
 #include "rules/resources.h"
+#include "rules/sync.h"
 #include "rules/tasks.h"
 #include "rules/units.h"
 #include "ui/badges.h"
@@ -115,7 +116,13 @@ void Brotherhood::searched(BSONObject answer) {
 }
 
 void Brotherhood::applyBrotherhood(std::string_view ubid) {
-  if (i->r->queue("applyBrotherhood", BSONObject::obj({{"ubid", ubid}}))) applied_.emplace(ubid);
+  const auto refused = [this, ubid = std::string(ubid)](const BSONObject& answer) {
+    applied_.erase(ubid);
+    // Another one has taken him in: the heartbeat leads him there.
+    if (answer["failReason"].str("") == "inBrotherhood") return i->sync->heartbeat();
+    i->r->answers.tellWhy("TryLater")(answer);
+  };
+  if (i->r->queue("applyBrotherhood", BSONObject::obj({{"ubid", ubid}}), refused)) applied_.emplace(ubid);
 }
 
 void Brotherhood::asked() { u->say("BroAsked", Tone::good); }

@@ -164,9 +164,12 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
   pictures("join-requested");
   pass(10);
-  heartbeat();
+  stage->tapRow("broInitUI/brotherhoodList", 4, "joinButton");  // he has not heard of it yet
+  until([&] {
+    EXPECT_FALSE(u()->toasts->shown() && u()->toasts->shown()->text.starts_with("Something went wrong"));
+    return i()->brotherhood->getUBID() == wanted;
+  });
   stage->step(3);
-  EXPECT_EQ(i()->brotherhood->getUBID(), wanted);
   EXPECT_EQ(u()->popups->top()->name(), "broInfoUI");
   until([&] { return db()["playerInfo"]["dailyTask"][daily::joinBrotherhood]["current"].n(0) == 1; });
   i()->brotherhood->quitBrotherhood();
