@@ -106,6 +106,26 @@ TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
   EXPECT_GE(sand(), after);
 }
 
+TEST_F(Shops, OpenOnTheShelfWithWhatAnUpgradeLacks) {
+  playAs("settler");
+  tampered = true;
+  for (const auto& [id, record] : i()->buildings->all())
+    if (record["type"].str() == "Palace") u()->popups->open("buildingUpgradeUI", id);
+  const auto shelf = [&] {
+    stage->step(10);
+    stage->tap("buildingUpgradeUI/shopButton");
+    stage->step(10);
+    const bool hasMaterial = stage->find("resourcePage")->isVisible(),
+               hasExperience = stage->find("itemPage")->isVisible();
+    u()->popups->close();
+    return hasMaterial ? "resources" : hasExperience ? "extras" : "";
+  };
+  db()["playerInfo"]["material"]["curPoints"].SetNumber(0);
+  EXPECT_EQ(shelf(), "resources");
+  db()["playerInfo"].SetField("prestige", 0);
+  EXPECT_EQ(shelf(), "extras");
+}
+
 TEST_F(Shops, GiveTheTimeSandBackWhenOnlyTheServerKnowsOfAShield) {
   playAs("emperor");
   i()->shields->addShieldTime(2);

@@ -21,10 +21,12 @@ class CtlBuildingPopupUpgrade : public GameComponent {
   SCENE(CtlRequirement, requireMaterial, requireLevel, requireCivilization, requireUnitStar);
   SCENE(Button, upgradeButton);
   SCENE(Object, shopButton);  // in its place while something is missing
-  ACTIONS(upgrade);
+  SCENE(Object, shopUI);
+  ACTIONS(upgrade, openShop);
 
   void eachFrame() override;
   void upgrade();
+  void openShop();
 
  private:
   void showTime(std::string_view type);
@@ -74,6 +76,16 @@ void CtlBuildingPopupUpgrade::showNeeds(const Buildings::Upgrade& upgrade, bool 
 void CtlBuildingPopupUpgrade::upgrade() {
   i->buildings->upgrade(u->popups->building());
   u->close();
+}
+
+// The shelf with what is missing: experience is among the extras.
+void CtlBuildingPopupUpgrade::openShop() {
+  const auto& id = u->popups->building();
+  const auto upgrade = i->buildings->getUpgrade(id);
+  const bool needsExperience =
+      (*i->buildings)[id]["type"].str() == "Palace" && upgrade && !upgrade->levelCheck;
+  shopUI->call("openPage", needsExperience ? "item" : "resource");
+  u->openOver("shopUI");
 }
 
 }  // namespace
