@@ -1,5 +1,6 @@
 #include "data/database.h"
 
+#include <algorithm>
 #include <mutex>
 
 #include "data/ciphers.h"
@@ -159,6 +160,15 @@ void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
                    loaded(good ? Load::done : username.empty() ? Load::localDBBroken : Load::needReLogin);
                  };
                });
+}
+
+XSONObject Database::kept(std::string_view account, std::string_view name) const {
+  if (db.exists() && folder_ == account) return db[name];
+  const std::string folder(account);
+  const auto* section = std::ranges::find(sections, name, &Section::name);
+  if (!isAccountId(folder) || section == sections.end()) return {};
+  finishJoined(files_, folder);
+  return deciphered(files_.read(folder + "/" + std::string(section->encipheredFile)), aeskey);
 }
 
 void Database::endFrame() {

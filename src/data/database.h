@@ -61,6 +61,8 @@ class Database : public engine::Receiver {
   bool initFromEncryptedFile(std::string_view uuid);
   void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
   std::function<void(const BSONObject& account)> getKeys;
+  // What this machine has of him, whether his tree is loaded or not; no node for a stranger.
+  XSONObject kept(std::string_view uuid, std::string_view section) const;
 
   // Saves the sections that changed, at the end of the frame: whoever asks may be in the middle of a deed,
   // and no save holds the half of one. While one is being written, the next waits and takes what is new then.

@@ -7,6 +7,7 @@
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/city_lists.h"
+#include "rules/sync.h"
 #include "running/leaving.h"
 #include "running/startup.h"
 #include "ui/wait.h"
@@ -91,6 +92,7 @@ void Accounts::bindAccount(const Enrolment& enrolment) {
                           .newUsername = enrolment.username,
                           .newPassword = enrolment.password});
   });
+  i->sync->heartbeat();  // who is killed before he hears of it gets what the server knows
   u->wait->send("bindAccount", parameter(enrolment), [this](const BSONObject& answer) {
     i->leaving->showErrorInfo(answer);
     i->d->writeAuthToFile(activeServerName_);

@@ -26,6 +26,7 @@ namespace {
 
 // A new section keeps these members of the old one, as far as it has them.
 void keepMembers(std::span<const std::string_view> names, const XSONObject& old, XSONObject& fresh) {
+  if (!old.exists()) return;
   for (auto name : names)
     if (old.HasField(name)) fresh.SetField(name, old[name]);
 }
@@ -41,14 +42,15 @@ Updates::Updates() {
 }
 
 void Updates::keepOwn(const XSONObject& fresh) const {
-  const auto old = i->d->db;
   auto info = fresh["playerInfo"], cities = fresh["citiesCache"];
-  if (!old.exists() || old["playerInfo"]["uuid"].str() != info["uuid"].str()) return;
+  const auto kept = [&](std::string_view section) { return i->d->kept(info["uuid"].str(), section); };
   const auto noticed = i->prompts->upgradeNoticed();
   const std::string_view ofPlayer[] = {"cards", "helpDisable", "lngVersions", noticed},
                          ofCities[] = {"fav", "favList"};
-  keepMembers(ofPlayer, old["playerInfo"], info);
-  keepMembers(ofCities, old["citiesCache"], cities);
+  engine::guarded("what only this machine has", [&] {  // a broken file keeps nobody out
+    keepMembers(ofPlayer, kept("playerInfo"), info);
+    keepMembers(ofCities, kept("citiesCache"), cities);
+  });
 }
 
 bool Updates::apply(const BSONObject& answer) {

@@ -1,7 +1,9 @@
+#include "data/file_io.h"
 #include "engine/button.h"
 #include "engine/device.h"
 #include "engine/services.h"
 #include "net/remote_database_x.h"
+#include "rules/city_lists.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
 #include "running/leaving.h"
@@ -223,6 +225,11 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
 TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
   playAsGuest();
   const auto uuid = i()->d->uuid;
+  const auto favourite = i()->fio->citiesHash.keyAt(3);
+  i()->cityLists->addCityToFavoriate(favourite);
+  i()->resources->incGem(7);
+  const auto gems = db()["playerInfo"]["gem"].n();
+  i()->d->finishSaves();
   i()->accounts->bindAccount({"Boudica", "iceni", "", "FR"});
   until([&] { return i()->r->currentCommand == "bindAccount"; });
   for (int k = 0; k < 2000 && !server.player("Boudica").exists(); ++k)
@@ -233,6 +240,8 @@ TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
   EXPECT_EQ(i()->d->uuid, uuid);
   EXPECT_EQ(i()->d->username, "Boudica");
   EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
+  EXPECT_TRUE(i()->cityLists->isCityFavoriate(favourite));  // which only this machine knows
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
 TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
