@@ -53,7 +53,10 @@ void Cities::begin() {
   queryTargetCities();
 }
 
-XSONObject Cities::land(std::string_view ucid) const { return i->fio->citiesHash[ucid]; }
+XSONObject Cities::land(std::string_view ucid) const {
+  const auto& all = i->fio->citiesHash;  // the first heartbeat may be answered before it is there
+  return all.exists() ? all[ucid] : all;
+}
 
 XSONObject Cities::live(std::string_view ucid) const { return live_[ucid]; }
 

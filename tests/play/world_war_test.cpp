@@ -194,6 +194,15 @@ TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
   EXPECT_FALSE(hasChest());
 }
 
+// The first heartbeat is answered before the table of cities is there.
+TEST_F(WorldWarPlayed, ABonusWaitsForItsCity) {
+  playAs("emperor");
+  until([&] { return i()->cityLists->occupied().Count() > 0; });
+  const auto cities = std::exchange(i()->fio->citiesHash, {});
+  heartbeat();
+  i()->fio->citiesHash = cities;
+}
+
 // Once nobody can attack it any more.
 TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   playAs("emperor");
