@@ -161,7 +161,7 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   honorCap->setText(
       text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
   councilBuff->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
-  councilBuff->setText(text("CouncilWWBuff", {"+" + u->councilTexts->getCouncilWWMatchBuff()}));
+  councilBuff->setText(u->councilTexts->getCouncilWWMatchBuffDesc());
 }
 
 void CtlBattleUI::updateCosts() {
