@@ -58,7 +58,7 @@ XSONObject otherRow(std::string_view kind, int n, Pace pace) {
   if (kind == "Treasury") add(row, {{"maxMoney", grown(20000, 1.6, n)}});
   if (kind == "Warehouse") add(row, {{"maxMaterial", grown(20000, 1.6, n)}});
   if (kind == "Camp") add(row, {{"maxPopulation", grown(100, 1.5, n)}});
-  if (kind == "EvolutionLab") add(row, {{"auto", grown(10, 1.4, n)}, {"maxCivRes", grown(5000, 1.6, n)}});
+  if (kind == "EvolutionLab") add(row, {{"auto", grown(10, 1.4, n)}, {"maxCivRes", grown(12000, 1.46, n)}});
   if (kind == "BlackSuite")
     add(row, {{"maxSpies", 5 * n},
               {"trainMaterial", grown(500, 1.5, n)},

@@ -4,9 +4,13 @@
 #include "data/durations.h"
 #include "engine/button.h"
 #include "engine/camera.h"
+#include "rules/attack.h"
 #include "rules/buildings.h"
 #include "rules/guide.h"
+#include "rules/missions.h"
+#include "rules/opponents.h"
 #include "rules/tasks.h"
+#include "rules/training.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 #include "ui/toasts.h"
@@ -117,6 +121,17 @@ class FirstDays : public Played {
     }
   }
 
+  // With as many soldiers as his camp holds.
+  void raid() {
+    Training::Amounts swordsmen{};
+    swordsmen[UnitType::heavyInfantry] = i()->training->getFreePopulation(Training::Army::city);
+    i()->training->train(swordsmen);
+    i()->opponents->findMatch();
+    until([&] { return !u()->wait->isWaiting() && i()->sync->hasToldAll(); });
+    if (i()->attack->attack()) until([&] { return i()->attack->canBattle(); });
+    pass(11);
+  }
+
   // A card of the shop, and a place where there is room.
   void build(const std::string& type, Vec2 at) {
     u()->popups->closeAll();
@@ -154,20 +169,24 @@ TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
   EXPECT_EQ(levelOf("Palace"), 5);
 }
 
-// Two hours in which he claims each prize when it is ready, and spends no more than his teachers ask for.
+// Two hours in which he does what he is told, raids every few minutes, and claims each prize when it is
+// ready.
 TEST_F(FirstDays, BringNothingThatTheStoresDoNotHold) {
   arrive();
   const auto full = i()->lng->getLocalizedText("ResouceFull");
   const auto begun = i()->d->serverTime;
-  while (i()->d->serverTime < begun + 2 * hourMs && !HasFailure()) {
+  for (int round = 0; i()->d->serverTime < begun + 2 * hourMs && !HasFailure(); ++round) {
     const bool isTaught = !i()->guide->isIntroduced();
     isTaught ? obey() : followQuests();
+    if (!isTaught && round % 3 == 0) {
+      for (const char* store : {"Treasury", "Warehouse"}) raise(store);
+      raid();
+    }
+    for (const auto& kind : Missions::kinds) i()->missions->claimMissionRewards(kind.policy);
     for (pass(1.5); u()->toasts->shown(); stage->step(10)) ASSERT_NE(u()->toasts->shown()->text, full);
-    if (!isTaught) pass(60);
+    if (!isTaught) pass(120);
   }
-  // And those of its battles would find room.
-  const auto sand = db()["playerInfo"]["timeSand"];
-  EXPECT_LT(sand["curPoints"].n(), sand["maxPoints"].n() * 3 / 4);
+  EXPECT_GT(db()["battles"]["wonCount"].n(), 4);
 }
 
 // He reads nothing, claims nothing and taps no hand, and nothing that he is told is ever in his way.
