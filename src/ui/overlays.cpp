@@ -34,7 +34,10 @@ class Overlays : public GameComponent {
   ACTIONS(closeInfo);
 
   void eachFrame() override;
-  void closeInfo() { u->popups->closeInfo(); }
+  void closeInfo() {
+    engine::becameAnother(object());  // the next message
+    u->popups->closeInfo();
+  }
 
  private:
   static void showLine(const Toasts::Line& line, Text& text, Object& fading);

@@ -2,6 +2,7 @@
 #include "engine/image.h"
 #include "engine/scroll.h"
 #include "net/active_x.h"
+#include "rules/gem_offers.h"
 #include "rules/rewards.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
@@ -70,6 +71,40 @@ TEST_F(Overlays, ASecondTapDoesNothingToWhatAnAnswerHasBrought) {
   EXPECT_NE(tap(), before);
   stage->step(10);
   EXPECT_EQ(tap(), before);
+}
+
+// The next one may look the same, and stands where he has just tapped.
+TEST_F(Overlays, AHastyFingerAnswersOneWindowAtATime) {
+  playAsGuest();
+  const auto tapTwice = [&](const char* button) {
+    stage->step(10);
+    const auto at = engine::placeOnScreen(*stage->find(button))->middle;
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(at), stage->step(2);
+  };
+  for (const char* words : {"Your wall is new.", "Your gate is new."}) u()->popups->popInfo(words);
+  tapTwice("okTitle");
+  EXPECT_EQ(u()->popups->info(), "Your gate is new.");
+  u()->popups->closeInfo();
+
+  u()->ask("Leave your wall?", u(), [this] { u()->ask("Leave your gate?", u(), [] {}); });
+  tapTwice("confirmYes");
+  EXPECT_EQ(u()->popups->question(), "Leave your gate?");
+  u()->popups->answer(false);
+
+  const auto offer = [](const char* text, std::function<void()> grant) {
+    return GemOffer{
+        .event = "test", .text = text, .price = 1, .isWanted = [] { return true; }, .grant = grant};
+  };
+  i()->gemOffers->offer(offer("A wall?", [&, this] { i()->gemOffers->offer(offer("A gate?", [] {})); }));
+  tapTwice("buttonUseGem");
+  ASSERT_TRUE(i()->gemOffers->shown());
+  EXPECT_EQ(i()->gemOffers->shown()->text, "A gate?");
+  i()->gemOffers->close();
+
+  for (const int64_t gems : {5, 6}) i()->rewards->claimRewards({{RewardKind::gem, gems, "gem"}});
+  tapTwice("okTitle");
+  ASSERT_EQ(i()->rewards->onShow().size(), 1u);
+  EXPECT_EQ(i()->rewards->onShow()[0].count, 6);
 }
 
 TEST_F(Overlays, HelpRunsWhileItsScreenIsOpenAndCanBeSwitchedOff) {
@@ -149,15 +184,15 @@ TEST_F(Overlays, ALongAnnouncementScrolls) {
   stage->drag("infoView", 0, 300);
   EXPECT_LT(view()->get<engine::Scroll>()->scrollY(), 1);
   stage->tap("infoPopup/okTitle");
-  stage->step();
+  stage->step(10);
   EXPECT_TRUE(stage->text("infomation").ends_with("The end."));
   EXPECT_EQ(view()->get<engine::Scroll>()->scrollY(), 1);
   stage->tap("infoPopup/okTitle");
-  stage->step();
+  stage->step(10);
   EXPECT_LT(view()->size().y, 30);
   picture("short announcement");
   stage->tap("infoPopup/okTitle");
-  stage->step();
+  stage->step(10);
   EXPECT_FALSE(stage->find("infoPopup")->isVisible());
 }
 
