@@ -94,6 +94,16 @@ TEST(Layout, TextsWrapAtTheirParentsInside) {
   EXPECT_EQ(sizeOf("short").x, 180);
 }
 
+TEST(Layout, TheLongestTextOfARowTakesWhatTheOthersLeave) {
+  WrittenStage stage(
+      "<row width='200' spacing='10'><panel width='30' height='10'/><text name='long' text='one two three "
+      "four five six seven eight'/><text name='short' text='one'/></row>");
+  const auto widthOf = [&](const char* name) { return stage.find(name)->size().x; };
+  EXPECT_FLOAT_EQ(widthOf("long"), 200 - 30 - 2 * 10 - widthOf("short"));
+  stage.find("long")->get<Text>()->setText("two");
+  EXPECT_LT(widthOf("long"), 60);
+}
+
 TEST(Layout, IsRightInHiddenPartsToo) {
   WrittenStage stage(
       "<panel width='400' height='200' hidden='true'><column width='50%' at='left'><panel name='a' "

@@ -128,6 +128,7 @@ class Played : public testing::Test {
     const float interval = std::exchange(i()->heartbeatInterval, 1e9f);
     server.advance(int64_t(seconds * 1000));
     stage->pass(seconds, where);
+    if (!hubs().i) return;  // the game has ended meanwhile
     i()->heartbeatInterval = interval;
     stage->step(2, where);  // what is due now and then
   }

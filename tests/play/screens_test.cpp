@@ -134,6 +134,7 @@ class EveryScreen : public Played {
         if (one.whose == Marches::Whose::player) i()->battlefields->chosen.march = id;
       return i()->marches->chosen().has_value();
     });
+    picture("map");
     u()->view->leave();
     until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
     i()->battlefields->chosen.uaid = uaid;
@@ -159,6 +160,46 @@ class EveryScreen : public Played {
       if (i()->cityWar->checkCityDeployTime(ucid)) chosen.city = ucid;
     chosen.army = {100};
     chosen.brotherhood = i()->cities->wwBrotherhoodRankArray()[0]["brotherhoodName"].str();
+  }
+
+  // Everybody whom the player may meet, and each brotherhood, is called as long as one may be: by 18 letters.
+  void lengthenNames() {
+    constexpr const char* longest[] = {"Hammerfest Emil", "龍騎兵團長官之第一勇士英雄大將",
+                                       "عبد العزيز أحمد"};
+    server.stop();
+    const engine::Files world(folder.path / "world");
+    std::map<std::string, XSONObject> trees;
+    for (const auto& file : world.listAll())
+      if (file.ends_with(".json")) trees[file] = XSONObject::Parse(*world.read(file));
+    std::map<std::string, std::string> names;
+    const auto collect = [&](std::string_view member, const XSONObject& value) {
+      if (member == "username" || member == "brotherhoodName") names.emplace(value.str(), "");
+    };
+    for (const auto& [file, tree] : trees) eachText(tree, collect);
+    names.erase("");
+    for (int number = 100; auto& [name, longName] : names)
+      longName = longest[number % std::size(longest)] + std::to_string(number), ++number;
+    for (const auto& [file, tree] : trees) {
+      const bool isAccount = file.starts_with("accounts/");
+      eachText(tree, [&](std::string_view, XSONObject value) {
+        const auto name = names.find(value.str());
+        if (name == names.end() || (isAccount && isReady(name->first))) return;  // who logs in as ever
+        value.SetString(name->second);
+      });
+      world.write(file, tree.ToString());
+    }
+    serverComesBack();
+  }
+  static bool isReady(std::string_view player) {
+    return player == "settler" || player == "captain" || player == "emperor";
+  }
+  static void eachText(const XSONObject& tree,
+                       const std::function<void(std::string_view, XSONObject)>& work) {
+    for (const auto& [member, value] : tree)
+      if (value.IsString())
+        work(member, value);
+      else if (value.IsObject() || value.IsArray())
+        eachText(value, work);
   }
 
   // Looks at each screen and each of its pages, and knows what to call it.
@@ -221,6 +262,8 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
 
   void lookAtAll(const std::string& words) {
     if (words == stretched) stretchEnglish();
+    const auto name = db()["playerInfo"]["username"].str();
+    db()["playerInfo"].SetField("username", "Hammerfest Emil099");
     speak(words.substr(0, 2));
     auto& news = *u()->badges;  // each shows until somebody has looked
     news.newAttackReport = news.newDefenseReport = news.newBroChatReceived = true;
@@ -248,6 +291,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     u()->ask(i()->lng->getLocalizedText("QuitGamePromo"), u(), [] {});
     look(words + "-question");
     u()->popups->answer(false);
+    db()["playerInfo"].SetField("username", name);
   }
 
   // The ribbon of a title leaves what stands at the sides free, but for the tips of its ends.
@@ -281,12 +325,18 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
 
   void look(const std::string& words) {
     stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window opens in some frames
-    picture(testing::PrintToString(GetParam()) + "-" + words);
+    // A city names its holder with his brotherhood: of two names in 18 Chinese letters the end is missing.
+    const std::regex both("\"龍[^ ]*, 龍[^ ]*\" is cut off.*");
+    const auto what = testing::PrintToString(GetParam()) + "-" + words;
+    for (const auto& fault : engine::illegible())
+      if (!std::regex_match(fault, both)) ADD_FAILURE() << what << ": " << fault;
+    stage->picture(what);
   }
 };
 
 TEST_P(Screens, HaveRoomForAllWords) {
   const auto& [player, width, height] = GetParam();
+  lengthenNames();
   playAs(player, Vec2{width, height});
   findOpponents();
   if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);  // WORDS=DE, while that is written

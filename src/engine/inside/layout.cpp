@@ -165,6 +165,21 @@ class Layout {
     return measure.kind == Measure::Kind::set ? Natural(measure.part * room + measure.units) : Natural();
   }
 
+  // Of a row that is too long, its longest text takes what the others leave.
+  static void giveWay(const std::vector<Object*>& children, std::vector<Natural>& known, float room,
+                      float spacing) {
+    Natural* longest = nullptr;
+    room += spacing;
+    for (size_t k = 0; k < known.size(); ++k) {
+      room -= known[k].value_or(0) + spacing;
+      const auto& box = children[k]->box_;
+      if (box.shape == Shape::words && box.width.kind == Measure::Kind::natural &&
+          (!longest || **longest < *known[k]))
+        longest = &known[k];
+    }
+    if (longest && room < 0) *longest = std::max(0.0f, **longest + room);
+  }
+
   // The children's widths when `o` is that wide.
   static Sizes childWidths(const Object& o, const std::vector<Object*>& children, float width,
                            Natural roomHeight = {}) {
@@ -177,7 +192,10 @@ class Layout {
       else
         known.push_back(given(child->box_.width, room));
     }
-    return share(known, room, float(o.box_.spacing), o.box_.shape == Shape::row);
+    const bool isRow = o.box_.shape == Shape::row;
+    const auto spacing = float(o.box_.spacing);
+    if (isRow) giveWay(children, known, room, spacing);
+    return share(known, room, spacing, isRow);
   }
 
   static Sizes childHeights(const Object& o, const std::vector<Object*>& children, const Sizes& widths) {

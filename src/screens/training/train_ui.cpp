@@ -33,6 +33,7 @@ class CtlTrainUI : public GameComponent {
   SCENE(CtlRequirement, money, timeSand);
   SCENE_MAYBE(CtlRequirement, population);  // not for an army that lives in no camp
   SCENE_MAYBE(Text, why);                   // there is no room
+  SCENE(Object, BtnReset);
   SCENE(Button, BtnDoTrain);
   SCENE(std::string, army) = "city";  // or "worldMap", "expedition"
   ACTIONS(resetSliders, train);
@@ -75,6 +76,7 @@ void CtlTrainUI::eachFrame() {
     population->set(
         getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
         cost.populationCheck && cost.freePopulation > 0);
+    BtnReset->show(cost.freePopulation > 0);
     why->show(cost.freePopulation <= 0);
     why->setText(text(i->units->getMaxPopulation() > 0 ? "CampFull" : "NoCamp"));
   }
