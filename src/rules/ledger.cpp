@@ -64,11 +64,12 @@ bool Ledger::order(const Order& order) {
     giveBack(entries, answer, text);
     if (then) then();
   };
-  if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
+  if (!covers(order.entries)) return false;
+  i->sync->heartbeat();  // leaves first, with the order and its price: he may go on with another device
+  if (!i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
-  i->d->syncLocalDB();   // it leaves only then
-  i->sync->heartbeat();  // the price is told right behind the command
+  i->d->syncLocalDB();  // the order leaves only then
   return true;
 }
 
