@@ -443,6 +443,19 @@ TEST_F(Brotherhoods, AMemberIsToldOnceHowAWarHasEnded) {
   useMachine("another");
   playAs("emperor");
   EXPECT_EQ(endOfWar(), "");
+
+  // Who joins the other side only now has not fought.
+  useMachine("newcomer");
+  playAsGuest();
+  i()->brotherhood->brotherhoodGetList();
+  until([&] { return i()->brotherhood->joinList().exists(); });
+  for (const auto& [none, found] : i()->brotherhood->joinList())
+    if (found["brotherhoodName"].str() == enemy) i()->brotherhood->applyBrotherhood(found["ubid"].str());
+  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
+  pass(10);
+  heartbeat();
+  EXPECT_GT(i()->broWar->getAllBroWarReports().Count(), 0);
+  EXPECT_EQ(endOfWar(), "");
 }
 
 // What only others may do says so, and what has no room.
