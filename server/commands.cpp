@@ -11,13 +11,14 @@ constexpr std::span<const Command> (*subjects[])() = {
     accountCommands,     heartbeatCommands, spendingCommands, battleCommands, rankCommands,
     brotherhoodCommands, councilCommands,   cityCommands,     shopCommands,   mapCommands};
 
-// A session belongs to an account from the first command on that carries its password.
+// A session belongs to an account from the first command on that carries its password. Who takes a new one
+// names both, as he may have it already.
 Account& senderOf(World& world, Session& session, const XSONObject& body) {
   const auto uuid = body["uuid"].str("");
   if (session.account.empty()) {
     auto* account = world.accounts.byId(uuid);
-    if (!account || !world.isPassword(*account, body["password"].str("")))
-      throw Refused("authenticationFailed");
+    const auto proves = [&](const char* member) { return world.isPassword(*account, body[member].str("")); };
+    if (!account || (!proves("password") && !proves("oldPassword"))) throw Refused("authenticationFailed");
     session.account = uuid;
   }
   if (uuid != session.account) throw Refused("authenticationFailed");

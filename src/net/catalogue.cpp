@@ -31,7 +31,8 @@ constexpr Command commands[] = {
      "loginSucceeded"},
     {"loginTest", single, fresh, "ServiceLoginTest", "serverName .username .password", "loginTestCallback"},
     {"bindAccount", single, fresh, "ServiceBindAccount",
-     "serverName uuid .username .password .nation .invitationCode .longitude .latitude syncKey",
+     "serverName uuid oldPassword=password .username .password .nation .invitationCode .longitude .latitude "
+     "syncKey",
      "bindAccountSucceeded"},
     {"setInvitation", single, fresh, "ServiceSetInvitation",
      "serverName uuid password .invitationCode syncKey", "setInvitationSucceeded"},

@@ -244,6 +244,22 @@ TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
+// Who proves who he is with the new one is a stranger to a server that has just been restarted.
+TEST_F(FirstStart, AGuestTakesANameThoughTheServerWasRestarted) {
+  playAsGuest();
+  server.stop();
+  serverComesBack();
+  i()->r->queue("bindAccount", BSONObject::obj({{"username", "Boudica"},
+                                                {"password", "iceni"},
+                                                {"invitationCode", ""},
+                                                {"nation", "FR"},
+                                                {"longitude", 235},
+                                                {"latitude", 4885}}));
+  until([&] { return !i()->r->isAwaited("bindAccount"); });
+  stage->step(2);
+  EXPECT_EQ(i()->d->username, "Boudica");
+}
+
 TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
   for (const char* language :
        {"en_US", "de_DE", "zh_CN", "ar_EG", "zh_TW", "ja_JP", "fr_FR", "es_ES", "ru_RU"}) {
