@@ -64,12 +64,13 @@ bool Ledger::order(const Order& order) {
     giveBack(entries, answer, text);
     if (then) then();
   };
-  if (!covers(order.entries)) return false;
-  i->sync->heartbeat();  // leaves first, with the order and its price: he may go on with another device
-  if (!i->r->queue(order.command, order.parameter, refused, key)) return false;
+  if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
-  i->d->syncLocalDB();  // the order leaves only then
+  i->d->syncLocalDB();  // it leaves only then
+  // The price is told right behind the command, not before it: the answer brings news that its player did not
+  // know when he gave it.
+  i->sync->heartbeat();
   return true;
 }
 

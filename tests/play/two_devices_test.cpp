@@ -226,32 +226,33 @@ TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
   EXPECT_EQ(soldiers(), before + 3);
 }
 
-// The phone is dead as soon as its order has arrived, and he goes on with the tablet.
-TEST_F(TwoDevices, AnOrderIsPaidOnBothThoughOneDiesBehindIt) {
+// The phone's order has arrived, but not yet the heartbeat that tells its balances.
+TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
   struct Deed {
     const char* name;
     std::function<void()> order;
     const char *price, *gain;
   };
-  const Deed deeds[] = {
-      {"a gift", [this] { give(100'000); }, "playerInfo.money.curPoints", "brotherhood.money"},
-      {"respect", [this] { EXPECT_TRUE(i()->council->payRespect()); }, "playerInfo.money.curPoints",
-       "councils.current.respect"},
-      {"a shield", [this] { i()->shields->addShieldTime(8); }, "playerInfo.timeSand.curPoints",
-       "battles.protectUntil"}};
+  const Deed deeds[] = {{"a gift", [this] { give(1000); }, "playerInfo.money.curPoints", "brotherhood.money"},
+                        {"respect", [this] { EXPECT_TRUE(i()->council->payRespect()); },
+                         "playerInfo.money.curPoints", "councils.current.respect"},
+                        {"a shield", [this] { i()->shields->addShieldTime(8); },
+                         "playerInfo.timeSand.curPoints", "battles.protectUntil"}};
   for (const auto& [name, order, price, gain] : deeds) {
     SCOPED_TRACE(name);
     takeUp("phone", "emperor");
-    const auto known = [&] { return memberAt(onServer(), gain).n(); };
-    const auto before = known(), had = i()->d->get(price).n();
+    const auto known = [&](const char* path) { return memberAt(onServer(), path).n(); };
+    const auto had = known(price), before = known(gain), own = i()->d->get(price).n();
     order();
-    const auto paid = had - i()->d->get(price).n();
+    const auto paid = own - i()->d->get(price).n();
     EXPECT_GT(paid, 0);
-    until([&] { return known() != before; });
-    const auto after = known();
-    takeUp("tablet", "emperor");
-    EXPECT_LT(i()->d->get(price).n(), had - paid / 2);  // his city goes on
-    EXPECT_EQ(known(), after);
+    until([&] { return i()->r->isBusy; });
+    for (int k = 0; k < 10'000 && known(gain) == before; ++k)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    TestClient tablet(server);
+    tablet.login("emperor", "secret");
+    until([&] { return !i()->r->globalStatus(); });
+    until([&] { return known(price) == had - paid; }, 5);
   }
 }
 
