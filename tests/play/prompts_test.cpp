@@ -1,6 +1,7 @@
 #include "running/prompts.h"
 
 #include "data/debug_log.h"
+#include "engine/button.h"
 #include "tests/play/played.h"
 #include "ui/popups.h"
 
@@ -114,7 +115,7 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   until([&] { return isOn("translationUI"); });
   stage->step(12);
   picture("translation");
-  stage->tap("nextButton");  // without a word
+  EXPECT_FALSE(stage->find("nextButton")->get<engine::Button>()->usable());  // without a word
   for (int left = 5; left > 0; --left) {
     EXPECT_EQ(i()->prompts->translationList().size(), size_t(left));
     stage->type("translationInput", "Wort");

@@ -3,9 +3,11 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
+#include "engine/button.h"
 #include "engine/input_field.h"
 #include "engine/text.h"
 #include "running/prompts.h"
+#include "ui/marks.h"
 
 namespace game {
 namespace {
@@ -16,7 +18,8 @@ class CtlTranslationUI : public GameComponent {
  public:
   SCENE(Text, gemCount, targetTitle, enContent, targetContent);
   SCENE(InputField, translationInput);
-  SCENE(Object, nextButton, rewardButton);
+  SCENE(Button, nextButton);
+  SCENE(Object, rewardButton);
   ACTIONS(next, getReward);
 
   void shown() override { translationInput->setText(""); }
@@ -43,7 +46,8 @@ void CtlTranslationUI::eachFrame() {
   enContent->setText(keys.empty() ? "" : i->lng->getEnglishText(keys.front()));
   targetContent->setText(keys.empty() ? "" : text(keys.front()));
   translationInput->setUsable(!keys.empty());
-  nextButton->show(!keys.empty());
+  nextButton->object().show(!keys.empty());
+  setUsable(*nextButton, !translationInput->text().empty());
   rewardButton->show(keys.empty());
 }
 
