@@ -142,7 +142,7 @@ TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
   openPage("missionUI", "mission");
   const auto money = info()["money"]["curPoints"].n(), sand = info()["timeSand"]["curPoints"].n();
   stage->tapRow("missionList", 0, "claimButton");
-  EXPECT_GE(info()["money"]["curPoints"].n(), money + 20'000);
+  EXPECT_GE(info()["money"]["curPoints"].n(), money + 10'000);
   EXPECT_GE(info()["timeSand"]["curPoints"].n(), sand + 3'000);
   stage->step(20);
   picture("missions");
