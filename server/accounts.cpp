@@ -18,11 +18,6 @@ bool Account::knows(const std::string& key) const {
   return record["knownKeys"].HasField(key) || record["answers"].HasField(key);
 }
 
-bool Account::hasCarriedOut(const std::string& order) const {
-  const auto keys = record["knownKeys"].keys();
-  return std::ranges::any_of(keys, [&](const auto& key) { return key.ends_with(" " + order); });
-}
-
 XSONObject Account::defenseReport(std::string_view urid) const {
   const auto unheard = elementWith(record["newBattles"], "urid", urid);
   return unheard.exists() ? unheard : elementWith(battles()["defenseReports"], "urid", urid);

@@ -37,7 +37,6 @@ class Account {
   // A command's own key: known ones were carried out before. They are kept for two days, and as long as their
   // answer is.
   bool knows(const std::string& key) const;
-  bool hasCarriedOut(const std::string& order) const;  // some command with this key of a client's
   void remember(const std::string& key, int64_t now);
 
   // A number of his tree as it was before he booked an order. His game books first, and a heartbeat may tell

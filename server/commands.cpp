@@ -29,13 +29,6 @@ std::string failed(const std::string& reason) {
   return obj({{"request", "failed"}, {"failReason", reason}}).ToString();
 }
 
-// The price of an order that was carried out right before another device took this one's place. Nobody else
-// can tell it.
-bool isOpenPrice(const Account& account, const Command& command, const XSONObject& body) {
-  return command.service == "UploadSyncData" && body.HasField("syncKey") &&
-         account.hasCarriedOut(body["syncKey"].str());
-}
-
 std::string run(World& world, Session& session, const Command& command, const XSONObject& body) {
   try {
     Request request{world, session, body};
@@ -44,8 +37,7 @@ std::string run(World& world, Session& session, const Command& command, const XS
       // Another device has taken this one's place, and knows nothing of what this one does. Heartbeats see to
       // it themselves: the first of a run takes that place.
       const auto run = body.HasField("sessionID") ? request.run() : session.run;
-      if (command.service != "Heartbeat" && !run.empty() && request.sender->run() != run &&
-          !isOpenPrice(*request.sender, command, body))
+      if (command.service != "Heartbeat" && !run.empty() && request.sender->run() != run)
         throw Refused("multiLogin");
     }
     const auto key = request.sender && body.HasField("syncKey")
@@ -57,6 +49,7 @@ std::string run(World& world, Session& session, const Command& command, const XS
     }
     const auto answer = command.answer(request);
     if (!key.empty()) {
+      if (body.HasField("reduceData")) engine::guarded("server: a price", [&] { takePrice(request); });
       request.sender->keepAnswer(key, answer, world.now());
       world.accounts.changed(*request.sender);
     }

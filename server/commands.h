@@ -64,6 +64,10 @@ std::span<const Command> mapCommands();
 
 const Command* findCommand(const XSONObject& body);
 
+// Takes off the server's copy what the body's "reduceData" says, once for each "syncKey"; the player's
+// devices hear of it.
+void takePrice(const Request& r);
+
 // Carries out what the body asks for and gives the answer's JSON text. What changed is on disk then.
 std::string carryOut(World& world, Session& session, const XSONObject& body);
 

@@ -33,7 +33,8 @@ XSONObject spend(const Request& r, XSONObject spent) {
 }
 
 XSONObject uploadSyncData(Request& r) {
-  return r.body.HasField("syncKey") ? spend(r, r.body["reduceData"]) : success();
+  if (r.body.HasField("syncKey")) takePrice(r);
+  return success();
 }
 
 XSONObject updateGem(Request& r) {
@@ -91,6 +92,8 @@ constexpr Command rows[] = {{"UploadSyncData", "", uploadSyncData}, {"UpdateGem"
                             {"Protect", "over", dropShield}};
 
 }  // namespace
+
+void takePrice(const Request& r) { spend(r, r.body["reduceData"]); }
 
 std::span<const Command> spendingCommands() { return rows; }
 

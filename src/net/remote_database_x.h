@@ -65,6 +65,10 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
 
   Answers answers;
 
+  // What the command with this key costs, as the server takes it off: it goes with the command, so that
+  // nobody gets anything for nothing whatever happens behind it.
+  std::function<BSONObject(std::string_view syncKey)> priceOf = [](auto) { return BSONObject(); };
+
   // A file that was asked for with "getFile".
   std::function<void(const std::string& fileName, const std::string& bytes)> getFileCallback;
 

@@ -31,6 +31,10 @@ Entries entriesIn(const XSONObject& order) {
 
 Ledger::Ledger() {
   i->r->answers.opening = [this](std::string_view key, bool success) { close(key, success); };
+  i->r->priceOf = [this](std::string_view key) {
+    const auto order = openOrders().exists() ? openOrders()[key] : XSONObject();
+    return order.exists() ? reduceDataOf(entriesIn(order), i->d->db) : BSONObject();
+  };
 }
 
 XSONObject Ledger::openOrders() const { return i->d->db["playerInfo"]["openOrders"]; }
@@ -98,7 +102,8 @@ void Ledger::close(std::string_view key, bool success) {
   openOrders().RemoveField(key);
   i->sync->setPath("playerInfo.openOrders");
   if (!success) return;
-  // Another device may take this one's place before its next heartbeat.
+  // For a server that does not take the price with the order: another device may take this one's place before
+  // the next heartbeat.
   const auto price = reduceDataOf(entriesIn(answered_), i->d->db);
   if (price.Count() > 0) i->r->uploadSyncData(key, price);
 }

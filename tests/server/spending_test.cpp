@@ -37,24 +37,23 @@ TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
   EXPECT_FALSE(client.heartbeat()["playerUpdate"]["newMsg"].b());
 }
 
-// The phone's order was carried out right before the tablet took its place: its price is still paid, once,
-// and the tablet hears of it. Nothing else counts that the phone tells.
+// An order brings its price. Whatever the phone tells after the tablet has taken its place, it is paid once,
+// and the tablet hears of it.
 TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   TestClient phone(server), tablet(server);
   phone.login("emperor", "secret");
-  const auto said =
-      phone.ask("BrotherhoodAnnounce", obj({{"announcement", "Tonight"}, {"syncKey", "order1"}}));
-  EXPECT_EQ(said["request"].str(), "success");
-  tablet.login("emperor", "secret");
   const auto gems = [&] { return server.player("emperor")["playerInfo"]["gem"].n(); };
-  const auto tell = [&](const char* key) {
-    return requestOf(phone.ask(
-        "UploadSyncData",
-        obj({{"syncKey", key}, {"sessionID", phone.session}, {"reduceData", obj({{"usedGem", 100}})}})));
-  };
   const auto before = gems();
-  EXPECT_EQ(tell("order2"), "failedmultiLogin");
-  for (int k = 0; k < 2; ++k) EXPECT_EQ(tell("order1"), "success");
+  const auto ask = [&](const char* service, const char* key) {
+    return requestOf(phone.ask(service, obj({{"announcement", "Tonight"},
+                                             {"syncKey", key},
+                                             {"sessionID", phone.session},
+                                             {"reduceData", obj({{"usedGem", 100}})}})));
+  };
+  for (const char* service : {"BrotherhoodAnnounce", "BrotherhoodAnnounce", "UploadSyncData"})
+    EXPECT_EQ(ask(service, "order1"), "success");
+  tablet.login("emperor", "secret");
+  EXPECT_EQ(ask("UploadSyncData", "order2"), "failedmultiLogin");
   EXPECT_EQ(gems(), before - 100);
   const auto messages = tablet.heartbeat()["playerUpdate"]["messages"];
   EXPECT_TRUE(elementWith(messages, "syncKey", "order1").exists());
