@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "data/xson_object.h"
-#include "server/store.h"
+#include "server/base/store.h"
 
 namespace game::server {
 

@@ -1,8 +1,8 @@
 #include "server/battles.h"
 
-#include "server/brotherhoods.h"
-#include "server/council.h"
-#include "server/world/cities.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
+#include "server/sample/cities.h"
 #include "server/world_war.h"
 
 namespace game::server {

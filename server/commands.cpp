@@ -2,7 +2,7 @@
 
 #include "data/durations.h"
 #include "engine/log.h"
-#include "server/passwords.h"
+#include "server/base/passwords.h"
 
 namespace game::server {
 namespace {

@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
-#include "server/session.h"
+#include "server/base/session.h"
+#include "server/sample/make.h"
 #include "server/world.h"
-#include "server/world/make.h"
 
 namespace game::server {
 

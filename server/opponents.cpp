@@ -5,11 +5,11 @@
 #include "data/durations.h"
 #include "data/keep_last.h"
 #include "server/battles.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/ready/complete_player.h"
+#include "server/sample/cities.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/cities.h"
-#include "server/world/tables.h"
 
 namespace game::server {
 namespace {

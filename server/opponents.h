@@ -7,7 +7,7 @@
 #include "data/durations.h"
 #include "engine/random.h"
 #include "server/accounts.h"
-#include "server/world/make.h"
+#include "server/sample/make.h"
 
 namespace game::server {
 

@@ -3,11 +3,11 @@
 #include <future>
 
 #include "engine/log.h"
+#include "server/base/world_clock.h"
 #include "server/links/chat_link.h"
 #include "server/links/command_link.h"
 #include "server/links/map_link.h"
 #include "server/world.h"
-#include "server/world_clock.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include "engine/random.h"
 #include "server/accounts.h"
 #include "server/arena.h"
+#include "server/base/schedule.h"
+#include "server/base/store.h"
 #include "server/opponents.h"
-#include "server/schedule.h"
 #include "server/server.h"
-#include "server/store.h"
 
 namespace game::server {
 

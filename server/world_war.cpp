@@ -10,12 +10,12 @@
 #include "data/name_lists.h"
 #include "data/numbers.h"
 #include "server/battles.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/commands.h"
-#include "server/council.h"
 #include "server/map/field_army.h"
+#include "server/sample/cities.h"
 #include "server/world.h"
-#include "server/world/cities.h"
 
 namespace game::server {
 namespace {

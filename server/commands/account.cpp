@@ -1,11 +1,11 @@
 #include "data/ciphers.h"
 #include "data/lng_manager.h"
-#include "server/brotherhoods.h"
+#include "server/base/passwords.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/commands.h"
-#include "server/council.h"
-#include "server/passwords.h"
-#include "server/world/cities.h"
-#include "server/world/new_player.h"
+#include "server/sample/cities.h"
+#include "server/sample/new_player.h"
 
 namespace game::server {
 namespace {

@@ -3,11 +3,11 @@
 #include "data/elements.h"
 #include "data/numbers.h"
 #include "engine/log.h"
-#include "server/brotherhood_wars.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhood_wars.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/field_army.h"
-#include "server/world/tables.h"
+#include "server/sample/tables.h"
 
 namespace game::server {
 namespace {

@@ -5,12 +5,12 @@
 #include "data/inventory_kinds.h"
 #include "data/scroll_power.h"
 #include "data/typed_text.h"
-#include "server/brotherhood_wars.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhood_wars.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/presidents.h"
 #include "server/commands.h"
-#include "server/presidents.h"
-#include "server/world/cities.h"
-#include "server/world/tables.h"
+#include "server/sample/cities.h"
+#include "server/sample/tables.h"
 
 namespace game::server {
 namespace {

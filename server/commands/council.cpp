@@ -1,6 +1,6 @@
-#include "server/council.h"
+#include "server/brotherhoods/council.h"
 
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
 
 namespace game::server {

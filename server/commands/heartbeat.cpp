@@ -4,9 +4,9 @@
 #include "data/name_lists.h"
 #include "engine/log.h"
 #include "net/heartbeat_table.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/commands.h"
-#include "server/council.h"
 #include "server/map/battlefields.h"
 #include "server/ready/complete_player.h"
 

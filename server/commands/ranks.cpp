@@ -1,6 +1,6 @@
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/commands.h"
-#include "server/council.h"
 #include "server/world_war.h"
 
 namespace game::server {

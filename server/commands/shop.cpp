@@ -1,9 +1,9 @@
 #include "data/numbers.h"
 #include "data/shop_bonus.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/commands.h"
-#include "server/council.h"
-#include "server/world/settings.h"
+#include "server/sample/settings.h"
 
 namespace game::server {
 namespace {

@@ -2,7 +2,7 @@
 #include "data/entries.h"
 #include "data/member_at.h"
 #include "server/commands.h"
-#include "server/world/settings.h"
+#include "server/sample/settings.h"
 
 namespace game::server {
 namespace {

@@ -6,9 +6,9 @@
 #include "data/keep_last.h"
 #include "data/typed_text.h"
 #include "net/frame.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/sample/settings.h"
 #include "server/world.h"
-#include "server/world/settings.h"
 
 namespace game::server {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/log.h"
 #include "server/commands.h"
-#include "server/world/cities.h"
+#include "server/sample/cities.h"
 
 namespace game::server {
 namespace {

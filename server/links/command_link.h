@@ -4,8 +4,8 @@
 
 #include "data/ciphers.h"
 #include "net/frame.h"
+#include "server/base/session.h"
 #include "server/links/connection.h"
-#include "server/session.h"
 #include "server/world.h"
 
 namespace game::server {

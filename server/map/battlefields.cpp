@@ -3,15 +3,15 @@
 #include <set>
 
 #include "data/durations.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/field_army.h"
 #include "server/map/homecoming.h"
 #include "server/map/map_income.h"
 #include "server/map/map_weapons.h"
 #include "server/map/thrones.h"
+#include "server/sample/new_battlefields.h"
 #include "server/world.h"
-#include "server/world/new_battlefields.h"
 #include "server/world_war.h"
 
 namespace game::server {

@@ -4,14 +4,14 @@
 #include <string>
 
 #include "server/map/map_journal.h"
-#include "server/world/names.h"
+#include "server/sample/names.h"
 
 namespace game::server {
 
 class Account;
 class World;
 
-// The battlefields of the world map: in each, players hold the same places (`world/places`) and live on
+// The battlefields of the world map: in each, players hold the same places (`sample/places`) and live on
 // what these give. Armies of one brotherhood stand side by side.
 class Battlefields {
  public:
@@ -29,8 +29,8 @@ class Battlefields {
   // For another one. His armies go home, or along where the camp is full, and what he held is his fellows' or
   // nobody's. With its last player goes a battlefield that somebody has founded.
   void leave(Account& account, const std::string& uaid, const std::string& next);
-  // Somebody has another name or brotherhood: his places and armies tell it on all battlefields, also to those
-  // whose brotherhood he has left.
+  // Somebody has another name or brotherhood: his places and armies tell it on all battlefields, also to
+  // those whose brotherhood he has left.
   void introduce(const std::string& uuid, const std::string& left);
 
   bool areAllies(const std::string& one, const std::string& other) const;

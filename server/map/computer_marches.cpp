@@ -6,8 +6,8 @@
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
 #include "server/map/marches.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/tables.h"
 
 namespace game::server {
 namespace {

@@ -1,7 +1,7 @@
 #include "server/map/field_army.h"
 
 #include "server/commands.h"
-#include "server/world/tables.h"
+#include "server/sample/tables.h"
 
 namespace game::server {
 

@@ -2,8 +2,8 @@
 
 #include "battle/army.h"
 #include "server/map/field_army.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/tables.h"
 
 namespace game::server {
 namespace {

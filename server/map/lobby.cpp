@@ -1,11 +1,11 @@
 #include "server/map/lobby.h"
 
 #include "engine/utf16.h"
-#include "server/brotherhoods.h"
+#include "server/base/passwords.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/battlefields.h"
-#include "server/passwords.h"
-#include "server/world/settings.h"
+#include "server/sample/settings.h"
 
 namespace game::server {
 namespace {

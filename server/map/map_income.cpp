@@ -1,7 +1,7 @@
 #include "server/map/map_income.h"
 
 #include "engine/random.h"
-#include "server/world/make.h"
+#include "server/sample/make.h"
 
 namespace game::server {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/random.h"
-#include "server/schedule.h"
-#include "server/world/make.h"
+#include "server/base/schedule.h"
+#include "server/sample/make.h"
 
 namespace game::server {
 namespace {

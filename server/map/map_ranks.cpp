@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/map/battlefields.h"
 #include "server/world.h"
 

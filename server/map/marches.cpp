@@ -1,7 +1,7 @@
 #include "server/map/marches.h"
 
 #include "data/durations.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/map/computer_marches.h"

@@ -1,8 +1,8 @@
 #include "server/map/thrones.h"
 
 #include "server/commands.h"
+#include "server/sample/cities.h"
 #include "server/world.h"
-#include "server/world/cities.h"
 
 namespace game::server {
 namespace {

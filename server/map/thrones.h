@@ -3,7 +3,7 @@
 #include <string>
 
 #include "data/xson_object.h"
-#include "server/world/names.h"
+#include "server/sample/names.h"
 
 namespace game::server {
 

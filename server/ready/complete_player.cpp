@@ -6,7 +6,7 @@
 #include "battle/battle_result.h"
 #include "data/building_kinds.h"
 #include "data/member_at.h"
-#include "server/world/tables.h"
+#include "server/sample/tables.h"
 
 namespace game::server {
 

@@ -2,14 +2,14 @@
 
 #include "data/durations.h"
 #include "data/evolution_bonus.h"
-#include "server/brotherhoods.h"
-#include "server/council.h"
+#include "server/brotherhoods/brotherhoods.h"
+#include "server/brotherhoods/council.h"
 #include "server/map/thrones.h"
+#include "server/sample/cities.h"
+#include "server/sample/new_player.h"
+#include "server/sample/settings.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/cities.h"
-#include "server/world/new_player.h"
-#include "server/world/settings.h"
-#include "server/world/tables.h"
 #include "server/world_war.h"
 
 namespace game::server {

@@ -2,8 +2,8 @@
 #include "data/numbers.h"
 #include "data/scroll_power.h"
 #include "server/ready/ready_accounts.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/tables.h"
 
 namespace game::server {
 namespace {

@@ -1,9 +1,9 @@
 #include "data/durations.h"
-#include "server/brotherhood_wars.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhood_wars.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/ready/ready_accounts.h"
+#include "server/sample/tables.h"
 #include "server/world.h"
-#include "server/world/tables.h"
 
 namespace game::server {
 

@@ -1,9 +1,9 @@
 #include "data/durations.h"
 #include "server/battles.h"
-#include "server/brotherhoods.h"
+#include "server/brotherhoods/brotherhoods.h"
 #include "server/ready/ready_accounts.h"
+#include "server/sample/cities.h"
 #include "server/world.h"
-#include "server/world/cities.h"
 
 namespace game::server {
 

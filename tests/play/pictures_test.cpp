@@ -9,8 +9,8 @@
 #include "data/building_kinds.h"
 #include "engine/files.h"
 #include "engine/sprites.h"
-#include "server/world/settings.h"
-#include "server/world/tables.h"
+#include "server/sample/settings.h"
+#include "server/sample/tables.h"
 #include "tests/folder.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "rules/city_lists.h"
 #include "rules/city_war.h"
 #include "rules/rewards.h"
-#include "server/world/cities.h"
+#include "server/sample/cities.h"
 #include "ui/banners.h"
 
 namespace game {

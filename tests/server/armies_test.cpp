@@ -2,8 +2,8 @@
 
 #include "battle/battle_result.h"
 #include "server/opponents.h"
-#include "server/world/settings.h"
-#include "server/world/tables.h"
+#include "server/sample/settings.h"
+#include "server/sample/tables.h"
 
 namespace game::server {
 namespace {

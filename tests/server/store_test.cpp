@@ -1,4 +1,4 @@
-#include "server/store.h"
+#include "server/base/store.h"
 
 #include <gtest/gtest.h>
 

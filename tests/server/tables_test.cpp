@@ -1,4 +1,4 @@
-#include "server/world/tables.h"
+#include "server/sample/tables.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include "battle/battle.h"
 #include "engine/files.h"
 #include "server/opponents.h"
-#include "server/world/cities.h"
-#include "server/world/new_player.h"
-#include "server/world/settings.h"
+#include "server/sample/cities.h"
+#include "server/sample/new_player.h"
+#include "server/sample/settings.h"
 #include "tests/folder.h"
 
 namespace game::server {

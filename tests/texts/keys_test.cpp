@@ -2,8 +2,8 @@
 
 #include "data/lng_manager.h"
 #include "data/name_lists.h"
-#include "server/world/settings.h"
-#include "server/world/tables.h"
+#include "server/sample/settings.h"
+#include "server/sample/tables.h"
 #include "tests/words.h"
 
 namespace game {

@@ -1,0 +1,32 @@
+#include "server/base/session.h"
+
+#include "data/durations.h"
+#include "engine/random.h"
+
+namespace game::server {
+namespace {
+
+constexpr size_t most = 10'000;
+constexpr int64_t idle = hourMs;  // a client that plays says something every half minute
+
+}  // namespace
+
+Session& Sessions::open(int64_t now) {
+  if (all_.size() >= most)
+    std::erase_if(all_, [&](const auto& entry) { return entry.second.lastUsed < now - idle; });
+  if (all_.size() >= most) all_.erase(all_.begin());
+  const auto id = engine::guid();
+  auto& session = all_[id];
+  session.id = id;
+  session.lastUsed = now;
+  return session;
+}
+
+Session* Sessions::find(const std::string& id, int64_t now) {
+  const auto found = all_.find(id);
+  if (found == all_.end()) return nullptr;
+  found->second.lastUsed = now;
+  return &found->second;
+}
+
+}  // namespace game::server
