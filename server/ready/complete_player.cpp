@@ -5,7 +5,6 @@
 
 #include "battle/battle_result.h"
 #include "data/building_kinds.h"
-#include "data/member_at.h"
 #include "server/sample/tables.h"
 
 namespace game::server {
@@ -34,10 +33,7 @@ void completePlayer(const XSONObject& player, const XSONObject& buildings) {
   enforceStrategies(player);
   mendUnits(player["units"]);
   player["playerInfo"].SetField("palaceLv", player["buildings"]["palaceLv"].n());
-  for (const auto& kind : buildingKinds)
-    for (const auto& gift : kind.gifts)
-      if (!gift.column.empty())
-        memberAt(player, gift.member).SetNumber(giftOf(player, buildings, kind, gift));
+  for (const auto& kind : buildingKinds) renewGifts(player, buildings, kind);
 }
 
 void honorFirstBattle(const XSONObject& player, int64_t battlesBefore) {

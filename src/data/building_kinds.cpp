@@ -57,7 +57,9 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
                const LevelGift& gift) {
   const auto section = player["buildings"];
   if (!gift.addsUp) {
-    const auto row = buildingRow(table, kind.name, section[kind.level()].n());
+    auto row = buildingRow(table, kind.name, section[kind.level()].n());
+    if (!row.exists() && section[kind.number()].n() > 0)  // there is room as soon as the first one is begun
+      row = buildingRow(table, kind.name, 1);
     return row.exists() ? row[gift.column].n() : gift.without;
   }
   int64_t sum = gift.without;
@@ -65,6 +67,11 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
     if (record.IsObject() && record["type"].str("") == kind.name && record["lv"].n() > 0)
       sum += buildingRow(table, kind.name, record["lv"].n())[gift.column].n();
   return sum;
+}
+
+void renewGifts(const XSONObject& player, const XSONObject& table, const BuildingKind& kind) {
+  for (const auto& gift : kind.gifts)
+    if (!gift.column.empty()) memberAt(player, gift.member).SetNumber(giftOf(player, table, kind, gift));
 }
 
 }  // namespace game

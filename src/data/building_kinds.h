@@ -150,4 +150,7 @@ void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject rec
 int64_t giftOf(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
                const LevelGift& gift);
 
+// One of the kind has been begun, or is no more: the player has just what those that stand give.
+void renewGifts(const XSONObject& player, const XSONObject& table, const BuildingKind& kind);
+
 }  // namespace game

@@ -61,10 +61,8 @@ std::string Buildings::initSetting(std::string_view type, Vec3 at) {
   const auto first = row(type, 1);
   const auto record =
       newBuilding(*kind, i->d->serverTime + first["buildTime"].n() * 1000, down(at.x), down(at.y));
-  if (type == "EvolutionLab")
-    i->d->db["playerInfo"]["civilizationRes"].SetField("maxPoints", first["maxCivRes"].n());
-
   auto id = addBuilding(section, *kind, record);
+  renewGifts(i->d->db, i->d->db["Buildings"], *kind);
   i->sync->setBuilding();
   if (type == "Barrack") i->sync->setUnits();
   return id;
@@ -244,6 +242,7 @@ void Buildings::destroyBuildingTotally(std::string_view id) {
   section[kind->number()].IncNumber(-1);
   if (kind->name == "Palace" || kind->name == "EvolutionLab") section.SetField(kind->level(), 0);
   section.RemoveField(id);
+  renewGifts(i->d->db, i->d->db["Buildings"], *kind);
   i->sync->setBuilding();
 }
 

@@ -18,7 +18,7 @@ namespace game {
 
 Vip::Vip() {
   i->r->provide("vipLevel", [this] { return BSONObject(getVIPLevel()); });
-  i->r->provide("vipPoints", [this] { return BSONObject(getVIPPoints()); });
+  i->r->provide("vipPoints", [this] { return BSONObject(toldPoints_); });
 }
 
 XSONObject Vip::record() const { return i->d->db["playerInfo"]["vip"]; }
@@ -53,8 +53,12 @@ void Vip::incVIPPoints(int64_t incPoints) {
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
   i->d->syncLocalDB();
-  // The heartbeat tells what they came with; alone, another device would claim that, and them, again.
-  i->sync->sendAfterwards([this] { i->r->queue("updateVIPPoints"); });
+  // The heartbeat tells what they came with; alone, another device would claim that, and them, again. Others
+  // may come before the command leaves.
+  i->sync->sendAfterwards([this] {
+    toldPoints_ = getVIPPoints();
+    i->r->queue("updateVIPPoints");
+  });
   i->analysis->analysisEvent("VIPPointsInc", "Inc", "", incPoints);
 }
 

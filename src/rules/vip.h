@@ -50,6 +50,8 @@ class Vip : public GameModule {
   XSONObject record() const;
   XSONObject level(int lv) const;
   int64_t pointsOf(int lv) const { return level(lv)["points"].n(); }
+
+  int64_t toldPoints_ = 0;  // in the last heartbeat
 };
 
 }  // namespace game

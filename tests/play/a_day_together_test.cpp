@@ -54,7 +54,7 @@ class ADayTogether : public OnTheMap {
     stage->tap("battleButton");
     until([&] { return i()->opponents->mode() == "broWar" && !u()->wait->isWaiting(); });
     stage->step(12);
-    stage->tap("attackButton");
+    tapWhenUsable("attackButton");
     until([&] { return i()->attack->canBattle(); });
     pass(11);
     untilServed();

@@ -23,11 +23,10 @@ class ArenaPlayed : public Played {
     pass(11);  // the last battle is over
     u()->open("arenaMatchUI");
     untilMatched();
-    stage->step(10);
   }
   void untilMatched() {
     until([&] { return !i()->arena->isMatchAwaited(); });
-    stage->step(2);
+    stage->step(10);  // he sees who they are before he taps again
   }
   void lead(int64_t units) {  // of each kind
     for (const auto type : unitTypeNames) db()["units"][type].SetField("own", units);
@@ -40,7 +39,7 @@ class ArenaPlayed : public Played {
     stage->tapRow("targetList", last, "attackBtn");
     stage->step(10);
     picture("arena opponent");
-    stage->tap("attackButton");
+    tapWhenUsable("attackButton");
     stage->step(2);
     EXPECT_FALSE(stage->find("battleUI")->isVisible());
     EXPECT_TRUE(stage->find("arenaMatchUI")->isVisible());
@@ -56,7 +55,6 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   EXPECT_EQ(stage->text("arenaUI/standing/place"), "71");
   stage->tap("battleButton");
   untilMatched();
-  stage->step(10);
   picture("arena opponents");
   ASSERT_EQ(targets().size(), 5u);
   const auto place = match()["arenaRank"].n();

@@ -66,8 +66,7 @@ class Fights : public Played {
   }
   // The battle on the screen is fought, and its report counts.
   void attack() {
-    until([&] { return stage->find("attackButton")->get<Button>()->usable(); });  // the server knows the army
-    stage->tap("attackButton");
+    tapWhenUsable("attackButton");
     stage->step(2);
     until([&] { return i()->attack->canBattle(); });
     pass(11);
@@ -90,7 +89,7 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   ASSERT_TRUE(isOn("battleUI"));
   EXPECT_NEAR(double(has("timeSand")), double(sand - i()->opponents->getMatchTS()), 5);
   const auto money = has("money");
-  stage->tap("attackButton");
+  tapWhenUsable("attackButton");
   stage->step(5);
   EXPECT_FALSE(isOn("battleUI"));
   ASSERT_EQ(reports().Count(), 1);
@@ -231,7 +230,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   // An offer that is too old: nothing is paid, and the next search finds others.
   const auto strength = stamina();
   pass(11 * 60);
-  stage->tap("attackButton");
+  tapWhenUsable("attackButton");
   expectTold("This opponent has moved on. Look for another one.");
   EXPECT_EQ(stamina(), strength);
   stage->step(30 * 5);

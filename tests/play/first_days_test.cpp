@@ -69,7 +69,7 @@ class FirstDays : public Played {
   // Does what he is told, and closes what is open when he is told nothing. He never has to ask twice for the
   // same lesson.
   void obey() {
-    if (stage->find("noteButton")->isVisible()) return stage->tap("noteButton");
+    if (stage->find("noteButton")->isVisible()) return tapWhenUsable("noteButton");
     const auto hand = stage->find("pointing")->find("circle");
     if (hand->isVisible()) {
       const auto at = hand->position();

@@ -67,7 +67,17 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   agree("n10");
   follow("n10a");
   until([&] { return i()->guide->active() == "n25"; });
-  for (const char* notice : {"n25", "n26", "n27"}) agree(notice);
+  for (const char* notice : {"n25", "n26"}) agree(notice);
+  // His soldiers are not known to the server yet.
+  server.stop();
+  i()->sync->heartbeat();
+  until([&] { return i()->r->failedTimes > 0; });
+  i()->sync->setUnits();
+  agree("n27");
+  EXPECT_EQ(i()->guide->active(), "n27");
+  serverComesBack();
+  until([&] { return i()->sync->hasToldAll(); });
+  agree("n27");
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
   for (const char* notice : {"n28", "n29"}) follow(notice);
@@ -384,7 +394,7 @@ void FirstDay::obey() {
     if (engine::scene().find("noticeUI")->find("note")->isVisible()) expectFreeControls(notice);
     if (GetParam().happens) return (this->*GetParam().happens)();
   }
-  if (button->isVisible()) return stage->tap("noteButton");
+  if (button->isVisible()) return tapWhenUsable("noteButton");
   if (hand()->isVisible()) return tapAtHand();
   if (u()->popups->isOpen()) return u()->popups->closeAll();
   stage->tap("guideBar");

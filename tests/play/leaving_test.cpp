@@ -36,6 +36,8 @@ class Leavings : public Played {
 
 TEST_F(Leavings, AnAccountInUseElsewhereEndsTheGameWithTheReason) {
   playAsGuest();
+  stage->step(30);
+  until([&] { return !u()->toasts->shown(); });  // what his first day began with
   answer("heartbeatCallback", R"({"request":"failed","failReason":"multiLogin"})");
   EXPECT_EQ(stage->text("maintenanceUI/info"), "Your account was opened on another device.");
   EXPECT_FALSE(u()->toasts->shown()) << u()->toasts->shown()->text;

@@ -12,6 +12,7 @@
 #include "rules/rewards.h"
 #include "rules/tasks.h"
 #include "rules/training.h"
+#include "rules/vip.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
 #include "ui/amount.h"
@@ -70,6 +71,8 @@ TEST_F(MissionsPlayed, ATaskOfTheDayPaysOnceADay) {
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   stage->step(60);
   stage->tap("okTitle");
+  i()->vip->incVIPPoints(1);  // is being told when he claims the next one
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
   stage->tap("claimDaily");
   EXPECT_FALSE(i()->tasks->isDailyRewardReady());
   // The server never hears of its VIP point alone.

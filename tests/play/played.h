@@ -9,6 +9,7 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "engine/button.h"
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/services.h"
@@ -118,6 +119,12 @@ class Played : public testing::Test {
   }
   void untilAnswered() {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
+  }
+
+  // What leads into a battle is grey until the server has heard of the army.
+  void tapWhenUsable(const char* button) {
+    until([&] { return stage->find(button)->get<engine::Button>()->usable(); });
+    stage->tap(button);
   }
 
   // Time passes for the player and for the server alike, in one long frame. No heartbeat is on its way then:

@@ -9,6 +9,7 @@
 #include "rules/guide.h"
 #include "screens/guide/pointing.h"
 #include "texts/player_texts.h"
+#include "ui/marks.h"
 #include "ui/popups.h"
 #include "ui/view.h"
 
@@ -159,7 +160,10 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   box.width = {engine::Measure::Kind::set, 0, std::min(widest, std::ceil(noteWords->wantedWidth()))};
   noteWords->object().setBox(box);
   noteButton->show(!notice->button.empty());
-  if (noteButton->isOn()) noteButton->setText(text(notice->button));
+  if (noteButton->isOn()) {
+    noteButton->setText(text(notice->button));
+    setUsable(*noteButton->get<Button>(), !notice->presses || pointing->canPress());
+  }
   note->setSize(noteContent->size());
   pointing->putBeside(*note, temp->isOn() ? inHand : nullptr);
 }

@@ -128,6 +128,11 @@ void Pointing::press() const {
   if (const auto found = find(target)) found->object->get<Button>()->click();
 }
 
+bool Pointing::canPress() const {
+  const auto found = find(target);
+  return found && engine::isUsable(*found->object);
+}
+
 void Pointing::point(std::string_view at, bool withHand) {
   isPointing_ = withHand;
   if (std::exchange(target, at) != at) look();

@@ -31,6 +31,7 @@ class Pointing : public GameComponent {
   bool isAt(Vec3 screen) const;
   bool sees(std::string_view thing) const { return find(thing).has_value(); }  // it could point there now
   void press() const;  // the target, a button, as the player would
+  bool canPress() const;
 
   // Puts a note beside the target, where it covers neither that, the hand nor what else it shall spare, and
   // as little as may be of all that can be touched there.
