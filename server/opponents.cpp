@@ -4,7 +4,6 @@
 #include "battle/modes.h"
 #include "data/durations.h"
 #include "data/keep_last.h"
-#include "server/battles.h"
 #include "server/brotherhoods/brotherhoods.h"
 #include "server/ready/complete_player.h"
 #include "server/sample/cities.h"
@@ -78,9 +77,9 @@ XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
   return army;
 }
 
-int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barrackLevels); }
-
 }  // namespace
+
+int barrackOf(int64_t palaceLevel) { return std::min(2 * int(palaceLevel), barrackLevels); }
 
 XSONObject shownInfo(const XSONObject& playerInfo) {
   auto shown = obj();
@@ -132,7 +131,6 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
     mendUnits(now["units"]);
   }
   world_.store.put(file, tree_);
-  world_.schedule.every("raids", hourMs / 6, [this] { raids(); });
 }
 
 void Opponents::create() {
@@ -355,65 +353,17 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   world_.accounts.changed(*account);
 }
 
-void Opponents::raids() {
-  constexpr int64_t leftAloneAfter = 10 * dayMs;  // what he missed waits for him
-  for (const auto& [id, account] : world_.accounts.all()) {
-    auto record = account->record;
-    const auto next = record["nextRaid"].n(0);
-    if (next > world_.now()) continue;
-    record.SetField("nextRaid", world_.now() + 5 * hourMs + world_.chance(*account).whole(0, 2 * hourMs));
-    const bool isAway =  // or nobody has ever played him
-        account->run().empty() || account->info()["lastServerTime"].n() < world_.now() - leftAloneAfter;
-    if (next > 0 && !isAway && !isShielded(id)) raid(*account);
-  }
-  duel();
-}
-
-XSONObject Opponents::attack(const std::string& raider, const std::string& victim, engine::Random& chance) {
-  const auto attacker = computer(raider);
-  return fight(world_,
-               {.mode = "normal",
-                .attacker = attacker,
-                .defender = record(victim),
-                .stakes = {.oppID = victim, .barrackLv = barrackOf(attacker["playerInfo"]["palaceLv"].n())}},
-               chance);
-}
-
-void Opponents::raid(const Account& victim) {
-  const auto honour = victim.battles()["gloryMedals"].n();
-  std::string raider;
-  int64_t nearest = std::numeric_limits<int64_t>::max();
-  for (const auto& [id, kept] : tree_["players"])
-    if (const auto gap = std::abs(kept["now"]["battles"]["gloryMedals"].n() - honour); gap < nearest) {
-      nearest = gap;
-      raider = id;
-    }
-  auto chance = world_.chance(victim);
-  const auto report = attack(raider, victim.uuid(), chance);
-  const auto attacker = computer(raider);
-  for (const auto& [type, units] : report["unitsLost"]) attacker["units"][type]["own"].IncNumber(-units.n());
-  attacker["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
+void Opponents::settleRaid(const std::string& raider, const XSONObject& report) {
+  const auto player = computer(raider);
+  for (const auto& [type, units] : report["unitsLost"]) player["units"][type]["own"].IncNumber(-units.n());
+  player["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
   world_.store.changed(file);
-  settle(victim.uuid(), report);
-  // Who was beaten has a day to raise another army.
-  if (auto record = victim.record; report["stars"].n() > 0) record.SetField("nextRaid", world_.now() + dayMs);
 }
 
-// One computer player attacks another who stands a little above him, and takes his place when he wins: so the
-// rankings move, and there are players of every honour for ever.
-void Opponents::duel() {
-  constexpr int64_t reach = 10;
-  Points ranked;
-  for (const auto& id : computers()) ranked.emplace_back(id, gloryMedals(id));
-  ranked = bestFirst(std::move(ranked));
-  engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
-  const auto place = chance.whole(1, int64_t(ranked.size()));
-  const auto& [lower, less] = ranked[size_t(place)];
-  const auto& [upper, more] = ranked[size_t(std::max<int64_t>(0, place - chance.whole(1, reach)))];
-  if (attack(lower, upper, chance)["stars"].n() < 1) return;
-  computer(lower)["battles"]["gloryMedals"].SetNumber(more);
-  computer(upper)["battles"]["gloryMedals"].SetNumber(less);
-  world_.arena.swap(lower, upper);
+void Opponents::swapHonour(const std::string& one, const std::string& other) {
+  const auto his = gloryMedals(one);
+  computer(one)["battles"]["gloryMedals"].SetNumber(gloryMedals(other));
+  computer(other)["battles"]["gloryMedals"].SetNumber(his);
   world_.store.changed(file);
 }
 

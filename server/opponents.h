@@ -21,6 +21,7 @@ class Opponents {
   // The computer players, the weakest first.
   std::vector<std::string> computers() const { return tree_["players"].keys(); }
   bool isComputer(const std::string& id) const { return tree_["players"].HasField(id); }
+  XSONObject computer(const std::string& id);  // one of them, with the units and goods that he has by now
 
   XSONObject info(const std::string& id) const;     // somebody's playerInfo; no node for nobody
   XSONObject listed(const std::string& id) const;   // as lists show him: {nation, username, [brotherhood]}
@@ -42,6 +43,9 @@ class Opponents {
 
   // Takes from the defender what the report says, and tells a person about it.
   void settle(const std::string& defender, const XSONObject& report);
+  // Takes from a computer player what his attack has cost, and gives him its honour.
+  void settleRaid(const std::string& raider, const XSONObject& report);
+  void swapHonour(const std::string& one, const std::string& other);  // two computer players
 
   // Attacks that an account has not heard of yet. It has when it speaks again after the answer with them.
   XSONObject news(Account& account, bool lastArrived);
@@ -56,11 +60,6 @@ class Opponents {
     int64_t until = 0;
   };
   void create();
-  void raids();
-  void raid(const Account& victim);  // by a computer player of near honour
-  void duel();
-  XSONObject attack(const std::string& raider, const std::string& victim, engine::Random& chance);
-  XSONObject computer(const std::string& id);  // with the units and goods that he has by now
 
   World& world_;
   XSONObject tree_;
@@ -72,6 +71,8 @@ class Opponents {
 // of any size; `plain` are a newcomer's units.
 XSONObject shownInfo(const XSONObject& playerInfo);
 XSONObject shownUnits(const XSONObject& units, const XSONObject& plain);
+
+int barrackOf(int64_t palaceLevel);  // a computer player's
 
 // A computer player who has come as far as a palace of this level allows.
 XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,

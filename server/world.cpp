@@ -65,7 +65,8 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
       texts(newerTexts(store.files())),
       accounts(store),
       opponents(*this),
-      arena(*this) {
+      arena(*this),
+      raids(*this) {
   for (const auto& [name, table] : tables) {
     printed_.emplace_back(name, table.ToString());
     tablesSum = md5(tablesSum + printed_.back().second);

@@ -10,6 +10,7 @@
 #include "server/base/schedule.h"
 #include "server/base/store.h"
 #include "server/opponents.h"
+#include "server/raids.h"
 #include "server/server.h"
 
 namespace game::server {
@@ -61,6 +62,7 @@ class World {
   Accounts accounts;
   Opponents opponents;
   Arena arena;
+  Raids raids;
 
   // In the order in which they are made: each knows those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;

@@ -18,10 +18,6 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "arenas.json";
-// Who holds this place for a day, with as many men as it takes, has the throne.
-constexpr const char* crownPlace = "c06";
-constexpr int64_t fewestGuards = 100;
-constexpr int64_t holdFor = dayMs, lockedFor = dayMs;
 
 // The total that a player's section keeps of what places have brought him.
 std::string totalOf(const std::string& resource) {
@@ -361,26 +357,8 @@ void Battlefields::payOwners(const Names& goods) {
 }
 
 void Battlefields::contest(const std::string& uaid) {
-  const auto battlefield = all_[uaid], control = battlefield["ctl"],
-             place = battlefield["cities"][crownPlace];
-  const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
-  if ((type != "World" && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return;
-  auto holder = menIn(armyIn(uaid, owner, crownPlace)) < fewestGuards ? "" : owner;
-  const bool isNew = holder != control["winnerID"].str();
-  const auto since = isNew ? world_.now() : control["winnerHoldSince"].n();
-  if (!holder.empty() && world_.now() >= since + holdFor) {
-    world_.thrones->place(type == "World" ? type : control["nationAB"].str(), "king", holder);
-    control["winnerUnlockUntil"].SetNumber(world_.now() + lockedFor);
-    holder.clear();
-  }
-  const auto name = holder.empty() ? "" : place["ownerInfo"]["username"].str();
-  if (holder == control["winnerID"].str() && name == control["winnerName"].str()) return;
-  add(control, {{"winnerID", holder},
-                {"winnerName", name},
-                {"winnerNation", holder.empty() ? "" : place["ownerInfo"]["nation"].str()},
-                {"winnerHoldSince", since},
-                {"winnerHoldTotal", holdFor}});
-  journal_.changed(uaid, control, "version");
+  if (!world_.thrones->contest(all_[uaid])) return;
+  journal_.changed(uaid, all_[uaid]["ctl"], "version");
   world_.store.changed(file);
   tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }

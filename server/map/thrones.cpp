@@ -1,6 +1,9 @@
 #include "server/map/thrones.h"
 
+#include "data/durations.h"
 #include "server/commands.h"
+#include "server/map/battlefields.h"
+#include "server/map/field_army.h"
 #include "server/sample/cities.h"
 #include "server/world.h"
 
@@ -10,6 +13,10 @@ namespace {
 constexpr const char* file = "thrones.json";
 constexpr const char* world = "World";
 constexpr size_t mostCandidates = 20;
+
+constexpr const char* castle = "c06";
+constexpr int64_t fewestGuards = 100;
+constexpr int64_t holdFor = dayMs, lockedFor = dayMs;
 
 }  // namespace
 
@@ -71,6 +78,29 @@ void Thrones::place(const std::string& key, const std::string& position, const s
   seats.SetField(position, uuid);
   tell(uuid, true);
   world_.store.changed(file);
+}
+
+bool Thrones::contest(const XSONObject& battlefield) {
+  const auto control = battlefield["ctl"], place = battlefield["cities"][castle];
+  const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
+  if ((type != world && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return false;
+  const auto guards = world_.battlefields->armyIn(control["uaid"].str(), owner, castle);
+  auto holder = menIn(guards) < fewestGuards ? "" : owner;
+  const bool isNew = holder != control["winnerID"].str();
+  const auto since = isNew ? world_.now() : control["winnerHoldSince"].n();
+  if (!holder.empty() && world_.now() >= since + holdFor) {
+    this->place(type == world ? type : control["nationAB"].str(), "king", holder);
+    control["winnerUnlockUntil"].SetNumber(world_.now() + lockedFor);
+    holder.clear();
+  }
+  const auto name = holder.empty() ? "" : place["ownerInfo"]["username"].str();
+  if (holder == control["winnerID"].str() && name == control["winnerName"].str()) return false;
+  add(control, {{"winnerID", holder},
+                {"winnerName", name},
+                {"winnerNation", holder.empty() ? "" : place["ownerInfo"]["nation"].str()},
+                {"winnerHoldSince", since},
+                {"winnerHoldTotal", holdFor}});
+  return true;
 }
 
 }  // namespace game::server

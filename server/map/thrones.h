@@ -19,6 +19,10 @@ class Thrones {
   void place(const std::string& key, const std::string& position, const std::string& uuid);
   void crownMostHonoured();  // where nobody has taken the throne yet
 
+  // The fight for the throne that belongs to a battlefield: whoever holds its castle for a day has it. True
+  // when something has changed, which the battlefield's own record names.
+  bool contest(const XSONObject& battlefield);
+
  private:
   Names candidatesFor(const std::string& key) const;  // the most honoured first
 

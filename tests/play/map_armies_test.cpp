@@ -189,7 +189,11 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   const auto king = [&] { return i()->thrones->throne("World")["positions"]["king"]["username"].str(); };
   until([&] { return i()->thrones->throne("World").exists(); });
   EXPECT_NE(king(), "captain");
-  take(castle, 400);
+  for (const auto& type : i()->marches->troopsAt("camp").keys())  // others want it, too
+    db()["units"][type].SetField("own", 2000);
+  i()->sync->setUnits();
+  heartbeat();
+  take(castle, 2000);
   pass(61);
   until([&] { return stage->text("winnerName") == "captain"; });
   look("crown");
@@ -205,7 +209,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   stage->tap("weaponRewardBtn");
   until([&] { return !u()->wait->isWaiting() && !stage->find("weaponRewardBtn")->isVisible(); });
   u()->close();
-  expectAgreement();  // else his other device would not have the weapon
+  expectAgreement();                           // else his other device would not have the weapon
   i()->battlefields->getRandomWeapon(castle);  // as if he had not heard of it yet
   until([&] {
     return u()->toasts->shown() && u()->toasts->shown()->text == "This place has no weapon for you now.";
