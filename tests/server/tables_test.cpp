@@ -5,12 +5,14 @@
 #include <set>
 
 #include "battle/battle.h"
+#include "data/lng_manager.h"
 #include "engine/files.h"
 #include "server/opponents.h"
 #include "server/sample/cities.h"
 #include "server/sample/new_player.h"
 #include "server/sample/settings.h"
 #include "tests/folder.h"
+#include "tests/words.h"
 
 namespace game::server {
 namespace {
@@ -222,6 +224,13 @@ TEST_F(TablesTest, EveryNationHasItsCities) {
   }
   EXPECT_EQ(ids.size(), 5 * nations().size());
   EXPECT_EQ(capitalOf("JP").name, "Tokyo");
+}
+
+TEST_F(TablesTest, EachCityHasItsNameInAllLanguages) {
+  for (const auto language : languages) {
+    const auto words = wordsOf(std::string(language));
+    for (const auto& city : cities()) EXPECT_TRUE(words.contains(city.id)) << language << ": " << city.name;
+  }
 }
 
 }  // namespace
