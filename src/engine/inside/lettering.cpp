@@ -57,6 +57,19 @@ PangoContext* context() {
   return context.get();
 }
 
+// Chinese and Japanese lines break anywhere, but not within a word in brackets.
+void keepWhole(std::string_view text, PangoAttrList* list) {
+  constexpr size_t longest = 24;
+  for (size_t from = text.find('('); from != text.npos; from = text.find('(', from + 1)) {
+    const size_t to = text.find_first_of(" )", from);
+    if (to == text.npos || text[to] == ' ' || to - from > longest) continue;
+    PangoAttribute* attribute = pango_attr_allow_breaks_new(FALSE);
+    attribute->start_index = guint(from);
+    attribute->end_index = guint(to + 1);
+    pango_attr_list_insert(list, attribute);
+  }
+}
+
 // A text laid out in units.
 class Layout {
  public:
@@ -68,8 +81,8 @@ class Layout {
     pango_layout_set_font_description(get(), font);
     pango_font_description_free(font);
     pango_layout_set_text(get(), marked.text.data(), int(marked.text.size()));
-    if (marked.parts.empty()) return;
     PangoAttrList* list = pango_attr_list_new();
+    keepWhole(marked.text, list);
     for (const auto& part : marked.parts) {
       const auto channel = [](float c) { return guint16(c * 65535); };
       for (auto* attribute :
