@@ -1,7 +1,6 @@
 #include "rules/messages.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 #include "data/analysis.h"
@@ -104,14 +103,12 @@ XSONObject Messages::getMessageByUMID(std::string_view umid) const {
   return elementWith(getAllMessages(), "umid", umid);
 }
 
-bool Messages::hasRoomFor(std::string_view umid) {
+bool Messages::hasRoomFor(std::string_view umid) const {
   const auto letter = getMessageByUMID(umid);
-  return !letter.exists() ||
-         std::ranges::none_of(std::array{"money", "material", "timeSand", "civilizationRes"},
-                              [&](const char* name) {
-                                const auto promised = letter["rewards"][name].n(0);
-                                return promised > 0 && promised > i->resources->resourceVacancy(name);
-                              });
+  const auto goods = letter.exists() ? letter["rewards"] : letter;
+  return !goods.exists() || std::ranges::all_of(rewards, [&](const Reward& reward) {
+    return i->resources->hasRoomFor(reward.name, goods[reward.name].n(0));
+  });
 }
 
 void Messages::claimRewards(std::string_view umid) {

@@ -19,7 +19,7 @@ class Messages : public GameModule {
   // The player's letters, the oldest first, each known by its "umid".
   XSONObject getAllMessages() const;
   XSONObject getMessageByUMID(std::string_view umid) const;  // no node when there is none
-  bool hasRoomFor(std::string_view umid);                    // for all that came with it
+  bool hasRoomFor(std::string_view umid) const;              // for all that came with it
   void claimRewards(std::string_view umid);                  // the goods that came with it, once
   void deleteMessageByUMID(std::string_view umid);
   void write(const XSONObject& letter);  // one that the game itself has for the player

@@ -86,17 +86,12 @@ void Resources::inc(std::string_view name, int64_t inc) {
 }
 
 void Resources::award(std::string_view name, int64_t amount) {
-  lacksRoom_ |= amount > 0 && isStored(name) && resourceVacancy(name) < amount;
+  lacksRoom_ |= !hasRoomFor(name, amount);
   inc(name, amount);
 }
 
 void Resources::frame() {
   if (std::exchange(lacksRoom_, false)) u->say("ResouceFull", Tone::bad);
-}
-
-bool Resources::isStored(std::string_view name) const {
-  return std::ranges::any_of(std::array{&money, &material, &timeSand, &civilizationRes},
-                             [&](const Store* store) { return store->name == name; });
 }
 
 bool Resources::pay(std::string_view balance, int64_t dec) {
@@ -109,6 +104,12 @@ bool Resources::pay(std::string_view balance, int64_t dec) {
 int64_t Resources::resourceVacancy(std::string_view resourceType) const {
   const auto account = i->d->db["playerInfo"][resourceType];
   return account["maxPoints"].n() - account["curPoints"].n();
+}
+
+bool Resources::hasRoomFor(std::string_view name, int64_t amount) const {
+  const bool isStored = std::ranges::any_of(std::array{&money, &material, &timeSand, &civilizationRes},
+                                            [&](const Store* store) { return store->name == name; });
+  return amount < 1 || !isStored || resourceVacancy(name) >= amount;
 }
 
 int Resources::getCurrentLvNumber() const {

@@ -42,6 +42,7 @@ class Resources : public GameModule {
 
   // Room left in a store; below 0 when it holds more than it should.
   int64_t resourceVacancy(std::string_view resourceType) const;
+  bool hasRoomFor(std::string_view name, int64_t amount) const;  // of gems, coins ... there is always some
 
   // The level that so much experience gives; its fraction is the way to the next.
   static float levelOf(int64_t prestige) { return std::sqrt(float(prestige) / 200.0f); }
@@ -54,7 +55,6 @@ class Resources : public GameModule {
   };
   static const Store money, material, timeSand, civilizationRes;
 
-  bool isStored(std::string_view name) const;
   void incStored(const Store& store, int64_t inc);
   void note(std::string_view event, int64_t inc, int64_t from) const;
   bool pay(std::string_view balance, int64_t dec);

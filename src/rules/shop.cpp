@@ -138,10 +138,6 @@ void Shop::addShields(std::vector<Good>& goods) const {
                      .price = hours * hourSeconds});
 }
 
-bool Shop::hasRoomFor(std::string_view kind) const {
-  return kind == "gem" || kind == "sceptre" || i->resources->resourceVacancy(kind) >= 1;
-}
-
 void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) const {
   const bool isArena = category == "arena";
   for (const auto& [package, rules] : settings(category)) {
@@ -155,7 +151,7 @@ void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) cons
                      .amount = rules["amount"].n(),
                      .currency = currencyOf(category),
                      .price = rules["price"].n(),
-                     .obstacle = hasRoomFor(kind) ? "" : "ResouceFull"});
+                     .obstacle = i->resources->hasRoomFor(kind, 1) ? "" : "ResouceFull"});
   }
 }
 

@@ -72,7 +72,6 @@ class Shop : public GameModule {
   void addForCoins(std::vector<Good>& goods, std::string_view category) const;
   void addItems(std::vector<Good>& goods) const;
   bool isListed(std::string_view package) const;
-  bool hasRoomFor(std::string_view kind) const;
   bool isOnOffer(const Good& good) const;
 
   void offer(const Good& good);
