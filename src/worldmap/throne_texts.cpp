@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/numbers.h"
 #include "game/hubs.h"
 #include "ui/qualities.h"
 
@@ -12,8 +13,7 @@ std::string text(const std::string& key) { return hubs().i->lng->getLocalizedTex
 
 // From 101 on a value takes away what it has above 100.
 std::string percent(int64_t value) {
-  return value > 100 ? getColourText("loss", "-" + std::to_string(value - 100) + "%")
-                     : "+" + std::to_string(value) + "%";
+  return value > 100 ? getColourText("loss", getPercentText(100 - value)) : getPercentText(value);
 }
 
 }  // namespace
