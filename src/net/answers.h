@@ -30,8 +30,9 @@ inline void quietly(const BSONObject&) {}
 // along with the command, or without that to `refusal`, which tells the player; never to both.
 //
 //   answers.on("loginSucceeded", this, &Accounts::enteredCallback);
-//   answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) { start(apply(answer,
-//   token)); });
+//   answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) {
+//     start(apply(answer, token));
+//   });
 //
 // get refusals, too, unless the command brought its own way to deal with them. The last form is for work that
 // goes on after the call: the next answer waits until its token is gone. An owner that is gone gets nothing.

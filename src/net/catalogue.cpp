@@ -1,7 +1,6 @@
 #include "net/catalogue.h"
 
 #include <algorithm>
-#include <array>
 
 namespace game {
 namespace {

@@ -124,9 +124,9 @@ void RemoteDatabaseX::update() {
   // What costs something leaves when the disk knows of it, else a game that is killed gets it for nothing. No
   // disk is waited for longer than two seconds.
   const auto waitsForDisk = [this] {
-    constexpr int longest = 100;
+    constexpr int mostSteps = 100;
     const auto& first = commands_.front();
-    return first.command->costs() && !d_.isOver(first.save) && ++timer_ < longest;
+    return first.command->costs() && !d_.isOver(first.save) && ++timer_ < mostSteps;
   };
   if (!isBusy && globalStatus() && !commands_.empty() && networkTimer_ > nextRetryTimer_ && !waitsForDisk()) {
     if (onlyFinalHB_ && !isFinal(commands_.front().command->name))

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "engine/inside/pixels.h"
 #include "engine/sprites.h"
