@@ -14,16 +14,31 @@ namespace {
 // Accounts belong to one of them.
 struct Listed {
   std::string_view name;
-  std::array<std::string_view, languages.size()> shown;
+  std::array<std::pair<std::string_view, std::string_view>, languages.size()> shown;  // by language
   bool isNew;
 };
-constexpr Listed listed[] = {
-    {defaultServer,
-     {"奥林匹斯", "奧林帕斯", "オリンポス", "Olympus", "Olymp", "Olympe", "Олимп", "Olimpo", "أوليمبوس"},
-     false},
-    {"Avalon",
-     {"阿瓦隆", "阿瓦隆", "アヴァロン", "Avalon", "Avalon", "Avalon", "Авалон", "Ávalon", "أفالون"},
-     true}};
+constexpr Listed listed[] = {{defaultServer,
+                              {{{"CN", "奥林匹斯"},
+                                {"TW", "奧林帕斯"},
+                                {"JP", "オリンポス"},
+                                {"EN", "Olympus"},
+                                {"DE", "Olymp"},
+                                {"FR", "Olympe"},
+                                {"ES", "Olimpo"},
+                                {"RU", "Олимп"},
+                                {"AR", "أوليمبوس"}}},
+                              false},
+                             {"Avalon",
+                              {{{"CN", "阿瓦隆"},
+                                {"TW", "阿瓦隆"},
+                                {"JP", "アヴァロン"},
+                                {"EN", "Avalon"},
+                                {"DE", "Avalon"},
+                                {"FR", "Avalon"},
+                                {"ES", "Ávalon"},
+                                {"RU", "Авалон"},
+                                {"AR", "أفالون"}}},
+                              true}};
 
 std::string serverOf(const Request& r) {
   const auto name = r.body["serverName"].str("");
@@ -51,7 +66,7 @@ XSONObject serverList(Request&) {
   for (const auto& server : listed) {
     auto entry =
         obj({{"serverName", server.name}, {"status", true}, {"isNew", server.isNew}, {"hidden", false}});
-    for (size_t k = 0; k < languages.size(); ++k) entry.SetField(languages[k], server.shown[k]);
+    for (const auto& [language, name] : server.shown) entry.SetField(language, name);
     list.Add(entry);
   }
   return success({{"serverList", list}});

@@ -114,16 +114,17 @@ float Civilizations::getProcess(int64_t civilization) const {
   return all == 0 ? 1 : 1 - float(getCountdown(civilization)) / float(all);
 }
 
-// None may be named; one that is unknown never evolves.
-bool Civilizations::hasForerunners(int64_t civilization) const {
+// One that is unknown never evolves.
+int64_t Civilizations::getForerunner(int64_t civilization) const {
   const auto names = row(civilization)["preID"].str("");
   for (size_t from = 0; from < names.size();) {
     const auto to = std::min(names.find('$', from), names.size());
-    const auto forerunner = own(numberAfter("", std::string_view(names).substr(from, to - from)));
-    if (!forerunner.exists() || forerunner["curStat"].n() != 1) return false;
+    const auto forerunner = numberAfter("", std::string_view(names).substr(from, to - from));
+    if (const auto record = own(forerunner); !record.exists() || record["curStat"].n() != 1)
+      return forerunner;
     from = to + 1;
   }
-  return true;
+  return 0;
 }
 
 void Civilizations::eachSecond() {
@@ -132,7 +133,7 @@ void Civilizations::eachSecond() {
   for (const auto civilization : all()) {
     const auto state = getState(civilization);
     if (state == State::evolving && getCountdown(civilization) == 0) finishNow(civilization);
-    if (state != State::locked || getLaboratoryLv(civilization) > lv || !hasForerunners(civilization))
+    if (state != State::locked || getLaboratoryLv(civilization) > lv || getForerunner(civilization) != 0)
       continue;
     own(civilization).SetField("unlocked", 1);
     i->sync->setCivilizations();

@@ -21,6 +21,7 @@ class Civilizations : public GameModule {
   int64_t getPrice(int64_t civilization) const;  // in civilization resources
   bool checkPrice(int64_t civilization) const;
   int64_t getLaboratoryLv(int64_t civilization) const;  // from which it opens
+  int64_t getForerunner(int64_t civilization) const;    // that must evolve first; 0 for none
 
   bool evolve(int64_t civilization);     // pays; false when it can't
   bool finishNow(int64_t civilization);  // false when it does not evolve
@@ -35,7 +36,6 @@ class Civilizations : public GameModule {
  private:
   XSONObject own(int64_t civilization) const;
   XSONObject row(int64_t civilization) const;
-  bool hasForerunners(int64_t civilization) const;
   void getEvolutionBonus(int64_t civilization);
 };
 

@@ -16,6 +16,7 @@ TEST_F(Growth, CivilizationsFollowTheirForerunnersAndStrengthenOnce) {
   EXPECT_EQ(civilizations.getState(1), evolved);
   EXPECT_EQ(civilizations.getState(2), open);
   EXPECT_EQ(civilizations.getState(3), locked);
+  EXPECT_EQ(civilizations.getForerunner(3), 2);
 
   db()["units"]["heavyInfantry"].SetField("atk", 20);
   const auto left = has("civilizationRes") - civilizations.getPrice(2);

@@ -85,9 +85,12 @@ void CtlCivilizationUI::eachFrame() {
   civIcon->fill({.picture = texts.getCivilizationKeyNameByID(activeIndex)});
   civTitle->setText(texts.getCivilizationNameByID(activeIndex));
   const auto bonus = texts.getCivilizationBonus(activeIndex);
-  civDesc->setText(texts.getCivilizationDescByID(activeIndex) +
-                   (state == evolved ? getGreenText(" " + text("Evolved")) : "") +
-                   (bonus.empty() ? "" : "\n" + bonus));
+  const auto first = state == locked ? i->civilizations->getForerunner(activeIndex) : 0;
+  civDesc->setText(
+      texts.getCivilizationDescByID(activeIndex) +
+      (state == evolved ? getGreenText(" " + text("Evolved")) : "") + (bonus.empty() ? "" : "\n" + bonus) +
+      (first == 0 ? ""
+                  : "\n" + getRedText(text("CivilizationFirst", {texts.getCivilizationNameByID(first)}))));
   upgradeNeedUI->show(state == locked || state == open);
   upgradingUI->show(state == evolving);
   const auto left = i->civilizations->getCountdown(activeIndex);
