@@ -47,6 +47,9 @@ WorldWar::WorldWar(World& world)
   spreadWindows();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
+    auto owners = ownersOf(ucid);
+    const auto isLost = [&](const auto& owner) { return !world.opponents.info(owner).exists(); };
+    if (std::erase_if(owners, isLost) > 0) add(city, {{"ownerList3", arr(owners)}});
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
     if (city["battleScore"].Count() + city["battling"].Count() == 0)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);

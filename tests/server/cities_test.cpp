@@ -125,6 +125,20 @@ TEST_F(CitiesTest, ItsPrizeWaitsWhileNobodyServes) {
   EXPECT_EQ(cities()[ucid]["ownerInfo3"]["username"].str(), "emperor");
 }
 
+TEST_F(CitiesTest, NobodyHoldsOneWhoseAccountIsLost) {
+  const auto ucid = citiesOf("emperor");
+  server.stop();
+  rewrite("cities.json",
+          [&](const XSONObject& all) { all[ucid].SetField("ownerList3", XSONObject::arr({"gone"})); });
+  serverComesBack();
+  emperor = TestClient(server);
+  emperor.login("emperor", "secret");
+  open(ucid);
+  for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
+  server.advance(window);
+  EXPECT_EQ(citiesOf("emperor"), ucid);
+}
+
 TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);

@@ -164,6 +164,24 @@ TEST_F(MapTest, FormerFellowsHearOfIt) {
   EXPECT_GT(after["version"].n(), before["version"].n());  // so that their games ask for it
 }
 
+TEST_F(MapTest, WhoseAccountIsLostHoldsNoPlaceForEver) {
+  TestClient bob(server);
+  bob.enroll("Bob", "secret1");
+  operate(bob, "joinArena");
+  march(bob, "camp", "c01", 50);
+  EXPECT_EQ(city("c01")["ownerID"].str(), bob.uuid);
+  server.stop();
+  std::filesystem::remove(folder.path / "accounts" / (bob.uuid + ".json"));
+  serverComesBack();
+  ada.emplace(server);
+  ada->login("Ada", "secret1");
+  ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}));
+  march("camp", "rally1", 1000);
+  march("rally1", "c01", 900);
+  server.advance(hour);
+  EXPECT_EQ(city("c01")["ownerID"].str(), ada->uuid);
+}
+
 TEST_F(MapTest, WhoJoinsHisEnemyHelpsHim) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
