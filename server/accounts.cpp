@@ -1,7 +1,5 @@
 #include "server/accounts.h"
 
-#include <algorithm>
-
 #include "data/durations.h"
 #include "data/elements.h"
 #include "data/member_at.h"

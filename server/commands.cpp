@@ -1,8 +1,6 @@
 #include "server/commands.h"
 
-#include "data/durations.h"
 #include "engine/log.h"
-#include "server/base/passwords.h"
 
 namespace game::server {
 namespace {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/durations.h"
-#include "engine/random.h"
 #include "server/accounts.h"
 #include "server/sample/make.h"
 

@@ -95,13 +95,14 @@ XSONObject unitsLikeHisOwn(const Request& r) {
   fillCamp(units, some);
   const auto affordable = [&](const char* stock, const char* price, const char* policy) {
     double all = 1;
-    for (const auto& type : unitTypes) all += double(units[type]["own"].n() * units[type][price].n());
+    for (const auto& type : unitTypes)
+      all += double(multiplied(units[type]["own"].n(), units[type][price].n()));
     const auto less = policies.exists() ? std::clamp<int64_t>(policies[policy].n(0), 0, 99) : 0;
     return double(info[stock]["maxPoints"].n()) / (all * double(100 - less) / 100);
   };
   const double times = std::min(affordable("money", "price", "trainMoneyBuff"),
                                 affordable("timeSand", "trainTime", "trainTSBuff"));
-  fillCamp(units, int64_t(some * times));
+  fillCamp(units, truncated(some * times));
 
   const auto bonuses = bonusesOf(r.world, player);
   for (UnitType type : game::unitTypes) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/durations.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
 #include "server/map/marches.h"

@@ -1,6 +1,5 @@
 #include "server/map/map_weapons.h"
 
-#include "data/durations.h"
 #include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"

@@ -29,8 +29,8 @@ class ResearchTexts : public GameModule {
 
   std::string getCivilizationKeyNameByID(int64_t civilization) const;  // its picture
   std::string getCivilizationNameByID(int64_t civilization) const;
-  std::string getCivilizationBonus(int64_t civilization) const;  // what it gives units; empty for none
   std::string getCivilizationDescByID(int64_t civilization) const;
+  std::string getCivilizationBonus(int64_t civilization) const;  // what it gives units; empty for none
   std::string getCivilizationCountdownWithName() const;  // of the first that evolves
 
  private:

@@ -1,4 +1,3 @@
-#include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
