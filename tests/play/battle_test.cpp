@@ -28,7 +28,6 @@
 #include "texts/unit_texts.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
-#include "ui/toasts.h"
 #include "ui/wait.h"
 
 namespace game {
@@ -81,7 +80,7 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   stage->step(12);
   stage->tap("BtnBattle/button");
   stage->step(2);
-  expectTold("You have no soldiers. Train some in your barracks.");
+  untilSaid("You have no soldiers. Train some in your barracks.");
 
   enlist();
   const auto sand = has("timeSand"), before = honour();
@@ -126,7 +125,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
     EXPECT_EQ(i()->opponents->oppID(), "");
     EXPECT_FALSE(i()->cityWar->deploy(city, {1}));
     EXPECT_EQ(stamina(), strength - 10);
-    expectTold("Your last battle is still being fought.");
+    untilSaid("Your last battle is still being fought.");
   };
   knockEverywhere();
   until([&] { return i()->attack->canBattle(); });
@@ -231,7 +230,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   const auto strength = stamina();
   pass(11 * 60);
   tapWhenUsable("attackButton");
-  expectTold("This opponent has moved on. Look for another one.");
+  untilSaid("This opponent has moved on. Look for another one.");
   EXPECT_EQ(stamina(), strength);
   stage->step(30 * 5);
   stage->tap("matchButton");
@@ -271,8 +270,7 @@ TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
   search();
   stage->tap("staminaReward");
   picture("stamina chest");
-  const auto words = i()->lng->getLocalizedText("StaminaChest", {"30"});
-  until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == words; });
+  untilSaid(i()->lng->getLocalizedText("StaminaChest", {"30"}));
   for (int k = 0; k < 3; ++k) {
     search();
     attack();
@@ -335,7 +333,7 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   i()->opponents->getTargetMatch(server.player("emperor")["playerInfo"]["uuid"].str(), "r1");
   untilServed();
   EXPECT_FALSE(isOn("battleUI"));
-  expectTold("This player has a shield, or is away.");
+  untilSaid("This player has a shield, or is away.");
 
   const auto defences = [&] { return i()->reports->all(Reports::defences); };
   const auto before = defences().Count();
@@ -383,7 +381,7 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   EXPECT_EQ(stamina(), strength);
   EXPECT_EQ(reports().Count(), counted);
   EXPECT_FALSE(isOn("matchBattle"));
-  expectTold("This battle could not be fought. You have everything back.");
+  untilSaid("This battle could not be fought. You have everything back.");
 
   // The same for campaigns: today's count is as before.
   db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - 1);

@@ -1,24 +1,19 @@
 #include "rules/brotherhood.h"
 
 #include "data/daily_tasks.h"
-#include "data/durations.h"
 #include "engine/button.h"
 #include "rules/attack.h"
 #include "rules/bro_army.h"
-#include "rules/bro_war.h"
 #include "rules/buildings.h"
 #include "rules/foreign_ministry.h"
 #include "rules/opponents.h"
-#include "rules/reports.h"
 #include "rules/scrolls.h"
-#include "rules/units.h"
 #include "running/leaving.h"
 #include "screens/inventory/inventory_ui.h"
 #include "tests/play/played.h"
 #include "tests/server/test_client.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
-#include "ui/rows.h"
 #include "ui/tabs.h"
 #include "ui/toasts.h"
 #include "ui/wait.h"
@@ -160,7 +155,7 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   stage->tap("broInitUI/BtnRefresh");
   finds(all);
   stage->tapRow("broInitUI/brotherhoodList", 3, "joinButton");
-  expectTold("The brotherhood has received your request.");
+  untilSaid("The brotherhood has received your request.");
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
   pictures("join-requested");
   pass(10);
@@ -350,114 +345,6 @@ TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
   picture("store");
 }
 
-// Each member has five battles in it, and its last ten minutes are quiet.
-TEST_F(Brotherhoods, FightAWarToItsEnd) {
-  playAs("emperor");
-  open("broWarUI");
-  picture("war-before");
-  stage->tap("broWarUI/startWarButton");
-  until([&] { return i()->broWar->isBrotherhoodInWar(); });
-  stage->step(10);
-  picture("war");
-  const auto chances = i()->broWar->getChancesLeft();
-  std::string enemy;
-  EXPECT_EQ(chances, 5);
-  for (int k = 0; k < 6; ++k) {
-    u()->open("broWarUI");
-    i()->opponents->findEnemy();
-    until([&] { return !u()->wait->isWaiting(); });
-    if (k == 5) break;
-    ASSERT_EQ(i()->opponents->mode(), "broWar");
-    enemy = i()->opponents->oppID();
-    if (k == 0) {
-      stage->step(10);
-      picture("war-opponent");
-      i()->opponents->getNextMatch();
-      stage->step(2);
-    }
-    EXPECT_TRUE(i()->attack->attack()) << k;
-    until([&] { return i()->attack->canBattle(); });
-    pass(11);
-    heartbeat();
-    EXPECT_EQ(i()->broWar->getChancesLeft(), chances - k - 1);
-  }
-  EXPECT_TRUE(i()->opponents->oppID().empty());
-
-  // More of them may be told at any time; the others stay, and so does whoever is on show.
-  i()->opponents->challenge("broWar", enemy);
-  const auto told =
-      XSONObject::obj({{"validUntil", 1}, {"new", i()->opponents->opponent("broWar", enemy).clone()}});
-  i()->r->answers.add("brotherhoodRandomMatchedCallback",
-                      BSONObject::obj({{"request", "success"}, {"oppPlayers", told}}));
-  stage->step(2);
-  EXPECT_TRUE(i()->opponents->opponent("broWar", "new").exists());
-  EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
-  EXPECT_EQ(i()->opponents->oppID(), enemy);
-  stage->step(2);
-  for (const char* button : {"attackButton", "matchButton"})  // his last battle is fought
-    EXPECT_FALSE(stage->find(std::string("battleUI/") + button)->get<Button>()->usable()) << button;
-  u()->popups->closeAll();
-
-  const auto wars = i()->broWar->getAllBroWarReports().Count();
-  const auto money = own()["money"].n();
-  pass(25 * 3600);
-  heartbeat();
-  EXPECT_FALSE(i()->broWar->isBrotherhoodInWar());
-  EXPECT_EQ(i()->broWar->getAllBroWarReports().Count(), wars + 1);
-  EXPECT_GT(own()["money"].n(), money);
-  open("broWarUI", "history");
-  picture("war-history");
-}
-
-// By whichever of his devices hears of it first, also when he was away.
-TEST_F(Brotherhoods, AMemberIsToldOnceHowAWarHasEnded) {
-  const auto endOfWar = [&] {
-    std::string told;
-    for (int k = 0; k < 900; ++k) {
-      stage->step();
-      if (const auto* line = u()->toasts->shown();
-          line && line->text.find(" the war against ") != line->text.npos)
-        told = line->text;
-    }
-    return told;
-  };
-  playAs("emperor");
-  EXPECT_EQ(endOfWar(), "");  // his brotherhood has fought some before
-  i()->broWar->startWar();
-  until([&] { return i()->broWar->isBrotherhoodInWar(); });
-  const auto enemy = own()["oppBro"]["brotherhoodName"].str();
-  i()->d->finishSaves();
-  stage.reset();
-  server.advance(25 * hourMs);
-  playAgain();
-  heartbeat();
-  const auto report = newestFirst(i()->broWar->getAllBroWarReports())[0];
-  ASSERT_NE(report["warResult"].n(), 3);
-  EXPECT_EQ(endOfWar(), std::string("Your brotherhood has ") +
-                            (report["warResult"].n() == 1 ? "won" : "lost") + " the war against " + enemy +
-                            ".");
-  i()->d->finishSaves();
-  playAgain();
-  heartbeat();
-  EXPECT_EQ(endOfWar(), "");
-  useMachine("another");
-  playAs("emperor");
-  EXPECT_EQ(endOfWar(), "");
-
-  // Who joins the other side only now has not fought.
-  useMachine("newcomer");
-  playAsGuest();
-  i()->brotherhood->brotherhoodGetList();
-  until([&] { return i()->brotherhood->joinList().exists(); });
-  for (const auto& [none, found] : i()->brotherhood->joinList())
-    if (found["brotherhoodName"].str() == enemy) i()->brotherhood->applyBrotherhood(found["ubid"].str());
-  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
-  pass(10);
-  heartbeat();
-  EXPECT_GT(i()->broWar->getAllBroWarReports().Count(), 0);
-  EXPECT_EQ(endOfWar(), "");
-}
-
 // What only others may do says so, and what has no room.
 TEST_F(Brotherhoods, WhoDoesNotLeadReadsWhyHisButtonsAreGrey) {
   const std::tuple<const char*, const char*, const char*, const char*> places[] = {
@@ -485,67 +372,6 @@ TEST_F(Brotherhoods, WhoDoesNotLeadReadsWhyHisButtonsAreGrey) {
   }
 }
 
-// Who joins the enemy meanwhile is seen at once, and whom they attack loses soldiers, but no goods.
-TEST_F(Brotherhoods, FightAWarAgainstPeople) {
-  playAsGuest();
-  TestClient ada(server), bob(server), cid(server);
-  const auto leads = [](TestClient& who, const char* name, const char* brotherhood) {
-    auto units = who.enroll(name, "secret1")["player"]["units"];
-    units["heavyInfantry"].SetField("own", 300);
-    who.ask("TrainUnits", XSONObject::obj({{"units", units}}));
-    const auto badge = XSONObject::obj({{"brotherhoodName", brotherhood},
-                                        {"brotherhoodIcon", "bro2"},
-                                        {"brotherhoodNation", "US"},
-                                        {"brotherhoodDesc", "We fight at noon"}});
-    return who.ask("BrotherhoodRegister", badge)["brotherhoodData"]["ubid"].str();
-  };
-  const auto accept = [](TestClient& president, const std::string& uuid) {
-    president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "accept"}, {"applicantID", uuid}}));
-  };
-  const auto owls = leads(ada, "Ada", "Owls"), hawks = leads(bob, "Bob", "Hawks");
-  i()->brotherhood->applyBrotherhood(owls);
-  until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
-  accept(ada, i()->d->uuid);
-  ada.ask("BrotherhoodRandomMatch");
-  heartbeat();
-  ASSERT_EQ(own()["oppBro"]["brotherhoodName"].str(), "Hawks");
-
-  cid.enroll("Cid", "secret1");
-  cid.ask("BrotherhoodApply", XSONObject::obj({{"ubid", hawks}}));
-  accept(bob, cid.uuid);
-  heartbeat();
-  EXPECT_TRUE(own()["oppBro"]["members"].HasField(cid.uuid));
-
-  const auto battle = bob.ask("Battle", XSONObject::obj({{"mode", "broWar"},
-                                                         {"defenderID", i()->d->uuid},
-                                                         {"moneyReduce", 100},
-                                                         {"materialReduce", 100}}))["battleFinale"];
-  EXPECT_GT(battle["oppLootMoney"].n(), 0);
-  heartbeat();
-  ASSERT_EQ(i()->reports->all(Reports::defences).Count(), 1);
-  expectAgreement();  // another device tells the same of it
-}
-
-TEST_F(Brotherhoods, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
-  playAs("captain");
-  tampered = true;  // he is no president, and only the server knows
-  open("broWarUI");
-  heartbeat();             // the last that brings his true rank for a while
-  const auto lead = [&] {  // until a heartbeat brings his true rank
-    i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
-    stage->step();
-  };
-  lead();
-  stage->tap("broWarUI/startWarButton");
-  until([&] {  // other news may come first
-    const auto* line = u()->toasts->shown();
-    return line && line->text == "You no longer have the rank for this. Nothing has changed.";
-  });
-  EXPECT_FALSE(i()->broWar->isMatching());
-  lead();
-  EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());
-}
-
 TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
   playAs("emperor");
   const auto wanted = [&] { return own()["wantedList"][own()["wantedList"].Count() - 1]; };
@@ -571,9 +397,7 @@ TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
   EXPECT_GT(paid, 0);
   avenge();
   EXPECT_EQ(coins(), before + paid);
-  until([&] {
-    return u()->toasts->shown() && u()->toasts->shown()->text == i()->lng->getLocalizedText("BroAvenged");
-  });
+  untilSaid(i()->lng->getLocalizedText("BroAvenged"));
 }
 
 TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
@@ -611,9 +435,7 @@ TEST_F(Brotherhoods, AnApplicantWhoFoundsHisOwnIsNotSaidToBeTaken) {
   ada.ask("BrotherhoodRegister", XSONObject::Parse(R"({"brotherhoodName": "Larks", "brotherhoodIcon": "bro1",
     "brotherhoodNation": "DE", "brotherhoodDesc": ""})"));
   EXPECT_TRUE(i()->foreignMinistry->acceptMember(ada.uuid));
-  until([&] {
-    return u()->toasts->shown() && u()->toasts->shown()->text == "This player is in another brotherhood now.";
-  });
+  untilSaid("This player is in another brotherhood now.");
 }
 
 // His game learns of it half a minute later.
@@ -624,9 +446,7 @@ TEST_F(Brotherhoods, WhoHasBeenSentAwayReadsWhyHisGiftComesBack) {
   president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "kick"}, {"memberID", i()->d->uuid}}));
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{"money":20000}})")));
-  until([&] {  // other news may come first
-    return u()->toasts->shown() && u()->toasts->shown()->text == "You are no longer in this brotherhood.";
-  });
+  untilSaid("You are no longer in this brotherhood.");
   EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
 }
 

@@ -231,7 +231,7 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   stage->tapRow("strategies", 0, "upgradeButton");
   stage->step(2);
   stage->tapRow("strategies", 1, "upgradeButton");
-  expectTold("Only one strategy can be improved at a time.");
+  untilSaid("Only one strategy can be improved at a time.");
   stage->tapRow("strategies", 0, "upgradingPanel/finish");
   stage->step(12);
   stage->tap("buttonUseGem");

@@ -2,7 +2,6 @@
 
 #include "data/building_kinds.h"
 #include "data/durations.h"
-#include "engine/button.h"
 #include "engine/camera.h"
 #include "rules/attack.h"
 #include "rules/buildings.h"

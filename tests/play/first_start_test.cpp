@@ -42,9 +42,6 @@ class FirstStart : public Played {
     stage->type(form + "/username", name);
     stage->type(form + "/password", password);
   }
-  void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
-    until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
-  }
   bool isOn(const char* name) { return stage->find(name)->isVisible(); }
 };
 

@@ -6,7 +6,6 @@
 #include "engine/slider.h"
 #include "rules/buildings.h"
 #include "rules/player_items.h"
-#include "rules/resources.h"
 #include "rules/rewards.h"
 #include "rules/scrolls.h"
 #include "tests/play/played.h"

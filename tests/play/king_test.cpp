@@ -96,7 +96,7 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   EXPECT_EQ(u()->popups->top()->name(), "kingUI");
   EXPECT_TRUE(card(0)->find("running")->isVisible());
   tapRow("policyPage/advantageList", 1, "upgradeButton");
-  expectTold("Only one can be upgraded at a time.");
+  untilSaid("Only one can be upgraded at a time.");
   EXPECT_EQ(u()->popups->top()->name(), "kingUI");
   tap("kingUI/equipmentTab");
   tapRow("equipmentPage/advantageList", 1, "upgradeButton");

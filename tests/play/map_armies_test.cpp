@@ -5,7 +5,6 @@
 #include "tests/server/test_client.h"
 #include "ui/banners.h"
 #include "ui/rows.h"
-#include "ui/toasts.h"
 #include "worldmap/rts_location.h"
 
 namespace game {
@@ -211,9 +210,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   u()->close();
   expectAgreement();                           // else his other device would not have the weapon
   i()->battlefields->getRandomWeapon(castle);  // as if he had not heard of it yet
-  until([&] {
-    return u()->toasts->shown() && u()->toasts->shown()->text == "This place has no weapon for you now.";
-  });
+  untilSaid("This place has no weapon for you now.");
 
   hours(16);
   until([&] { return stage->find("lockCDUI")->isVisible(); });

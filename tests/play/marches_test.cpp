@@ -1,7 +1,6 @@
 #include "rules/attack.h"
 #include "rules/campaigns.h"
 #include "tests/play/on_the_map.h"
-#include "ui/toasts.h"
 #include "worldmap/rts_march.h"
 
 namespace game {
@@ -175,9 +174,7 @@ TEST_F(OnTheMap, WhoMarchesWhileHeMovesOnReadsWhereHisSoldiersAre) {
   const auto before = at("camp");
   EXPECT_TRUE(i()->battlefields->rematch(false));
   EXPECT_TRUE(i()->marches->deploy("camp", "rally1", {{i()->marches->troopsAt("camp").keyAt(0), 5}}));
-  until([&] {
-    return u()->toasts->shown() && u()->toasts->shown()->text == i()->lng->getLocalizedText("ArenaLeft");
-  });
+  untilSaid(i()->lng->getLocalizedText("ArenaLeft"));
   EXPECT_GE(at("camp"), before);
 }
 

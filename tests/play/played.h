@@ -164,11 +164,9 @@ class Played : public testing::Test {
     engine::scene().root().show();
   }
 
-  // The next messages, as far as this one.
-  void expectTold(const std::string& text) {
-    const auto isShown = [&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; };
-    for (int k = 0; k < 600 && !isShown(); ++k) stage->step();
-    EXPECT_TRUE(isShown()) << text;
+  // Other messages may come first.
+  void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
+    until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
   }
 
   // Each text on show can be read.

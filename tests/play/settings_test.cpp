@@ -3,7 +3,6 @@
 #include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
-#include "ui/toasts.h"
 
 namespace game {
 namespace {
@@ -16,9 +15,6 @@ class SettingsScreen : public Played {
     stage->tap("BtnSettings/button");
     stage->step(8);
     stage->tap(tab);
-  }
-  void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
-    until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
   }
 };
 

@@ -51,7 +51,7 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   EXPECT_GT(db()["playerInfo"]["material"]["curPoints"].n(), material);
   stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");  // grey by now
   EXPECT_EQ(u()->popups->question(), "");
-  expectTold(i()->lng->getLocalizedText("CoinNotEnough"));
+  untilSaid(i()->lng->getLocalizedText("CoinNotEnough"));
   i()->resources->incArenaCoin(500);
   open("arena");
   const auto gems = db()["playerInfo"]["gem"].n();

@@ -8,7 +8,6 @@
 #include "texts/battle_texts.h"
 #include "ui/popups.h"
 #include "ui/rows.h"
-#include "ui/toasts.h"
 #include "worldmap/rts_location.h"
 #include "worldmap/strike.h"
 
@@ -112,8 +111,7 @@ TEST_F(OnTheMap, RaidsOnCitiesAreToldHereToo) {
   enter();
   pass(11);
   const auto reports = i()->reports->all(Reports::attacks);
-  const auto news = u()->battleTexts->getAttackNews(reports[reports.Count() - 1]);
-  until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == news; }, 20);
+  untilSaid(u()->battleTexts->getAttackNews(reports[reports.Count() - 1]));
 }
 
 // The server tells of what his places have yielded until it has heard that it is booked.
