@@ -155,6 +155,10 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
 
 TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
   playAs("emperor");
+  for (const char* name : {"money", "material", "timeSand", "civilizationRes"}) {
+    auto store = db()["playerInfo"][name];
+    store["curPoints"].SetNumber(3 * store["maxPoints"].n());  // neither his city nor a fight adds to that
+  }
   db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
   i()->sync->setUnits();
   const auto queued = [&](const char* command) { return i()->r->isQueued(command); };
@@ -276,7 +280,7 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     std::map<std::string, std::pair<int64_t, int64_t>> balances;
     for (const auto& [key, order] : open())
       for (const auto& [path, by] : order["entries"])
-        balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};  // the city goes on, too
+        balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};  // time and strength go on
     meanwhile();
     goOn();
     for (const auto& [path, balance] : balances)
