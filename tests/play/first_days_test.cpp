@@ -68,16 +68,13 @@ class FirstDays : public Played {
   // Does what he is told, and closes what is open when he is told nothing. He never has to ask twice for the
   // same lesson.
   void obey() {
+    const bool isTold = looksForGuide();
     if (stage->find("noteButton")->isVisible()) return tapWhenUsable("noteButton");
-    const auto hand = stage->find("pointing")->find("circle");
-    if (hand->isVisible()) {
-      const auto at = hand->position();
+    if (isTold) {
+      const auto at = guidesHand()->position();
       return stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
     }
-    if (u()->popups->isOpen()) {
-      if (i()->guide->active() != "n10a") u()->popups->closeAll();  // an opponent is looked for
-      return;
-    }
+    if (u()->popups->isOpen()) return u()->popups->closeAll();
     const auto lesson = i()->guide->openLesson();
     EXPECT_NE(std::exchange(asked_, lesson), lesson);
     stage->tap("guideBar");

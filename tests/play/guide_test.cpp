@@ -37,12 +37,11 @@ class Guided : public Played {
     stage->step(10);
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
-    ASSERT_TRUE(hand()->isVisible()) << notice;
+    ASSERT_TRUE(guidesHand()->isVisible()) << notice;
     tapAtHand();
   }
-  static Ref<Object> hand() { return engine::scene().find("noticeUI/pointing")->find("circle"); }
   static Vec2 pointedAt() {
-    const auto at = hand()->position();
+    const auto at = guidesHand()->position();
     return Vec2{at.x, at.y} + engine::screenSize() * 0.5f;
   }
   void tapAtHand() {
@@ -263,7 +262,8 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     i()->d->finishSaves();
     playAgain();
     stage->step(40);
-    EXPECT_TRUE(hand()->isVisible() || i()->guide->isFinished("n5"));  // he knows the way to his lessons
+    EXPECT_TRUE(guidesHand()->isVisible() ||
+                i()->guide->isFinished("n5"));  // he knows the way to his lessons
   }
   // What he has done in his own way is not taught again.
   void heDoesItHisOwnWay() {
@@ -335,7 +335,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   }
   void expectHandAt(const Object& object) {
     stage->step(10);
-    ASSERT_TRUE(hand()->isVisible()) << i()->guide->active();
+    ASSERT_TRUE(guidesHand()->isVisible()) << i()->guide->active();
     const auto hit = engine::Input::hitAt(pointedAt());
     EXPECT_TRUE(!hit.empty() && isIn(*hit.back(), object)) << i()->guide->active();
   }
@@ -382,20 +382,17 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
 
 void FirstDay::obey() {
   const auto button = engine::scene().find("noteButton");
-  const auto isTold = [&] { return button->isVisible() || hand()->isVisible(); };
-  const auto now = [&] { return i()->guide->active(); };
   pass(0.5);
   stage->step(10);
-  if (u()->wait->isWaiting()) until([&] { return !u()->wait->isWaiting(); });
-  for (int k = 0; k < 20 && !isTold(); ++k) stage->step();
-  if (const auto notice = now(); isTold() && told_.insert(notice).second) {
+  const bool isTold = looksForGuide();
+  if (const auto notice = i()->guide->active(); isTold && told_.insert(notice).second) {
     picture(std::string(GetParam().name) + "-" + std::to_string(told_.size() + 10) + "-" + notice);
-    if (hand()->isVisible()) expectHandAtTarget(notice);
+    if (guidesHand()->isVisible()) expectHandAtTarget(notice);
     if (engine::scene().find("noticeUI")->find("note")->isVisible()) expectFreeControls(notice);
     if (GetParam().happens) return (this->*GetParam().happens)();
   }
   if (button->isVisible()) return tapWhenUsable("noteButton");
-  if (hand()->isVisible()) return tapAtHand();
+  if (guidesHand()->isVisible()) return tapAtHand();
   if (u()->popups->isOpen()) return u()->popups->closeAll();
   stage->tap("guideBar");
 }

@@ -27,6 +27,7 @@
 #include "tests/stage/legible.h"
 #include "tests/stage/stage.h"
 #include "ui/toasts.h"
+#include "ui/wait.h"
 
 namespace game {
 
@@ -125,6 +126,15 @@ class Played : public testing::Test {
   void tapWhenUsable(const char* button) {
     until([&] { return stage->find(button)->get<engine::Button>()->usable(); });
     stage->tap(button);
+  }
+
+  // Whoever follows the guide waits for what he has asked for, and then for a word or a hand.
+  static Ref<Object> guidesHand() { return engine::scene().find("noticeUI/pointing")->find("circle"); }
+  bool looksForGuide() {
+    until([&] { return !u()->wait->isWaiting(); });
+    const auto isTold = [&] { return stage->find("noteButton")->isVisible() || guidesHand()->isVisible(); };
+    for (int k = 0; k < 20 && !isTold(); ++k) stage->step();
+    return isTold();
   }
 
   // Time passes for the player and for the server alike, in one long frame. No heartbeat is on its way then:
