@@ -12,6 +12,19 @@ class MapReports : public OnTheMap {
   static std::string textIn(const Ref<Object>& list, const char* part) {
     return list->below().at(0)->find(part)->get<Text>()->text();
   }
+  XSONObject fights() const { return i()->battlefields->place("c04")["battleKeys"]; }
+  // An army marches there, and waits until those who fight there already are done.
+  void attack(int men, const std::function<bool()>& isDone) {
+    send("rally1", men);
+    send("c04", men);
+    arrive("c04", i()->d->username);
+    std::set<std::string> seen;
+    until([&] {
+      if (isDone()) return true;
+      if (fights().Count() > 0 && seen.insert(fights().keyAt(0)).second) pass(21);
+      return false;
+    });
+  }
   int count() const { return i()->reports->all(Reports::onMap).Count(); }
   // Who has won, as one of them reads it of the battle between captain and emperor; other players march, too.
   std::string result(const char* reader) {
@@ -38,10 +51,7 @@ class MapReports : public OnTheMap {
 TEST_F(MapReports, TellEachHisOwnSide) {
   playAs("emperor");
   enter();
-  send("rally1", 2000);
-  send("c04", 2000);
-  until([&] {
-    pass(30);
+  attack(2000, [&] {
     return i()->battlefields->holderOf(i()->battlefields->place("c04")) == Battlefields::Holder::player;
   });
 
@@ -54,12 +64,8 @@ TEST_F(MapReports, TellEachHisOwnSide) {
   until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
   EXPECT_TRUE(i()->battlefields->join(i()->battlefields->list()[0]));
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  send("rally1", 200);
-  send("c04", 200);
-  until([&] {
-    pass(5);
-    return i()->battlefields->place("c04")["battleKeys"].HasField(i()->d->uuid + ":" + emperor);
-  });
+  const auto fight = i()->d->uuid + ":" + emperor;
+  attack(200, [&] { return fights().HasField(fight); });
   i()->battlefields->chosen.place = "c04";
   u()->open("rtsLocationUI");
   look("place-battle");
@@ -69,8 +75,10 @@ TEST_F(MapReports, TellEachHisOwnSide) {
   EXPECT_EQ(textIn(battles->below()[0]->find("p1Units"), "count"), "200");
   defenders = textIn(battles->below()[0]->find("p2Units"), "count");
   pass(20);
+  until([&] { return !fights().HasField(fight); });
+  stage->step();
+  EXPECT_EQ(battles->below().size(), size_t(fights().Count()));
   heartbeat();
-  EXPECT_EQ(battles->below().size(), 0u);
 
   EXPECT_EQ(count(), 1);
   EXPECT_NE(result("attacker").find("Defeat"), std::string::npos);
