@@ -1,6 +1,5 @@
 #include "engine/device.h"
 #include "engine/slider.h"
-#include "running/leaving.h"
 #include "tests/play/played.h"
 #include "ui/banners.h"
 
