@@ -21,10 +21,9 @@ struct Order {
 // What things cost. Whoever sells, sends or hurries something names the numbers that change, and the ledger
 // books them, marks them for the server, and gives them back when the server refuses.
 //
-//   i->ledger->order({.command = "rtsRandomWeapon",
-//                     .parameter = BSONObject::obj({{"cityKey", place}}),
-//                     .entries = {{"playerInfo.gem", -price}},
-//                     .refusedText = "WeaponRefused"});
+//   i->ledger->order({.command = "getArenaMatch",
+//                     .entries = {{"playerInfo.timeSand.curPoints", -getArenaSearchCost()}},
+//                     .refusedText = "ArenaRefused"});
 //
 // What a success brings besides is given when it has come: by the answer, and by what was `answered`. An
 // order outlives the game: it stands in the player's tree until its answer is dealt with, and leaves again
