@@ -115,7 +115,7 @@ float Civilizations::getProcess(int64_t civilization) const {
 }
 
 // One that is unknown never evolves.
-int64_t Civilizations::getForerunner(int64_t civilization) const {
+std::optional<int64_t> Civilizations::getForerunner(int64_t civilization) const {
   const auto names = row(civilization)["preID"].str("");
   for (size_t from = 0; from < names.size();) {
     const auto to = std::min(names.find('$', from), names.size());
@@ -124,7 +124,7 @@ int64_t Civilizations::getForerunner(int64_t civilization) const {
       return forerunner;
     from = to + 1;
   }
-  return 0;
+  return {};
 }
 
 void Civilizations::eachSecond() {
@@ -133,8 +133,7 @@ void Civilizations::eachSecond() {
   for (const auto civilization : all()) {
     const auto state = getState(civilization);
     if (state == State::evolving && getCountdown(civilization) == 0) finishNow(civilization);
-    if (state != State::locked || getLaboratoryLv(civilization) > lv || getForerunner(civilization) != 0)
-      continue;
+    if (state != State::locked || getLaboratoryLv(civilization) > lv || getForerunner(civilization)) continue;
     own(civilization).SetField("unlocked", 1);
     i->sync->setCivilizations();
   }

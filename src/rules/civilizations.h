@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "data/xson_object.h"
@@ -20,8 +21,8 @@ class Civilizations : public GameModule {
 
   int64_t getPrice(int64_t civilization) const;  // in civilization resources
   bool checkPrice(int64_t civilization) const;
-  int64_t getLaboratoryLv(int64_t civilization) const;  // from which it opens
-  int64_t getForerunner(int64_t civilization) const;    // that must evolve first; 0 for none
+  int64_t getLaboratoryLv(int64_t civilization) const;               // from which it opens
+  std::optional<int64_t> getForerunner(int64_t civilization) const;  // that must evolve first
 
   bool evolve(int64_t civilization);     // pays; false when it can't
   bool finishNow(int64_t civilization);  // false when it does not evolve

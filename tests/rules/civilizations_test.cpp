@@ -28,11 +28,14 @@ TEST_F(Growth, CivilizationsFollowTheirForerunnersAndStrengthenOnce) {
   EXPECT_EQ(has("civilizationRes"), left);
 
   db()["Civilizations"]["civilization4"].SetField("preID", "1$2");
-  db()["Civilizations"]["civilization5"].SetField("preID", "1$99");
-  db()["Civilizations"]["civilization5"].SetField("evolutionLabLv", 1);
+  for (const auto& [name, unknownOne] : {std::pair("civilization5", "1$99"), {"civilization6", "1$none"}}) {
+    db()["Civilizations"][name].SetField("preID", unknownOne);
+    db()["Civilizations"][name].SetField("evolutionLabLv", 1);
+  }
   pass(0);
   EXPECT_EQ(civilizations.getState(4), open);
   EXPECT_EQ(civilizations.getState(5), locked);
+  EXPECT_EQ(civilizations.getState(6), locked);
   EXPECT_EQ(civilizations.getState(99), unknown);
 }
 

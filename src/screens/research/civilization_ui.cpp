@@ -84,13 +84,13 @@ void CtlCivilizationUI::eachFrame() {
   const auto& texts = *u->researchTexts;
   civIcon->fill({.picture = texts.getCivilizationKeyNameByID(activeIndex)});
   civTitle->setText(texts.getCivilizationNameByID(activeIndex));
-  const auto bonus = texts.getCivilizationBonus(activeIndex);
-  const auto first = state == locked ? i->civilizations->getForerunner(activeIndex) : 0;
-  civDesc->setText(
-      texts.getCivilizationDescByID(activeIndex) +
-      (state == evolved ? getGreenText(" " + text("Evolved")) : "") + (bonus.empty() ? "" : "\n" + bonus) +
-      (first == 0 ? ""
-                  : "\n" + getRedText(text("CivilizationFirst", {texts.getCivilizationNameByID(first)}))));
+  auto words = texts.getCivilizationDescByID(activeIndex);
+  if (state == evolved) words += getGreenText(" " + text("Evolved"));
+  if (const auto bonus = texts.getCivilizationBonus(activeIndex); !bonus.empty()) words += "\n" + bonus;
+  if (state == locked)
+    if (const auto first = i->civilizations->getForerunner(activeIndex))
+      words += "\n" + getRedText(text("CivilizationFirst", {texts.getCivilizationNameByID(*first)}));
+  civDesc->setText(words);
   upgradeNeedUI->show(state == locked || state == open);
   upgradingUI->show(state == evolving);
   const auto left = i->civilizations->getCountdown(activeIndex);
