@@ -47,9 +47,6 @@ WorldWar::WorldWar(World& world)
   spreadWindows();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
-    auto owners = ownersOf(ucid);
-    const auto isLost = [&](const auto& owner) { return !world.opponents.info(owner).exists(); };
-    if (std::erase_if(owners, isLost) > 0) add(city, {{"ownerList3", arr(owners)}});
     // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
     if (city["battleScore"].Count() + city["battling"].Count() == 0)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
@@ -282,16 +279,16 @@ XSONObject WorldWar::attackerOf(const XSONObject& march) const {
 }
 
 // The army of somebody's home defends what he holds, and beside it what he has sent there. A city that nobody
-// holds has a garrison.
+// holds has a garrison, and so has one whose holder's account is lost.
 XSONObject WorldWar::defenderOf(const std::string& ucid, const std::string& holder) const {
-  if (holder.empty())
+  auto defender = world_.opponents.record(holder);
+  if (!defender.exists())
     return obj({{"playerInfo", obj({{"username", cityById(ucid)->name},
                                     {"nation", cityById(ucid)->nation},
                                     {"palaceLv", 2 * cityById(ucid)->star}})},
                 {"strategies", obj()},
                 {"buff", obj()},
                 {"units", world_.settings["worldWarSettings"][starOf(ucid) + "Defense"]["units"].clone()}});
-  auto defender = world_.opponents.record(holder);
   if (const auto guards = cities_[ucid]["guards"]; guards.HasField(holder))
     for (const auto& [type, unit] : guards[holder]["units"])
       defender["units"][type]["own"].IncNumber(unit["own"].n());

@@ -125,7 +125,7 @@ TEST_F(CitiesTest, ItsPrizeWaitsWhileNobodyServes) {
   EXPECT_EQ(cities()[ucid]["ownerInfo3"]["username"].str(), "emperor");
 }
 
-TEST_F(CitiesTest, NobodyHoldsOneWhoseAccountIsLost) {
+TEST_F(CitiesTest, TheCityOfALostAccountCanBeConquered) {
   const auto ucid = citiesOf("emperor");
   server.stop();
   rewrite("cities.json",

@@ -164,7 +164,7 @@ TEST_F(MapTest, FormerFellowsHearOfIt) {
   EXPECT_GT(after["version"].n(), before["version"].n());  // so that their games ask for it
 }
 
-TEST_F(MapTest, WhoseAccountIsLostHoldsNoPlaceForEver) {
+TEST_F(MapTest, ThePlaceOfALostAccountCanBeConquered) {
   TestClient bob(server);
   bob.enroll("Bob", "secret1");
   operate(bob, "joinArena");
