@@ -264,7 +264,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
   void lookAtAll(const std::string& words) {
     if (words == stretched) stretchEnglish();
     const auto name = db()["playerInfo"]["username"].str();
-    db()["playerInfo"].SetField("username", "Hammerfest Emil099");
+    db()["playerInfo"].SetField("username", "龍騎兵團長官之第一勇士英雄大將軍王爺");
     speak(words.substr(0, 2));
     auto& news = *u()->badges;  // each shows until somebody has looked
     news.newAttackReport = news.newDefenseReport = news.newBroChatReceived = true;
