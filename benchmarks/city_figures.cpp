@@ -2,6 +2,7 @@
 
 #include "benchmarks/figure.h"
 #include "benchmarks/late_game.h"
+#include "data/database.h"
 #include "engine/inside/window.h"
 #include "engine/scene.h"
 #include "net/active_x.h"

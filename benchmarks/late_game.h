@@ -4,8 +4,6 @@
 #include <ctime>
 #include <optional>
 
-#include "data/database.h"
-#include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/inside/window.h"
 #include "engine/settings.h"

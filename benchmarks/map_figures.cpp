@@ -1,5 +1,6 @@
 #include "benchmarks/figure.h"
 #include "benchmarks/late_game.h"
+#include "data/database.h"
 #include "engine/camera.h"
 #include "engine/inside/window.h"
 #include "engine/scene.h"

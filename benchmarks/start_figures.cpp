@@ -10,7 +10,6 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "game/hubs.h"
-#include "rules/buildings.h"
 #include "running/accounts.h"
 #include "running/startup.h"
 #include "server/server.h"
