@@ -184,11 +184,8 @@ bool Brotherhood::donateToBrotherhood(const XSONObject& wanted, const Entries& g
     gift.SetField(kind, given);
   }
   if (entries.size() == gains.size()) return false;
-  const auto key = engine::guid();  // by which the server tells other devices of it
-  gift.SetField("syncKey", key);
-  if (!i->ledger->order({"donateToBrotherhood", gift, entries, "BroFaster"})) return false;
-  i->d->ramSynckeys.SetField(key, i->d->serverTime);
-  return true;
+  gift.SetField("syncKey", engine::guid());  // by which the server tells other devices of it
+  return i->ledger->order({"donateToBrotherhood", gift, entries, "BroFaster"});
 }
 
 int64_t Brotherhood::worthOf(const XSONObject& gift) const {

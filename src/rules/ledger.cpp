@@ -60,7 +60,9 @@ bool Ledger::spend(const Entries& entries) {
 }
 
 bool Ledger::order(const Order& order) {
-  const auto key = engine::guid();
+  // Where the parameter names a key, other devices hear of the price under it, and must not pay it twice.
+  const auto& parameter = order.parameter;
+  const auto key = parameter.exists() ? parameter["syncKey"].str(engine::guid()) : engine::guid();
   const auto refused = [this, key, entries = order.entries, text = std::string(order.refusedText),
                         then = order.refused](const BSONObject& answer) {
     if (answeredKey_ != key) close(key, false);  // it never left

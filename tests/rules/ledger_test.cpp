@@ -87,6 +87,13 @@ TEST_F(Payments, AreReportedOnceTheServerAgrees) {
   EXPECT_TRUE(i->r->isQueued("uploadSyncData"));
 }
 
+// The server tells other devices of a gift under the key that this names. They must not pay it twice.
+TEST_F(Payments, AreReportedUnderTheKeyOfAGift) {
+  info()["money"].SetField("curPoints", 100);
+  EXPECT_TRUE(i->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{"money":60}})")));
+  EXPECT_EQ(info()["openOrders"][key()]["parameter"]["syncKey"].str(), key());
+}
+
 // Servers have more than one word for it.
 TEST_F(Ruled, WhatIsRefusedIsToldWhateverTheServerCallsIt) {
   for (const char* word : {"failed", "error"}) {
