@@ -99,8 +99,9 @@ std::vector<Sum> RTSHistoryUI::allSums() const {
   for (const auto& [type, buff, missing] :
        {std::tuple("atk", "atkBuff", "- -"), {"hp", "hpBuff", "0 %"}, {"speed", "speedBuff", "0 %"}}) {
     const auto percent = player[buff];
-    all.push_back({getBonusPicture(type), getBonusName(type),
-                   percent.exists() ? "+" + std::to_string(percent.n()) + " %" : missing});
+    all.push_back(
+        {getBonusPicture(type), getBonusName(type),
+         !percent.exists() ? missing : (percent.n() > 0 ? "+" : "") + std::to_string(percent.n()) + " %"});
   }
   return all;
 }
