@@ -1,5 +1,7 @@
 #include "data/building_kinds.h"
 
+#include <algorithm>
+
 #include "data/member_at.h"
 
 namespace game {
@@ -57,10 +59,10 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
                const LevelGift& gift) {
   const auto section = player["buildings"];
   if (!gift.addsUp) {
-    auto row = buildingRow(table, kind.name, section[kind.level()].n());
-    if (!row.exists() && section[kind.number()].n() > 0)  // there is room as soon as the first one is begun
-      row = buildingRow(table, kind.name, 1);
-    return row.exists() ? row[gift.column].n() : gift.without;
+    const bool isBegun = section[kind.number()].n() > 0;  // there is room from the first stone on
+    const auto lv = std::max<int64_t>(section[kind.level()].n(), isBegun);
+    const auto row = buildingRow(table, kind.name, lv);
+    return lv > 0 && row.exists() ? row[gift.column].n() : gift.without;
   }
   int64_t sum = gift.without;
   for (const auto& [id, record] : section)

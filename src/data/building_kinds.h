@@ -42,13 +42,13 @@ struct BuildingKind {
 };
 
 inline constexpr std::array buildingKinds{
-    BuildingKind{
-        .name = "Palace",
-        .counter = "palace",
-        .gifts = {{{"maxTimeSand", "playerInfo.timeSand.maxPoints"}, {"maxAtkTimes", "battles.maxAtkTimes"}}},
-        .yield = {"timeSand", 3600, "maxTimeSand"},
-        .sound = "cheer",
-        .looks = {3, 4, 5, 7, 9}},
+    BuildingKind{.name = "Palace",
+                 .counter = "palace",
+                 .gifts = {{{"maxTimeSand", "playerInfo.timeSand.maxPoints", false, 10'000},
+                            {"maxAtkTimes", "battles.maxAtkTimes", false, 5}}},
+                 .yield = {"timeSand", 3600, "maxTimeSand"},
+                 .sound = "cheer",
+                 .looks = {3, 4, 5, 7, 9}},
     BuildingKind{.name = "EvolutionLab",
                  .counter = "evolutionLab",
                  .most = "maxEvolutionLab",

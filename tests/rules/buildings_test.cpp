@@ -1,3 +1,5 @@
+#include "data/building_kinds.h"
+#include "data/member_at.h"
 #include "tests/rules/growth.h"
 
 namespace game {
@@ -20,6 +22,25 @@ TEST_F(Growth, ALevelIsPaidAndCompletesOnceItsTimeIsOver) {
   EXPECT_EQ(db()["battles"]["maxAtkTimes"].n(), row["maxAtkTimes"].n());
   EXPECT_EQ(info()["timeSand"]["maxPoints"].n(), row["maxTimeSand"].n());
   EXPECT_EQ(info()["prestige"].n(), prestige + row["expGained"].n());
+}
+
+// Else what he is given while his palace is built would be lost.
+TEST_F(Ruled, ANewcomerHasRoomBeforeAndWhileHeBuilds) {
+  const auto table = db()["Buildings"];
+  const auto newcomer = server::playerWithoutCity(
+      {.uuid = "a2", .username = "Li", .nation = "CN", .now = now}, db(), db()["gameSettings"]);
+  const auto roomOf = [&](const LevelGift& gift) { return memberAt(newcomer, gift.member).n(); };
+  for (const auto& kind : buildingKinds)
+    for (const auto& gift : kind.gifts)
+      if (!gift.column.empty()) {
+        EXPECT_EQ(giftOf(newcomer, table, kind, gift), roomOf(gift)) << gift.member;
+      }
+
+  const auto& palace = *buildingKind("Palace");
+  addBuilding(newcomer["buildings"], palace, newBuilding(palace, now + 5000, 0, 0));
+  renewGifts(newcomer, table, palace);
+  for (const auto& gift : palace.gifts)
+    EXPECT_EQ(roomOf(gift), buildingRow(table, "Palace", 1)[gift.column].n()) << gift.member;
 }
 
 // No end in an idle record gives a level, and none is waited for without an end.
