@@ -103,7 +103,7 @@ std::string_view PlayerItems::getLossBy(std::string_view package) const {
       if (record["type"].str() == "Palace" && record["upgrading"].b()) return "EndsPalaceUpgrade";
     return "";
   }
-  const std::string name(package);
+  const std::string name(package);  // ReduceScrollTime2 is the stronger ReduceScrollTime
   const auto other = name.ends_with('2') ? name.substr(0, name.size() - 1) : name + "2";
   return getPlayerItemV2Countdown(other) > 0 ? "StrongerCounts" : "";
 }

@@ -35,7 +35,8 @@ Sync::Sync() {
     bool taken = false;
     engine::guarded("heartbeat", [&] { taken = take && take(answer); });
     auto info = i->d->db["playerInfo"];
-    rest_ = taken ? 0 : 5;
+    constexpr double behindRefusal = 5;
+    rest_ = taken ? 0 : behindRefusal;
     if (taken) {
       answered_ = true;
       const auto runs = info["lastRuns"];
