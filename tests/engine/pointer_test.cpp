@@ -184,6 +184,11 @@ TEST(Pointer, ASecondTapDoesNothingToWhatBecameAnother) {
   row.step(10);
   tap(1);
   EXPECT_EQ(take(), whole);
+  row.step(10);
+  input().pointerDown({480, 320});
+  becameAnother(*row.find("t"));  // under his finger
+  input().pointerUp({480, 320});
+  EXPECT_EQ(take(), "t.pressed t.released ");
 
   WrittenStage ground("<layer><panel name='t' component='Touched Dragged'/></layer>");
   tap(1);

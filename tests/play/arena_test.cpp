@@ -61,10 +61,11 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
 
   // Others, for time sand; the server may offer the same ones once.
   const auto first = targets();
+  overfill("timeSand");
   auto had = sand();
   for (int times = 1; times <= 2; ++times) {
     stage->tap("matchBtn");
-    EXPECT_NEAR(double(had - sand()), double(times * i()->arena->getArenaSearchCost()), 50);
+    EXPECT_EQ(sand(), had - times * i()->arena->getArenaSearchCost());
     EXPECT_TRUE(stage->find("waitAnimationUI")->isOn());
     untilMatched();
   }
@@ -79,7 +80,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   const auto price = i()->arena->getArenaAttackCost();
   attackNext();
   picture("arena waits");
-  EXPECT_NEAR(double(had - sand()), double(price.amount), 50);
+  EXPECT_EQ(sand(), had - price.amount);
   untilMatched();
   EXPECT_EQ(match()["arenaRank"].n(), next);
 

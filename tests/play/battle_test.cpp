@@ -83,10 +83,11 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   untilSaid("You have no soldiers. Train some in your barracks.");
 
   enlist();
+  overfill("timeSand");
   const auto sand = has("timeSand"), before = honour();
   search();
   ASSERT_TRUE(isOn("battleUI"));
-  EXPECT_NEAR(double(has("timeSand")), double(sand - i()->opponents->getMatchTS()), 5);
+  EXPECT_EQ(has("timeSand"), sand - i()->opponents->getMatchTS());
   const auto money = has("money");
   tapWhenUsable("attackButton");
   stage->step(5);
@@ -189,6 +190,7 @@ TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
 TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   playAs("captain");
   search();
+  overfill("timeSand");
   for (int k = 0; k < 8; ++k) {
     const auto sand = has("timeSand");
     const auto last = i()->opponents->oppID();
@@ -196,7 +198,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     for (int tap = 0; tap < 2; ++tap) stage->tapAt(button);  // the second pays for nobody
     stage->step(2);
     untilServed();
-    EXPECT_NEAR(double(sand - has("timeSand")), double(i()->opponents->getMatchTS()), 10);
+    EXPECT_EQ(has("timeSand"), sand - i()->opponents->getMatchTS());
     EXPECT_NE(i()->opponents->oppID(), last);
     EXPECT_TRUE(isOn("battleUI"));
   }
@@ -527,6 +529,7 @@ TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   while (!i()->r->isAwaited("getRandomMatch")) i()->opponents->getNextMatch();
   u()->close();
   i()->campaigns->getCampaignMatch();
+  overfill("timeSand");
   const auto sand = has("timeSand");
   until([&] { return !i()->r->isAwaited("getRandomMatch"); });
   stage->step(3);
@@ -535,7 +538,7 @@ TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   u()->close();
   stage->step(3);
   EXPECT_FALSE(isOn("battleUI"));
-  EXPECT_NEAR(double(has("timeSand")), double(sand), 10);
+  EXPECT_EQ(has("timeSand"), sand);
 
   // Where there is war, both flags stand on the screen.
   auto capitals = XSONObject::obj();

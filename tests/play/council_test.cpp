@@ -50,13 +50,14 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
 
 TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
   playAs("captain");
+  overfill("money");
   const auto gems = db()["playerInfo"]["gem"].n(), money = db()["playerInfo"]["money"]["curPoints"].n();
   const auto respect = i()->council->getCouncilRespect(), price = i()->council->getCouncilRespectPrice();
   EXPECT_TRUE(i()->council->payRespect());
   EXPECT_FALSE(i()->council->payRespect());
   answered("payRespectToCouncil");
   EXPECT_GE(db()["playerInfo"]["gem"].n(), gems + 5);
-  EXPECT_NEAR(double(db()["playerInfo"]["money"]["curPoints"].n()), double(money - price), 1000);
+  EXPECT_EQ(db()["playerInfo"]["money"]["curPoints"].n(), money - price);
   heartbeat();
   EXPECT_GT(i()->council->getCouncilRespect(), respect);
   playAgain();

@@ -155,10 +155,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
 
 TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
   playAs("emperor");
-  for (const char* name : {"money", "material", "timeSand", "civilizationRes"}) {
-    auto store = db()["playerInfo"][name];
-    store["curPoints"].SetNumber(3 * store["maxPoints"].n());  // neither his city nor a fight adds to that
-  }
+  for (const char* store : {"money", "material", "timeSand", "civilizationRes"}) overfill(store);
   db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
   i()->sync->setUnits();
   const auto queued = [&](const char* command) { return i()->r->isQueued(command); };

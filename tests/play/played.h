@@ -122,6 +122,12 @@ class Played : public testing::Test {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
+  // So full that neither his city nor a fight adds to it: all that is missing later was paid.
+  void overfill(const char* store) {
+    const auto account = db()["playerInfo"][store];
+    account["curPoints"].SetNumber(3 * account["maxPoints"].n());
+  }
+
   // What leads into a battle is grey until the server has heard of the army.
   void tapWhenUsable(const char* button) {
     until([&] { return stage->find(button)->get<engine::Button>()->usable(); });

@@ -72,6 +72,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");
   EXPECT_NE(stage->text("wwDeployUI/troopNotice").find("captain"), std::string::npos);
   look("army");
+  overfill("timeSand");
   const auto before = sand();
   const auto cost = war().getCityDeployTS(ucid);
   war().chosen.army = {500};
@@ -95,7 +96,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   stage->tap("yesButton");
   EXPECT_EQ(own(), 1500);
   EXPECT_EQ(gems(), had - price);
-  EXPECT_NEAR(double(before - sand()), double(cost), 50);
+  EXPECT_EQ(sand(), before - cost);
   until([&] { return battles() == fought + 1; });
   stage->step(3);
   EXPECT_EQ(counted(), tasks + 1);

@@ -228,9 +228,9 @@ bool Input::isTappedGone() const {
 
 void Input::becameAnother(const Object& object) {
   const bool isAll = &object == &scene().root();
-  if (isAll ||
-      std::ranges::any_of(tapped_, [&](const auto& tapped) { return tapped && isIn(*tapped, object); }))
-    isTappedAnother_ = true;
+  const auto isPart = [&](const Ref<Object>& one) { return isAll || (one && isIn(*one, object)); };
+  isTappedAnother_ |= std::ranges::any_of(tapped_, isPart);
+  std::erase_if(click_, isPart);  // the finger came down on what was there before
 }
 
 void Input::pointerDown(Vec2 at) {
