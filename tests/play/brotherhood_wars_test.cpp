@@ -91,7 +91,7 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
     for (int k = 0; k < 900; ++k) {
       stage->step();
       if (const auto* line = u()->toasts->shown();
-          line && line->text.find(" the war against ") != line->text.npos)
+          line && line->text.find(" war against ") != line->text.npos)
         told = line->text;
     }
     return told;
@@ -107,10 +107,8 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   playAgain();
   heartbeat();
   const auto report = newestFirst(i()->broWar->getAllBroWarReports())[0];
-  ASSERT_NE(report["warResult"].n(), 3);
-  EXPECT_EQ(endOfWar(), std::string("Your brotherhood has ") +
-                            (report["warResult"].n() == 1 ? "won" : "lost") + " the war against " + enemy +
-                            ".");
+  const char* results[] = {"WarWon", "WarLost", "WarTied"};  // computer players fight, too
+  EXPECT_EQ(endOfWar(), i()->lng->getLocalizedText(results[report["warResult"].n() - 1], {enemy}));
   i()->d->finishSaves();
   playAgain();
   heartbeat();
