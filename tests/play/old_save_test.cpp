@@ -1,5 +1,6 @@
 #include "rules/honor.h"
 #include "rules/sync.h"
+#include "rules/tasks.h"
 #include "rules/vip.h"
 #include "running/repair.h"
 #include "tests/play/played.h"
@@ -11,6 +12,7 @@ class OldSave : public Played {};
 
 TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   playAsGuest();
+  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // he has had today's VIP point
   db()["playerInfo"]["king"].SetField("sceptreWhite", 7);
   i()->sync->setKingData();
   heartbeat();
