@@ -38,7 +38,10 @@ struct Known {
       call();
       spent += Watch::now() - begin;
     };
-    timed([&] { data.syncLocalDB(); });
+    timed([&] {
+      data.syncLocalDB();
+      data.endFrame();
+    });
     while (!data.isSecDBFullySync()) {
       timed([&] {
         workers.update();
