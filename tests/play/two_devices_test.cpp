@@ -229,24 +229,25 @@ TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
 // The phone's order has arrived, but not yet the heartbeat that tells its balances.
 TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
   struct Deed {
-    const char* name;
+    const char* command;
     std::function<void()> order;
     const char *price, *gain;
   };
-  const Deed deeds[] = {{"a gift", [this] { give(1000); }, "playerInfo.money.curPoints", "brotherhood.money"},
-                        {"respect", [this] { EXPECT_TRUE(i()->council->payRespect()); },
-                         "playerInfo.money.curPoints", "councils.current.respect"},
-                        {"a shield", [this] { i()->shields->addShieldTime(8); },
-                         "playerInfo.timeSand.curPoints", "battles.protectUntil"}};
-  for (const auto& [name, order, price, gain] : deeds) {
-    SCOPED_TRACE(name);
+  const Deed deeds[] = {
+      {"donateToBrotherhood", [this] { give(1000); }, "playerInfo.money.curPoints", "brotherhood.money"},
+      {"payRespectToCouncil", [this] { EXPECT_TRUE(i()->council->payRespect()); },
+       "playerInfo.money.curPoints", "councils.current.respect"},
+      {"protectStart", [this] { i()->shields->addShieldTime(8); }, "playerInfo.timeSand.curPoints",
+       "battles.protectUntil"}};
+  for (const auto& [command, order, price, gain] : deeds) {
+    SCOPED_TRACE(command);
     takeUp("phone", "emperor");
     const auto known = [&](const char* path) { return memberAt(onServer(), path).n(); };
     const auto had = known(price), before = known(gain), own = i()->d->get(price).n();
     order();
     const auto paid = own - i()->d->get(price).n();
     EXPECT_GT(paid, 0);
-    until([&] { return i()->r->isBusy; });
+    until([&, command = command] { return i()->r->isBusy && i()->r->currentCommand == command; });
     for (int k = 0; k < 10'000 && known(gain) == before; ++k)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     TestClient tablet(server);
