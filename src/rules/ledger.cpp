@@ -104,6 +104,7 @@ void Ledger::close(std::string_view key, bool success) {
   openOrders().RemoveField(key);
   i->sync->setPath("playerInfo.openOrders");
   if (!success) return;
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);  // for another day: it may have been open for longer
   // For a server that does not take the price with the order: another device may take this one's place before
   // the next heartbeat.
   const auto price = reduceDataOf(entriesIn(answered_), i->d->db);

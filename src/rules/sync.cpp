@@ -168,6 +168,9 @@ void Sync::setPlayerInfo() {
   // The balances hold what was dealt with last, so its keys belong to them, on the disk or not.
   playerData_.AddField("syncKeys", BSONObject::obj());
   for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
+  // And what open orders cost, which may be older than keys are kept.
+  if (const auto orders = db["playerInfo"]["openOrders"]; orders.exists())
+    for (const auto& key : orders.keys()) playerData_["syncKeys"].AddField(key, i->d->serverTime);
 
   if (marked_.contains("buildings"))  // they have come home, perhaps
     engine::guarded("reports of spies", [&] { playerData_.SetField("spyReports", i->spies->reports()); });

@@ -2,11 +2,13 @@
 
 #include <filesystem>
 #include <thread>
+#include <utility>
 
 #include "data/durations.h"
 #include "data/file_io.h"
 #include "data/inventory_kinds.h"
 #include "data/member_at.h"
+#include "engine/clock.h"
 #include "engine/device.h"
 #include "net/rtsx.h"
 #include "rules/arena.h"
@@ -83,6 +85,9 @@ class PaidFor : public Played {
   }
   void goOn() {
     enter();
+    untilSettled();
+  }
+  void untilSettled() {
     until([&] { return i()->sync->isAnswered() && open().Count() == 0 && !i()->r->isPaying(); });
     heartbeat();
     heartbeat();
@@ -316,6 +321,40 @@ TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
   goOn();
   EXPECT_EQ(scrolls(), had - 1);
   EXPECT_EQ(given(), before + 1);
+}
+
+// The line was dead for more than a day, which is how long keys are kept; older games had noted none.
+TEST_F(PaidFor, AnOrderIsPaidOnceHoweverLateItLeaves) {
+  playAs("emperor");
+  const auto scrolls = number("compoundScrolls.compoundScroll1.lv1Count");
+  const auto given = [this] {
+    return onServer()["brotherhood"]["compoundScrolls"]["compoundScroll1"]["lv1Count"].n();
+  };
+  for (const std::string game : {"closed", "older", "open"}) {
+    SCOPED_TRACE(game);
+    until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
+    const auto had = scrolls(), before = given();
+    const auto port = std::exchange(i()->r->xioServer.port, 1);  // nobody is there
+    i()->sync->heartbeat();
+    EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(
+        XSONObject::Parse(R"({"resource":{},"compoundScroll":{"compoundScroll1":1}})")));
+    stage->step();
+    if (game == "older") i()->d->ramSynckeys.RemoveField(open().keyAt(0));
+    if (game != "open") {
+      i()->d->finishSaves();
+      stage.reset();
+    }
+    server.advance(30 * hourMs);
+    if (game == "open") {
+      engine::gameClock().wake(30 * 3600);
+      i()->r->xioServer.port = port;
+      untilSettled();
+    } else {
+      goOn();
+    }
+    EXPECT_EQ(scrolls(), had - 1);
+    EXPECT_EQ(given(), before + 1);
+  }
 }
 
 // The server hears of a price at once, and must not hear of it alone.
