@@ -30,20 +30,21 @@ std::string failed(const std::string& reason) {
 std::string run(World& world, Session& session, const Command& command, const XSONObject& body) {
   try {
     Request request{world, session, body};
-    if (command.who == Who::player) {
-      request.sender = &senderOf(world, session, body);
-      // Another device has taken this one's place, and knows nothing of what this one does. Heartbeats see to
-      // it themselves: the first of a run takes that place.
-      const auto run = body.HasField("sessionID") ? request.run() : session.run;
-      if (command.service != "Heartbeat" && !run.empty() && request.sender->run() != run)
-        throw Refused("multiLogin");
-    }
+    if (command.who == Who::player) request.sender = &senderOf(world, session, body);
     const auto key = request.sender && body.HasField("syncKey")
                          ? std::string(command.service) + " " + request.text("syncKey", 64)
                          : "";
     if (!key.empty() && request.sender->knows(key)) {
       const auto answer = request.sender->answerTo(key);
       return (answer.exists() ? answer : success()).ToString();
+    }
+    if (request.sender) {
+      // Another device has taken this one's place, and knows nothing of what this one does. Heartbeats see to
+      // it themselves: the first of a run takes that place. What was carried out before is no news: a refusal
+      // would give its price back.
+      const auto run = body.HasField("sessionID") ? request.run() : session.run;
+      if (command.service != "Heartbeat" && !run.empty() && request.sender->run() != run)
+        throw Refused("multiLogin");
     }
     const auto answer = command.answer(request);
     if (!key.empty()) {

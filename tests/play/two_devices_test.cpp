@@ -257,6 +257,25 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
   }
 }
 
+// The answer is lost. He looks in on the tablet, closes it at once, and goes on with the phone.
+TEST_F(TwoDevices, AnOrderIsPaidThoughNobodyHearsOfIt) {
+  takeUp("phone", "emperor");
+  const auto store = [&] { return onServer()["brotherhood"]["items"]["item1"]["count"].n(); };
+  const auto own = [&] { return db()["items"]["item1"]["count"].n(); };
+  const auto had = store(), before = own();
+  EXPECT_TRUE(
+      i()->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{},"item":{"item1":1}})")));
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
+  for (int k = 0; k < 10'000 && store() == had; ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  i()->r->commandFailed();
+  TestClient(server).login("emperor", "secret");
+  until([&] { return !i()->r->globalStatus(); });
+  takeUp("phone", "emperor");
+  EXPECT_EQ(store(), had + 1);
+  EXPECT_EQ(own(), before - 1);
+}
+
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   takeUp("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
