@@ -186,6 +186,12 @@ XSONObject borrow(Request& r) {
   const auto amount = r.body["amount"].n();
   pay({{brotherhood["units"][type]["own"], amount}});
   Brotherhoods::countPopulation(brotherhood);
+  // His next heartbeat tells it, too, but another device may take this one's place before.
+  if (auto units = r.account().player()["units"]; !units["broArmy"].HasField("own")) {
+    units.SetField("broArmy", brotherhood["units"][type].clone());
+    add(units["broArmy"], {{"unitType", type}, {"own", amount}});
+    r.world.accounts.changed(r.account());
+  }
   r.world.brotherhoods->noteLoan(brotherhood, r.account().username(), type, amount);
   return booked(r);
 }

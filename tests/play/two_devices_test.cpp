@@ -6,6 +6,7 @@
 #include "data/file_io.h"
 #include "data/member_at.h"
 #include "engine/clock.h"
+#include "rules/bro_army.h"
 #include "rules/brotherhood.h"
 #include "rules/chat.h"
 #include "rules/city_lists.h"
@@ -373,6 +374,21 @@ TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
   untilSettled();
   takeUp("phone", "emperor");
   EXPECT_FALSE(i()->messages->getMessageByUMID(prize).exists());
+}
+
+// The phone has not told yet that they are his.
+TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
+  takeUp("phone");
+  const auto left = [this] { return onServer()["brotherhood"]["units"]["heavyInfantry"]["own"].n(); };
+  const auto before = left();
+  ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "brotherhoodBorrowUnits"; });
+  for (int k = 0; k < 10'000 && left() == before; ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  const auto lent = db()["units"]["broArmy"].ToString();
+  takeUp("tablet");
+  EXPECT_EQ(left(), before - 2);
+  EXPECT_EQ(db()["units"]["broArmy"].ToString(), lent);
 }
 
 }  // namespace
