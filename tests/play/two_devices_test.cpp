@@ -381,6 +381,11 @@ TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   takeUp("phone");
   const auto left = [this] { return onServer()["brotherhood"]["units"]["heavyInfantry"]["own"].n(); };
   const auto before = left();
+  // Somebody else has taken one of them meanwhile, so that he gets none at first.
+  db()["brotherhood"]["units"]["heavyInfantry"]["own"].SetNumber(before + 1);
+  ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, before + 1));
+  until([&] { return !i()->r->isPaying() && !i()->broArmy->isAnyLent(); });
+  heartbeat();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "brotherhoodBorrowUnits"; });
   for (int k = 0; k < 10'000 && left() == before; ++k)
@@ -389,6 +394,34 @@ TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   takeUp("tablet");
   EXPECT_EQ(left(), before - 2);
   EXPECT_EQ(db()["units"]["broArmy"].ToString(), lent);
+}
+
+// His order was still open when they fell in a raid.
+TEST_F(TwoDevices, BringNobodyBackWhomTheBrotherhoodLent) {
+  takeUp("phone");
+  i()->r->xioServer.port = 1;  // nobody is there
+  ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
+  db()["units"].SetField("broArmy", XSONObject::obj());
+  i()->sync->setUnits();
+  takeUp("phone");
+  expectAgreement();
+}
+
+// The phone has not heard yet that his gift has arrived.
+TEST_F(TwoDevices, HaveTheCoinsThatAGiftBrings) {
+  takeUp("phone");
+  const auto coins = [this] { return db()["playerInfo"]["broCoin"].n(); };
+  const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
+  const auto coinsBefore = coins(), giftsBefore = gifts(), had = store();
+  i()->resources->incMoney(20'000);
+  heartbeat();
+  give(10'000);
+  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
+  for (int k = 0; k < 10'000 && store() == had; ++k)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  takeUp("tablet");
+  EXPECT_EQ(gifts(), giftsBefore + 10'000);
+  EXPECT_EQ(coins(), coinsBefore + 10);
 }
 
 }  // namespace
