@@ -29,8 +29,11 @@ XSONObject unlockPlayers(Request& r) {
 }
 
 // For each attack there is one revenge; the client knows the same.
-void useRevenge(const Account& account, const std::string& urid) {
-  if (auto report = account.defenseReport(urid); report.exists()) report.SetField("canRevenge", false);
+void useRevenge(const Request& r, const std::string& urid) {
+  auto report = r.account().defenseReport(urid);
+  if (!report.exists()) return;
+  report.SetField("canRevenge", false);
+  r.world.accounts.changed(r.account());
 }
 
 // The entry of the brotherhood's wanted list. For each there is one revenge, whoever takes it.
@@ -50,7 +53,7 @@ XSONObject targetMatch(Request& r) {
   if (!target.exists() || id == r.account().uuid()) throw Refused();
   const bool isShielded = r.world.opponents.isShielded(id);
   if (!isShielded) r.world.opponents.found(r.account(), id);
-  if (!isShielded && !r.body["isBroRevenge"].exists()) useRevenge(r.account(), urid);
+  if (!isShielded && !r.body["isBroRevenge"].exists()) useRevenge(r, urid);
   add(target, {{"targetUUID", id},
                {"isPlayerAttackable", !isShielded},
                {"validUntil", r.world.now() + Opponents::reservedFor}});

@@ -175,9 +175,11 @@ XSONObject upgradeInventory(Request& r) {
 }
 
 XSONObject want(Request& r) {
-  const auto report = r.account().defenseReport(r.body["wantedItem"]["urid"].str());
+  auto report = r.account().defenseReport(r.body["wantedItem"]["urid"].str());
   if (!report.exists()) throw Refused();
   r.world.brotherhoods->want(own(r), report, r.account().username());
+  report.SetField("broRevengeRequested", true);  // his other devices offer it no more
+  r.world.accounts.changed(r.account());
   return success();
 }
 

@@ -13,6 +13,7 @@
 #include "rules/council.h"
 #include "rules/messages.h"
 #include "rules/missions.h"
+#include "rules/opponents.h"
 #include "rules/payments.h"
 #include "rules/reports.h"
 #include "rules/resources.h"
@@ -347,6 +348,20 @@ TEST_F(TwoDevices, ShowWhoRaidedHimMeanwhile) {
   EXPECT_NE(raids, "[]");
   takeUp("tablet");
   EXPECT_EQ(i()->reports->all(Reports::defences).ToString(), raids);
+
+  // What he does about it counts on both, though the server is restarted right behind it.
+  const auto raid = [this](int k) { return i()->reports->all(Reports::defences)[k]; };
+  ASSERT_TRUE(raid(0)["canRevenge"].b(false));
+  i()->reports->askBrotherhood(raid(0)["urid"].str());
+  i()->opponents->getTargetMatch(raid(0)["attackerPlayerInfo"]["uuid"].str(), raid(0)["urid"].str());
+  until(
+      [&] { return !i()->r->isAwaited("getTargetMatch") && !i()->r->isAwaited("brotherhoodWantedRequest"); });
+  EXPECT_FALSE(raid(0)["canRevenge"].b());
+  server.stop();
+  serverComesBack();
+  takeUp("phone");
+  EXPECT_FALSE(raid(0)["canRevenge"].b());
+  EXPECT_TRUE(raid(0)["broRevengeRequested"].b());
 }
 
 // The next nation has won by then.
