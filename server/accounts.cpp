@@ -58,7 +58,7 @@ Accounts::Accounts(Store& store) : store_(store) {
   for (const auto& name : store.files().list("accounts")) {
     if (!name.ends_with(".json")) continue;
     const auto record = store.read("accounts/" + name);
-    if (record["player"]["playerInfo"]["uuid"].str("") + ".json" != name) {
+    if (memberIfThere(record, "player.playerInfo.uuid").str("") + ".json" != name) {
       engine::log().error("server: accounts/" + name + " cannot be read and is left alone");
       continue;
     }

@@ -1,5 +1,7 @@
 #include "server/ready/ready_accounts.h"
 
+#include <algorithm>
+
 #include "data/durations.h"
 #include "data/evolution_bonus.h"
 #include "server/brotherhoods/brotherhoods.h"
@@ -84,7 +86,9 @@ Account& settle(World& world, const Ready& ready) {
 }  // namespace
 
 void settleReadyAccounts(World& world) {
-  if (world.accounts.byName("emperor")) return;
+  // Where one of them is lost, the others play on.
+  if (std::ranges::any_of(readyAccounts, [&](const auto& one) { return world.accounts.byName(one.name); }))
+    return;
   auto& settler = settle(world, readyAccounts[0]);
   auto& captain = settle(world, readyAccounts[1]);
   auto& emperor = settle(world, readyAccounts[2]);

@@ -45,5 +45,17 @@ TEST_F(ReadyAccountsTest, TheyKeepTheirSoldiersUntilSomebodyPlaysThem) {
   EXPECT_GT(client.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
 }
 
+// Its own file is damaged, say; nobody else begins anew for that.
+TEST_F(ReadyAccountsTest, WhenOneIsLostTheOthersKeepWhatTheyHave) {
+  TestClient client(server);
+  client.login("captain", "secret");
+  client.heartbeat(obj({{"gem", 77}}));
+  const auto emperor = server.player("emperor")["playerInfo"]["uuid"].str();
+  server.stop();
+  engine::Files(folder.path).write("accounts/" + emperor + ".json", "{");
+  serverComesBack();
+  EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), 77);
+}
+
 }  // namespace
 }  // namespace game
