@@ -65,6 +65,8 @@ Brotherhoods::Brotherhoods(World& world)
   if (!all_.exists()) create();
   for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood()), mendUnits(own["units"]);
   world.store.put(file, all_);
+  for (const auto& [ubid, own] : all_)
+    if (const auto leader = presidentOf(own); !leader.empty() && isLost(leader)) findLeader(own);
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
 }
 
@@ -171,6 +173,19 @@ void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
   changed();
 }
 
+// An officer, and rather one of flesh and blood.
+void Brotherhoods::findLeader(const XSONObject& brotherhood) {
+  const auto members = brotherhood["members"];
+  const auto rank = [&](const std::string& id) {
+    return isLost(id) ? -1 : 2 * members[id]["officer"].n() + !world_.opponents.isComputer(id);
+  };
+  lead(brotherhood, std::ranges::max(members.keys(), {}, rank));
+}
+
+bool Brotherhoods::isLost(const std::string& uuid) const {
+  return !world_.accounts.byId(uuid) && !world_.opponents.isComputer(uuid);
+}
+
 void Brotherhoods::leave(const std::string& uuid) {
   const auto ubid = ubidOf(uuid);
   auto brotherhood = all_[ubid];
@@ -186,11 +201,7 @@ void Brotherhoods::leave(const std::string& uuid) {
   if (members.Count() == 0) {
     all_.RemoveField(ubid);
   } else if (led) {
-    // An officer, and rather one of flesh and blood.
-    const auto rank = [&](const std::string& id) {
-      return 2 * members[id]["officer"].n() + !world_.opponents.isComputer(id);
-    };
-    lead(brotherhood, std::ranges::max(members.keys(), {}, rank));
+    findLeader(brotherhood);
   }
   world_.introduce(uuid, ubid);
   changed();

@@ -68,6 +68,8 @@ class Brotherhoods {
  private:
   void create();
   XSONObject newBrotherhood() const;
+  bool isLost(const std::string& uuid) const;  // his account is gone
+  void findLeader(const XSONObject& brotherhood);
   void sendApplicants();
   std::string seeker(engine::Random& chance) const;  // a computer player who would join another brotherhood
 

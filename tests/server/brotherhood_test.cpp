@@ -108,6 +108,19 @@ TEST_F(BrotherhoodTest, AnOfficerOfFleshAndBloodLeadsOn) {
   EXPECT_EQ(server.player("captain")["brotherhood"]["president"].str(), "captain");
 }
 
+TEST_F(BrotherhoodTest, SomebodyLeadsOnWhenThePresidentsAccountIsLost) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto ubid = ada.ask("BrotherhoodRegister", badge("Owls"))["brotherhoodData"]["ubid"];
+  bob.ask("BrotherhoodApply", obj({{"ubid", ubid.str()}}));
+  EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
+  server.stop();
+  engine::Files(folder.path).remove("accounts/" + ada.uuid + ".json");
+  serverComesBack();
+  EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
+}
+
 TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
   const auto enroll = [](TestClient& who, const char* name) { who.enroll(name, "secret1"); };
   {
