@@ -191,7 +191,8 @@ void Missions::congratulate(const std::string& token, const XSONObject& prize) {
   constexpr std::string_view lines[] = {"NationMission1st", "NationMission2nd", "NationMission3rd"};
   const auto& nation = i->d->db["playerInfo"]["nation"].str();
   const auto amount = prize["amount"].n();
-  const auto line = lines[prize["place"].n() - 1];
+  const auto place = std::clamp<int64_t>(prize["place"].n(), 1, 3);  // a broken tree may hold any number
+  const auto line = lines[place - 1];
   const auto letter = XSONObject::obj(
       {{"msgType", "NationMission"},
        {"timeStamp", prize["timeStamp"].n()},

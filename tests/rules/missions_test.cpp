@@ -91,5 +91,11 @@ TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
   }
 }
 
+TEST_F(MissionsOfCouncil, ABrokenPrizeIsHadAllTheSame) {
+  info().SetField("nationPrizes", XSONObject::Parse(R"({"t1":{"place":1000000,"amount":5,"timeStamp":0}})"));
+  i->missions->checkNationMissionReward();
+  EXPECT_EQ(i->messages->getMessageByUMID("t1")["rewards"]["gem"].n(), 5);
+}
+
 }  // namespace
 }  // namespace game
