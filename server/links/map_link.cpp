@@ -1,5 +1,7 @@
 #include "server/links/map_link.h"
 
+#include <set>
+
 #include "server/commands.h"
 #include "server/map/battlefields.h"
 
@@ -14,6 +16,7 @@ class MapConnection : public Connection {
 
   std::string uuid, key;          // known from the first frame on
   std::string activeBattlefield;  // the one on the screen
+  std::set<std::string> pushed;   // since the last pull; who sleeps would find thousands of them
 
  private:
   void received(std::string_view bytes) override {
@@ -49,7 +52,10 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
   const auto service = (*body)["ServiceName"].str("");
   auto answer = obj({{"ServiceName", service}, {"request", "success"}});
   try {
-    if (service == "Pull") add(answer, world_.battlefields->pull(uuid, (*body)["activeArena"]));
+    if (service == "Pull") {
+      from->pushed.clear();
+      add(answer, world_.battlefields->pull(uuid, (*body)["activeArena"]));
+    }
     if (service == "EnterArena") from->activeBattlefield = (*body)["activeUAID"].str();
     if (service == "QuitArena") from->activeBattlefield.clear();
   } catch (const std::runtime_error&) {  // refused, or a member is missing
@@ -64,7 +70,7 @@ void MapDesk::push(const std::string& uaid, const std::string& uuid, const XSONO
   const auto connection = found->second.lock();
   if (!connection) {
     open_.erase(found);
-  } else if (connection->activeBattlefield == uaid) {
+  } else if (connection->activeBattlefield == uaid && connection->pushed.insert(content.ToString()).second) {
     connection->say(obj({{"ServiceName", "Push"}, {"request", "success"}, {"PushContent", content}}));
   }
 }

@@ -125,6 +125,7 @@ TEST_F(OnTheMap, YieldsAreHadOnceHoweverTheGameEnds) {
   const auto collect = [&] {
     heartbeat();
     u()->view->leave();
+    until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
     pass(3 * 3600);
     const auto before = gems();
     enter();
@@ -165,6 +166,20 @@ TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   server.stop();
   serverComesBack();
   expectNews();
+}
+
+// He has slept for three days, and the map stood open.
+TEST_F(OnTheMap, WhoWakesSeesTheArmiesOfToday) {
+  playAs("emperor");
+  enter();
+  send("rally1", 900);
+  send("c04", 300);
+  constexpr int64_t days = 3 * 24 * 3600;
+  server.advance(days * 1000);
+  engine::gameClock().wake(days);
+  int frames = 0;
+  until([&] { return ++frames, at("c04") == 300; });
+  EXPECT_LT(frames, 600);
 }
 
 TEST_F(OnTheMap, AKingFillsHisCourt) {
