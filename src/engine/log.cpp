@@ -40,7 +40,12 @@ struct Output {
   std::mutex lock;
   std::atomic<bool> info{true};
   Owned<std::FILE, std::fclose> file;
+  std::set<std::string> faults;  // that were told
 
+  bool isNew(const std::string& fault) {
+    std::lock_guard hold(lock);
+    return faults.insert(fault).second;
+  }
   void write(std::string_view kind, std::string_view text) {
     std::lock_guard hold(lock);
     for (std::FILE* out : {stderr, file.get()}) {
@@ -54,6 +59,14 @@ struct Output {
 Output& output() {
   static Output output;
   return output;
+}
+
+void tell(const Fault& fault) {
+  static int telling = 0;
+  if (telling > 1) return;  // who hears of faults has one himself, again and again
+  ++telling;
+  errors()(fault);
+  --telling;
 }
 
 }  // namespace
@@ -79,18 +92,10 @@ Signal<const Fault&>& errors() {
 }
 
 void reportFault(std::string_view place, std::string_view text, std::string stack) {
-  std::string line = std::string(place) + ": " + std::string(text);
-  if (!isMainThread()) {
-    onMainThread([line, stack] { reportFault("another thread", line, stack); });
-    return;
-  }
-  static std::set<std::string> said;
-  if (said.insert(line).second) log().error(line + (stack.empty() ? "" : "\n" + stack));
-  static int telling = 0;
-  if (telling > 1) return;  // who hears of faults has one himself, again and again
-  ++telling;
-  errors()(Fault{line, std::move(stack)});
-  --telling;
+  const std::string line = std::string(place) + ": " + std::string(text);
+  if (output().isNew(line)) log().error(line + (stack.empty() ? "" : "\n" + stack));
+  if (isMainThread()) return tell({line, std::move(stack)});
+  onMainThread([line, stack] { tell({"another thread: " + line, stack}); });
 }
 
 std::string stackText() {

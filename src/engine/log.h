@@ -31,8 +31,8 @@ struct Fault {
 // Hears of every fault, each time. Main thread only.
 Signal<const Fault&>& errors();
 
-// Tells `errors()`, and the log when the same place has not said the same before. From another thread it is
-// handed to the main one.
+// Tells the log, when the same place has not said the same before, and `errors()`: from another thread by way
+// of the main one, which a program without a screen may not have.
 void reportFault(std::string_view place, std::string_view text, std::string stack = {});
 
 // The calls that led here, one a line.

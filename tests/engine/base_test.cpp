@@ -130,6 +130,18 @@ TEST(Faults, OfThoseWhoHearOfThemEnd) {
   EXPECT_EQ(heard, 2);
 }
 
+// A server has no main thread that would hear of them later.
+TEST(Faults, OfAnotherThreadAreInTheLogAtOnce) {
+  becomeMainThread();
+  const Folder folder;
+  const Files files(folder.path);
+  log().setFile(folder.path / "log");
+  std::thread([] { reportFault("elsewhere", "a fault"); }).join();
+  log().setFile("");
+  EXPECT_EQ(files.read("log"), "error: elsewhere: a fault\n");
+  dropHandedOver();
+}
+
 TEST(MainThread, GetsWhatOthersHandOver) {
   becomeMainThread();
   int ran = 0;
