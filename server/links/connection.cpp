@@ -85,6 +85,7 @@ std::string Connection::address() const {
 Listener::Listener(asio::io_context& io, const std::string& address, uint16_t port, Make make)
     : acceptor_(listenOn(io, address, port)),
       port_(acceptor_.local_endpoint().port()),
+      pause_(io),
       make_(std::move(make)) {
   accept();
 }
@@ -92,8 +93,15 @@ Listener::Listener(asio::io_context& io, const std::string& address, uint16_t po
 void Listener::accept() {
   acceptor_.async_accept([this](asio::error_code fault, asio::ip::tcp::socket socket) {
     if (fault == asio::error::operation_aborted) return;
-    if (!fault) make_(std::move(socket))->open();
-    accept();
+    if (!fault) {
+      make_(std::move(socket))->open();
+      return accept();
+    }
+    // The system has no room for one more: the next may try when others have hung up.
+    pause_.expires_after(std::chrono::milliseconds(100));
+    pause_.async_wait([this](asio::error_code stopped) {
+      if (!stopped) accept();
+    });
   });
 }
 

@@ -52,6 +52,7 @@ class Listener {
 
   asio::ip::tcp::acceptor acceptor_;
   uint16_t port_;
+  asio::steady_timer pause_;
   Make make_;
 };
 
