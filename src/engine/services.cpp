@@ -102,20 +102,21 @@ class NoSharing : public Sharing {
   }
 };
 
-// Writes to the log what would be counted; keys and users stay out of it.
+// Writes to the log what would be counted, when the settings have "allowLog"; keys and users stay out of it.
 class LoggedAnalytics : public Analytics {
  public:
-  void start(std::string_view, std::string_view, const Properties&) override {
-    log().info("analytics: started");
-  }
+  void start(std::string_view, std::string_view, const Properties&) override { tell("started"); }
   void event(std::string_view name, const Properties& properties) override {
-    std::string line = "analytics: " + std::string(name);
+    std::string line(name);
     for (const auto& [property, value] : properties)
       if (value.find('\n') == value.npos) line += " " + property + "=" + value;  // no call stacks
-    log().info(line);
+    tell(line);
   }
-  void set(std::string_view property, std::string_view) override {
-    log().info("analytics: set " + std::string(property));
+  void set(std::string_view property, std::string_view) override { tell("set " + std::string(property)); }
+
+ private:
+  static void tell(const std::string& what) {
+    if (settings().number("allowLog") != 0) log().info("analytics: " + what);
   }
 };
 
