@@ -39,9 +39,12 @@ XSONObject Account::answerTo(const std::string& key) const {
   return answer.IsObject() ? answer : XSONObject();
 }
 
+// Of a password the disk has only the hash: who asks again names it again.
 void Account::keepAnswer(const std::string& key, const XSONObject& answer, int64_t now) {
   remember(key, now);
-  record["answers"].SetField(key, answer.clone());
+  auto kept = answer.clone();
+  if (kept.HasField("password")) kept.SetField("password", "");
+  record["answers"].SetField(key, kept);
 }
 
 // A key stands behind the name of its service. A client that has just dealt with an answer may be killed

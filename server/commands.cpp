@@ -35,8 +35,10 @@ std::string run(World& world, Session& session, const Command& command, const XS
                          ? std::string(command.service) + " " + request.text("syncKey", 64)
                          : "";
     if (!key.empty() && request.sender->knows(key)) {
-      const auto answer = request.sender->answerTo(key);
-      return (answer.exists() ? answer : success()).ToString();
+      const auto kept = request.sender->answerTo(key);
+      auto answer = kept.exists() ? kept.clone() : success();
+      if (answer.HasField("password")) answer.SetField("password", body["password"].str());
+      return answer.ToString();
     }
     if (request.sender) {
       // Another device has taken this one's place, and knows nothing of what this one does. Heartbeats see to

@@ -69,6 +69,23 @@ TEST_F(AccountTest, AGuestTakesAName) {
   EXPECT_EQ(requestOf(TestClient(server).login("Ada", "secret1")), "success");
 }
 
+// Who has not heard the answer asks again.
+TEST_F(AccountTest, ANewPasswordIsToldAgainButNeverWrittenDown) {
+  TestClient client(server);
+  client.enrollGuest();
+  const auto body = obj({{"username", "Ada"},
+                         {"password", "secret1"},
+                         {"nation", "FR"},
+                         {"invitationCode", ""},
+                         {"latitude", 1},
+                         {"longitude", 2},
+                         {"syncKey", "a name"}});
+  for (int k = 0; k < 2; ++k)
+    EXPECT_EQ(client.ask("BindAccount", body.clone())["password"].str(""), "secret1");
+  const auto record = *engine::Files(folder.path).read("accounts/" + client.uuid + ".json");
+  EXPECT_EQ(record.find("secret1"), std::string::npos);
+}
+
 TEST_F(AccountTest, AGuestTakesHisNewNameIntoHisBrotherhood) {
   TestClient client(server);
   client.enrollGuest();
