@@ -26,10 +26,7 @@ bool CtlBackLayer::isOpen(Vec3 place) const {
 }
 
 void CtlBackLayer::PointerBuild(Vec3 place) {
-  if (u->popups->hasButtons()) {
-    engine::becameAnother(object());  // a tap beside them only puts them away
-    return u->popups->closeButtons();
-  }
+  if (u->popups->hasButtons()) return u->popups->closeButtons();
   if (!u->popups->isFree() || temp->isOn() || !i->cityStands()) return;
   clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
   u->open("popupShopBuilding");

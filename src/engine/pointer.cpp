@@ -5,7 +5,7 @@
 namespace engine {
 
 const Pointer& pointer() { return input().pointer(); }
-void becameAnother(const Object& object) { input().becameAnother(object); }
+void forgetTap() { input().forgetTap(); }
 const std::vector<Touch>& touches() { return input().touches(); }
 const Keys& keys() {
   static const Keys keys;

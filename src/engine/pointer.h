@@ -38,9 +38,9 @@ const Keys& keys();
 bool isUsable(const Object& object);  // false on a control that is switched off
 bool reacts(const Object& object);    // to a press, a click or a drag, and is usable
 
-// What the object stands for has changed, as that of a row which shows the next letter now: the second tap of
-// a double tap, meant for what it was before, does nothing there.
-void becameAnother(const Object& object);
+// The screen has changed by itself, as when an answer comes: the tap that has begun, and the second one of a
+// double tap, were meant for what was there before, and click nothing.
+void forgetTap();
 
 // The point of the screen where a finger finds it, as near to its middle as may be; nothing when all of it is
 // covered. What stands in `glass` covers nothing.

@@ -16,14 +16,8 @@ class CtlConfirmUI : public GameComponent {
     infoLable->setText(u->popups->question());
     confirmUI->show(!u->popups->question().empty());
   }
-  void confirm() { answer(true); }
-  void cancel() { answer(false); }
-
- private:
-  void answer(bool yes) {
-    engine::becameAnother(object());  // the next question
-    u->popups->answer(yes);
-  }
+  void confirm() { u->popups->answer(true); }
+  void cancel() { u->popups->answer(false); }
 };
 COMPONENT(CtlConfirmUI);
 

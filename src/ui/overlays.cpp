@@ -34,10 +34,7 @@ class Overlays : public GameComponent {
   ACTIONS(closeInfo);
 
   void eachFrame() override;
-  void closeInfo() {
-    engine::becameAnother(object());  // the next message
-    u->popups->closeInfo();
-  }
+  void closeInfo() { u->popups->closeInfo(); }
 
  private:
   static void showLine(const Toasts::Line& line, Text& text, Object& fading);

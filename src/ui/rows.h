@@ -54,7 +54,6 @@ void showRows(const engine::Ref<engine::Object>& list, std::string_view row, con
         shown.get<Row>()->fill(entry);
     }));
   }
-  if (made > 0 || rows.size() > place) engine::becameAnother(*list);  // its entries have moved
   while (rows.size() > place) rows.back()->remove();
 }
 

@@ -4,8 +4,8 @@
 
 #include "data/lng_manager.h"
 #include "engine/clock.h"
+#include "engine/pointer.h"
 #include "engine/random.h"
-#include "engine/scene.h"
 #include "net/remote_database_x.h"
 #include "ui/view.h"
 
@@ -30,7 +30,7 @@ bool Wait::isWaiting() const {
 void Wait::frame() {
   std::erase_if(commands_, [this](const auto& name) { return !i->r->isAwaited(name); });
   const bool waits = isWaiting();
-  if (std::exchange(hasWaited_, waits) && !waits) engine::becameAnother(engine::scene().root());
+  if (std::exchange(hasWaited_, waits) && !waits) engine::forgetTap();
   if (!waits) return;
   engine::gameClock().hurry();
   if (i->r->busySeconds() > longest_) i->r->commandFailed();

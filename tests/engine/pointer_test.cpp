@@ -127,6 +127,7 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
                                   {{-100, 20}, "ground"},
                                   {{20, 100}, "window"},
                                   {{-15, 100}, "under"}}) {
+    stage.step(10);
     stage.tapAt({480 + at.x, 320 + at.y});
     const std::string name = found;
     EXPECT_EQ(take(), name + ".pressed " + name + ".released " + name + ".clicked ") << at.x << " " << at.y;
@@ -172,28 +173,26 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
   }
 }
 
-// A row that shows the next letter now, and a ground that the first tap only freed.
-TEST(Pointer, ASecondTapDoesNothingToWhatBecameAnother) {
+// Nobody pays twice because he taps twice, but he may turn pages as quickly as he likes.
+TEST(Pointer, ADoubleTapClicksOnceAndPressesTwice) {
+  WrittenStage stage("<layer name='l' component='Touched'><button press='note(page)'/></layer>");
+  tap(2);
+  EXPECT_EQ(take(), "l.page l.page ");
+
   const std::string whole = "t.pressed t.released t.clicked ";
   WrittenStage row("<layer><button name='t' component='Touched'/></layer>");
-  tap(2);
-  EXPECT_EQ(take(), whole + whole);
-  becameAnother(*row.find("t"));
-  tap(2);
-  EXPECT_EQ(take(), "");
-  row.step(10);
-  tap(1);
-  EXPECT_EQ(take(), whole);
-  row.step(10);
+  for (int again = 0; again < 2; ++again) {
+    tap(3);
+    EXPECT_EQ(take(), whole);
+    row.step(10);
+  }
   input().pointerDown({480, 320});
-  becameAnother(*row.find("t"));  // under his finger
+  forgetTap();  // an answer has changed the row under his finger
   input().pointerUp({480, 320});
   EXPECT_EQ(take(), "t.pressed t.released ");
 
   WrittenStage ground("<layer><panel name='t' component='Touched Dragged'/></layer>");
-  tap(1);
-  becameAnother(*ground.find("t"));
-  tap(1);
+  tap(2);
   EXPECT_EQ(take(), whole + "t.pressed t.released ");
   input().pointerDown({480, 320});
   input().pointerMoved({500, 320});

@@ -79,7 +79,7 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   playAsGuest();
   stage->step(12);
   stage->tap("BtnBattle/button");
-  stage->step(2);
+  stage->step(10);
   untilSaid("You have no soldiers. Train some in your barracks.");
 
   enlist();
@@ -185,6 +185,35 @@ TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
   until([&] { return stage->find("attackButton")->get<Button>()->usable(); }, 1);
   attack();
   EXPECT_EQ(lastReport()["attackerBuffList"].ToString(), last);
+}
+
+// An answer may bring somebody else, or only his own record anew.
+TEST_F(Fights, AFingerOnAttackMeansWhoStoodThere) {
+  playAs("captain");
+  search();
+  const auto counted = reports().Count();
+  const auto attackWhile = [&](const auto& answered) {
+    until([&] { return stage->find("attackButton")->get<Button>()->usable(); });
+    const auto at = engine::placeOnScreen(*stage->find("attackButton"))->middle;
+    engine::input().pointerDown(at);
+    answered();
+    engine::input().pointerUp(at);
+    stage->step(12);
+  };
+  attackWhile([&] {
+    const auto before = i()->opponents->oppID();
+    i()->opponents->offer("normal", XSONObject::obj(), 0);
+    i()->opponents->getNextMatch();
+    until([&] { return i()->opponents->oppID() != before; });
+  });
+  EXPECT_TRUE(isOn("battleUI"));
+  attackWhile([&] {
+    const auto id = i()->opponents->oppID();
+    i()->opponents->offer("normal", XSONObject::obj({{id, i()->opponents->opponent().clone()}}),
+                          i()->d->serverTime + minuteMs);
+    stage->step(2);
+  });
+  until([&] { return reports().Count() > counted; }, 10);
 }
 
 TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {

@@ -62,6 +62,16 @@ TEST_F(Brotherhoods, Look) {
   }
 }
 
+// The next level costs several times as much.
+TEST_F(Brotherhoods, AHastyFingerRaisesABlessingOnce) {
+  playAs("emperor");
+  open("broBuffUI");
+  const auto level = own()["memberBuff"]["1"]["curLv"].n();
+  for (int tap = 0; tap < 2; ++tap) stage->tapRow("buffList", 0, "upgradeButton");
+  untilDone();
+  EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
+}
+
 TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
   playAs("emperor");
   tampered = true;

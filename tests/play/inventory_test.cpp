@@ -204,7 +204,7 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   stage->find(panel + "sliderItem")->get<Slider>()->moveTo(0.5);
   stage->step();
   EXPECT_EQ(stage->text(panel + "sellAmount"), "3");
-  tap("sellButton");
+  for (int hasty = 0; hasty < 2; ++hasty) tap("sellButton");
   EXPECT_EQ(count(scrollKind, "scroll18"), 4);
   EXPECT_EQ(stage->text(panel + "sellAmount"), "2");
 
@@ -313,7 +313,7 @@ TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
   };
   for (int k = 0; k < 2; ++k) {
     use("All units Bonus");
-    stage->step(3);
+    stage->step(10);
   }
   picture("player items");
   EXPECT_EQ(i()->playerItems->getCount("allAtk1Day"), 0);

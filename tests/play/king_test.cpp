@@ -21,7 +21,7 @@ class KingPlayed : public Played {
   }
   void tapRow(const std::string& list, size_t row, const std::string& part = "") {
     stage->tapRow(list, row, part);
-    stage->step(3);
+    stage->step(10);
   }
   void tap(const std::string& name) {
     stage->tap(name);

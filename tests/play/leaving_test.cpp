@@ -121,6 +121,7 @@ TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
     i()->r->lastestURL = url;
     stage->tap("exitTitle");
     EXPECT_EQ(place, expected);
+    stage->step(10);
   }
   stage->step(25 * 30);
   EXPECT_FALSE(engine::device().quitting());

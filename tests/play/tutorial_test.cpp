@@ -1,4 +1,5 @@
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "net/remote_database_x.h"
 #include "rules/buildings.h"
 #include "rules/guide.h"
@@ -40,7 +41,8 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
     EXPECT_FALSE(isTaught());
     EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial" + std::to_string(page)));
     EXPECT_EQ(palaces(), page > 6);
-    stage->tap("nextButton");
+    const auto next = engine::placeOnScreen(*stage->find("nextButton"))->middle;
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(next);  // hastily, but he reads each page
     stage->step(2);
   }
   look("taught");

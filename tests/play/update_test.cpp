@@ -24,7 +24,7 @@ class OldVersion : public Played {
   std::string update() {
     stage->tap("exitTitle");
     until([&] { return stage->find("exitTitle")->get<Button>()->usable(); });
-    stage->step(2);
+    stage->step(10);  // the next tap is no double one
     return stage->text("maintenanceUI/info");
   }
   std::string answer(const std::string& package) {

@@ -7,7 +7,6 @@
 #include "engine/input_field.h"
 #include "engine/inside/plan.h"
 #include "engine/inside/seen.h"
-#include "engine/scene.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
 
@@ -226,11 +225,9 @@ bool Input::isTappedGone() const {
   });
 }
 
-void Input::becameAnother(const Object& object) {
-  const bool isAll = &object == &scene().root();
-  const auto isPart = [&](const Ref<Object>& one) { return isAll || (one && isIn(*one, object)); };
-  isTappedAnother_ |= std::ranges::any_of(tapped_, isPart);
-  std::erase_if(click_, isPart);  // the finger came down on what was there before
+void Input::forgetTap() {
+  click_.clear();
+  isDone_ = true;
 }
 
 void Input::pointerDown(Vec2 at) {
@@ -238,7 +235,7 @@ void Input::pointerDown(Vec2 at) {
   pointer_.down = pointer_.wentDown = true;
   scrolling_ = nullptr;
   const bool isSecond = isSecondTap(at), isGone = isSecond && isTappedGone();
-  isMisled_ = isGone || (isSecond && isTappedAnother_);
+  isMisled_ = isGone || (isSecond && isDone_);
   auto hit = isGone ? std::vector<Object*>() : hitAt(at);
   downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
@@ -268,7 +265,7 @@ void Input::pointerDown(Vec2 at) {
                            [](const auto& object) { return object->touching() != Touching::see; });
     if (tapped_.empty() && !hit.empty()) tapped_.emplace_back(*hit.back());
     tappedAt_ = at;
-    isTappedAnother_ = false;
+    isDone_ = false;
   }
   tellAll(press_, Call::pressed, pointer_);
 }
@@ -307,8 +304,10 @@ void Input::pointerUp(Vec2 at) {
   findReactor(
       hit, [](const Object& object) { return reacts(object, Call::clicked); }, now);
   for (const auto& object : std::exchange(click_, {}))
-    if (object && std::find(now.begin(), now.end(), object) != now.end())
+    if (object && std::find(now.begin(), now.end(), object) != now.end()) {
+      isDone_ |= object->touching() != Touching::see;
       tellAll({object}, Call::clicked, pointer_);
+    }
   drag_.clear();
   hover(hit);
 }

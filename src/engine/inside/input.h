@@ -31,7 +31,7 @@ class Input {
   Ref<InputField> edited() const { return edited_; }
   void edit(Ref<InputField> field);  // none ends the editing
 
-  void becameAnother(const Object& object);
+  void forgetTap();
 
   void reset();
 
@@ -62,10 +62,12 @@ class Input {
   Ref<Scroll> scrolling_;
   Vec2 downAt_;
 
-  // Of the last tap, but for those that were misled: second ones, meant for what had changed meanwhile.
+  // The last tap, to know the second one of a double tap. That one is misled, and does not count, when the
+  // first has clicked, or has changed what lies there.
   List<Object> tapped_;  // what it found
   Vec2 tappedAt_;
-  bool isTappedAnother_ = false, isMisled_ = false;
+  bool isDone_ = false;    // it has clicked, or the screen has changed since
+  bool isMisled_ = false;  // the tap that is under way
   double releasedAt_ = 0;
   int releasedIn_ = 0;  // the frame
   List<Object> entered_;

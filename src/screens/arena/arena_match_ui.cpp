@@ -89,7 +89,7 @@ COMPONENT(CtlArenaMatchUI);
 void CtlArenaMatchUI::eachFrame() {
   const auto& arena = *i->arena;
   const auto& match = i->opponents->arenaMatchData();
-  if (waitAnimationUI->isOn() && !arena.isMatchAwaited()) engine::becameAnother(object());
+  if (waitAnimationUI->isOn() && !arena.isMatchAwaited()) engine::forgetTap();
   waitAnimationUI->show(arena.isMatchAwaited());
   matchCost->set(arena.getArenaSearchCost());
   setUsable(*matchBtn, arena.hasOthers() && arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());

@@ -100,7 +100,6 @@ void CtlBattleUI::eachFrame() {
 // Once, when he comes: his loot is drawn by chance.
 void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   shownOpponent_ = opponent;
-  engine::becameAnother(object());  // whom a second tap would pass over, and pay for the next one
   mode_ = battleMode(i->opponents->mode());
   contents->get<engine::Animation>()->restart("change");
   const bool isCampaign = mode_.name == "campaign";

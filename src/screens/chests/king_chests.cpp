@@ -61,7 +61,6 @@ void CtlKingChestSlot::fill(const ChestPlace& place) {
 void CtlKingChestSlot::open() {
   auto& chests = *i->chests;
   if (!chests[number_].exists()) return;
-  engine::becameAnother(object());  // the next tap asks for gems
   if (chests.isChestOpening(number_)) return chests.gemRequestOpenChest(number_);
   if (chests.isAnyChestOpening()) return;
   if (!chests.isChestReadyToActivate(number_)) return chests.prepareChest(number_);

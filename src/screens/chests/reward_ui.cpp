@@ -60,7 +60,6 @@ class CtlRewardUI : public GameComponent {
   }
   // What was won meanwhile shows in the next frame.
   void close() {
-    engine::becameAnother(object());
     i->rewards->close();
     rewardUI->hide();
   }

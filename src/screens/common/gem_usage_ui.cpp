@@ -25,10 +25,7 @@ class CtlGemUsageUI : public GameComponent {
     }
     gemUsageUI->show(offer != nullptr);
   }
-  void doUseGem() {
-    engine::becameAnother(object());  // what this one leads to may cost something, too
-    i->gemOffers->doGemUsage();
-  }
+  void doUseGem() { i->gemOffers->doGemUsage(); }
   void leave() { i->gemOffers->close(); }
 };
 COMPONENT(CtlGemUsageUI);

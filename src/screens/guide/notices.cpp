@@ -171,7 +171,6 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
 void CtlNoticeUI::gotIt() {
   const auto now = notice(i->guide->active());
   if (!now) return;
-  engine::becameAnother(*note);
   if (now->presses) pointing->press();
   if (now->then.empty())
     i->guide->finishActiveNotice();

@@ -118,7 +118,6 @@ void CtlMagicItem::fill(const std::string& scroll) {
 }
 
 void CtlMagicItem::activate() {
-  engine::becameAnother(object());  // he pays once
   const auto spell = i->research->useMagic(scroll_);
   if (spell.worked)
     u->toast(spell.words, Tone::good);
