@@ -36,7 +36,7 @@ std::string getAmbiguousNumberText(int64_t number) {
 }
 
 std::string getPercentText(int64_t percent) {
-  return (percent > 0 ? "+" : "") + std::to_string(percent) + "%";
+  return (percent < 0 ? "" : "+") + std::to_string(percent) + "%";
 }
 
 }  // namespace game

@@ -101,7 +101,7 @@ std::vector<Sum> RTSHistoryUI::allSums() const {
     const auto percent = player[buff];
     all.push_back(
         {getBonusPicture(type), getBonusName(type),
-         !percent.exists() ? missing : (percent.n() > 0 ? "+" : "") + std::to_string(percent.n()) + " %"});
+         !percent.exists() ? missing : (percent.n() < 0 ? "" : "+") + std::to_string(percent.n()) + " %"});
   }
   return all;
 }

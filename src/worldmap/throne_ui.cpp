@@ -2,7 +2,6 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
-#include "data/numbers.h"
 #include "data/typed_text.h"
 #include "engine/clock.h"
 #include "engine/image.h"
@@ -182,7 +181,7 @@ void RTSThroneUI::eachFrame() {
                                           {&*atkBuffNr, bm.getThroneAtkBuff()},
                                           {&*hpBuffNr, bm.getThroneHealthBuff()}};
   for (const auto& [shown, share] : sums) {
-    const auto percent = getPercentText(std::lround(share * 100));
+    const auto percent = std::to_string(std::lround(share * 100)) + "%";
     shown->setText(share < 0 ? getRedText(percent) : percent);
   }
 }

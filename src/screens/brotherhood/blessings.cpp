@@ -61,7 +61,7 @@ void CtlBroBuffItem::fill(int number) {
   buffName->setText(text("BroBuff" + index_ + "Name"));
   buffDesc->setText(text("BroBuff" + index_ + "Desc"));
   const auto boost = truncated(float(lv) * (float(buff["factor"].n()) / 100));
-  buffBoost->setText(getPercentText(boost));
+  buffBoost->setText(text("BroBuffPercent", {std::to_string(boost)}));
   buffBoost->setColour(isOpen && lv > 0 ? openColour : lockedColour);
   buffLv->set(most > 0 ? double(lv) / double(most) : 0,
               text("Lv", {std::to_string(lv) + " / " + std::to_string(most)}));

@@ -85,8 +85,8 @@ void CtlCivilizationUI::eachFrame() {
   civIcon->fill({.picture = texts.getCivilizationKeyNameByID(activeIndex)});
   civTitle->setText(texts.getCivilizationNameByID(activeIndex));
   auto words = texts.getCivilizationDescByID(activeIndex);
-  if (state == evolved) words += getGreenText(" " + text("Evolved"));
   if (const auto bonus = texts.getCivilizationBonus(activeIndex); !bonus.empty()) words += "\n" + bonus;
+  if (state == evolved) words += getGreenText(" " + text("Evolved"));
   if (state == locked)
     if (const auto first = i->civilizations->getForerunner(activeIndex))
       words += "\n" + getRedText(text("CivilizationFirst", {texts.getCivilizationNameByID(*first)}));
