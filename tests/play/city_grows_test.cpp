@@ -230,8 +230,9 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   stage->step(12);
   stage->tapRow("strategies", 0, "upgradeButton");
   stage->step(2);
-  stage->tapRow("strategies", 1, "upgradeButton");
-  untilSaid("Only one strategy can be improved at a time.");
+  EXPECT_FALSE(stage->find("strategies")->children()[1]->find("upgradeButton")->get<Button>()->usable());
+  EXPECT_TRUE(stage->find("oneStrategy")->isVisible());
+  pictures("one strategy at a time");
   stage->tapRow("strategies", 0, "upgradingPanel/finish");
   stage->step(12);
   stage->tap("buttonUseGem");

@@ -95,10 +95,11 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   tap("mainUpgradeButton");
   EXPECT_EQ(u()->popups->top()->name(), "kingUI");
   EXPECT_TRUE(card(0)->find("running")->isVisible());
-  tapRow("policyPage/advantageList", 1, "upgradeButton");
-  untilSaid("Only one can be upgraded at a time.");
-  EXPECT_EQ(u()->popups->top()->name(), "kingUI");
+  EXPECT_FALSE(card(1)->find("upgradeButton")->get<Button>()->usable());
+  EXPECT_TRUE(stage->find("oneAdvantage")->isVisible());
+  pictures("one policy at a time");
   tap("kingUI/equipmentTab");
+  EXPECT_FALSE(stage->find("oneAdvantage")->isVisible());
   tapRow("equipmentPage/advantageList", 1, "upgradeButton");
   EXPECT_EQ(u()->popups->top()->name(), "kingUpgradeUI");
   u()->close();

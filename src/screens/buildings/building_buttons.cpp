@@ -48,7 +48,7 @@ class CtlBuildingPopupButtons : public GameComponent {
   SCENE(Object, buildingUIRoot);
   SCENE(Placement, temp);
   SCENE(CtlBackLayer, background);
-  ACTIONS(move, open, upgrade, finishNow, print, openBrotherhood, openBroWar);
+  ACTIONS(move, open, upgrade, finishNow, print, openBrotherhood);
 
   void shown() override { bringInSight(); }
   void eachFrame() override;
@@ -61,10 +61,6 @@ class CtlBuildingPopupButtons : public GameComponent {
     u->popups->closeButtons();
   }
   void openBrotherhood() { open(i->brotherhood->isPlayerInBrotherhood() ? "broInfoUI" : "broInitUI"); }
-  void openBroWar() {
-    if (i->brotherhood->isPlayerInBrotherhood()) return open("broWarUI");
-    u->say("ubidQuestDesc", Tone::bad);
-  }
   void print() { i->production->print(u->popups->building()); }
 
  private:
@@ -84,7 +80,7 @@ void CtlBuildingPopupButtons::eachFrame() {
   if (!i->brotherhood->isPlayerInBrotherhood())
     for (const auto& button : broButtons) button->hide();
   buttonBrotherhood->setUsable(building["lv"].n() > 0);
-  buttonBroWar->setAvailable(i->brotherhood->isPlayerInBrotherhood());
+  buttonBroWar->setUsable(i->brotherhood->isPlayerInBrotherhood());
   buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
   buttonInfo->show(type != "Intelligence");  // which has its own
   const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();

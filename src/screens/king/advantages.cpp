@@ -99,9 +99,7 @@ class CtlKingAdvantageItem : public GameComponent {
   ACTIONS(openUpgradeUI, changeSlot, finishUpgradingNow);
 
   void fill(const KingAdvantage& advantage);
-  void openUpgradeUI() {
-    mayOpen() ? advantage_.tab->openUpgradeUI(advantage_.id) : u->say("KingUpgradeWait", Tone::bad);
-  }
+  void openUpgradeUI() { advantage_.tab->openUpgradeUI(advantage_.id); }
   void changeSlot() { advantage_.tab->fillSlot(advantage_.id); }
   void finishUpgradingNow();
 
@@ -147,7 +145,7 @@ void CtlKingAdvantageItem::showWork() {
   setChosen(*get<Image>(), isOffered);
   chooseButton->show(isOffered);
   upgradeButton->show(!isOffered && left <= 0);
-  upgradeButton->get<Image>()->setAvailable(mayOpen());
+  setUsable(*upgradeButton, mayOpen());
 }
 
 void CtlKingAdvantageItem::finishUpgradingNow() {
@@ -163,6 +161,7 @@ COMPONENT(CtlKingAdvantageUI);
 
 // As many slots as there are advantages: more would stay empty.
 void CtlKingAdvantageUI::eachFrame() {
+  oneAdvantage->show(i->king->isUpgrading(type));
   const auto& ids = type == "policy" ? policyIds : equipmentIds;
   const auto unlocked = i->king->getKingUnlockedSlotCount(type);
   const auto conditions = i->king->getUnlockConditions(type);

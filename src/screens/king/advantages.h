@@ -11,11 +11,12 @@ namespace game {
 class CtlKingAdvantageUI : public GameComponent {
  public:
   SCENE(std::string, type);  // "policy" or "equipment"
-  SCENE(Object, slotList, advantageList);
+  SCENE(Object, slotList, advantageList, oneAdvantage);
   SCENE(class CtlKingAdvantageUpgradeUI, kingUpgradeUI);
 
   void shown() override { changingSlotIndex = -1; }
   void eachFrame() override;
+  void hidden() override { oneAdvantage->hide(); }
 
   int changingSlotIndex = -1;  // that is being filled
   bool isChanging() const { return changingSlotIndex >= 0; }

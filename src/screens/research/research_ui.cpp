@@ -67,8 +67,7 @@ void CtlStrategyItem::showUpgrade() {
   if (!step) return;
   material->set(getNumberText(step->material), step->materialCheck);
   civilizationRes->set(getNumberText(step->civilizationRes), step->civilizationResCheck);
-  upgradeButton->setUsable(step->isPossible());  // while another one is improved, it says so
-  upgradeButton->get<Image>()->setAvailable(step->isPossible() && i->research->checkStrategyUpgradeVacancy());
+  setUsable(*upgradeButton, step->isPossible() && i->research->checkStrategyUpgradeVacancy());
 }
 
 void CtlStrategyItem::upgrade() {
@@ -78,8 +77,13 @@ void CtlStrategyItem::upgrade() {
 
 class CtlStrategyUI : public GameComponent {
  public:
-  SCENE(Object, strategies);
-  void eachFrame() override { showRows<CtlStrategyItem>(strategies, "StrategyItem", strategyNames); }
+  SCENE(Object, strategies, oneStrategy);
+
+  void eachFrame() override {
+    oneStrategy->show(!i->research->checkStrategyUpgradeVacancy());
+    showRows<CtlStrategyItem>(strategies, "StrategyItem", strategyNames);
+  }
+  void hidden() override { oneStrategy->hide(); }
 };
 COMPONENT(CtlStrategyUI);
 
