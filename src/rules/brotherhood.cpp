@@ -257,13 +257,10 @@ void Brotherhood::replaceBroData(XSONObject section) {
   tellApplicants();
 }
 
-// Each of them once, and only those who may let him in.
+// As long as somebody waits, and only those who may let him in.
 void Brotherhood::tellApplicants() {
   const auto applicants = i->d->db["brotherhood"]["applicants"];
-  if (!applicants.exists() || !isOfficer()) return;
-  std::erase_if(seenApplicants_, [&](const auto& id) { return !applicants.HasField(id); });
-  for (const auto& id : applicants.keys())
-    if (seenApplicants_.insert(id).second) u->badges->newBroApplicant = true;
+  if (applicants.exists() && applicants.Count() > 0 && isOfficer()) u->badges->newBroApplicant = true;
 }
 
 void Brotherhood::takeAnswer(const BSONObject& answer) {

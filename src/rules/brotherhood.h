@@ -92,8 +92,7 @@ class Brotherhood : public GameModule {
   void tellApplicants();
 
   XSONObject joinList_;
-  std::set<std::string, std::less<>> applied_;         // to brotherhoods, in this run
-  std::set<std::string, std::less<>> seenApplicants_;  // to the player's own
+  std::set<std::string, std::less<>> applied_;  // to brotherhoods, in this run
 };
 
 }  // namespace game

@@ -99,7 +99,7 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
   EXPECT_EQ(apply(moved), 52) << "another brotherhood";
 }
 
-TEST_F(HeartbeatAnswers, TellOfficersOnceOfEachApplicant) {
+TEST_F(HeartbeatAnswers, TellOfficersWhileAnApplicantWaits) {
   const auto badge = [&](int officer, const char* applicants) {
     u->badges->newBroApplicant = false;
     db()["interact"].SetField("ubid", "owls");
@@ -110,9 +110,8 @@ TEST_F(HeartbeatAnswers, TellOfficersOnceOfEachApplicant) {
     return u->badges->newBroApplicant;
   };
   EXPECT_FALSE(badge(0, R"({"x":1})"));
-  EXPECT_TRUE(badge(1, R"({"x":1})"));
-  EXPECT_FALSE(badge(1, R"({"x":1})"));
-  EXPECT_TRUE(badge(1, R"({"x":1,"y":1})"));
+  for (int k = 0; k < 2; ++k) EXPECT_TRUE(badge(1, R"({"x":1})"));
+  EXPECT_FALSE(badge(1, "{}"));
 }
 
 TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
