@@ -3,12 +3,13 @@
 #include "data/database.h"
 #include "net/active_x.h"
 #include "ui/popups.h"
+#include "ui/toasts.h"
 
 namespace game {
 namespace {
 
 constexpr double chatTimerMax = 2.5;
-constexpr size_t mostPreviews = 5;
+constexpr size_t mostPreviews = 50;
 
 }  // namespace
 
@@ -40,7 +41,8 @@ void Banners::skipChat() {
 }
 
 const BSONObject* Banners::chatPreview() const {
-  return chat_.empty() || broadcast() || u->popups->isOpen() ? nullptr : &chat_.front();
+  const bool isTaken = u->popups->isOpen() && (help() || u->toasts->shown());  // there is room for one
+  return chat_.empty() || broadcast() || isTaken ? nullptr : &chat_.front();
 }
 
 void Banners::addHelpMessage(std::string_view text, std::string_view label, int repeatTimes) {

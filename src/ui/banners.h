@@ -11,7 +11,8 @@
 namespace game {
 
 // News that run across the top of the screen, one after the other, messages of the world chat that show for a
-// moment, and help for the screen that is open. While news run or a screen is open, chat waits.
+// moment, and help for the screen that is open. While news run, chat waits; below an open screen it also
+// waits for help and short messages.
 class Banners : public GameModule {
  public:
   // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come

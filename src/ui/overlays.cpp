@@ -25,9 +25,8 @@ class Overlays : public GameComponent {
  public:
   SCENE(Object, notices, overCity, overMap, belowScreens);
   SCENE(List<Object>, windows);  // besides the screens
-  SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, waitUI, infoPopup);
-  SCENE(Text, toasterText, chatToasterPlayer, chatToasterContent, infomation);
-  SCENE(Image, chatToasterNation);
+  SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, chatLine, waitUI, infoPopup);
+  SCENE(Text, toasterText, infomation);
   SCENE(Marquee, bcToasterContainer);
   SCENE(engine::Scroll, infoView);
   SCENE(float, infoHeight);  // that there is for its words, at most
@@ -114,14 +113,17 @@ void Overlays::showNews() {
   scrolling_ = true;
 }
 
+// Below an open screen it has a line like the news, so that it covers nothing.
 void Overlays::showChat() {
   const auto* message = u->banners->chatPreview();
-  if (message) {
-    chatToasterNation->setSprite(getSprite((*message)["SenderNation"].str("")));
-    chatToasterPlayer->setText(engine::literal((*message)["SenderName"].str("")));
-    chatToasterContent->setText(engine::literal((*message)["Content"].str("")));
+  const bool isBelow = notices->parent() == &*belowScreens;
+  for (const auto& [place, isHere] : {std::pair(chatToaster, !isBelow), {chatLine, isBelow}}) {
+    place->show(message && isHere);
+    if (!message) continue;
+    place->find("nation")->get<Image>()->setSprite(getSprite((*message)["SenderNation"].str("")));
+    place->find("player")->get<Text>()->setText(engine::literal((*message)["SenderName"].str("")));
+    place->find("content")->get<Text>()->setText(engine::literal((*message)["Content"].str("")));
   }
-  chatToaster->show(message);
 }
 
 // Help for the open screen runs by; a button switches it off for good.

@@ -38,7 +38,7 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   stage->step(10);
   EXPECT_FALSE(isOn("toaster"));
   EXPECT_FALSE(isOn("bcToaster"));
-  EXPECT_EQ(stage->text("chatToasterPlayer"), i()->d->username);
+  EXPECT_EQ(stage->text("chatToaster/player"), i()->d->username);
 
   u()->popups->popInfo("Your city has a new wall.");
   stage->step();
@@ -164,6 +164,24 @@ TEST_F(Overlays, EachKindOfMessageHasItsRow) {
     picture(std::string("messages over ") + (*screen ? screen : "the city"));
   }
   EXPECT_GE(middle("bcToaster") - middle("helpToaster"), half("bcToaster") + half("helpToaster"));
+
+  // So has the chat: whoever works on a screen reads it there, and it covers nothing.
+  until([&] { return !u()->banners->broadcast() && !u()->toasts->shown(); }, 120);
+  const auto talk = BSONObject::obj({{"SenderNation", "DE"},
+                                     {"SenderName", "Mei"},
+                                     {"Content", std::string(50, 'w') + " " + std::string(49, 'w')}});
+  u()->banners->addChatPreview(talk);
+  stage->step(12);
+  EXPECT_TRUE(stage->find("chatLine")->isVisible());
+  EXPECT_FALSE(stage->find("chatToaster")->isVisible());
+  EXPECT_LE(half("chatLine"), 18);  // there is no more room below the highest screens
+  picture("the chat below a screen");
+  u()->toast("Your new units are ready!", Tone::good);  // which it would push over the last row
+  stage->step(12);
+  EXPECT_FALSE(stage->find("chatLine")->isVisible());
+  until([&] { return !u()->toasts->shown(); });
+  stage->step();
+  EXPECT_TRUE(stage->find("chatLine")->isVisible());
 
   u()->close();
   i()->rewards->claimRewards({{RewardKind::gem, 5, "gem"}});

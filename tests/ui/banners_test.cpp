@@ -6,6 +6,7 @@
 #include "tests/ui/hub.h"
 #include "ui/marquee.h"
 #include "ui/popups.h"
+#include "ui/toasts.h"
 
 namespace game {
 namespace {
@@ -15,6 +16,7 @@ BSONObject message(const std::string& text) { return BSONObject::obj({{"Content"
 struct BannersTest : testing::Test {
   HubStage stage{"<layer><panel name='shopUI' hidden='true'/></layer>"};
   Popups& popups = stage.u->popups.make<Popups>();
+  Toasts& toasts = stage.u->toasts.make<Toasts>();
   Banners& banners = stage.u->banners.make<Banners>();
 };
 
@@ -31,9 +33,6 @@ TEST_F(BannersTest, TellNewsOnceAndBeforeChat) {
   }
   EXPECT_EQ(told, "athensStart rts rts ");
   popups.open("shopUI");
-  EXPECT_EQ(banners.chatPreview(), nullptr);
-  banners.advance(9);
-  popups.close();
   EXPECT_NE(banners.chatPreview(), nullptr);
   banners.advance(0.5);
   EXPECT_EQ(banners.chatPreview(), nullptr);
@@ -46,7 +45,9 @@ TEST_F(BannersTest, ChatNeverFallsFarBehind) {
   std::vector<std::string> shown;
   for (; const auto* preview = banners.chatPreview(); banners.advance(2.5))
     shown.push_back((*preview)["Content"].str());
-  EXPECT_EQ(shown, (std::vector<std::string>{"0", "996", "997", "998", "999"}));  // the first was being read
+  ASSERT_EQ(shown.size(), 50u);
+  EXPECT_EQ(shown[0], "0");  // it was being read
+  EXPECT_EQ(shown[1], "951");
 }
 
 TEST_F(BannersTest, EachWordShowsItsWholeTime) {
@@ -58,11 +59,11 @@ TEST_F(BannersTest, EachWordShowsItsWholeTime) {
   EXPECT_NE(banners.chatPreview(), nullptr);
 }
 
-TEST_F(BannersTest, NothingOldComesFirstBehindAScreen) {
-  popups.open("shopUI");
+TEST_F(BannersTest, NothingOldComesFirstBehindNews) {
+  banners.addBroadcast("athensStart", "athensStart", 1);
   for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
-  popups.close();
-  EXPECT_EQ((*banners.chatPreview())["Content"].str(), "995");
+  banners.broadcastEnded();
+  EXPECT_EQ((*banners.chatPreview())["Content"].str(), "950");
 }
 
 TEST(MarqueeTest, RunsItsPassesWhateverTheLengthOfTheText) {
