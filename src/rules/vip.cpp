@@ -67,7 +67,6 @@ void Vip::getVIPSteakBonus() {
   const auto counted = std::min(streak, getVIPStreakMax());
   const auto minutes = i->d->db["gameSettings"]["vip"]["streak" + std::to_string(counted)].n(0);
   const auto bonus = minutes * i->buildings->total("Bank", "auto");
-  if (bonus < 1) return;
   i->resources->award("money", bonus);
   u->say("WinStreakBonus", {std::to_string(streak), std::to_string(bonus)}, Tone::good);
   i->d->syncLocalDB();

@@ -52,9 +52,14 @@ TEST_F(Vips, BattlesWonInARowPayMinutesOfTheBanks) {
   vip().SetField("matchWinStreak", 7);  // level 1 counts two
   i->vip->getVIPSteakBonus();
   EXPECT_EQ(money.n(), before + 10 * perMinute);
+  // Who has no bank yet hears of his victories, too.
   db()["gameSettings"]["vip"].RemoveField("streak2");
+  u->toasts->advance(0.1);
   i->vip->getVIPSteakBonus();
   EXPECT_EQ(money.n(), before + 10 * perMinute);
+  u->toasts->advance(2);
+  ASSERT_TRUE(u->toasts->shown());
+  EXPECT_EQ(u->toasts->shown()->text, "Victories in a row: 7. Money: +0!");
 }
 
 }  // namespace
