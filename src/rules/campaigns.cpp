@@ -21,10 +21,10 @@ constexpr std::string_view aiID = "ai";
 
 // What the table says of a kind of units; they have no skills.
 XSONObject campaignUnit(const XSONObject& battle, const std::string& type) {
-  static const Names none =
-      together({"trained", "def"}, joined({"atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
-                                           "atkCriticalTimes", "armor", "miss", "morale", "rage", "united"},
-                                          {"", "Multi"}));
+  static const Names none = together({"trained", "def", "trainTime"},
+                                     joined({"atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
+                                             "atkCriticalTimes", "armor", "miss", "morale", "rage", "united"},
+                                            {"", "Multi"}));
   auto unit = filled(none, 0);
   unit.SetField("atkSpeed", 100);
   unit.SetField("atkAccuracy", 50);
