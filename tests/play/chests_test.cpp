@@ -92,6 +92,8 @@ TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   tap(7);
   picture("special chest");
   EXPECT_EQ(left(), all - 7);
+  // He can read what each tap has brought.
+  EXPECT_EQ(stage->find("fastToastUI")->children().size(), 7u);
   stage->pass(20);  // the machine hangs
   tap(1);
   EXPECT_EQ(left(), all - 8);
