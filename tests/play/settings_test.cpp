@@ -69,6 +69,8 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   until([&] { return !i()->r->isAwaited("feedback"); });
   const auto all = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
   EXPECT_NE(all.find("驼\\n驼"), all.npos) << all;
+  stage->type("feedbackContent", longest + "驼驼");
+  untilSaid("That is too long. The end was cut off.");
 
   stage->tap("otherTab");
   stage->type("otherPage/invitationCode", "nobody");

@@ -3,7 +3,6 @@
 #include "data/typed_text.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
-#include "engine/utf16.h"
 #include "net/remote_database_x.h"
 #include "running/accounts.h"
 #include "running/leaving.h"
@@ -50,20 +49,12 @@ COMPONENT(BtnChooseLng);
 class CtlFeedbackUI : public GameComponent {
  public:
   SCENE(InputField, feedbackContent);
-  ACTIONS(OnEndEdit, sendFeedback);
+  ACTIONS(tellLimit, sendFeedback);
 
-  void OnEndEdit();
+  void tellLimit() { u->say("TextMax500", Tone::bad); }
   void sendFeedback();
 };
 COMPONENT(CtlFeedbackUI);
-
-void CtlFeedbackUI::OnEndEdit() {
-  constexpr size_t longest = 2000;
-  const auto& text = feedbackContent->text();
-  if (engine::utf16Length(text) <= longest) return;
-  feedbackContent->setText(engine::cutUtf16(text, longest));
-  u->say("TextMax500", Tone::bad);
-}
 
 void CtlFeedbackUI::sendFeedback() {
   const auto content = escaped(censorInput(feedbackContent->text()));  // its lines stay lines
