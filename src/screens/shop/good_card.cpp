@@ -20,7 +20,7 @@ void GoodCard::fill(const Good& good) {
   if (bonusNr) bonusNr->setText(good.bonus > 0 ? "+ " + getNumberText(good.bonus) : "");
   if (bonusUI) {
     bonusUI->show(good.bonus > 0);
-    bonusShare->setText("+" + std::to_string(good.bonusPercent) + "%");
+    bonusShare->setText(std::to_string(good.bonusPercent) + "%\n" + text("BONUS"));
   }
   if (itemCountdown)
     itemCountdown->setText(good.category == "playerItemV2" ? texts.getPlayerItemV2Countdown(good.package)
