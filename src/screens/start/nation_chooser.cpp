@@ -79,7 +79,7 @@ engine::Routine CtlNationChooser::getLocationFunc() {
   constexpr double accuracy = 1000, distance = 1000;
   auto& location = *engine::services().location;
   if (!location.allowed()) {
-    u->say("EnableLocationHint");
+    u->say("EnableLocationHint", Tone::bad);
     co_return;
   }
   if (!found_.nation.empty()) {
