@@ -1,5 +1,6 @@
 #include "city/placement.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/device.h"
 #include "rules/buildings.h"
 #include "rules/gem_offers.h"
@@ -311,10 +312,10 @@ TEST_F(CityGrows, AHeldGaugeTellsMore) {
   EXPECT_EQ(gauge("money"), "Money");
   EXPECT_EQ(gauge("material"), "Material");
 
-  const auto at = stage->find("money")->position();
-  u()->open("researchUI");
+  const auto at = engine::placeOnScreen(*stage->find("money"))->middle;
+  u()->open("kingChestUI");
   stage->step(12);
-  stage->tapAt({at.x, at.y});
+  stage->tapAt(at);
   EXPECT_EQ(stage->text("resourceDetail/detailTitle"), "Material");  // nothing new was shown
 }
 

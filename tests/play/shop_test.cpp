@@ -206,8 +206,13 @@ TEST_F(Shops, HaveManyDoors) {
     stage->step(2);
   };
   stage->step(2);
-  stage->tap("UINormal/gem");
+  const auto gauge = engine::placeOnScreen(*stage->find("UINormal/gem"))->middle;
+  stage->tapAt(gauge);
   expectTreasure("the gauge");
+  u()->open("kingChestUI");
+  stage->step(12);
+  stage->tapAt(gauge);
+  expectTreasure("the gauge behind an open screen");
   i()->resources->incGem(-db()["playerInfo"]["gem"].n());
   db()["playerInfo"]["money"].SetField("curPoints", 0);
   i()->gemOffers->gemRequestBuyResource("money", 100);
