@@ -79,7 +79,7 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (isMoving_) {  // red says one thing: no room here
+  if (isMoving_ || checkCollision()) {  // red says one thing: no room here, and what takes it
     const float opacity = tint.a;
     tint = checkCollision() ? engine::colourNamed("noRoom") : Colour{};
     tint.a = opacity;

@@ -2,6 +2,7 @@
 #include "city/placement.h"
 #include "engine/button.h"
 #include "engine/camera.h"
+#include "engine/image.h"
 #include "engine/inside/input.h"
 #include "engine/scene.h"
 #include "rules/buildings.h"
@@ -51,6 +52,9 @@ TEST_F(CityStands, ABuildingMovesWhenTheChoiceIsConfirmed) {
   const auto palace = placeOf("Palace");
   stage->drag("Camp", float(palace.first - before.first), float(palace.second - before.second));
   stage->step(2);
+  for (const auto* name : {"Camp", "Palace"})
+    EXPECT_LT(stage->find(std::string(name) + "/activeChild")->get<Image>()->tint().g, 0.9f) << name;  // red
+  picture("a camp in the way");
   stage->tap("TempYes");
   EXPECT_TRUE(stage->find("temp")->isOn());
   EXPECT_EQ(placeOf("Camp"), before);
