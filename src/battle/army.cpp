@@ -168,7 +168,8 @@ void Army::addLegion(const XSONObject& unit, UnitType type, int64_t own, bool bo
   legion.atk = buffed(atk, atkBuffs[type]);
   legion.health = std::max<int64_t>(buffed(health, healthBuffs[type]), 1);
   legion.price = calculatePrice(amount(unit["atk"]), amount(unit["health"]));
-  legion.armorEffect = percent(1 - armorMax * share(buffed(armor)));
+  const auto worn = float(buffed(armor));
+  legion.armorEffect = percent(1 - armorMax * worn / (worn + 100));
   legion.atkAccuracyEffect = highest(atkAccuracy);
   legion.atkSplashMax = highest(atkSplash);
   legion.atkCriticalOddMin = percent(1 - share(buffed(atkCriticalOdd)));
