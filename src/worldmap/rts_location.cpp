@@ -70,7 +70,6 @@ void RTSLocation::fill(const XSONObject& place) {
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
   const bool isHeld = place["ownerInfo"]["uuid"].str("") != "";
-  occuName->show(isHeld);
   // While one zooms nothing is shown or hidden, as that lays out all places anew.
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);
@@ -111,7 +110,7 @@ void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bo
   const auto colour = engine::colourNamed(rowOf(plates, holder));
   banner->get<Image>()->setTint(colour);
   farFlag->get<Image>()->setTint(colour);
-  if (holder == Holder::nobody) return;
+  if (holder == Holder::nobody) return occuName->setText(text("NotOccupied"));
   occuName->setText(engine::literal(owner["username"].str()));
   if (isChosen)
     occupiedTime->setText(

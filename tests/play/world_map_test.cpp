@@ -19,6 +19,7 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   enter();
   EXPECT_EQ(stage->find("cityList")->children().size(), 14u);  // thirteen, and the light on the chosen one
   look("map-middle");
+  EXPECT_EQ(thingOf<RTSLocation>(stage->find("cityList"), "c06")->occuName->text(), "Nobody holds it");
   const auto eye = stage->find("mapCamera")->get<engine::Camera>();
   eye->setHalfHeight(700);  // the small signs have faded
   look("map-without-signs");
