@@ -1,6 +1,8 @@
+#include "engine/slider.h"
 #include "rules/attack.h"
 #include "rules/campaigns.h"
 #include "tests/play/on_the_map.h"
+#include "ui/amount_chooser.h"
 #include "worldmap/rts_march.h"
 
 namespace game {
@@ -17,6 +19,10 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   i()->battlefields->chosen.place = "c04";
   u()->open("rtsDeployUI");
   look("deploy");
+  const auto chooser =
+      stage->find("rtsDeployUI/units")->children().front()->find("count")->get<AmountChooser>();
+  chooser->slider->moveTo(0.999);
+  EXPECT_EQ(chooser->amount(), 299);
   send("c04", 100);
   EXPECT_EQ(at("rally1"), 200);
   const auto marches = i()->marches->underWay();
