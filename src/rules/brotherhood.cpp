@@ -5,6 +5,7 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/inventory_kinds.h"
+#include "data/name_lists.h"
 #include "data/numbers.h"
 #include "data/sorting.h"
 #include "data/typed_text.h"
@@ -169,9 +170,9 @@ bool Brotherhood::announce(std::string_view words) {
   return true;
 }
 
-// Below 0 counts as none.
+// Below 0 counts as none. The server hears of each kind, also of one of which nothing is given.
 bool Brotherhood::donateToBrotherhood(const XSONObject& wanted, const Entries& gains) {
-  auto gift = XSONObject::obj();
+  auto gift = filled({"resource", "scroll", "compoundScroll", "item"}, XSONObject::obj());
   auto entries = gains;
   for (const auto& [kind, things] : wanted) {
     auto given = XSONObject::obj();

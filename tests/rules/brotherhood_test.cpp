@@ -112,6 +112,10 @@ TEST_F(BrotherhoodRules, AGiftOfOneKindBringsExperienceByTheLevel) {
   const auto before = experience();
   EXPECT_TRUE(i->foreignMinistry->donateToBrotherhood("money", 0, 10'000));
   EXPECT_EQ(experience() - before, 25);
+  const auto orders = info()["openOrders"];
+  const auto gift = orders[orders.keys().front()]["parameter"];
+  for (const char* kind : {"resource", "scroll", "compoundScroll", "item"})
+    EXPECT_TRUE(gift.HasField(kind)) << kind;
   own().SetField("lv", 0);
   EXPECT_FALSE(i->foreignMinistry->donateToBrotherhood("money", 0, 10'000));
   EXPECT_EQ(info()["money"]["curPoints"].n(), 40'000);
