@@ -49,14 +49,14 @@ bool QuestRules::hasUnit(const XSONObject& row) const {
   return unit == "any" || i->units->isUnitActive(unit);
 }
 bool QuestRules::hasCivilization(const XSONObject& row) const {
-  return i->d->db["civilizations"]["civilization" + std::to_string(row["unlockLv"].n())]["unlocked"].n() == 1;
+  return counter("civUnlocked" + std::to_string(row["unlockLv"].n())) == 1;
 }
 
 bool QuestRules::reachesTarget(const XSONObject& row) const {
   return counter(row["targetObj"].str()) >= row["targetLv"].n();
 }
 bool QuestRules::learnsCivilization(const XSONObject& row) const {
-  return i->d->db["civilizations"]["civilization" + row["targetObj"].str()]["curStat"].n() == 1;
+  return counter("civStat" + row["targetObj"].str()) == 1;
 }
 // These categories are called like the sections of what they ask for: scrolls has scroll18.
 bool QuestRules::raisesScroll(const XSONObject& row) const {
@@ -69,6 +69,10 @@ bool QuestRules::raisesScroll(const XSONObject& row) const {
 int64_t QuestRules::counter(const std::string& name) const {
   if (name == "ubid") return i->brotherhood->isPlayerInBrotherhood();
   const auto& db = i->d->db;
+  for (const auto& [prefix, member] :
+       {std::pair<std::string_view, const char*>("civUnlocked", "unlocked"), {"civStat", "curStat"}})
+    if (name.starts_with(prefix))
+      return db["civilizations"]["civilization" + name.substr(prefix.size())][member].n();
   if (const auto strategy = db["strategies"][name]; strategy.exists()) return strategy["strength"].n();
   for (const char* section : {"buildings", "battles"})
     if (const auto number = db[section][name]; number.exists()) return number.n();

@@ -124,6 +124,22 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
   EXPECT_EQ(check("task20"), "11");
 }
 
+// Any quest may name an invention among the player's numbers, not only those of that category.
+TEST_F(TasksOfPlayer, AskForInventions) {
+  ask("task20", R"({"category":"civilizations","unlockLv":3,"targetObj":"3"})");
+  ask("task21", R"({"category":"interact","unlockObj":"civUnlocked3","unlockLv":1,)"
+                R"("targetObj":"civStat3","targetLv":1})");
+  auto invention = db()["civilizations"]["civilization3"];
+  std::string states;
+  for (const auto& [unlocked, current] : {std::pair(0, 0), {1, 0}, {1, 1}}) {
+    invention.SetField("unlocked", unlocked);
+    invention.SetField("curStat", current);
+    i->tasks->checkTasks();
+    states += state("task20") + state("task21") + " ";
+  }
+  EXPECT_EQ(states, "0000 1010 1111 ");
+}
+
 TEST_F(TasksOfPlayer, OfTheCouncilEndWhenItIsSeen) {
   db()["buildings"]["palaceLv"].SetNumber(3);
   ASSERT_EQ(check("task120"), "10");
