@@ -4,6 +4,7 @@
 #include "tests/play/played.h"
 #include "ui/badges.h"
 #include "ui/popups.h"
+#include "ui/rows.h"
 #include "ui/tabs.h"
 
 namespace game {
@@ -138,6 +139,28 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   i()->d->finishSaves();
   playAgain();
   EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - 1);
+}
+
+TEST_F(Letters, OnlyRaidsAreAvenged) {
+  playAs("emperor");
+  const auto reports = newestFirst(i()->reports->all(Reports::defences));
+  for (auto report : reports) {
+    report.SetField("canRevenge", true);
+    report.SetField("broRevengeRequested", false);
+  }
+  tampered = true;
+  open("defense");
+  for (size_t k = 0; k < reports.size(); ++k) {
+    const auto mode = reports[k]["mode"].str();
+    const bool isRaid = mode == "normal";
+    EXPECT_EQ(stage->find("defensePage/reportList")->below()[k]->find("revengeButton")->isOn(), isRaid)
+        << mode;
+    i()->reports->read(Reports::defences, reports[k]["urid"].str());
+    stage->step(10);
+    for (const char* button : {"reportUI/revengeButton", "reportUI/broRevenge"})
+      EXPECT_EQ(stage->find(button)->isOn(), isRaid) << mode;
+    stage->tap("reportUI/BtnClose");
+  }
 }
 
 }  // namespace

@@ -153,8 +153,8 @@ void CtlReportUI::showAttacker(const XSONObject& report) {
   const auto is = [&](const char* member, bool otherwise) {
     return report.exists() && report[member].b(otherwise);
   };
-  revengeButton->show(is("canRevenge", false));
-  broRevenge->show(report.exists() && i->brotherhood->isPlayerInBrotherhood() &&
+  revengeButton->show(mode == "normal" && is("canRevenge", false));
+  broRevenge->show(mode == "normal" && i->brotherhood->isPlayerInBrotherhood() &&
                    !is("broRevengeRequested", true));
   const bool forBrotherhood = mode == "target" && is("isBroRevenge", false);
   broRevengePanel->show(forBrotherhood);

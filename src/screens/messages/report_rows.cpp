@@ -50,7 +50,7 @@ void CtlReportItem::fill(const std::pair<std::string_view, XSONObject>& entry) {
   oppNation->setSprite(getSprite(opponent["nation"].str("none")));
   msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n(0)));
   infoButton->show(mode != "spyMarch");
-  revengeButton->show(!isAttack && report["canRevenge"].b(false));
+  revengeButton->show(!isAttack && mode == "normal" && report["canRevenge"].b(false));
   get<Image>()->setSprite(isWon(report, isAttack) ? "paperWon" : "paperLost");
 }
 
