@@ -36,8 +36,8 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   stage->step(12);
   picture("vip");
   stage->tap("minusBtn");
-  EXPECT_EQ(stage->text("level"), "VIP 9");
-  while (stage->text("level") != "VIP 2") stage->tap("minusBtn");
+  EXPECT_EQ(stage->text("level"), "VIP Lv. 9");
+  while (stage->text("level") != "VIP Lv. 2") stage->tap("minusBtn");
   const auto minus = engine::middleOnScreen(*stage->find("minusBtn")).value();
   engine::runFrame(1.0 / 30, [&] {  // two taps before the button has gone
     for (int k = 0; k < 2; ++k) {
@@ -46,7 +46,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
     }
   });
   stage->step();
-  EXPECT_EQ(stage->text("level"), "VIP 1");
+  EXPECT_EQ(stage->text("level"), "VIP Lv. 1");
 }
 
 }  // namespace

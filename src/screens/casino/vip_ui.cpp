@@ -21,7 +21,7 @@ class CtlVIPUI : public GameComponent {
   void shown() override { lvIndex_ = i->vip->getVIPLevel(); }
   void eachFrame() override {
     const int own = i->vip->getVIPLevel();
-    level->setText("VIP " + std::to_string(lvIndex_));
+    level->setText(text("VIPLv", {std::to_string(lvIndex_)}));
     processBar->set(lvIndex_ < own ? 1 : lvIndex_ == own ? i->vip->getVIPProcess() : 0, "");
     desc->setText(lvIndex_ < own ? text("VIPGet1") : u->playerTexts->getVIPDescAfterCurrentLv(lvIndex_ + 1));
     const auto lines = u->playerTexts->getVIPPerkDescsByLv(lvIndex_);
