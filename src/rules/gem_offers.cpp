@@ -73,6 +73,10 @@ bool GemOffers::doGemUsage() {
 }
 
 bool GemOffers::count(const GemOffer& offer) {
+  if (offer.isGood) {
+    i->analysis->analysisEvent(offer.event, "", *offer.subject, -offer.price);
+    return true;
+  }
   i->analysis->analysisEvent(offer.event, "", "price", offer.price);
   if (offer.subject) i->analysis->analysisEvent(offer.event, "", *offer.subject, offer.subjectKind);
   return true;

@@ -29,6 +29,7 @@ struct GemOffer {
   // Counted by the analysts, too: which building, which chest. Empty where there is only one.
   std::optional<std::string> subject = {};
   int64_t subjectKind = 1;
+  bool isGood = false;  // of the shop: its price is counted under its name
 };
 
 // What gems can do in place of waiting or gathering: one offer at a time stands over all screens, until the

@@ -246,7 +246,8 @@ void Shop::offer(const Good& good) {
                        .price = good.price,
                        .isWanted = [this, good] { return isOnOffer(good); },
                        .grant = [this, good] { give(good); },
-                       .subject = good.package});
+                       .subject = good.package,
+                       .isGood = true});
 }
 
 // What fails here costs nothing.

@@ -1,5 +1,7 @@
 #include "rules/shop.h"
 
+#include "data/analysis.h"
+#include "engine/services.h"
 #include "rules/gem_offers.h"
 #include "rules/player_items.h"
 #include "tests/rules/ruled.h"
@@ -33,6 +35,29 @@ TEST_F(Shopping, PackagesWorkAtOnceAndLongerWhenTheyRun) {
   i->d->serverTime += 5 * day;
   buy("DoubleGold");
   EXPECT_EQ(until("DoubleGold"), now + 6 * day);
+}
+
+// What the makers hear of the game: each event with its label and its value.
+struct Heard : engine::Analytics {
+  std::set<std::string>& events;
+  explicit Heard(std::set<std::string>& all) : events(all) {}
+  void start(std::string_view, std::string_view, const Properties&) override {}
+  void event(std::string_view name, const Properties& properties) override {
+    events.insert(std::string(name) + " " + properties.at("eventLabel") + " " + properties.at("value"));
+  }
+  void set(std::string_view, std::string_view) override {}
+};
+
+TEST_F(Shopping, MakersHearWhatWasBoughtAndForHowMuch) {
+  std::set<std::string> events;
+  auto before = std::exchange(engine::services().analytics, std::make_unique<Heard>(events));
+  i->analysis->initAnalysis("", "");
+  const auto price = find("item", "DoubleGold")->price;
+  buy("DoubleGold");
+  for (int k = 0; k < 20; ++k) i->analysis->sendNext();
+  engine::services().analytics = std::move(before);
+  EXPECT_TRUE(events.contains("gemBuyItemV2 DoubleGold -" + std::to_string(price)));
+  EXPECT_EQ(std::ranges::count_if(events, [](const auto& event) { return event.starts_with("gemBuy"); }), 1);
 }
 
 TEST_F(Shopping, APalaceIsOnOfferUntilItStands) {
