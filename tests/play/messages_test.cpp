@@ -1,5 +1,6 @@
 #include "rules/messages.h"
 
+#include "data/typed_text.h"
 #include "rules/reports.h"
 #include "tests/play/played.h"
 #include "ui/badges.h"
@@ -106,6 +107,16 @@ TEST_F(Letters, OpenWhereThereIsNews) {
   EXPECT_EQ(opened(true, false, true), "mail");
   EXPECT_EQ(opened(false, false, true), "defense");
   EXPECT_EQ(opened(true, true, true), "defense");
+}
+
+TEST_F(Letters, AnArmyThatAReportDoesNotNameLostNobody) {
+  playAs("emperor");
+  auto report = i()->reports->all(Reports::attacks)[0];
+  report.RemoveField("defenderUnits");
+  i()->reports->read(Reports::attacks, report["urid"].str());
+  stage->step(10);
+  for (const auto& unit : stage->find("reportUI/defenders")->below())
+    EXPECT_EQ(unit->find("unitNr")->get<Text>()->text(), "0 " + getLightRedText("-0"));
 }
 
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {

@@ -103,7 +103,7 @@ std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::str
     const std::string name(nameOf(type));
     const bool known = unit.exists();
     army.push_back({type, known ? unit["unitPhase"].n(1) : 1, known ? unit["star"].n(0) : 0,
-                    known ? unit["own"].n(0) : 0, fallen, buffs[name + "AtkBuff"].n(0),
+                    known ? unit["own"].n(0) : 0, known ? fallen : 0, buffs[name + "AtkBuff"].n(0),
                     buffs[name + "HealthBuff"].n(0), isBroArmy});
   };
   if (i->reports->openedList() == Reports::onMap) {
