@@ -58,7 +58,8 @@ void CtlWorldWarCityItem::showOwner() {
 void CtlWorldWarCityItem::showDeed() {
   const auto& war = *i->cityWar;
   const bool isOpen = war.checkCityDeployTime(ucid_), isOwn = war.isCityOwner(ucid_);
-  const auto loots = isOpen || !isOwn ? 0 : war.getOccupiedCityLootLeft(ucid_);
+  const bool isSafe = i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;  // else somebody may have won it
+  const auto loots = isSafe && isOwn ? war.getOccupiedCityLootLeft(ucid_) : 0;
   const auto countdown = u->cityTexts->getWindowCountdown(ucid_);
   card->setSprite(isOpen || loots > 0 ? "card" : "cardPlain");
   card->setTint(isOpen || loots > 0 ? Colour{} : closed);

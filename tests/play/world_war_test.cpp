@@ -235,6 +235,11 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   look("loot");
   stage->tapRow("citiesContainer", 0, "lootButton");
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
+
+  // Its window is over, and nobody knows yet who has won.
+  city.SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
+  stage->step(3);
+  EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
 }
 
 // The cities of a brotherhood strengthen whoever is in it, and nobody else.
