@@ -23,7 +23,9 @@ void CtlInventoryItem::fill(const InventoryCell& cell) {
   auto look = u->inventoryTexts->getLook(kind->name, id);
   if (kind->hasLevels()) look.quality = King::qualityIntToStr(scrollPowerToQuality(power));
   tile->fill(look.tile(count));
-  tile->picture->setTint({1, 1, 1, count > 0 ? 1.0f : 0.45f});
+  // The list is pale only where there is no copy of any level.
+  const bool isThere = count > 0 || (finishNow && cell.store->hasHigher(cell.thing));
+  tile->picture->setTint({1, 1, 1, isThere ? 1.0f : 0.45f});
   itemName->setText(look.name);
   frame->show(kind->hasLevels());
   frame->setTint(kind == &scrollKind ? Colour{0.3f, 0.9f, 0.3f, 1} : Colour{0.95f, 0.3f, 0.3f, 1});

@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "rules/guide.h"
+#include "rules/scroll_upgrades.h"
 #include "screens/inventory/inventory_item.h"
 #include "screens/inventory/operate.h"
 #include "texts/unit_texts.h"
@@ -106,6 +107,13 @@ int64_t CtlInventoryUI::getPhase(UnitType type) const {
 
 int64_t CtlInventoryUI::getCount(const StoredThing& thing) const {
   return owner()[thing.kind->section][thing.id][thing.kind->countOf(thing.lv)].n(0);
+}
+
+bool CtlInventoryUI::hasHigher(const StoredThing& thing) const {
+  if (!thing.kind->hasLevels()) return false;
+  for (auto higher = thing; ++higher.lv <= ScrollUpgrades::highestLv;)
+    if (getCount(higher) > 0) return true;
+  return false;
 }
 
 int64_t CtlInventoryUI::getPower(const StoredThing& thing) const {

@@ -41,6 +41,7 @@ class CtlInventoryUI : public GameComponent {
   XSONObject owner() const;  // has "units", "scrolls", "compoundScrolls" and "items"
   int64_t getPhase(UnitType type) const;
   int64_t getCount(const StoredThing& thing) const;
+  bool hasHigher(const StoredThing& thing) const;    // copies of a level above
   int64_t getPower(const StoredThing& thing) const;  // of a scroll; 0 for a material
 
   UnitType category = UnitType::heavyInfantry;
