@@ -129,6 +129,7 @@ void Shop::addResources(std::vector<Good>& goods) const {
 void Shop::addShields(std::vector<Good>& goods) const {
   std::vector<int64_t> all(std::begin(shieldHours), std::end(shieldHours));
   if (const auto hours = i->vip->getVIPShieldHour(); hours > 0) all.push_back(hours);
+  std::ranges::sort(all);
   for (const auto hours : all)
     goods.push_back({.category = "shield",
                      .package = std::to_string(hours),
