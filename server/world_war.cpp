@@ -60,9 +60,32 @@ void WorldWar::changed() { world_.store.changed(file); }
 
 void WorldWar::create() {
   cities_ = newCities();
-  const auto people = world_.opponents.computers();
   const auto places = server::cities();
-  for (size_t k = 0; k < places.size(); k += 3) give(places[k].id, {people[people.size() - 1 - k]});
+  for (size_t k = 0; k < places.size(); k += 3) {
+    const auto people = rivalsFor(places[k].id);
+    give(places[k].id, {people[people.size() - 1 - k % people.size()]});
+  }
+}
+
+// The more stars, the stronger are the computer players who want a city: so there are some for everybody.
+bool WorldWar::isRivalFor(const std::string& ucid, const std::string& computer) const {
+  return (world_.opponents.info(computer)["palaceLv"].n() + 1) / 2 == cityById(ucid)->star;
+}
+Names WorldWar::rivalsFor(const std::string& ucid) const {
+  auto people = world_.opponents.computers();
+  std::erase_if(people, [&](const auto& id) { return !isRivalFor(ucid, id); });
+  return people;
+}
+
+// Whoever is too strong for it may take it from a person, but does not stay. In older worlds such held them
+// all.
+void WorldWar::leaveToRivals(const std::string& ucid) {
+  const auto people = world_.opponents.computers();
+  auto owners = ownersOf(ucid);
+  if (!std::erase_if(owners, [&](const auto& id) { return isOneOf(people, id) && !isRivalFor(ucid, id); }))
+    return;
+  give(ucid, owners);
+  changed();
 }
 
 // All as they are while nobody holds them, their windows spread over the day, so that as many are open at any
@@ -188,6 +211,7 @@ bool WorldWar::isOpen(const std::string& ucid) const {
 }
 
 void WorldWar::expectWindow(const std::string& ucid) {
+  leaveToRivals(ucid);
   const auto opens = cities_[ucid]["pu2"].n(), lasts = windowOf(ucid);
   for (int k = 0; k < raidsAWindow; ++k)
     if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
@@ -202,7 +226,7 @@ void WorldWar::expectWindow(const std::string& ucid) {
 void WorldWar::raid(const std::string& ucid, int number) {
   const auto owners = ownersOf(ucid);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
-  const auto people = world_.opponents.computers();
+  const auto people = rivalsFor(ucid);
   auto raider = people[size_t(chance.whole(0, int64_t(people.size())))];
   const auto lastSeen = [](const Account& account) { return account.info()["lastServerTime"].n(); };
   const Account* person = nullptr;  // of several the one who has played last

@@ -36,6 +36,9 @@ class WorldWar {
   void create();
   XSONObject newCities() const;
   void spreadWindows();
+  bool isRivalFor(const std::string& ucid, const std::string& computer) const;
+  Names rivalsFor(const std::string& ucid) const;
+  void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
   XSONObject holderOf(const std::string& ucid) const;

@@ -77,6 +77,22 @@ TEST_F(CitiesTest, ABeatenArmyTakesNoCity) {
   for (const auto& [none, owner] : cities()[free]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
 }
 
+// The strongest leave the small ones to others, however long they have had time to take them.
+TEST_F(CitiesTest, WhoIsHalfGrownTakesASmallOne) {
+  server.advance(72 * hour);
+  const auto small = [&] {
+    for (const auto& [ucid, city] : cities())
+      if (city["lv"].n() == 1) return ucid;
+    return std::string();
+  }();
+  open(small);
+  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, small, 1000), "success");  // some hit nobody
+  server.advance(window);
+  int owned = 0;  // two may hold it
+  for (const auto& [none, owner] : cities()[small]["ownerList3"]) owned += owner.str() == captain.uuid;
+  EXPECT_EQ(owned, 1);
+}
+
 TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
   for (int k = 0; k < 48; ++k) {
     int open = 0;
