@@ -89,14 +89,16 @@ void BrotherhoodWars::declare(const std::string& ubid) {
 }
 
 XSONObject BrotherhoodWars::opponents(const std::string& ubid, int64_t rank) const {
-  const auto enemy = enemyOf(world_.brotherhoods->of(ubid));
+  const auto own = world_.brotherhoods->of(ubid), enemy = enemyOf(own);
   if (!enemy.exists()) throw Refused("noWar");
   Points members;
   for (const auto& uuid : enemy["members"].keys())
     members.emplace_back(uuid, world_.opponents.gloryMedals(uuid));
   members = bestFirst(std::move(members));
-  const auto first =
-      std::clamp<int64_t>(rank - 1 - matched / 2, 0, std::max<int64_t>(0, int64_t(members.size()) - matched));
+  // His place among theirs, as if both had as many members: who is alone does not meet their strongest.
+  const auto size = int64_t(members.size()), count = std::max<int64_t>(1, own["members"].Count());
+  const auto place = std::clamp<int64_t>(rank, 1, count) * size / count;
+  const auto first = std::clamp<int64_t>(place - 1 - matched / 2, 0, std::max<int64_t>(0, size - matched));
   auto found = obj();
   for (size_t k = size_t(first); k < members.size() && found.Count() < matched; ++k)
     found.SetField(members[k].first, world_.opponents.record(members[k].first));
