@@ -47,6 +47,14 @@ XSONObject secondItems() {
   all["StaminaLimit"].SetField("effect", 50);
   for (const char* second : {"ReduceScrollTime2", "ReduceWWTS2"}) all[second].SetField("effect", 30);
   for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
+  // What saves a little costs about what it saves somebody who plays all day.
+  for (const auto& [saving, gems] : {std::pair{"StaminaLimit", 10},
+                                     {"ReduceBuildingTime", 10},
+                                     {"ReduceScrollTime", 10},
+                                     {"ReduceScrollTime2", 15},
+                                     {"ReduceWWTS", 2},
+                                     {"ReduceWWTS2", 3}})
+    add(all[saving], {{"normalPrice", 2 * gems}, {"gemPrice", gems}});
   // A palace costs the same for everybody.
   for (const auto& [level, gems] : {std::pair{5, 200}, {7, 600}, {9, 1500}})
     add(all["PalacePkgLv" + std::to_string(level)],
