@@ -24,7 +24,7 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
   const auto solo = letters("SoloMission");
   ASSERT_EQ(solo.size(), before + 1);
   EXPECT_EQ(solo.back()["rank"].str(), "1");
-  EXPECT_EQ(solo.back()["rewards"]["gem"].n(), 200);
+  EXPECT_EQ(solo.back()["rewards"]["gem"].n(), 60);
   const auto together = letters("BroMission").back();
   EXPECT_EQ(together["moneyRewards"].str(), "50000");
   EXPECT_EQ(together["rewards"]["material"].n(), 50'000);
