@@ -244,6 +244,8 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
   for (const auto& [command, order, price, gain] : deeds) {
     SCOPED_TRACE(command);
     takeUp("phone", "emperor");
+    for (const char* store : {"money", "timeSand"}) overfill(store);
+    heartbeat();
     const auto known = [&](const char* path) { return memberAt(onServer(), path).n(); };
     const auto had = known(price), before = known(gain), own = i()->d->get(price).n();
     order();
