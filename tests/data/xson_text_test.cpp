@@ -3,6 +3,7 @@
 #include "data/debug_log.h"
 #include "data/xson_object.h"
 #include "data/xson_printer.h"
+#include "tests/rounds.h"
 
 using game::XSONObject;
 
@@ -90,14 +91,14 @@ TEST(XsonText, ALargeTreeIsPrintedOverSeveralFrames) {
   const auto whole = tree.ToString(true);
   game::SpreadPrint print(tree, true);
   int steps = 1;
-  while (!print.step()) ++steps;
+  for (game::Rounds rounds; !print.step(); ++rounds) ++steps;
   EXPECT_EQ(print.text(), whole);
   EXPECT_GT(steps, 1);
 
   game::SpreadPrint changed(tree, false);  // what is gone meanwhile is left out
   changed.step();
   tree.Clear();
-  while (!changed.step()) continue;
+  for (game::Rounds rounds; !changed.step(); ++rounds) continue;
   EXPECT_EQ(changed.text().back(), ']');
 }
 

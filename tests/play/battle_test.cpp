@@ -559,7 +559,7 @@ TEST_F(Fights, CampaignsFitTheBarrack) {
 TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   playAs("captain");
   search();
-  while (!i()->r->isAwaited("getRandomMatch")) i()->opponents->getNextMatch();
+  for (Rounds rounds; !i()->r->isAwaited("getRandomMatch"); ++rounds) i()->opponents->getNextMatch();
   u()->close();
   i()->campaigns->getCampaignMatch();
   overfill("timeSand");

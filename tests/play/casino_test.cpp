@@ -20,7 +20,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   picture("casino");
   const auto isOn = [&](const char* bet) { return stage->find(bet)->isVisible(); };
   EXPECT_TRUE(isOn("vipBet") && !isOn("gemTenTimes"));
-  while (i()->casino->play(Casino::Bet::vip)) i()->rewards->close();
+  for (Rounds rounds; i()->casino->play(Casino::Bet::vip); ++rounds) i()->rewards->close();
   stage->step(2);
   EXPECT_TRUE(isOn("gemTenTimes") && !isOn("vipBet"));  // nothing is free any more
   const auto before = db()["playerInfo"]["gem"].n(), price = i()->casino->getPrice(Casino::Bet::gemOnce);
@@ -37,7 +37,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   picture("vip");
   stage->tap("minusBtn");
   EXPECT_EQ(stage->text("level"), "VIP Lv. 9");
-  while (stage->text("level") != "VIP Lv. 2") stage->tap("minusBtn");
+  for (Rounds rounds; stage->text("level") != "VIP Lv. 2"; ++rounds) stage->tap("minusBtn");
   const auto minus = engine::middleOnScreen(*stage->find("minusBtn")).value();
   engine::runFrame(1.0 / 30, [&] {  // two taps before the button has gone
     for (int k = 0; k < 2; ++k) {

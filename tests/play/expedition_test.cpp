@@ -79,7 +79,7 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   stage->step(2);
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   i()->rewards->close();
-  while (expedition().status() == Expedition::Status::fighting) pass(10);
+  for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) pass(10);
   pass(11);
   const auto lost = won();
   ASSERT_EQ(state(lost), State::lost);
@@ -231,7 +231,7 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
         times += more;
     EXPECT_TRUE(i()->training->expeditionTrain(armyOf(times * part)));
     expedition().startBattle();
-    while (expedition().status() == Expedition::Status::fighting) pass(10.1);
+    for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) pass(10.1);
     pass(11);
     return won();
   };

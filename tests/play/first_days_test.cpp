@@ -31,7 +31,7 @@ class FirstDays : public Played {
     stage->tap("BtnTrial");
     until([&] { return i()->cityStands(); });
     stage->step(3);
-    while (i()->phase == Phase::tutorial && !HasFailure()) {
+    for (Rounds rounds; i()->phase == Phase::tutorial && !HasFailure(); ++rounds) {
       stage->tap("nextButton");
       stage->step(8);
     }
@@ -92,7 +92,7 @@ class FirstDays : public Played {
   // The list of quests: first what it pays, then what it asks for.
   void followQuests() {
     openQuests();
-    while (i()->tasks->isQuestFinished(i()->tasks->quests().front())) {
+    for (Rounds rounds; i()->tasks->isQuestFinished(i()->tasks->quests().front()); ++rounds) {
       stage->tapRow("questList", 0, "claimButton");
       stage->step(3);
     }
@@ -179,7 +179,9 @@ TEST_F(FirstDays, BringNothingThatTheStoresDoNotHold) {
       raid();
     }
     for (const auto& kind : Missions::kinds) i()->missions->claimMissionRewards(kind.policy);
-    for (pass(1.5); u()->toasts->shown(); stage->step(10)) ASSERT_NE(u()->toasts->shown()->text, full);
+    pass(1.5);
+    for (Rounds rounds; u()->toasts->shown(); ++rounds, stage->step(10))
+      ASSERT_NE(u()->toasts->shown()->text, full);
     if (!isTaught) pass(120);
   }
   EXPECT_GT(db()["battles"]["wonCount"].n(), 4);

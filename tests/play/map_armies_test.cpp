@@ -63,7 +63,7 @@ class MapArmies : public OnTheMap {
   // One army after the other, until the place is somebody's.
   void fightOut(const std::string& place) {
     until([&] { return isFought(place); });
-    while (isFought(place)) pass(21);
+    for (Rounds rounds; isFought(place); ++rounds) pass(21);
   }
   std::set<std::string> newsOf(const std::string& place) const {
     std::set<std::string> all;

@@ -64,8 +64,8 @@ TEST_F(RealMoney, IsPaidOnceAndHadOnceThoughNobodyHeardTheAnswer) {
   choosePackage();
   i()->payments->payWithCard(BSONObject::obj({{"cardNumber", "4242424242424242"}}));
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "qorPurchase"; });
-  while (!onServer()["playerInfo"]["firstPurchased"].b())
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (Rounds rounds; !onServer()["playerInfo"]["firstPurchased"].b(); ++rounds)
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
   server.stop();
   serverComesBack();
   playAgain();

@@ -23,6 +23,7 @@
 #include "server/server.h"
 #include "tests/folder.h"
 #include "tests/play/agreement.h"
+#include "tests/rounds.h"
 #include "tests/server/come_back.h"
 #include "tests/stage/legible.h"
 #include "tests/stage/stage.h"

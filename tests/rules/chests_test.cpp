@@ -24,7 +24,7 @@ class KingsChests : public Ruled {
     i->chests->checkChestOpenProcess();
   }
   void openAll() {
-    while (i->chests->getOccupiedChestCount() > 0) {
+    for (Rounds rounds; i->chests->getOccupiedChestCount() > 0; ++rounds) {
       chest()["slotData"][0].SetField("canActivate", true);
       i->chests->activateChest(0);
     }

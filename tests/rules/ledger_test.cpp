@@ -101,7 +101,7 @@ TEST_F(Ruled, WhatIsRefusedIsToldWhateverTheServerCallsIt) {
     u->toasts->advance(0.5);
     ASSERT_NE(u->toasts->shown(), nullptr) << word;
     EXPECT_EQ(u->toasts->shown()->text, i->lng->getLocalizedText("TryLater"));
-    while (u->toasts->shown()) u->toasts->advance(1);
+    for (Rounds rounds; u->toasts->shown(); ++rounds) u->toasts->advance(1);
   }
 }
 

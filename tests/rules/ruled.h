@@ -33,6 +33,7 @@
 #include "server/sample/settings.h"
 #include "server/sample/tables.h"
 #include "tests/folder.h"
+#include "tests/rounds.h"
 #include "ui/badges.h"
 #include "ui/sound.h"
 #include "ui/toasts.h"

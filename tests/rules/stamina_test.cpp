@@ -18,7 +18,7 @@ class Attackers : public Ruled {
   XSONObject today() { return info()["pvpData"]; }
   int claimAll() {
     int claimed = 0;
-    for (; i->stamina->isPvPRewardReady(); ++claimed) i->stamina->claimPvPRewards();
+    for (Rounds rounds; i->stamina->isPvPRewardReady(); ++rounds, ++claimed) i->stamina->claimPvPRewards();
     return claimed;
   }
 };

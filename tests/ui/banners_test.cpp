@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text.h"
+#include "tests/rounds.h"
 #include "tests/ui/hub.h"
 #include "ui/marquee.h"
 #include "ui/popups.h"
@@ -26,7 +27,7 @@ TEST_F(BannersTest, TellNewsOnceAndBeforeChat) {
   for (const char* label : {"athensStart", "rts", "athensStart", "rts"})
     banners.addBroadcast(label, label, 1);
   std::string told;
-  for (; banners.broadcast(); banners.broadcastEnded()) {
+  for (Rounds rounds; banners.broadcast(); ++rounds, banners.broadcastEnded()) {
     told += banners.broadcast()->msg + " ";
     EXPECT_EQ(banners.chatPreview(), nullptr);
     banners.advance(9);
