@@ -107,9 +107,9 @@ FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
   client.d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
   client.r.msgServer = {"127.0.0.1", server.port()};
   ActiveX chat(client.r);
-  const auto update = [&] { chat.update(); };
-  spinUntil([&] { return server.accept(); }, update);
-  spinUntil([&] { return chat.isConnected; }, update);
+  chat.update();  // it calls; each further step is time to it, after which it hangs up and calls again
+  spinUntil([&] { return server.accept(); }, [] {});
+  spinUntil([&] { return chat.isConnected; }, [] {});
 
   struct : engine::Receiver {
   } reader;
