@@ -39,8 +39,8 @@ class Account {
   bool knows(const std::string& key) const;
   void remember(const std::string& key, int64_t now);
 
-  // A number of his tree as it was before he booked an order. His game books first, and a heartbeat may tell
-  // of it before the order itself arrives: what he has just spent counts as there.
+  // A number of his tree without what he has booked for this order. His game books before it sends the order,
+  // and a heartbeat may have told of the booking already: he still has what the order is going to take.
   int64_t numberBefore(const std::string& order, std::string_view path) const;
 
   // What a command with a key was answered is given again, also to a client that has been closed meanwhile,

@@ -159,9 +159,9 @@ void dropReports(const Account& account) {
     for (const auto& [none, urid] : deleted) removeElementWith(battles[list], "urid", urid.str(""));
 }
 
-// Another run has had a word with the server since, and this one has missed what its player did there; or it
-// was this device's own, whose disk has not taken all that it told. A save from before runs were noted goes
-// by the clock, which proves less: answers set it back, and that of an open game runs though nobody hears it.
+// The save with which this run began lacks something that the server knows: another device has played since,
+// or this one's last save never reached its disk. `lastRuns` tells it. A save without them is judged by the
+// clock, which proves less: answers set it back, and it runs on in a game whose line is broken.
 bool isBehind(const Account& account, const XSONObject& told) {
   const auto last = account.info()["lastRuns"], known = told["lastRuns"];
   if (!last.exists() || !known.exists())

@@ -59,7 +59,7 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
                const LevelGift& gift) {
   const auto section = player["buildings"];
   if (!gift.addsUp) {
-    const bool isBegun = section[kind.number()].n() > 0;  // there is room from the first stone on
+    const bool isBegun = section[kind.number()].n() > 0;  // while it is built it gives as much as level 1
     const auto lv = std::max<int64_t>(section[kind.level()].n(), isBegun);
     const auto row = buildingRow(table, kind.name, lv);
     return lv > 0 && row.exists() ? row[gift.column].n() : gift.without;

@@ -70,7 +70,7 @@ class Database : public engine::Receiver {
   void endFrame();
   bool isSecDBFullySync() const { return !save_ && !isAsked_; }  // nothing is being written or waits for it
   void finishSaves();                                            // returns when all is on the disk
-  // The save that will hold what changes now, and whether the disk has taken it, if it takes any.
+  // The number of the save that will hold what changes now; and whether that save is over, written or failed.
   int nextSave() const { return saves_ + (save_ ? 2 : 1); }
   bool isOver(int save) const { return isSecDBFullySync() || save <= saves_; }
 
@@ -93,7 +93,7 @@ class Database : public engine::Receiver {
   engine::Files& files_;
   std::shared_ptr<Save> save_;  // the one being written
   bool isAsked_ = false;        // for the next one
-  int saves_ = 0;               // that are over
+  int saves_ = 0;               // how many are over
   int load_ = 0;                // number of the last load; an older one is no longer wanted
 };
 

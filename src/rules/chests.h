@@ -59,7 +59,7 @@ class Chests : public GameModule {
   Prizes generateSpecialChestRewards() const;
 
   Prizes specialRewards_;
-  bool hasBurst_ = false;  // and still lies there
+  bool hasBurst_ = false;  // a special chest was opened, and keeps its place until its first prize is taken
 };
 
 }  // namespace game

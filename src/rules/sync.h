@@ -62,10 +62,10 @@ class Sync : public GameModule {
   // The whole state of the player; happens by itself once a day, and when something may not have arrived.
   void fullHeartbeat();
 
-  // The server knows by `playerInfo.lastRuns` whether another device has played since this one heard of it:
-  // the run that had the last word, and those that have begun here meanwhile. They are noted before their
-  // first heartbeat leaves, since its answer may get lost; with each answer only the present one stays. Their
-  // numbers count heartbeats: a save that has not kept up with what the server heard has a lower one.
+  // Notes this run of the game in `playerInfo.lastRuns`, which counts the heartbeats of each run. By it the
+  // server knows whether this device lacks something: another one has played since, or the last save here is
+  // older than the last heartbeat. It is noted before the first heartbeat leaves, as the answer may get lost;
+  // each answer removes all runs but the present one.
   void noteRun();
   void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
   void heartbeat();  // now, or right after the one that is on its way

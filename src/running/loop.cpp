@@ -95,7 +95,7 @@ void Loop::play(double passed) {
   step([&] { i->reports->checkAttackReports(); });
   step([&] { i->expedition->frame(); });
   if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
-  step([&] { i->missions->checkMissionFuncNum(); });  // first: a prize counts with the new run
+  step([&] { i->missions->checkMissionFuncNum(); });
   step([&] { i->missions->checkNationMissionReward(); });
   if (fiveSeconds_.due()) {
     step([&] { i->bm->refresh(); });
