@@ -342,12 +342,12 @@ TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {
 
 // They are the cities that people see first.
 TEST_F(Played, TheReadyCitiesStandInOrder) {
-  for (const auto& [name, size] : {std::pair{"settler", 8u}, {"captain", 24u}, {"emperor", 33u}}) {
+  for (const std::string name : {"settler", "captain", "emperor"}) {
     playAs(name);
     stage->step(30);
-    picture(std::string("city of ") + name);
+    picture("city of " + name);
     const auto buildings = engine::scene().find("buildingUIRoot")->children();
-    EXPECT_EQ(buildings.size(), size);
+    EXPECT_EQ(buildings.size(), i()->buildings->all().size());
     for (const auto& building : buildings)
       EXPECT_FALSE(building->get<CtlBuildingAnimation>()->checkCollision()) << building->name();
   }

@@ -51,7 +51,7 @@ TEST_F(Bets, AlwaysBringSomething) {
   for (int k = 0; k < 20; ++k) {
     ASSERT_TRUE(i->casino->play(Casino::Bet::goldOnce));
     for (const auto& prize : i->rewards->onShow()) EXPECT_GE(prize.count, 1);
-    i->rewards->close();
+    EXPECT_EQ(won(), 1u);
   }
 }
 
