@@ -29,9 +29,11 @@ XSONObject deciphered(const std::optional<std::string>& file, std::string_view k
 XSONObject readSections(const engine::Files& files, const std::string& folder, const std::string& key,
                         bool preferPlain) {
   finishJoined(files, folder);
+  const auto path = [&](std::string_view file) { return folder + "/" + std::string(file); };
+  if (std::ranges::none_of(sections, [&](const auto& s) { return files.exists(path(s.encipheredFile)); }))
+    return {};  // an account that is new on this machine
   auto tree = XSONObject::obj();
   for (const auto& section : sections) {
-    const auto path = [&](std::string_view file) { return folder + "/" + std::string(file); };
     auto part = deciphered(files.read(path(section.encipheredFile)), key);
     if (!part.exists())
       throw std::runtime_error("section " + std::string(section.name) + " is missing or broken");
