@@ -1,5 +1,7 @@
 #include "worldwar/city_row.h"
 
+#include <algorithm>
+
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/button.h"
@@ -33,6 +35,10 @@ void CtlWorldWarCityItem::fill(const std::string& ucid) {
   timeSand->setAvailable(i->cityWar->checkCityDeployTS(ucid));
   cityFav->setSprite(i->cityLists->isCityFavoriate(ucid) ? "favourite" : "noFavourite");
   showOwner();
+  // One line for each where both fit.
+  constexpr float least = 200, signAndGaps = 34;
+  const auto left = cityBonus->object().parent()->size().x - owner->wantedWidth() - signAndGaps;
+  cityBonus->object().setSize({std::min(cityBonus->wantedWidth() + 1, std::max(least, left)), 40});
   showDeed();
 }
 
