@@ -6,7 +6,7 @@
 #include "engine/log.h"
 #include "engine/program.h"
 #include "engine/services.h"
-#include "net/https_download.h"
+#include "net/web_services.h"
 
 namespace {
 
@@ -38,8 +38,9 @@ int main(int count, char** arguments) {
         return 2;
       }
     }
-    engine::services().download = std::make_unique<game::HttpsDownload>();
+    game::useWebServices();
     engine::runProgram("War city", scene);
+    engine::services() = {};  // what is still under way ends before the libraries that it needs
   } catch (const std::exception& fault) {
     engine::log().error(fault.what());
     return 1;

@@ -71,6 +71,7 @@ void runProgram(const std::string& title, std::string_view name) {
   }
   running.yes = false;
   scene().clear();
+  dropHandedOver();
 }
 
 }  // namespace engine

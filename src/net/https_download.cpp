@@ -79,12 +79,35 @@ class Patience {
   asio::steady_timer timer_;
 };
 
+// The system's search for a host may take long and cannot be stopped. Its thread is one that nobody waits
+// for: neither the links, which have theirs searched on one thread, nor the end of the game.
+asio::awaitable<tcp::resolver::results_type> find(Place place) {
+  struct Search {
+    std::atomic<bool> done = false;
+    std::error_code error;
+    tcp::resolver::results_type hosts;
+  };
+  const auto search = std::make_shared<Search>();
+  std::thread([search, place] {
+    asio::io_context io;
+    search->hosts = tcp::resolver(io).resolve(place.host, place.port, search->error);
+    search->done = true;
+  }).detach();
+  asio::steady_timer pause(co_await asio::this_coro::executor);
+  while (!search->done) {
+    pause.expires_after(std::chrono::milliseconds(5));
+    co_await pause.async_wait(use_awaitable);
+  }
+  if (search->error) throw std::system_error(search->error);
+  co_return search->hosts;
+}
+
 // The file's bytes, or where it has moved to.
 struct Found {
   std::string bytes, movedTo;
 };
 
-asio::awaitable<Found> fetch(Place place, File& file, size_t cap) {
+asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, size_t cap) {
   const auto executor = co_await asio::this_coro::executor;
   asio::ssl::context trust(asio::ssl::context::tls_client);
   trust.set_default_verify_paths();
@@ -94,12 +117,15 @@ asio::awaitable<Found> fetch(Place place, File& file, size_t cap) {
   SSL_set_tlsext_host_name(stream->native_handle(), place.host.c_str());
   Patience patience(stream);
 
-  tcp::resolver resolver(executor);
-  const auto hosts = co_await resolver.async_resolve(place.host, place.port, use_awaitable);
+  const auto hosts = co_await find(place);
+  patience.renew();
   co_await asio::async_connect(stream->next_layer(), hosts, use_awaitable);
   co_await stream->async_handshake(asio::ssl::stream_base::client, use_awaitable);
-  const auto request =
-      "GET " + place.path + " HTTP/1.0\r\nHost: " + place.host + ":" + place.port + "\r\n\r\n";
+  auto request = (json.empty() ? "GET " : "POST ") + place.path + " HTTP/1.0\r\nHost: " + place.host + ":" +
+                 place.port + "\r\n";
+  if (!json.empty())
+    request += "Content-Type: application/json\r\nContent-Length: " + std::to_string(json.size()) + "\r\n";
+  request += "\r\n" + json;
   co_await asio::async_write(*stream, asio::buffer(request), use_awaitable);
 
   constexpr size_t longestHead = 1 << 16, statusAt = 8;  // after "HTTP/1.x"
@@ -135,11 +161,13 @@ asio::awaitable<Found> fetch(Place place, File& file, size_t cap) {
   co_return found;
 }
 
-asio::awaitable<void> download(std::shared_ptr<File> file, std::string address, size_t cap) {
+asio::awaitable<void> download(std::shared_ptr<File> file, std::string address, std::string json,
+                               size_t cap) {
   std::string error = "moved too often";
+  const int mostMoves = json.empty() ? 5 : 0;  // what is sent is for nobody else
   try {
-    for (int moves = 0; moves <= 5; ++moves) {
-      auto found = co_await fetch(placeOf(address), *file, cap);
+    for (int moves = 0; moves <= mostMoves; ++moves) {
+      auto found = co_await fetch(placeOf(address), json, *file, cap);
       address = found.movedTo;
       if (!address.empty()) continue;
       file->end(std::move(found.bytes), "");
@@ -155,9 +183,9 @@ asio::awaitable<void> download(std::shared_ptr<File> file, std::string address, 
 
 HttpsDownload::HttpsDownload(size_t cap) : thread_(IoThread::shared()), cap_(cap) {}
 
-std::shared_ptr<engine::Download::Job> HttpsDownload::get(std::string_view address) {
+std::shared_ptr<engine::Download::Job> HttpsDownload::post(std::string_view address, std::string json) {
   auto file = std::make_shared<File>();
-  asio::co_spawn(thread_->io(), download(file, std::string(address), cap_), asio::detached);
+  asio::co_spawn(thread_->io(), download(file, std::string(address), std::move(json), cap_), asio::detached);
   return file;
 }
 

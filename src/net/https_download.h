@@ -12,7 +12,9 @@ class IoThread;
 class HttpsDownload : public engine::Download {
  public:
   explicit HttpsDownload(size_t cap = size_t(512) << 20);
-  std::shared_ptr<Job> get(std::string_view address) override;
+  std::shared_ptr<Job> get(std::string_view address) override { return post(address, ""); }
+  // Sends this JSON there, and brings what comes back.
+  std::shared_ptr<Job> post(std::string_view address, std::string json);
 
  private:
   std::shared_ptr<IoThread> thread_;

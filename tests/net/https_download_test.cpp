@@ -19,9 +19,7 @@ std::string fetched(const std::string& address) {
 TEST(HttpsDownload, BringsWholeFilesFromTrustedHostsOnly) {
   const Folder folder;
   const engine::Files files(folder.path);
-  const auto trusted = certificateFor("localhost");
-  files.write("trusted.pem", trusted);
-  setenv("SSL_CERT_FILE", (folder.path / "trusted.pem").c_str(), 1);
+  const auto trusted = trustedCertificate(folder.path);
 
   const std::string ok = "HTTP/1.1 200 OK\r\n";
   const Host good(trusted, ok + "content-length: 5\r\n\r\nhello");

@@ -7,8 +7,11 @@
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <atomic>
+#include <mutex>
 #include <string>
 #include <thread>
+
+#include "engine/files.h"
 
 namespace game {
 
@@ -38,7 +41,15 @@ inline std::string certificateFor(const char* host) {
   return pem;
 }
 
-// Gives each caller the same answer.
+// The same of this machine, kept in a folder; from now on the game trusts it, and no other.
+inline std::string trustedCertificate(const std::filesystem::path& folder) {
+  const auto pem = certificateFor("localhost");
+  engine::Files(folder).write("trusted.pem", pem);
+  setenv("SSL_CERT_FILE", (folder / "trusted.pem").c_str(), 1);
+  return pem;
+}
+
+// Gives each caller the same answer, and keeps what they say.
 class Host {
  public:
   Host(const std::string& pem, std::string answer) : answer_(std::move(answer)) {
@@ -56,6 +67,14 @@ class Host {
   std::string address() const {
     return "https://localhost:" + std::to_string(acceptor_.local_endpoint().port()) + "/file";
   }
+  std::string heard() const {
+    const std::lock_guard hold(lock_);
+    return heard_;
+  }
+  void answer(std::string text) {  // from now on
+    const std::lock_guard hold(lock_);
+    answer_ = std::move(text);
+  }
 
  private:
   void serve() {
@@ -64,15 +83,30 @@ class Host {
       acceptor_.accept(stream.next_layer());
       if (!open_) return;
       std::error_code error;
-      std::string request;
       stream.handshake(asio::ssl::stream_base::server, error);
-      if (!error) asio::read_until(stream, asio::dynamic_buffer(request), "\r\n\r\n", error);
-      if (!error) asio::write(stream, asio::buffer(answer_), error);
+      if (!error) asio::write(stream, asio::buffer(answerTo(requestOf(stream, error))), error);
       if (!error) stream.shutdown(error);
     }
   }
+  static std::string requestOf(auto& stream, std::error_code& error) {
+    std::string request;
+    const auto head = asio::read_until(stream, asio::dynamic_buffer(request), "\r\n\r\n", error);
+    const std::string length = "Content-Length: ";
+    if (const auto at = request.find(length); at < head)
+      asio::read(
+          stream, asio::dynamic_buffer(request),
+          asio::transfer_exactly(head + std::stoul(request.substr(at + length.size())) - request.size()),
+          error);
+    return request;
+  }
+  std::string answerTo(const std::string& request) {
+    const std::lock_guard hold(lock_);
+    heard_ += request + "\n";
+    return answer_;
+  }
 
-  std::string answer_;
+  mutable std::mutex lock_;
+  std::string answer_, heard_;
   std::atomic<bool> open_ = true;
   asio::io_context io_;
   asio::ssl::context context_{asio::ssl::context::tls_server};

@@ -2,7 +2,9 @@
 
 #include "engine/button.h"
 #include "engine/image.h"
+#include "net/web_services.h"
 #include "rules/resources.h"
+#include "tests/net/https_host.h"
 #include "tests/play/played.h"
 #include "ui/badges.h"
 
@@ -106,6 +108,38 @@ TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
   EXPECT_EQ(translator->asked.size(), 3u);
   stage->tap("nationTab");  // where none is offered
   EXPECT_FALSE(stage->find("chatTranslation")->isVisible());
+}
+
+TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
+  const auto certificate = trustedCertificate(folder.path);
+  const std::string ok = "HTTP/1.1 200 OK\r\n\r\n";
+  Host host(certificate, ok + R"({"translatedText":"\u00c9t\u00e9 \"1\""})");
+  engine::settings().set("translatorAddr", host.address());
+  engine::settings().set("translatorKey", "k\"1");
+  useWebServices();
+  playAs("emperor");
+  speak("CN");
+  open();
+  const auto hears = [&](const std::string& words) { return host.heard().find(words) != std::string::npos; };
+  say("Summer 1");
+  until([&] { return hears(R"({"q":"Summer 1","source":"auto","target":"zh","api_key":"k\"1"})"); });
+  until([&] { return line(0) == "Été \"1\""; });
+  picture("translated chat");
+
+  const Host other(certificate, ok);  // what players say is for nobody else
+  const std::pair<std::string, std::string> odd[] = {
+      {"Autumn", ok + "?"}, {"Winter", "HTTP/1.1 307 Moved\r\nLocation: " + other.address() + "\r\n\r\n"}};
+  for (const auto& [words, answer] : odd) {
+    host.answer(answer);
+    say(words);
+    until([&] { return hears(words); });
+  }
+  say("Spring");  // asked when the others have been answered
+  until([&] { return hears("Spring"); });
+  std::set<std::string> lines;
+  for (size_t row = 0; row < 8; ++row) lines.insert(line(row));
+  for (const auto& [words, _] : odd) EXPECT_TRUE(lines.contains(words)) << words;
+  EXPECT_EQ(other.heard(), "");
 }
 
 }  // namespace

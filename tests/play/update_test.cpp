@@ -13,8 +13,6 @@ namespace {
 class OldVersion : public Played {
  protected:
   OldVersion() : Played({.readyCity = true, .latestVersion = "2.0", .latestUrl = "https://localhost:1/new"}) {
-    engine::Files(folder.path).write("trusted.pem", certificate);
-    setenv("SSL_CERT_FILE", (folder.path / "trusted.pem").c_str(), 1);
     engine::services().download = std::make_unique<HttpsDownload>();
     engine::services().packages = engine::signedPackages(engine::files(), ours.publicKey());
     stage.emplace("Game");
@@ -33,7 +31,7 @@ class OldVersion : public Played {
   static size_t files() { return engine::files().list().size(); }
 
   const Signer ours, foreign;
-  const std::string certificate = certificateFor("localhost");
+  const std::string certificate = trustedCertificate(folder.path);
   const std::string fault = "Something went wrong. Please try again.";
 };
 
