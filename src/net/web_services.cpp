@@ -1,7 +1,10 @@
 #include "net/web_services.h"
 
+#include <thread>
+
 #include "data/debug_log.h"
 #include "data/typed_text.h"
+#include "engine/clock.h"
 #include "engine/main_thread.h"
 #include "engine/settings.h"
 #include "net/frame.h"
@@ -51,12 +54,98 @@ class WebTranslation : public engine::Translation {
   WebService service_;
 };
 
+// Tells {api_key, events}. A batch leaves with the first event after a pause, again and again until somebody
+// has taken or refused it.
+class WebAnalytics : public engine::Analytics {
+ public:
+  explicit WebAnalytics(WebService service) : service_(std::move(service)) {}
+
+  ~WebAnalytics() override {
+    constexpr double longest = 1;  // the game has ended: nobody waits for this
+    const auto begun = engine::lastingSeconds();
+    const auto await = [&] {
+      while (job_ && !job_->done() && engine::lastingSeconds() < begun + longest)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    };
+    await();
+    sentAt_ = -pause;
+    event("session_end", {});
+    await();
+  }
+
+  void start(std::string_view key, std::string_view user, const Properties& properties) override {
+    event("session_end", {});  // of who played before
+    if (!key.empty()) service_.key = escaped(key);
+    user_ = user;
+    session_ = engine::Clock().now();
+    news_ = properties;
+    event("session_start", {});
+  }
+
+  void event(std::string_view name, const Properties& properties) override {
+    constexpr int most = 500;
+    if (user_.empty()) return;
+    if (events_.Count() < most)
+      events_.Add(BSONObject::obj({{"event_type", escaped(name)},
+                                   {"user_id", user_},
+                                   {"session_id", session_},
+                                   {"insert_id", std::to_string(session_) + "-" + std::to_string(++count_)},
+                                   {"time", engine::Clock().now()},
+                                   {"event_properties", object(properties)},
+                                   {"user_properties", object(std::exchange(news_, {}))}}));
+    send();
+  }
+
+  void set(std::string_view property, std::string_view value) override {
+    news_[std::string(property)] = value;
+  }
+
+ private:
+  static constexpr double pause = 10;  // seconds
+
+  static BSONObject object(const Properties& properties) {
+    constexpr size_t longest = 1000;
+    auto made = BSONObject::obj();
+    for (const auto& [name, value] : properties)
+      made.SetField(name, name == "value" ? BSONObject::baked(value)  // a number
+                                          : BSONObject(firstLetters(escaped(value), longest)));
+    return made;
+  }
+
+  void send() {
+    if (job_ && !job_->done()) return;
+    if (job_) {
+      const auto error = std::exchange(job_, nullptr)->error();
+      if (!error.empty()) xDebug::logError("analytics: ", error);
+      const bool isRefused = error.find(" 4") == std::string_view("refused: HTTP/1.1").size();
+      if (error.empty() || isRefused) batch_ = {};
+    }
+    const auto now = engine::gameClock().realSeconds();
+    if (now < sentAt_ + pause) return;
+    sentAt_ = now;
+    if (!batch_.exists())
+      batch_ =
+          BSONObject::obj({{"api_key", service_.key}, {"events", std::exchange(events_, BSONObject::arr())}});
+    job_ = service_.ask(batch_);
+  }
+
+  WebService service_;
+  std::string user_;
+  int64_t session_ = 0, count_ = 0;
+  Properties news_;  // of the user, not yet told
+  BSONObject events_ = BSONObject::arr(), batch_;
+  std::shared_ptr<engine::Download::Job> job_;  // that brings the batch
+  double sentAt_ = -pause;
+};
+
 }  // namespace
 
 void useWebServices() {
   engine::services().download = std::make_unique<HttpsDownload>();
   if (WebService service("translator"); !service.address.empty())
     engine::services().translation = std::make_unique<WebTranslation>(std::move(service));
+  if (WebService service("analytics"); !service.address.empty())
+    engine::services().analytics = std::make_unique<WebAnalytics>(std::move(service));
 }
 
 }  // namespace game
