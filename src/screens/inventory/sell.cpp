@@ -16,7 +16,7 @@ class CtlInventorySell : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);
   SCENE(Slider, sliderItem);
-  SCENE(Text, sellAmount, sellPrice);
+  SCENE(Text, sellAmount, sellPrice, storeFull);
   SCENE(Button, sellButton);
   ACTIONS(sell);
 
@@ -47,8 +47,9 @@ void CtlInventorySell::eachFrame() {
   sellAmount->setText(std::to_string(amount));
   sellPrice->setText(std::to_string(price));
   setUsable(*sliderItem, store->getCount(thing) > 0);
-  const bool brings = price > 0 && i->resources->resourceVacancy("money") > 0;
-  setUsable(*sellButton, amount > 0 && (brings || store->brotherhood));
+  const bool isFull = !store->brotherhood && i->resources->resourceVacancy("money") <= 0;
+  storeFull->object().show(isFull);
+  setUsable(*sellButton, amount > 0 && !isFull && (price > 0 || store->brotherhood));
 }
 
 void CtlInventorySell::sell() {
