@@ -1,0 +1,286 @@
+#include <filesystem>
+#include <thread>
+
+#include "data/durations.h"
+#include "data/entries.h"
+#include "data/member_at.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/random.h"
+#include "rules/bro_army.h"
+#include "rules/brotherhood.h"
+#include "rules/ledger.h"
+#include "rules/messages.h"
+#include "rules/shields.h"
+#include "rules/training.h"
+#include "running/leaving.h"
+#include "tests/play/played.h"
+#include "tests/server/test_client.h"
+
+namespace game {
+namespace {
+
+// What a player does, and all that it changes. The first of these numbers is changed by nothing else, so it
+// tells whether the deed counts.
+struct Deed {
+  const char* name;
+  std::function<bool()> act;
+  Entries changes;
+  int done = 0;
+};
+
+class Stories;
+struct Trouble {
+  const char* name;
+  void (Stories::*come)();
+};
+void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
+
+// A player does something, and in the same moment there is trouble. What he did counts once all the same,
+// with all that it brings and costs; or not at all, where the server could not hear of it and he goes on
+// elsewhere.
+//
+// In the first story of each trouble every deed stands alone. In others deeds and troubles come together,
+// each in a world of its own: STORIES=2-50, or STORIES=17 for a single one.
+class Stories : public Played, public testing::WithParamInterface<Trouble> {
+ public:
+  static const std::vector<Trouble> troubles;
+
+ protected:
+  void play(unsigned number) {
+    dice_ = engine::Random(number);
+    engine::chance() = engine::Random(number);
+    const auto more = [&] { return number > 1 && dice_.whole(0, 2) > 0; };
+    auto story = "STORIES=" + std::to_string(number) + " ./test --fast " + GetParam().name;
+    begin();
+    for (size_t chapter = 0; chapter < deeds().size() && !HasFailure(); ++chapter) {
+      prepare();
+      auto all = deeds();
+      const auto before = numbersOf(all);
+      std::swap(all[0], all[chapter]);
+      story += "\n ";
+      for (auto& deed : all) {
+        if (&deed != &all[0] && !more()) continue;
+        EXPECT_TRUE(deed.act()) << deed.name;
+        deed.done = 1;
+        story += std::string(" ") + deed.name + ",";
+      }
+      stage->step();  // at its end all is saved
+      i()->d->finishSaves();
+      auto trouble = GetParam();
+      do {
+        story += std::string(" ") + trouble.name;
+        (this->*trouble.come)();
+        trouble = troubles[size_t(dice_.whole(0, std::ssize(troubles)))];
+      } while (more() && !HasFailure());
+      settle();
+      expectAgreement();
+      expectSums(all, before);
+    }
+    if (HasFailure()) ADD_FAILURE() << story;
+  }
+
+ private:
+  std::vector<Deed> deeds() {
+    Training::Amounts one{};
+    one[UnitType::heavyInfantry] = 1;
+    const auto price = i()->training->getTrainCost(one);
+    const Entries bomb = {{"playerInfo.rts.items.bomb2.own", 1}, {"playerInfo.gem", -10}};
+    const auto gift = R"({"resource":{},"compoundScroll":{"compoundScroll1":2}})";
+    return {{"trains",
+             [=, this] { return i()->training->train(one); },
+             {{"units.heavyInfantry.own", 1},
+              {"playerInfo.money.curPoints", -price.money},
+              {"playerInfo.timeSand.curPoints", -price.timeSand}}},
+            {"buys", [=, this] { return i()->ledger->spend(bomb); }, bomb},
+            {"gives",
+             [=, this] { return i()->brotherhood->donateToBrotherhood(XSONObject::Parse(gift)); },
+             {{"brotherhood.compoundScrolls.compoundScroll1.lv1Count", 2},
+              {"compoundScrolls.compoundScroll1.lv1Count", -2},
+              {"playerInfo.broCoin", 1}}},
+            {"borrows",
+             [this] { return i()->broArmy->borrow(UnitType::lightInfantry, 2); },
+             {{"units.broArmy.own", 2}, {"brotherhood.units.lightInfantry.own", -2}}},
+            {"opens a letter",
+             [this] {
+               const auto letters = unopened();
+               for (const auto& letter : letters) i()->messages->claimRewards(letter);
+               return !letters.empty();
+             },
+             {{"letters", -1}, {"playerInfo.gem", 100}}}};
+  }
+
+  std::vector<std::string> unopened() const {
+    std::vector<std::string> all;
+    for (const auto& [none, letter] : i()->messages->getAllMessages())
+      if (letter["msgType"].str("") == "Prize" && !letter["rewardClaimed"].b(false))
+        all.push_back(letter["umid"].str());
+    return all;
+  }
+  std::map<std::string, int64_t> numbersOf(const std::vector<Deed>& all) const {
+    std::map<std::string, int64_t> numbers;
+    for (const auto& deed : all)
+      for (const auto& [path, by] : deed.changes)
+        numbers[path] = path == "letters" ? std::ssize(unopened()) : memberIfThere(db(), path).n(0);
+    return numbers;
+  }
+  void expectSums(const std::vector<Deed>& all, std::map<std::string, int64_t> numbers) const {
+    auto now = numbersOf(all);
+    for (const auto& deed : all) {
+      const auto& [path, by] = deed.changes.front();
+      const auto times = (now[path] - numbers[path]) / by;
+      EXPECT_LE(times, deed.done) << deed.name;
+      EXPECT_GE(times, mayFail_ ? 0 : deed.done) << deed.name;
+      for (const auto& [each, change] : deed.changes) numbers[each] += times * change;
+    }
+    for (const auto& [path, number] : numbers) EXPECT_EQ(now[path], number) << path;
+  }
+
+  void begin() {
+    stage.reset();
+    server.stop();
+    for (const char* each : {"world", "phone", "tablet"}) std::filesystem::remove_all(folder.path / each);
+    serverComesBack();
+    device_ = "phone";
+    comeBack();
+    overfill("timeSand");
+    i()->shields->addShieldTime(10 * 24);  // no raid costs anything
+  }
+  void prepare() {
+    for (const char* store : {"money", "timeSand"}) overfill(store);
+    db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
+    i()->sync->setUnits();
+    for (const auto& letter : unopened()) i()->messages->claimRewards(letter);
+    server.send("emperor", XSONObject::obj({{"msgType", "Prize"},
+                                            {"content", "Well done"},
+                                            {"rewards", XSONObject::obj({{"gem", 100}, {"vipPoints", 1}})}}));
+    settle();
+    mayFail_ = hasSlept_ = false;
+  }
+  void comeBack() {
+    useMachine(device_.c_str());
+    startGame();
+    i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+    if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("emperor", "secret");
+    untilPlaying();
+  }
+  void settle() {
+    until([&] {
+      return i()->sync->isAnswered() && orders().Count() == 0 && !i()->r->isPaying() && !i()->r->isSharing();
+    });
+    heartbeat();
+  }
+  XSONObject orders() const {
+    const auto open = db()["playerInfo"]["openOrders"];
+    return open.exists() ? open : XSONObject::obj();
+  }
+
+  // The troubles, and what they are made of.
+  void isClosed() {
+    mayFail_ = true;  // what cannot reach the server in time is given back
+    i()->leaving->quitGame();
+    until([] { return engine::device().quitting(); });
+    comeBack();
+  }
+  void isKilledForADay() {
+    isKilled();
+    server.advance(day());
+    comeBack();
+  }
+  void isKilledBeforeTheAnswer() {
+    untilCarriedOut();
+    isKilled();
+    comeBack();
+  }
+  void goesOnElsewhere() {
+    mayFail_ = true;  // nobody there has heard of it
+    untilCarriedOut();
+    isKilled();
+    device_ = device_ == "phone" ? "tablet" : "phone";
+    comeBack();
+  }
+  void looksInElsewhere() {  // and the answer is lost
+    mayFail_ = true;
+    untilCarriedOut();
+    i()->r->commandFailed();
+    TestClient(server).login("emperor", "secret");
+    i()->sync->heartbeat();
+    until([&] { return !i()->r->globalStatus(); });
+    comeBack();
+  }
+  // And here again before this game hears of it: that is for nothing, though the server was restarted.
+  void playsElsewhere() {
+    mayFail_ = true;
+    losesTheServer();
+    TestClient tablet(server);
+    tablet.login("emperor", "secret");
+    tablet.firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
+    const auto there = onServer(), units = there["units"], vip = there["playerInfo"]["vip"];
+    units["cavalry"]["own"].IncNumber(1);
+    vip["currentPoints"].IncNumber(500);
+    tablet.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"units", units}, {"vip", vip}}));
+    for (const auto& deed : deeds()) deed.act();
+    until([&] { return !i()->r->globalStatus(); });
+    comeBack();
+    EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), units["cavalry"]["own"].n());
+    EXPECT_EQ(db()["playerInfo"]["vip"]["currentPoints"].n(), vip["currentPoints"].n());
+  }
+  void losesTheServer() {
+    server.stop();
+    stage->step(int(dice_.whole(0, 10)));
+    serverComesBack();
+  }
+  void sleepsForADay() {
+    losesTheServer();
+    const auto away = day();
+    server.advance(away);
+    engine::gameClock().wake(double(away) / 1000);
+  }
+
+  void isKilled() {
+    i()->d->finishSaves();
+    stage.reset();
+  }
+  int64_t day() { return std::exchange(hasSlept_, true) ? 0 : 25 * hourMs; }  // a letter waits for two
+  // The server has dealt with an order, and the game has not heard its answer.
+  void untilCarriedOut() {
+    const auto shared = [this] {
+      const auto stores = onServer()["brotherhood"];
+      return stores["units"].ToString() + stores["compoundScrolls"].ToString();
+    };
+    const auto before = shared();
+    const auto isOut = [this] {
+      for (const auto& [key, order] : orders())
+        if (i()->r->isBusy && i()->r->currentCommand == order["command"].str()) return true;
+      return false;
+    };
+    until([&] { return isOut() || orders().Count() == 0; });
+    for (int k = 0; k < 1000 && isOut() && shared() == before; ++k)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+
+  engine::Random dice_{0};
+  std::string device_;
+  bool mayFail_ = false, hasSlept_ = false;
+};
+
+const std::vector<Trouble> Stories::troubles = {
+    {"IsClosed", &Stories::isClosed},
+    {"IsKilledForADay", &Stories::isKilledForADay},
+    {"IsKilledBeforeTheAnswer", &Stories::isKilledBeforeTheAnswer},
+    {"GoesOnElsewhere", &Stories::goesOnElsewhere},
+    {"LooksInElsewhere", &Stories::looksInElsewhere},
+    {"PlaysElsewhere", &Stories::playsElsewhere},
+    {"LosesTheServer", &Stories::losesTheServer},
+    {"SleepsForADay", &Stories::sleepsForADay}};
+
+TEST_P(Stories, LoseNothing) {
+  unsigned first = 1, last = 0;
+  if (const char* asked = std::getenv("STORIES")) std::sscanf(asked, "%u-%u", &first, &last);
+  for (auto one = first; one <= std::max(first, last) && !HasFailure(); ++one) play(one);
+}
+INSTANTIATE_TEST_SUITE_P(WhenHe, Stories, testing::ValuesIn(Stories::troubles),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game
