@@ -60,7 +60,7 @@ bool GemOffers::doGemUsage() {
   const auto key = engine::guid();
   i->resources->incGem(-offer.price);
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
-  if (!engine::guarded(offer.event, offer.grant)) {
+  if (!engine::guarded("what gems buy", offer.grant)) {
     i->resources->incGem(offer.price);
     i->d->ramSynckeys.RemoveField(key);
     return false;
@@ -73,10 +73,7 @@ bool GemOffers::doGemUsage() {
 }
 
 bool GemOffers::count(const GemOffer& offer) {
-  if (offer.isGood) {
-    i->analysis->analysisEvent(offer.event, "", *offer.subject, -offer.price);
-    return true;
-  }
+  if (offer.event.empty()) return true;
   i->analysis->analysisEvent(offer.event, "", "price", offer.price);
   if (offer.subject) i->analysis->analysisEvent(offer.event, "", *offer.subject, offer.subjectKind);
   return true;

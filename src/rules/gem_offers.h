@@ -14,8 +14,8 @@ namespace game {
 // Something that gems can finish, clear or buy now. The module to which the thing belongs writes the record.
 // It may stand before the player for long, so it knows ids, never handles.
 struct GemOffer {
-  std::string event;  // the name under which analysts count its price
-  std::string text;   // what the player is asked
+  std::string event = {};  // the name under which analysts count its price; without one, `grant` tells them
+  std::string text;        // what the player is asked
   int64_t price;
 
   // There still is something to finish or to buy. When that ends, the offer closes by itself and costs
@@ -29,7 +29,6 @@ struct GemOffer {
   // Counted by the analysts, too: which building, which chest. Empty where there is only one.
   std::optional<std::string> subject = {};
   int64_t subjectKind = 1;
-  bool isGood = false;  // of the shop: its price is counted under its name
 };
 
 // What gems can do in place of waiting or gathering: one offer at a time stands over all screens, until the

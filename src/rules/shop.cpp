@@ -5,6 +5,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
@@ -237,25 +238,27 @@ void Shop::tryBuy(const Good& good) {
 }
 
 void Shop::offer(const Good& good) {
-  const bool isItem = good.category == "playerItem", isExp = good.category == "item";
-  auto question = text(isItem ? "ShopBuyItemOnly" : "ShopActivateConfirm");
+  auto question = text(good.category == "playerItem" ? "ShopBuyItemOnly" : "ShopActivateConfirm");
   if (const auto loss = i->playerItems->getLossBy(good.package); !loss.empty()) question += "\n" + text(loss);
-  i->gemOffers->offer({.event = isItem  ? "gemBuyBuffItem"
-                                : isExp ? "gemBuyExp"
-                                        : "gemBuyItemV2",
-                       .text = question,
+  i->gemOffers->offer({.text = question,
                        .price = good.price,
                        .isWanted = [this, good] { return isOnOffer(good); },
-                       .grant = [this, good] { give(good); },
-                       .subject = good.package,
-                       .isGood = true});
+                       .grant = [this, good] { give(good); }});
 }
 
 // What fails here costs nothing.
 void Shop::give(const Good& good) {
-  if (good.category == "playerItem") return i->playerItems->incCount(good.package, 1);
-  if (good.category == "item") return i->resources->incExp(good.amount);
-  if (!i->playerItems->activate(good.package)) throw std::logic_error("the shop cannot give " + good.package);
+  const bool isItem = good.category == "playerItem", isExp = good.category == "item";
+  if (isItem)
+    i->playerItems->incCount(good.package, 1);
+  else if (isExp)
+    i->resources->incExp(good.amount);
+  else if (!i->playerItems->activate(good.package))
+    throw std::logic_error("the shop cannot give " + good.package);
+  i->analysis->analysisEvent(isItem  ? "gemBuyBuffItem"
+                             : isExp ? "gemBuyExp"
+                                     : "gemBuyItemV2",
+                             "", good.package, -good.price);
 }
 
 void Shop::buyForCoins(const Good& good) {

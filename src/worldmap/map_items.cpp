@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/name_lists.h"
@@ -83,14 +84,15 @@ int64_t MapItems::restPrice(std::string_view item) const {
 
 void MapItems::gemRequestClearRTSItemCD(const std::string& item) {
   // Through the ledger, so that the server knows of it before the next strike.
-  const auto end = [this, item] { i->ledger->spend({{pathOf(item, "cd"), -record(item)["cd"].n()}}); };
+  const auto end = [this, item] {
+    i->analysis->analysisEvent("clearRTSItemCD", item, "price", restPrice(item));
+    i->ledger->spend({{pathOf(item, "cd"), -record(item)["cd"].n()}});
+  };
   i->gemOffers->offer([this, item, end]() -> GemOffer {
-    return {.event = "clearRTSItemCD",
-            .text = text("GemRequestGeneral"),
+    return {.text = text("GemRequestGeneral"),
             .price = restPrice(item),
             .isWanted = [this, item] { return restsFor(item) > 0; },
-            .grant = end,
-            .subject = item};
+            .grant = end};
   });
 }
 

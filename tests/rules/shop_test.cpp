@@ -37,27 +37,31 @@ TEST_F(Shopping, PackagesWorkAtOnceAndLongerWhenTheyRun) {
   EXPECT_EQ(until("DoubleGold"), now + 6 * day);
 }
 
-// What the makers hear of the game: each event with its label and its value.
+// What the makers hear of purchases: each event with its label and its value.
 struct Heard : engine::Analytics {
-  std::set<std::string>& events;
-  explicit Heard(std::set<std::string>& all) : events(all) {}
+  std::vector<std::string>& purchases;
+  explicit Heard(std::vector<std::string>& all) : purchases(all) {}
   void start(std::string_view, std::string_view, const Properties&) override {}
   void event(std::string_view name, const Properties& properties) override {
-    events.insert(std::string(name) + " " + properties.at("eventLabel") + " " + properties.at("value"));
+    if (name.starts_with("gemBuy"))
+      purchases.push_back(std::string(name) + " " + properties.at("eventLabel") + properties.at("value"));
   }
   void set(std::string_view, std::string_view) override {}
 };
 
 TEST_F(Shopping, MakersHearWhatWasBoughtAndForHowMuch) {
-  std::set<std::string> events;
-  auto before = std::exchange(engine::services().analytics, std::make_unique<Heard>(events));
+  std::vector<std::string> purchases, expected;
+  auto before = std::exchange(engine::services().analytics, std::make_unique<Heard>(purchases));
   i->analysis->initAnalysis("", "");
-  const auto price = find("item", "DoubleGold")->price;
-  buy("DoubleGold");
-  for (int k = 0; k < 20; ++k) i->analysis->sendNext();
+  for (const auto& [event, package] : {std::pair("gemBuyItemV2 ", "DoubleGold"),
+                                       {"gemBuyBuffItem ", "allAtk1Day"},
+                                       {"gemBuyExp ", "exp3"}}) {
+    expected.push_back(event + std::string(package) + "-" + std::to_string(find("item", package)->price));
+    buy(package);
+  }
+  for (int k = 0; k < 40; ++k) i->analysis->sendNext();
   engine::services().analytics = std::move(before);
-  EXPECT_TRUE(events.contains("gemBuyItemV2 DoubleGold -" + std::to_string(price)));
-  EXPECT_EQ(std::ranges::count_if(events, [](const auto& event) { return event.starts_with("gemBuy"); }), 1);
+  EXPECT_EQ(purchases, expected);
 }
 
 TEST_F(Shopping, APalaceIsOnOfferUntilItStands) {
