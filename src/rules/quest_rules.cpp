@@ -8,6 +8,13 @@
 #include "rules/units.h"
 
 namespace game {
+namespace {
+
+// The table names them with the invention's number: civStat3.
+constexpr std::pair<std::string_view, const char*> statesOfInventions[] = {{"civUnlocked", "unlocked"},
+                                                                           {"civStat", "curStat"}};
+
+}  // namespace
 
 const QuestRules::Category QuestRules::categories[] = {
     {"scrolls", &QuestRules::hasUnit, &QuestRules::raisesScroll},
@@ -69,10 +76,9 @@ bool QuestRules::raisesScroll(const XSONObject& row) const {
 int64_t QuestRules::counter(const std::string& name) const {
   if (name == "ubid") return i->brotherhood->isPlayerInBrotherhood();
   const auto& db = i->d->db;
-  for (const auto& [prefix, member] :
-       {std::pair<std::string_view, const char*>("civUnlocked", "unlocked"), {"civStat", "curStat"}})
-    if (name.starts_with(prefix))
-      return db["civilizations"]["civilization" + name.substr(prefix.size())][member].n();
+  for (const auto& [state, member] : statesOfInventions)
+    if (name.starts_with(state))
+      return db["civilizations"]["civilization" + name.substr(state.size())][member].n();
   if (const auto strategy = db["strategies"][name]; strategy.exists()) return strategy["strength"].n();
   for (const char* section : {"buildings", "battles"})
     if (const auto number = db[section][name]; number.exists()) return number.n();
