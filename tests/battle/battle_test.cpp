@@ -200,6 +200,7 @@ TEST(Battle, BonusesAndTheirFloors) {
        75,
        100},
       {none, R"({"strategies": {"AirDistraction": {"strength": 2000, "valid": 0}}})", {}, 100, 100, 62, 100},
+      {R"({"units": {"cavalry": {"armor": 900}}})", none, {}, 100, 100, 32, 100},  // of 32.5
       // Items that ran out at 999 no longer count; those that end now still do.
       {R"({"buff": {"allAtk1Day": 1000, "allAtk7Day": 999, "cavalryAtk1Day": 1001}})",
        R"({"buff": {"allAtk1Day": 0, "cavalryAtk1Day": 1001}})", cities, 125, 105, 62, 100},
