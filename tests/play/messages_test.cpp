@@ -164,8 +164,9 @@ TEST_F(Letters, OnlyRaidsAreAvenged) {
   for (size_t k = 0; k < reports.size(); ++k) {
     const auto mode = reports[k]["mode"].str();
     const bool isRaid = mode == "normal";
-    EXPECT_EQ(stage->find("defensePage/reportList")->below()[k]->find("revengeButton")->isOn(), isRaid)
-        << mode;
+    const auto& row = stage->find("defensePage/reportList")->below()[k];
+    EXPECT_EQ(row->find("revengeButton")->isOn(), isRaid) << mode;
+    EXPECT_EQ(row->find("result")->get<Text>()->text() == getRedText("Revenge"), mode == "target");
     i()->reports->read(Reports::defences, reports[k]["urid"].str());
     stage->step(10);
     for (const char* button : {"reportUI/revengeButton", "reportUI/broRevenge"})

@@ -12,14 +12,12 @@ bool ReportView::isWon(const XSONObject& report, bool isAttack) {
   return (report["stars"].n(0) > 0) == isAttack;
 }
 
-void ReportView::showReport(const XSONObject& report, bool isAttack) {
+void ReportView::showReport(const XSONObject& report, bool isAttack, const char* revenge) {
   const bool won = isWon(report, isAttack);
   const bool isRevenge = !isAttack && report["mode"].str("") == "target";
   battleStars->setCount(isAttack ? report["stars"].n(0) : 0);
   battleStars->show(isAttack && won);
-  const auto* outcome = isRevenge ? (report["isBroRevenge"].b(false) ? "BroWanted" : "RevengedTitle")
-                        : won     ? "WIN"
-                                  : "LOST";
+  const auto* outcome = isRevenge ? revenge : won ? "WIN" : "LOST";
   result->setText(won && !isRevenge ? getGreenText(text(outcome)) : getRedText(text(outcome)));
   msgContent->setText(isAttack ? u->battleTexts->getAttackReportMsg(report)
                                : u->battleTexts->getDefenseReportMsg(report));

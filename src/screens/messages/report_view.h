@@ -17,7 +17,8 @@ class ReportView : public GameComponent {
   static bool isWon(const XSONObject& report, bool isAttack);
 
  protected:
-  void showReport(const XSONObject& report, bool isAttack);
+  // `revenge` is the key of what a revenge on the player is called.
+  void showReport(const XSONObject& report, bool isAttack, const char* revenge = "RevengedTitle");
 
  private:
   void showLoot(const XSONObject& report, bool isAttack);
