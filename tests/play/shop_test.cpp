@@ -96,6 +96,12 @@ TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
   open("shield");
   const auto sand = [&] { return db()["playerInfo"]["timeSand"]["curPoints"].n(); };
   const auto before = sand();
+  const auto button = stage->find("shieldShelf/shopList")->below()[0]->find("buyButton")->get<Button>();
+  db()["playerInfo"]["timeSand"]["curPoints"].SetNumber(0);
+  stage->step(2);
+  EXPECT_FALSE(button->usable());
+  db()["playerInfo"]["timeSand"]["curPoints"].SetNumber(before);
+  stage->step(2);
   stage->tapRow("shieldShelf/shopList", 0, "buyButton");
   agree();
   EXPECT_LT(sand(), before - 7000);

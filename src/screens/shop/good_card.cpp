@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "texts/shop_texts.h"
@@ -31,7 +32,10 @@ void GoodCard::fill(const Good& good) {
   coverNotice->setText(obstacle);
   coverNotice->show(!obstacle.empty());
   buyButton->show(obstacle.empty());
-  buyButton->get<Image>()->setAvailable(i->shop->isAffordable(good));  // a grey one still says why
+  // A grey one still says why, but for a shield.
+  const bool isAffordable = i->shop->isAffordable(good);
+  buyButton->get<Image>()->setAvailable(isAffordable);
+  buyButton->setUsable(isAffordable || good.category != "shield");
   priceIcon->setSprite(texts.getCurrencyIcon(good.currency));
   priceIcon->show(good.currency != Good::Currency::realMoney);
   price->setText(texts.getPrice(good));

@@ -11,7 +11,7 @@ class GoodCard : public GameComponent {
  public:
   SCENE(Image, picture, priceIcon);
   SCENE(Text, goodNr, price, coverNotice);
-  SCENE(Object, buyButton);
+  SCENE(Button, buyButton);
   SCENE_MAYBE(Text, goodDesc, bonusNr, itemCountdown, buffNr, origionalGemPrice);
   SCENE_MAYBE(Text, bonusShare);
   SCENE_MAYBE(Image, buffIcon, bonusUI);
