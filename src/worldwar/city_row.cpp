@@ -64,8 +64,9 @@ void CtlWorldWarCityItem::showOwner() {
 void CtlWorldWarCityItem::showDeed() {
   const auto& war = *i->cityWar;
   const bool isOpen = war.checkCityDeployTime(ucid_), isOwn = war.isCityOwner(ucid_);
-  const bool isSafe = i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;  // else somebody may have won it
-  const auto loots = isSafe && isOwn ? war.getOccupiedCityLootLeft(ucid_) : 0;
+  // Behind its window it may be another's, which the server tells a little later.
+  const bool isKept = isOwn && i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;
+  const auto loots = isKept ? war.getOccupiedCityLootLeft(ucid_) : 0;
   const auto countdown = u->cityTexts->getWindowCountdown(ucid_);
   card->setSprite(isOpen || loots > 0 ? "card" : "cardPlain");
   card->setTint(isOpen || loots > 0 ? Colour{} : closed);
@@ -74,7 +75,7 @@ void CtlWorldWarCityItem::showDeed() {
   setUsable(*lootButton, war.getOccupiedCityLootCountdown(ucid_) <= 0);
   waiting->show(!isOpen && loots == 0);
   window->show(isOpen);
-  currentRank->show(isOpen && war.getCityDeployRank(ucid_) > 0);
+  currentRank->show(isOpen);
   waitTime->setText(countdown);
   lootLeft->setText(text("LootsLeft", {std::to_string(loots)}));
   if (!isOpen) return;

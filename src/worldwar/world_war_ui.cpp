@@ -114,7 +114,8 @@ void CtlWorldWarUI::showCities() {
   noFavoriate->show(all.empty() && list == "favoriate");
   noCities->show(all.empty() && !noOccupied->isOn() && !noFavoriate->isOn());
   std::erase_if(all, [&](const auto& ucid) { return !i->cities->live(ucid).exists(); });
-  std::ranges::stable_partition(all, [&](const auto& ucid) { return i->cityWar->checkCityDeployTime(ucid); });
+  std::ranges::stable_partition(
+      all, [&](const auto& ucid) { return i->cities->live(ucid)["pu2"].n() <= i->d->serverTime; });
 
   const size_t pages = (all.size() + numberPerPage - 1) / numberPerPage;
   auto& page = i->cityWar->chosen.page;
