@@ -231,6 +231,16 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   stage->find(panel + "sliderItem")->get<Slider>()->moveTo(1);
   stage->step();
   EXPECT_FALSE(isUsable("sellButton"));  // nobody gives something away for nothing
+
+  db()["gameSettings"]["itemSellBase"].SetNumber(1);
+  stage->step();
+  EXPECT_TRUE(isUsable("sellButton"));
+  EXPECT_FALSE(isOn("storeFull"));
+  overfill("money");
+  stage->step();
+  picture("sale without room");
+  EXPECT_FALSE(isUsable("sellButton"));
+  EXPECT_TRUE(isOn("storeFull"));
 }
 
 TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
