@@ -35,8 +35,4 @@ std::string getAmbiguousNumberText(int64_t number) {
   return text;
 }
 
-std::string getPercentText(int64_t percent) {
-  return (percent < 0 ? "" : "+") + std::to_string(percent) + "%";
-}
-
 }  // namespace game

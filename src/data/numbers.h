@@ -52,6 +52,5 @@ int64_t numberAfter(std::string_view word, std::string_view name);
 
 std::string getNumberText(int64_t number);           // 1,234,567
 std::string getAmbiguousNumberText(int64_t number);  // only its size: 1?,???
-std::string getPercentText(int64_t percent);         // of a bonus: +5%, +0%, -3%
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "data/database.h"
 #include "data/lng_manager.h"
-#include "data/numbers.h"
 #include "game/hubs.h"
 #include "ui/qualities.h"
 
@@ -13,7 +12,8 @@ std::string text(const std::string& key) { return hubs().i->lng->getLocalizedTex
 
 // From 101 on a value takes away what it has above 100.
 std::string percent(int64_t value) {
-  return value > 100 ? getColourText("loss", getPercentText(100 - value)) : getPercentText(value);
+  return value > 100 ? getColourText("loss", std::to_string(100 - value) + "%")
+                     : "+" + std::to_string(value) + "%";
 }
 
 }  // namespace

@@ -112,11 +112,13 @@ TEST_F(Letters, OpenWhereThereIsNews) {
 TEST_F(Letters, AnArmyThatAReportDoesNotNameLostNobody) {
   playAs("emperor");
   auto report = i()->reports->all(Reports::attacks)[0];
-  report.RemoveField("defenderUnits");
+  for (const char* member : {"defenderUnits", "defenderBuffList"}) report.RemoveField(member);
   i()->reports->read(Reports::attacks, report["urid"].str());
   stage->step(10);
-  for (const auto& unit : stage->find("reportUI/defenders")->below())
+  for (const auto& unit : stage->find("reportUI/defenders")->below()) {
     EXPECT_EQ(unit->find("unitNr")->get<Text>()->text(), "0 " + getLightRedText("-0"));
+    EXPECT_EQ(unit->find("buffs")->get<Text>()->text(), "Attack + 0 %, health + 0 %");
+  }
 }
 
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {

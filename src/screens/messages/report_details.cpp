@@ -31,6 +31,10 @@ struct Fought {
   bool isBroArmy;
 };
 
+std::string strength(int64_t percent) {
+  return (percent < 0 ? "- " : "+ ") + std::to_string(std::abs(percent)) + " %";
+}
+
 // How many they were, how many are lost, and what strengthened them.
 class CtlReportUnit : public GameComponent {
  public:
@@ -48,7 +52,7 @@ void CtlReportUnit::fill(const Fought& units) {
   stars->setCount(units.stars);
   unitName->setText(texts.getFullName(units.type, units.phase));
   buffs->setText((units.isBroArmy ? text("Brotherhood") + " - " : "") +
-                 text("FoughtWith", {getPercentText(units.atkBuff), getPercentText(units.healthBuff)}));
+                 text("FoughtWith", {strength(units.atkBuff), strength(units.healthBuff)}));
   unitNr->setText(getNumberText(units.own) + " " + getLightRedText("-" + getNumberText(units.lost)));
 }
 
