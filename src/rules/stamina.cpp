@@ -79,12 +79,12 @@ int Stamina::readyStage() {
   return 0;
 }
 
-std::optional<int64_t> Stamina::missingForReward() const {
+int64_t Stamina::missingForReward() const {
   const auto rules = i->d->db["gameSettings"]["pvpControl"];
   for (int k = 1; k <= stages; ++k)
     if (!data()[stage(k, "Rewarded")].b())
       return std::max<int64_t>(0, rules[stage(k, "RewardMin")].n() - data()["usedStamina"].n());
-  return {};
+  return 0;
 }
 
 void Stamina::claimPvPRewards() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "data/entries.h"
 #include "game/hubs.h"
@@ -21,9 +20,8 @@ class Stamina : public GameModule {
   bool decAttackStamina();            // false with too little: there is no attack
 
   bool isPvPRewardReady() { return readyStage() > 0; }
-  std::optional<int64_t> missingForReward()
-      const;               // what is still to be spent today; none after the last one
-  void claimPvPRewards();  // the first chest that is ready
+  int64_t missingForReward() const;  // what is still to be spent today; 0 after the last one
+  void claimPvPRewards();            // the first chest that is ready
 
  private:
   XSONObject data() const;

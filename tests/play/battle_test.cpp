@@ -299,9 +299,8 @@ TEST_F(Fights, WhoComesBelowAFingerBringsHisOwnArmy) {
 TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
   playAs("captain");
   search();
-  stage->tap("staminaReward");
+  EXPECT_EQ(stage->text("staminaMissing/number"), "30");
   picture("stamina chest");
-  untilSaid(i()->lng->getLocalizedText("StaminaChest", {"30"}));
   for (int k = 0; k < 3; ++k) {
     search();
     attack();

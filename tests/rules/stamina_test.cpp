@@ -48,7 +48,7 @@ TEST_F(Attackers, EarnTheirChestsAnewEachDay) {
   EXPECT_EQ(i->stamina->missingForReward(), 10);
   today().SetField("usedStamina", 1000);
   EXPECT_EQ(claimAll(), 7);
-  EXPECT_FALSE(i->stamina->missingForReward());
+  EXPECT_EQ(i->stamina->missingForReward(), 0);
   i->d->serverTime = today()["nextReset"].n();
   EXPECT_EQ(claimAll(), 0);
   today().SetField("usedStamina", 20);

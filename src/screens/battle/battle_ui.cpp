@@ -58,7 +58,7 @@ class CtlBattleUI : public GameComponent {
 
   SCENE(Button, attackButton, matchButton);
   SCENE(Object, refillButton);
-  SCENE(Amount, attackCost, matchCost);
+  SCENE(Amount, attackCost, matchCost, staminaMissing);
   SCENE(Colour, plainTitle, revengeTitle);
   ACTIONS(attack, nextOpponent, refillStamina, claimPvPReward);
 
@@ -168,6 +168,7 @@ void CtlBattleUI::updateCosts() {
   staminaUI->show(mode_.takesStamina);
   stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
   staminaReward->set(i->stamina->isPvPRewardReady() ? std::optional<int64_t>(0) : std::nullopt);
+  staminaMissing->set(i->stamina->missingForReward());
   const auto price =
       mode_.name == "arena"
           ? i->arena->getArenaAttackCost()
@@ -182,12 +183,8 @@ void CtlBattleUI::updateCosts() {
   setUsable(*matchButton, isOpen && (mode_.name != "normal" || i->opponents->isMatchTSEnough()));
 }
 
-// Before its time the chest says what it waits for.
 void CtlBattleUI::claimPvPReward() {
-  if (!i->stamina->isPvPRewardReady()) {
-    const auto missing = i->stamina->missingForReward();
-    return missing ? u->say("StaminaChest", {getNumberText(*missing)}) : u->say("StaminaChestsDone");
-  }
+  if (!i->stamina->isPvPRewardReady()) return;
   i->stamina->claimPvPRewards();
   u->close();
 }
