@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
+#include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/image.h"
 #include "engine/markup.h"
@@ -10,6 +11,7 @@
 #include "rules/buff_manager.h"
 #include "rules/vip.h"
 #include "texts/player_texts.h"
+#include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/player_line.h"
 #include "ui/rows.h"
@@ -56,7 +58,7 @@ class RTSPosition : public GameComponent {
   SCENE(Text, title, playerName, desc);
   SCENE(Image, nationIcon);
   SCENE_MAYBE(PlayerLine, more);
-  SCENE_MAYBE(Object, setBtn);
+  SCENE_MAYBE(Button, setBtn);
   ACTIONS(openSetUI);
 
   void eachFrame() override;
@@ -75,10 +77,9 @@ void RTSPosition::eachFrame() {
   nationIcon->show(!isFree);
   if (!isFree) nationIcon->setSprite(getSprite(holder["nation"].str("")));
   if (more) more->fill(isFree ? PlayerShown() : shownOf(holder, *i->vip));
-  if (setBtn) {
-    setBtn->show(isFree && i->thrones->isKing(i->thrones->chosen.throne));
-    playerName->show(!setBtn->isOn());
-  }
+  if (!setBtn) return;
+  setBtn->show(holder.exists() && isFree);
+  setUsable(*setBtn, i->thrones->isKing(i->thrones->chosen.throne));
 }
 
 void RTSPosition::openSetUI() {
