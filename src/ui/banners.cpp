@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 constexpr double chatTimerMax = 2.5;
-constexpr size_t mostPreviews = 50;
+constexpr size_t mostPreviews = 50;  // the chat keeps no more, either
 
 }  // namespace
 

@@ -88,9 +88,9 @@ void CtlTutorialUI::turnTo(Page page) {
   if (page == inHand) i->analysis->analysisEvent("tutorialBuildTownHall", "", "", 0);
 }
 
-// At the lower left, or where it does not cover what is to be touched.
+// At the lower left, or where it does not cover what is to be touched. Chat and short messages run below it.
 void CtlTutorialUI::placeCard() {
-  const Vec2 room = (engine::screenSize() - card->size()) * 0.5f - Vec2{10, 10};
+  const Vec2 room = (engine::screenSize() - card->size()) * 0.5f - Vec2{10, 40};
   const auto& aim = pointing->aim();
   const auto covers = [&](Vec2 at) {
     if (!aim) return false;
