@@ -64,7 +64,7 @@ void CtlBroBuffItem::fill(int number) {
   buffBoost->setText(text("BroBuffPercent", {std::to_string(boost)}));
   buffBoost->setColour(isOpen && lv > 0 ? openColour : lockedColour);
   buffLv->set(most > 0 ? double(lv) / double(most) : 0,
-              text("Lv", {std::to_string(lv) + " / " + std::to_string(most)}));
+              text("Lv", {std::to_string(lv)}) + "/" + text("Lv", {std::to_string(most)}));
 
   const auto next = i->brotherhood->getBlessing(index_);
   const bool isOffered = isOpen && !next.isMaxLv && next.lvCheck;
