@@ -10,6 +10,7 @@
 #include "engine/scene.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
+#include "engine/words.h"
 #include "tests/stage/written.h"
 
 using namespace engine;
@@ -198,6 +199,34 @@ TEST(Pointer, ADoubleTapClicksOnceAndPressesTwice) {
   input().pointerMoved({500, 320});
   EXPECT_EQ(ground.find("t")->get<Dragged>()->x, 500);
   take();
+}
+
+// A finger slips, and does not come down twice on the same spot; but who taps row after row means each.
+TEST(Pointer, KnowsADoubleTapByWhatItMeans) {
+  WrittenStage stage(R"x(<layer><button name="pay" component="Touched" width="200" height="40"/>
+      <button name="next" component="Touched" width="200" height="40" y="-43"/>
+      <button name="window" component="Touched" width="200" height="200" y="150" click="hide(window); show(question)"/>
+      <button name="question" component="Touched" width="40" height="40" x="30" y="150" hidden="true"/></layer>)x");
+  struct Case {
+    Vec2 down, up, again;  // from the middle
+    const char* clicked;
+  };
+  for (const auto& [down, up, again, clicked] : {Case{{-80, 0}, {-80, 0}, {80, 0}, "pay "},
+                                                 {{0, 0}, {14, 0}, {0, 0}, "pay "},
+                                                 {{0, 0}, {0, 0}, {0, -43}, "pay next "},
+                                                 {{0, 150}, {0, 150}, {30, 150}, "window "}}) {
+    const Vec2 middle{480, 320};
+    stage.step(10);
+    input().pointerDown(middle + down);
+    input().pointerUp(middle + up);
+    input().pointerDown(middle + again);
+    input().pointerUp(middle + again);
+    const std::string all = take();
+    std::string found;
+    for (const auto word : wordsOf(all))
+      if (word.ends_with(".clicked")) found += std::string(word.substr(0, word.find('.'))) + " ";
+    EXPECT_EQ(found, clicked) << down.x << " " << up.x << " " << again.y;
+  }
 }
 
 // Each begins where the last one began, and finds another row there.

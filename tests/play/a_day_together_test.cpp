@@ -121,7 +121,7 @@ class ADayTogether : public OnTheMap {
     stage->step(3);
     const auto before = coins();
     stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");
-    stage->step(2);
+    stage->step(10);
     stage->tap("confirmYes");
     stage->step(2);
     EXPECT_LT(coins(), before);

@@ -290,7 +290,7 @@ TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   stage->tapRow("civilizations", 16);
   stage->step(2);
   stage->tap("evolveButton");
-  stage->step(2);
+  stage->step(10);
   EXPECT_LT(has("civilizationRes"), before);
   stage->tap("upgradingUI/running/finish");
   stage->step(12);

@@ -104,7 +104,7 @@ TEST_F(CityStands, ABuildingInHandCanAlwaysBePutDown) {
     ASSERT_TRUE(placement->build("Factory", at));
     stage->step(3);
     stage->tap("TempNo");
-    stage->step(2);
+    stage->step(10);
     EXPECT_FALSE(placement->isOn()) << at.x << " " << at.y;
   }
 }

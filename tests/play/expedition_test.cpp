@@ -40,7 +40,7 @@ class ExpeditionPlayed : public Played {
     stage->step(2);
     picture("expedition training");
     u()->close();
-    stage->step(2);
+    stage->step(10);
   }
 };
 

@@ -25,7 +25,7 @@ class KingPlayed : public Played {
   }
   void tap(const std::string& name) {
     stage->tap(name);
-    stage->step(3);
+    stage->step(10);
   }
   Ref<Object> card(size_t number, const std::string& page = "policyPage") {
     return stage->find(page + "/advantageList")->children()[number];

@@ -149,7 +149,7 @@ TEST_F(Shops, SayWhatAPackageCostsBesidesGems) {
   const auto question = [&](const std::string& package) {
     for (const auto& good : i()->shop->goods("item"))
       if (good.package == package) i()->shop->tryBuy(good);
-    stage->step(3);
+    stage->step(10);
     return stage->text("gemUsageUI/info");
   };
   const auto isToldOf = [&](const std::string& package, const std::string& loss) {

@@ -88,7 +88,7 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   EXPECT_FALSE(u()->popups->isOpen());
   EXPECT_EQ(palaces(), 1);
   stage->tap("nextButton");
-  stage->step(2);
+  stage->step(10);
   stage->tap("nextButton");
   stage->step(2);
   EXPECT_TRUE(isTaught());

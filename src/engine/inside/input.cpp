@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr float dragFrom = 10;  // units until a press becomes a drag of the list
+constexpr float strays = 40;    // how far from the first the second of a double tap may land
 
 std::string_view eventOf(Call call) {
   switch (call) {
@@ -209,13 +210,11 @@ void Input::endFrame() {
 
 void Input::reset() { *this = {}; }
 
-// Of a double tap. What comes right after a long frame was meant for the picture before it.
-bool Input::isSecondTap(Vec2 at) const {
+// Soon after the first. What comes right after a long frame was meant for the picture before it.
+bool Input::isSecondTap() const {
   constexpr double soon = 0.3;  // seconds
-  constexpr float near = 20;
   const auto& clock = gameClock();
-  return !tapped_.empty() && (at - tappedAt_).length() < near &&
-         (clock.realSeconds() - releasedAt_ < soon || clock.frames() - releasedIn_ <= 1);
+  return !tapped_.empty() && (clock.realSeconds() - releasedAt_ < soon || clock.frames() - releasedIn_ <= 1);
 }
 
 // The first tap has closed what it found, or brought something over it.
@@ -234,8 +233,8 @@ void Input::pointerDown(Vec2 at) {
   setAt(at);
   pointer_.down = pointer_.wentDown = true;
   scrolling_ = nullptr;
-  const bool isSecond = isSecondTap(at), isGone = isSecond && isTappedGone();
-  isMisled_ = isGone || (isSecond && isDone_);
+  const bool isSecond = isSecondTap(), isNear = isSecond && (at - tappedAt_).length() < strays;
+  const bool isGone = isNear && isTappedGone();
   auto hit = isGone ? std::vector<Object*>() : hitAt(at);
   downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
@@ -255,6 +254,10 @@ void Input::pointerDown(Vec2 at) {
       hit, [](const Object& object) { return reacts(object, Call::dragged); }, drag_);
   wantsDrags_ = std::any_of(drag_.begin(), drag_.end(),
                             [](auto& object) { return object->touching() != Touching::see; });
+  const bool isSame = isSecond && std::ranges::any_of(click_, [this](const auto& object) {
+                        return std::ranges::find(tapped_, object) != tapped_.end();
+                      });
+  isMisled_ = isGone || (isDone_ && (isNear || isSame));
   if (isMisled_) {  // it may still drag
     click_.clear();
     if (!wantsDrags_) press_.clear();
@@ -294,7 +297,7 @@ void Input::pointerUp(Vec2 at) {
   if (!isMisled_) {
     releasedAt_ = gameClock().realSeconds();
     releasedIn_ = gameClock().frames();
-    if (scrolling_ || (at - downAt_).length() > dragFrom) tapped_.clear();  // it was no tap
+    if (scrolling_ || (wantsDrags_ && (at - downAt_).length() > dragFrom)) tapped_.clear();  // it was no tap
   }
   if (scrolling_) scrolling_->letGo();
   scrolling_ = nullptr;

@@ -46,7 +46,7 @@ class Input {
  private:
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
-  bool isSecondTap(Vec2 at) const;
+  bool isSecondTap() const;
   bool isTappedGone() const;
 
   Pointer pointer_;
