@@ -229,6 +229,24 @@ TEST(Pointer, KnowsADoubleTapByWhatItMeans) {
   }
 }
 
+// Each finger that comes down while none points is the pointer, though another one rests on the screen.
+TEST(Pointer, IsWhicheverFingerComesFirst) {
+  WrittenStage stage("<layer><button name='t' component='Touched'/></layer>");
+  const std::string whole = "t.pressed t.released t.clicked ";
+  input().fingerDown(1, {100, 100});
+  input().fingerDown(2, {480, 320});
+  input().fingerUp(1, {100, 100});
+  input().fingerUp(2, {480, 320});
+  EXPECT_EQ(take(), "");
+  input().fingerDown(1, {100, 100});
+  input().fingerDown(2, {900, 100});
+  input().fingerUp(1, {100, 100});
+  input().fingerDown(3, {480, 320});
+  input().fingerUp(3, {480, 320});
+  EXPECT_EQ(take(), whole);
+  input().fingerUp(2, {900, 100});
+}
+
 // Each begins where the last one began, and finds another row there.
 TEST(Pointer, QuickPullsOfAListAllCount) {
   std::string rows;

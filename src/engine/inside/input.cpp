@@ -342,7 +342,9 @@ void Input::wheel(Vec2 at, int steps) {
 void Input::fingerDown(int64_t finger, Vec2 at) {
   fingers_.push_back(finger);
   touches_.push_back({{at.x, at.y, 0}, {}, false});
-  if (fingers_.size() == 1) pointerDown(at);
+  if (pointer_.down) return;
+  pointing_ = finger;
+  pointerDown(at);
 }
 
 void Input::fingerMoved(int64_t finger, Vec2 at) {
@@ -352,16 +354,15 @@ void Input::fingerMoved(int64_t finger, Vec2 at) {
   touch.moved = touch.moved + Vec3{at.x, at.y, 0} - touch.at;
   touch.at = {at.x, at.y, 0};
   touch.moving = true;
-  if (found == fingers_.begin() && pointer_.down) pointerMoved(at);
+  if (finger == pointing_ && pointer_.down) pointerMoved(at);
 }
 
 void Input::fingerUp(int64_t finger, Vec2 at) {
   const auto found = std::find(fingers_.begin(), fingers_.end(), finger);
   if (found == fingers_.end()) return;
-  const bool first = found == fingers_.begin();
   touches_.erase(touches_.begin() + (found - fingers_.begin()));
   fingers_.erase(found);
-  if (first && pointer_.down) pointerUp(at);
+  if (finger == pointing_ && pointer_.down) pointerUp(at);
 }
 
 void Input::keyDown(std::string_view name, bool control, bool shift) {

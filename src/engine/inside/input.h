@@ -52,6 +52,7 @@ class Input {
   Pointer pointer_;
   std::vector<Touch> touches_;
   std::vector<int64_t> fingers_;  // of `touches_`
+  int64_t pointing_ = 0;          // the one that is the pointer
   std::set<std::string, std::less<>> held_;
   Ref<InputField> edited_;
 
