@@ -1,3 +1,4 @@
+#include "engine/camera.h"
 #include "game/hubs.h"
 #include "ui/popups.h"
 
@@ -8,17 +9,32 @@ namespace {
 // also catches what is pressed beside it.
 class ScreenShade : public GameComponent {
  public:
-  SCENE(Object, screenShade, gemGaugeDoor, UINormal);
+  SCENE(Object, screenShade);
 
   void lateFrame() override {
     const auto top = u->popups->top();
     const bool isHere = top && top->parent() == Ref(object());
     screenShade->show(isHere);
-    gemGaugeDoor->show(UINormal->isVisible());  // not over the map
     if (isHere) screenShade->setOrder(top->order() - (screenShade->order() < top->order() ? 1 : 0));
   }
 };
 COMPONENT(ScreenShade);
+
+// On that shade: the gauge of gems behind it still opens the shop, where no window covers it.
+class GemsBehind : public GameComponent {
+ public:
+  SCENE(Object, UINormal);
+
+  void clicked(Pointer pointer) override {
+    const auto gauge = UINormal->find("gem");
+    const auto [middle, size] = *engine::placeOnScreen(*gauge);
+    const Vec2 way = Vec2{pointer.at.x, pointer.at.y} - middle;
+    if (std::abs(way.x) < size.x / 2 && std::abs(way.y) < size.y / 2 &&
+        engine::pointInReach(*gauge, object()) == middle)
+      gauge->fire("click");
+  }
+};
+COMPONENT(GemsBehind);
 
 }  // namespace
 }  // namespace game

@@ -219,6 +219,13 @@ TEST_F(Shops, HaveManyDoors) {
   stage->step(12);
   stage->tapAt(gauge);
   expectTreasure("the gauge behind an open screen");
+  u()->open("inventoryUI");  // so large that it covers the gauge
+  u()->openOver("missionInfoUI");
+  stage->step(12);
+  stage->tapAt(gauge);
+  stage->step(2);
+  EXPECT_EQ(u()->popups->top()->name(), "missionInfoUI");
+  u()->popups->closeAll();
   i()->resources->incGem(-db()["playerInfo"]["gem"].n());
   db()["playerInfo"]["money"].SetField("curPoints", 0);
   i()->gemOffers->gemRequestBuyResource("money", 100);
