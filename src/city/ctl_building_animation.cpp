@@ -79,10 +79,9 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (isMoving_ || checkCollision()) {  // red says one thing: no room here, and what takes it
-    const float opacity = tint.a;
-    tint = checkCollision() ? engine::colourNamed("noRoom") : Colour{};
-    tint.a = opacity;
+  if (checkCollision()) {  // there is no room for it, or it takes another one's
+    const Colour red = engine::colourNamed("noRoom");
+    tint = {red.r, red.g, red.b, tint.a};
   }
   activeChild->setTint(tint);
 }
