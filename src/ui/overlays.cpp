@@ -92,7 +92,7 @@ void Overlays::showToasts() {
   if (!line) heard_.clear();
   toaster->show(line);
 
-  constexpr size_t inSight = 10;  // the newest: more have no room
+  constexpr size_t inSight = 16;  // the newest: more have no room
   const auto& all = u->toasts->list();
   const auto lines = std::span(all).last(std::min(all.size(), inSight));
   auto rows = fastToastUI->children();

@@ -137,13 +137,13 @@ TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
   playAs("captain");
   u()->open("barrackTrainUI");
   u()->toast("Your new units are ready!", Tone::good);
-  for (int k = 1; k <= 12; ++k) u()->toasts->pushFast("Gold " + std::to_string(k));
+  for (int k = 1; k <= 20; ++k) u()->toasts->pushFast("Gold " + std::to_string(k));
   stage->step(12);
   const auto last = stage->find("trainUI/BtnDoTrain"), message = stage->find("toasterText");
   EXPECT_LT(message->position().y + message->size().y / 2, last->position().y - last->size().y / 2);
   const auto lines = stage->find("fastToastUI")->children();
-  ASSERT_EQ(lines.size(), 10u);
-  EXPECT_EQ(lines.back()->get<Text>()->text(), "Gold 12");
+  ASSERT_EQ(lines.size(), 16u);
+  EXPECT_EQ(lines.back()->get<Text>()->text(), "Gold 20");
 }
 
 // Short messages, news and help run at once. Each is read, and none moves another.
