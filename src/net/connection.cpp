@@ -4,10 +4,13 @@
 #include <asio.hpp>
 #include <deque>
 
+#include "net/host_search.h"
+
 namespace game {
 
 using asio::ip::tcp;
 using Error = const std::error_code&;
+using Places = tcp::resolver::results_type;
 
 struct IoThread::Engine {
   asio::io_context io{1};
@@ -36,29 +39,29 @@ std::shared_ptr<IoThread> IoThread::shared() {
 // The half of a connection that lives on the I/O thread, as long as something is under way.
 struct Connection::Wire : std::enable_shared_from_this<Wire> {
   Wire(asio::io_context& io, Route route, Ears ears)
-      : io(io), resolver(io), socket(io), route(std::move(route)), ears(std::move(ears)) {}
+      : io(io), socket(io), route(std::move(route)), ears(std::move(ears)) {}
 
   void begin() {
     using enum Route::Family;
     if (route.family != shown) return find(route.family == v6);
-    resolver.async_resolve(
-        route.network, "", [self = shared_from_this()](Error error, const tcp::resolver::results_type& all) {
-          const auto isFour = [](const auto& entry) { return entry.endpoint().address().is_v4(); };
-          self->find(!error && !all.empty() && std::none_of(all.begin(), all.end(), isFour));
-        });
+    asio::co_spawn(io, findHost(route.network, ""),
+                   [self = shared_from_this()](const std::exception_ptr& fault, const Places& all) {
+                     const auto isFour = [](const auto& entry) { return entry.endpoint().address().is_v4(); };
+                     self->find(!fault && !all.empty() && std::none_of(all.begin(), all.end(), isFour));
+                   });
   }
 
   void find(bool six) {
     if (over) return;
-    resolver.async_resolve(
-        six ? tcp::v6() : tcp::v4(), route.server.host, std::to_string(route.server.port),
-        [self = shared_from_this(), six](Error error, const tcp::resolver::results_type& all) {
-          if (error) return self->end(error.message());
+    asio::co_spawn(
+        io, findHost(route.server.host, std::to_string(route.server.port), six ? tcp::v6() : tcp::v4()),
+        [self = shared_from_this(), six](const std::exception_ptr& fault, const Places& all) {
+          if (fault) return self->end("host not found");
           self->connect(all, six);
         });
   }
 
-  void connect(const tcp::resolver::results_type& places, bool six) {
+  void connect(const Places& places, bool six) {
     if (over) return;
     asio::async_connect(socket, places, [self = shared_from_this(), six](Error error, const tcp::endpoint&) {
       if (error) return self->end(error.message());
@@ -116,13 +119,11 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
     over = true;
     ears = {};
     messages.clear();
-    resolver.cancel();
     std::error_code ignored;
     socket.close(ignored);
   }
 
   asio::io_context& io;
-  tcp::resolver resolver;
   tcp::socket socket;
   Route route;
   Ears ears;

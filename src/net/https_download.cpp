@@ -7,6 +7,7 @@
 #include <regex>
 
 #include "net/connection.h"
+#include "net/host_search.h"
 
 namespace game {
 namespace {
@@ -79,29 +80,6 @@ class Patience {
   asio::steady_timer timer_;
 };
 
-// The system's search for a host may take long and cannot be stopped. Its thread is one that nobody waits
-// for: neither the links, which have theirs searched on one thread, nor the end of the game.
-asio::awaitable<tcp::resolver::results_type> find(Place place) {
-  struct Search {
-    std::atomic<bool> done = false;
-    std::error_code error;
-    tcp::resolver::results_type hosts;
-  };
-  const auto search = std::make_shared<Search>();
-  std::thread([search, place] {
-    asio::io_context io;
-    search->hosts = tcp::resolver(io).resolve(place.host, place.port, search->error);
-    search->done = true;
-  }).detach();
-  asio::steady_timer pause(co_await asio::this_coro::executor);
-  while (!search->done) {
-    pause.expires_after(std::chrono::milliseconds(5));
-    co_await pause.async_wait(use_awaitable);
-  }
-  if (search->error) throw std::system_error(search->error);
-  co_return search->hosts;
-}
-
 // The file's bytes, or where it has moved to.
 struct Found {
   std::string bytes, movedTo;
@@ -117,7 +95,7 @@ asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, s
   SSL_set_tlsext_host_name(stream->native_handle(), place.host.c_str());
   Patience patience(stream);
 
-  const auto hosts = co_await find(place);
+  const auto hosts = co_await findHost(place.host, place.port);
   patience.renew();
   co_await asio::async_connect(stream->next_layer(), hosts, use_awaitable);
   co_await stream->async_handshake(asio::ssl::stream_base::client, use_awaitable);
