@@ -17,13 +17,15 @@ using asio::ip::tcp;
 using Stream = asio::ssl::stream<tcp::socket>;
 
 // What the one who asked for a file sees of it.
-class File : public engine::Download::Job {
+class File : public HttpsDownload::Reply {
  public:
   double progress() const override { return progress_; }
   bool done() const override { return done_; }
   std::string error() const override { return done_ ? error_ : std::string(); }
   const std::string& bytes() const override { return bytes_; }
+  int status() const override { return done_ ? status_ : 0; }
 
+  void answered(int status) { status_ = status; }
   void moveOn(double progress) { progress_ = progress; }
   void end(std::string bytes, std::string error) {
     bytes_ = std::move(bytes);
@@ -34,6 +36,7 @@ class File : public engine::Download::Job {
  private:
   std::atomic<double> progress_ = 0;
   std::atomic<bool> done_ = false;
+  int status_ = 0;
   std::string bytes_, error_;
 };
 
@@ -106,20 +109,23 @@ asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, s
   request += "\r\n" + json;
   co_await asio::async_write(*stream, asio::buffer(request), use_awaitable);
 
-  constexpr size_t longestHead = 1 << 16, statusAt = 8;  // after "HTTP/1.x"
+  constexpr size_t longestHead = 1 << 16;
   Found found;
   auto& bytes = found.bytes;
   const auto end = co_await asio::async_read_until(*stream, asio::dynamic_buffer(bytes, longestHead),
                                                    "\r\n\r\n", use_awaitable);
   const auto head = bytes.substr(0, end);
   bytes.erase(0, end);
-  found.movedTo = head.find(" 3") == statusAt ? member(head, "Location") : "";
+  int status = 0;
+  std::sscanf(head.c_str(), "HTTP/%*s %3d", &status);
+  file.answered(status);
+  found.movedTo = status / 100 == 3 ? member(head, "Location") : "";
   if (!found.movedTo.empty()) {
     if (found.movedTo.starts_with('/'))
       found.movedTo = "https://" + place.host + ":" + place.port + found.movedTo;
     co_return found;
   }
-  if (head.find(" 200") != statusAt) throw std::runtime_error("refused: " + head.substr(0, head.find('\r')));
+  if (status / 100 != 2) throw std::runtime_error("refused: " + head.substr(0, head.find('\r')));
 
   const auto stated = member(head, "Content-Length");
   size_t length = 0;
@@ -133,7 +139,7 @@ asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, s
         co_await stream->async_read_some(asio::buffer(piece), asio::redirect_error(use_awaitable, error));
     bytes.append(piece, 0, count);
     if (isStated) file.moveOn(double(bytes.size()) / double(length));
-    patience.renew();
+    if (json.empty()) patience.renew();  // a file may take long
   }
   if (isStated ? bytes.size() != length : error != asio::error::eof) throw std::runtime_error("cut short");
   co_return found;
@@ -161,7 +167,7 @@ asio::awaitable<void> download(std::shared_ptr<File> file, std::string address, 
 
 HttpsDownload::HttpsDownload(size_t cap) : thread_(IoThread::shared()), cap_(cap) {}
 
-std::shared_ptr<engine::Download::Job> HttpsDownload::post(std::string_view address, std::string json) {
+std::shared_ptr<HttpsDownload::Reply> HttpsDownload::post(std::string_view address, std::string json) {
   auto file = std::make_shared<File>();
   asio::co_spawn(thread_->io(), download(file, std::string(address), std::move(json), cap_), asio::detached);
   return file;

@@ -1,11 +1,13 @@
 #include "net/web_services.h"
 
+#include <algorithm>
 #include <thread>
 
 #include "data/debug_log.h"
 #include "data/typed_text.h"
 #include "engine/clock.h"
 #include "engine/main_thread.h"
+#include "engine/random.h"
 #include "engine/settings.h"
 #include "net/frame.h"
 #include "net/https_download.h"
@@ -42,10 +44,12 @@ class WebTranslation : public engine::Translation {
   // Looks at each step whether it has come.
   static void await(std::shared_ptr<engine::Download::Job> job,
                     std::function<void(engine::Answer, std::string)> answer) {
+    constexpr size_t longest = 1000;
     engine::onMainThread([job = std::move(job), answer = std::move(answer)] {
       if (!job->done()) return await(job, answer);
       const auto told = parsedObject(job->bytes());
-      const auto words = told ? unescaped((*told)["translatedText"].str("")) : "";
+      auto words = told ? unescaped(firstLetters((*told)["translatedText"].str(""), longest)) : "";
+      std::ranges::replace(words, '\n', ' ');
       if (words.empty()) xDebug::logError("no translation: ", job->error());
       answer(words.empty() ? engine::Answer::failed : engine::Answer::done, words);
     });
@@ -89,7 +93,7 @@ class WebAnalytics : public engine::Analytics {
       events_.Add(BSONObject::obj({{"event_type", escaped(name)},
                                    {"user_id", user_},
                                    {"session_id", session_},
-                                   {"insert_id", std::to_string(session_) + "-" + std::to_string(++count_)},
+                                   {"insert_id", engine::guid()},
                                    {"time", engine::Clock().now()},
                                    {"event_properties", object(properties)},
                                    {"user_properties", object(std::exchange(news_, {}))}}));
@@ -115,10 +119,10 @@ class WebAnalytics : public engine::Analytics {
   void send() {
     if (job_ && !job_->done()) return;
     if (job_) {
-      const auto error = std::exchange(job_, nullptr)->error();
-      if (!error.empty()) xDebug::logError("analytics: ", error);
-      const bool isRefused = error.find(" 4") == std::string_view("refused: HTTP/1.1").size();
-      if (error.empty() || isRefused) batch_ = {};
+      constexpr int busy = 429, broken = 500;
+      const auto job = std::exchange(job_, nullptr);
+      if (!job->error().empty()) xDebug::logError("analytics: ", job->error());
+      if (job->status() != 0 && job->status() != busy && job->status() < broken) batch_ = {};
     }
     const auto now = engine::gameClock().realSeconds();
     if (now < sentAt_ + pause) return;
@@ -131,10 +135,10 @@ class WebAnalytics : public engine::Analytics {
 
   WebService service_;
   std::string user_;
-  int64_t session_ = 0, count_ = 0;
+  int64_t session_ = 0;
   Properties news_;  // of the user, not yet told
   BSONObject events_ = BSONObject::arr(), batch_;
-  std::shared_ptr<engine::Download::Job> job_;  // that brings the batch
+  std::shared_ptr<HttpsDownload::Reply> job_;  // that brings the batch
   double sentAt_ = -pause;
 };
 

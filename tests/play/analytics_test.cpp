@@ -33,7 +33,7 @@ TEST_F(Played, WhatIsCountedReachesTheServiceThatTheSettingsName) {
   untilHeard(first, 2);  // as nobody has taken it
   host.answer("HTTP/1.1 400 Bad\r\n\r\n");
   untilHeard(first, 3);
-  host.answer("HTTP/1.1 200 OK\r\n\r\n{}");
+  host.answer("HTTP/1.1 202 Accepted\r\n\r\n");
   untilHeard(R"({"eventAction":"0","eventCategory":"Tried","eventLabel":"a \"b\"","value":7})");
   EXPECT_EQ(timesHeard(first), 3);
   EXPECT_EQ(timesHeard("session_end"), 0);

@@ -125,6 +125,9 @@ TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
   until([&] { return hears(R"({"q":"Summer 1","source":"auto","target":"zh","api_key":"k\"1"})"); });
   until([&] { return line(0) == "Été \"1\""; });
   picture("translated chat");
+  host.answer(ok + R"({"translatedText":")" + std::string(5000, 'x') + "\"}");
+  say("Summer 2");
+  until([&] { return line(0) == std::string(1000, 'x'); });
 
   const Host other(certificate, ok);  // what players say is for nobody else
   const std::pair<std::string, std::string> odd[] = {
