@@ -25,13 +25,13 @@ XSONObject deciphered(const std::optional<std::string>& file, std::string_view k
   return text ? XSONObject::Parse(*text) : XSONObject();
 }
 
-// All sections of a folder, or no node when one of them is missing or broken.
+// All sections of a folder; no node for an account that is new on this machine.
 XSONObject readSections(const engine::Files& files, const std::string& folder, const std::string& key,
                         bool preferPlain) {
   finishJoined(files, folder);
   const auto path = [&](std::string_view file) { return folder + "/" + std::string(file); };
   if (std::ranges::none_of(sections, [&](const auto& s) { return files.exists(path(s.encipheredFile)); }))
-    return {};  // an account that is new on this machine
+    return {};
   auto tree = XSONObject::obj();
   for (const auto& section : sections) {
     auto part = deciphered(files.read(path(section.encipheredFile)), key);
