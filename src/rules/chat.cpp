@@ -117,7 +117,7 @@ void Chats::translate() {
   if (next < 0) return;
   auto message = messages[next];
   const auto content = message["Content"].str("");
-  message.SetField("translatedContent", content);  // until the answer comes, and for good without one
+  message.SetField("translatedContent", BSONObject::nullJO());  // asked for
   isTranslating_ = true;
   engine::services().translation->translate(
       content, i->lng->translationTargetLng(),
@@ -126,6 +126,11 @@ void Chats::translate() {
         isTranslating_ = false;
         if (answer == engine::Answer::done && !words.empty()) message.SetField("translatedContent", words);
       });
+}
+
+void Chats::translateAgain() {
+  for (auto [_, message] : i->a->channel(Chat::world).msgReceived)
+    if (!message["translatedContent"].exists()) message.RemoveField("translatedContent");
 }
 
 }  // namespace game

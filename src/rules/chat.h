@@ -26,8 +26,9 @@ class Chats : public GameModule {
   int64_t getPrice(Chat chat) const;          // of the next word, in gems; 0 for a free one
 
   // What the world says in the player's language, as "translatedContent" in each message. Each call may ask
-  // for one, the newest first; none is asked for twice.
+  // for one, the newest first.
   void translate();
+  void translateAgain();  // what nobody could translate: it has its turn whenever a chat opens
 
   void followChat();  // once the chat link is there
 

@@ -108,6 +108,10 @@ TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
   EXPECT_EQ(translator->asked.size(), 3u);
   stage->tap("nationTab");  // where none is offered
   EXPECT_FALSE(stage->find("chatTranslation")->isVisible());
+  translator->answer(engine::Answer::done, "Die zweite");
+  stage->tap("worldTab");  // where what has failed is asked for again
+  stage->tap("chatTranslation");
+  until([&] { return translator->asked.back() == "A new one"; });
 }
 
 TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {

@@ -82,7 +82,10 @@ class ChatPanel : public GameComponent {
   ACTIONS(sendMessage, switchTranslationStatus, tellLimit);
 
   void created() override;
-  void shown() override { offerTranslation(true); }
+  void shown() override {
+    offerTranslation(true);
+    i->chat->translateAgain();
+  }
   void hidden() override { offerTranslation(false); }
   void eachFrame() override;
   void sendMessage();
