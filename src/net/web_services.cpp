@@ -50,7 +50,8 @@ class WebTranslation : public engine::Translation {
       const auto told = parsedObject(job->bytes());
       auto words = told ? unescaped(firstLetters((*told)["translatedText"].str(""), longest)) : "";
       std::ranges::replace(words, '\n', ' ');
-      if (words.empty()) xDebug::logError("no translation: ", job->error());
+      if (words.empty())
+        xDebug::logError("no translation: ", job->error().empty() ? "the answer has none" : job->error());
       answer(words.empty() ? engine::Answer::failed : engine::Answer::done, words);
     });
   }
