@@ -4,6 +4,7 @@
 #include "data/keep_last.h"
 #include "server/brotherhoods/brotherhoods.h"
 #include "server/commands.h"
+#include "server/map/battlefields.h"
 #include "server/world.h"
 
 namespace game::server {
@@ -86,6 +87,10 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   all.changed();
   expectEnd(ubid);
   expectEnd(enemy["ubid"].str());
+  world_.battlefields->open(obj({{"arenaType", "BroWar"},
+                                 {"bro1Info", Brotherhoods::badge(own)},
+                                 {"bro2Info", Brotherhoods::badge(enemy)},
+                                 {"until", until}}));
 }
 
 XSONObject BrotherhoodWars::opponents(const std::string& ubid, int64_t rank) const {

@@ -12,7 +12,6 @@
 #include "server/map/thrones.h"
 #include "server/sample/new_battlefields.h"
 #include "server/world.h"
-#include "server/world_war.h"
 
 namespace game::server {
 namespace {
@@ -45,15 +44,16 @@ Battlefields::Battlefields(World& world)
     for (const auto& uaid : all_.keys()) contest(uaid);
     payOwners({"money", "material", "civilizationRes"});
   });
-  world.schedule.every("gems", hourMs, [this] { payOwners({"gem"}); });
+  world.schedule.every("gems", hourMs, [this] {
+    payOwners({"gem"});
+    endWars();
+  });
 }
 
 void Battlefields::create() {
   all_ = obj();
-  const auto strongest = world_.worldWar->brotherhoodRank();
   bool hasWorld = false;
-  for (const auto& room :
-       battlefieldRooms(Brotherhoods::badge(strongest[0]), Brotherhoods::badge(strongest[1]))) {
+  for (const auto& room : battlefieldRooms()) {
     const auto uaid = open(room), type = room["arenaType"].str();
     // The second of the world's and those of the nations begin a little later.
     const auto later = type == "Nation" ? 2 * hourMs : type == "World" && hasWorld ? hourMs : 0;
@@ -249,9 +249,22 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   tellBrotherhood(uaid, account.ubid());
   // What a player has opened ends with the last one.
   const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
-  const auto isPerson = [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; };
-  if (isOpened && std::ranges::none_of(players.keys(), isPerson)) all_.RemoveField(uaid);
+  if (isOpened && isDeserted(battlefield)) all_.RemoveField(uaid);
   if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
+}
+
+bool Battlefields::isDeserted(const XSONObject& battlefield) const {
+  return std::ranges::none_of(battlefield["players"].keys(),
+                              [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; });
+}
+
+void Battlefields::endWars() {
+  for (const auto& uaid : all_.keys())
+    if (const auto room = all_[uaid]["room"];
+        room["arenaType"].str() == "BroWar" && room["until"].n(0) <= world_.now() && isDeserted(all_[uaid])) {
+      all_.RemoveField(uaid);
+      world_.store.changed(file);
+    }
 }
 
 // Nobody who has left asks for news. What he has booked after all he knows by its key.

@@ -68,6 +68,8 @@ class Battlefields {
  private:
   void create();
   void populate(const std::string& uaid);
+  bool isDeserted(const XSONObject& battlefield) const;  // by all people
+  void endWars();  // of brotherhoods, whose fields nobody is on any more
   void payOwners(const Names& goods);
   void payOff(Account& account, const std::string& uaid);  // what waits for one who leaves
   void contest(const std::string& uaid);                   // for the throne that belongs to it

@@ -23,6 +23,7 @@ bool isFor(const World& world, const Account& account, const XSONObject& room) {
   if (type == "NationWar")
     return (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
   if (type != "BroWar") return true;
+  if (room["until"].n(0) <= world.now()) return false;  // there is peace
   const auto badge = world.brotherhoods->badgeOf(account.uuid());
   return badge.exists() && (room["bro1Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str() ||
                             room["bro2Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str());
@@ -104,7 +105,8 @@ std::string rematch(World& world, Account& account, const std::string& from, con
   if (found.empty()) {
     if (!wanted.empty()) throw Refused("searchUUIDNotInArena");
     auto another = obj();
-    for (const char* name : {"arenaType", "nationAB", "unionKey", "bro1Info", "bro2Info", "maxCount"})
+    for (const char* name :
+         {"arenaType", "nationAB", "unionKey", "bro1Info", "bro2Info", "until", "maxCount"})
       if (before.HasField(name)) another.SetField(name, before[name].clone());
     found = battlefields.open(another);
     battlefields.of(found).SetField("isExtra", true);

@@ -6,7 +6,7 @@
 #include "server/sample/places.h"
 
 namespace game::server {
-std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONObject& otherBadge) {
+std::vector<XSONObject> battlefieldRooms() {
   std::vector<XSONObject> rooms;
   for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // to change between
   for (const auto& nation : nations())
@@ -14,7 +14,6 @@ std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONO
   for (const char* nations : {"US:RU", "CN:IN"})
     rooms.push_back(obj({{"arenaType", "NationWar"}, {"unionKey", nations}}));
   rooms.push_back(obj({{"arenaType", "Match"}, {"maxCount", 100}}));
-  rooms.push_back(obj({{"arenaType", "BroWar"}, {"bro1Info", oneBadge}, {"bro2Info", otherBadge}}));
   return rooms;
 }
 

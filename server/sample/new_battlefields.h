@@ -4,9 +4,8 @@
 
 namespace game::server {
 
-// The rooms of the lobby: two for the world, one for each nation, two wars of nations, a match, and a war of
-// brotherhoods.
-std::vector<XSONObject> battlefieldRooms(const XSONObject& oneBadge, const XSONObject& otherBadge);
+// The rooms that the lobby always has: two for the world, one for each nation, two wars of nations, a match.
+std::vector<XSONObject> battlefieldRooms();
 
 // A battlefield that nobody has entered.
 XSONObject newBattlefield(const XSONObject& room);

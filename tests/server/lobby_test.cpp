@@ -29,9 +29,24 @@ TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
 
   TestClient emperor(server);
   emperor.login("emperor", "secret");
-  EXPECT_EQ(kinds(emperor), (Kinds{"World", "World", "Nation", "NationWar", "Match", "BroWar"}));
+  EXPECT_EQ(kinds(emperor), (Kinds{"World", "World", "Nation", "NationWar", "Match"}));
   EXPECT_EQ(join(*ada, roomOf("Nation", emperor)), "failed");
   EXPECT_EQ(join(*ada, roomOf("Nation", *ada)), "success");
+}
+
+TEST_F(LobbyTest, BrotherhoodsHaveABattlefieldAsLongAsTheyAreAtWar) {
+  TestClient emperor(server), captain(server);
+  emperor.login("emperor", "secret");
+  captain.login("captain", "secret");
+  const auto count = [this](TestClient& who) { return kinds(who).count("BroWar"); };
+  EXPECT_EQ(count(emperor), 0u);
+  emperor.ask("BrotherhoodRandomMatch");
+  EXPECT_EQ(count(captain), 1u);
+  EXPECT_EQ(count(*ada), 0u);
+  ASSERT_EQ(join(captain, roomOf("BroWar", captain)), "success");
+  server.advance(25 * hour);
+  EXPECT_EQ(count(emperor), 0u);
+  EXPECT_EQ(count(captain), 1u);  // who has an army there keeps it
 }
 
 // Whatever stands or marches in the old room goes home, and there is always another of the kind.
