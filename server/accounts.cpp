@@ -21,6 +21,13 @@ XSONObject Account::defenseReport(std::string_view urid) const {
   return unheard.exists() ? unheard : elementWith(battles()["defenseReports"], "urid", urid);
 }
 
+int64_t Account::toldHonour() const {
+  auto honour = battles()["gloryMedals"].n();
+  for (const auto& [none, attack] : battles()["attackReports"])
+    if (!attack["handled"].b(true)) honour -= attack["attackerHonorInc"].n(0);
+  return std::max<int64_t>(0, honour);
+}
+
 void Account::remember(const std::string& key, int64_t now) {
   auto keys = record["knownKeys"];
   while (keys.Count() > 0 && keys[0].n() < now - kept) keys.RemoveAt(0);

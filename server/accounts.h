@@ -31,6 +31,9 @@ class Account {
   XSONObject mailbox() const { return record["mailbox"]; }
   XSONObject defenseReport(std::string_view urid) const;  // of an attack on him; no node for an unknown one
 
+  // His honour as he sees it: what an army brings that is still fighting would tell him how it ends.
+  int64_t toldHonour() const;
+
   // The only run of a client that may play, by the session that it began with.
   std::string run() const { return record["run"].str(""); }
 

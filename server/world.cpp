@@ -126,6 +126,7 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
       tree.SetField(name, player[name].clone());
     }
   }
+  tree["battles"].SetField("gloryMedals", account.toldHonour());
   for (const auto& [name, text] : printed_)
     tree.SetField(name,
                   name == "Units" ? unitsOf(tables["Units"], player["units"]) : XSONObject::baked(text));

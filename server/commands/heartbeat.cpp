@@ -113,6 +113,7 @@ XSONObject battlesOf(const Account& account) {
   auto battles = obj();
   for (const auto& [name, value] : account.battles())
     if (name != "attackReports" && name != "defenseReports") battles.SetField(name, value.clone());
+  battles.SetField("gloryMedals", account.toldHonour());
   return battles;
 }
 
@@ -120,9 +121,10 @@ XSONObject news(const Request& r, bool lastArrived) {
   auto& account = r.account();
   auto& world = r.world;
   const auto mailbox = account.mailbox();
+  const auto newBattles = world.opponents.news(account, lastArrived);
   auto update = obj({{"serverTime", world.now()},
                      {"battles", battlesOf(account)},
-                     {"newBattles", world.opponents.news(account, lastArrived)},
+                     {"newBattles", newBattles},
                      {"newFriendRequest", false},
                      {"newFriendGift", false},
                      {"newMsg", mailbox.Count() > 0},

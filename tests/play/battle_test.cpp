@@ -113,6 +113,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   search();
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
   const auto counted = reports().Count();
+  const auto honoured = honour();
   ASSERT_TRUE(i()->attack->attack());  // a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
@@ -133,6 +134,8 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   knockEverywhere();
   EXPECT_TRUE(isOn("matchBattle"));
   ASSERT_EQ(reports().Count(), counted + 1);
+  heartbeat();
+  EXPECT_EQ(honour(), honoured);  // it would tell how the battle ends
   EXPECT_FALSE(lastReport()["handled"].b());
   pass(11);
   EXPECT_FALSE(isOn("matchBattle"));
@@ -143,6 +146,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
 
   const auto after = db()["units"]["cavalry"]["own"].n();
   heartbeat();
+  EXPECT_EQ(honour(), honoured + report["attackerHonorInc"].n());
   playAgain();
   stage->step(5);
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), after);

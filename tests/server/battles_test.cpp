@@ -46,8 +46,14 @@ TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
   EXPECT_EQ(report["oppID"].str(), id);
   EXPECT_EQ(report["attackerName"].str(), player.username);
   EXPECT_EQ(report["lootScrolls"].Count(), report["stars"].n() > 0 ? 1 : 0);
-  EXPECT_EQ(server.player(player.username)["battles"]["gloryMedals"].n(),
-            100 + report["attackerHonorInc"].n());
+  // What the army brings is told when it is back, else he would know how the battle ends.
+  const auto honour = [&] {
+    const auto update = player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}))["playerUpdate"];
+    return update["battles"]["gloryMedals"].n();
+  };
+  EXPECT_EQ(honour(), 100);
+  server.advance(report["validTimestamp"].n() - server.now());
+  EXPECT_EQ(honour(), 100 + report["attackerHonorInc"].n());
 
   const auto after =
       player.ask("TargetMatch", XSONObject::obj({{"targetUUID", id}, {"urid", "x"}}))["targetPlayer"];
