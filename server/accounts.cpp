@@ -3,7 +3,6 @@
 #include "data/durations.h"
 #include "data/elements.h"
 #include "data/member_at.h"
-#include "engine/log.h"
 
 namespace game::server {
 namespace {
@@ -64,15 +63,23 @@ void Account::forgetAnswers(int64_t now) {
       answers.RemoveField(key);
 }
 
-Accounts::Accounts(Store& store) : store_(store) {
+Accounts::Accounts(Store& store, const std::function<void(const XSONObject&, bool)>& mend) : store_(store) {
   for (const auto& name : store.files().list("accounts")) {
+    const auto file = "accounts/" + name;
     if (!name.ends_with(".json")) continue;
-    const auto record = store.read("accounts/" + name);
-    if (memberIfThere(record, "player.playerInfo.uuid").str("") + ".json" != name) {
-      engine::log().error("server: accounts/" + name + " cannot be read and is left alone");
-      continue;
+    const auto record = store.read(file);
+    if (!record.exists()) continue;
+    try {
+      // Without a hash, anybody could open it with the password of the ready accounts.
+      const auto info = record["player"]["playerInfo"];
+      if (info["uuid"].str() + ".json" != name || info["username"].str().empty() ||
+          !record["passwordHash"].IsString())
+        throw std::runtime_error("it does not say whose it is");
+      mend(record, store.files().exists(file));
+      add(record);
+    } catch (const std::runtime_error& fault) {
+      store.setAside(file, fault.what());
     }
-    add(record);
   }
 }
 

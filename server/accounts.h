@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -60,7 +61,9 @@ class Account {
 
 class Accounts {
  public:
-  explicit Accounts(Store& store);  // all that the disk holds
+  // All that the disk holds. `mend` gives a record what it lacks, or throws: then it is set aside. `isWhole`
+  // is false for what was left of a damaged file.
+  Accounts(Store& store, const std::function<void(const XSONObject& record, bool isWhole)>& mend);
 
   Account* byId(std::string_view uuid) const;
   Account* byName(std::string_view username);

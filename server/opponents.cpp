@@ -122,13 +122,14 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
 }
 
 Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)) {
-  if (!tree_.exists()) create();
+  if (!tree_.exists() || tree_["players"].Count() == 0) create();
   for (const auto& [id, kept] : tree_["players"]) {
     const auto now = kept["now"], info = now["playerInfo"];
     fillHoles(now, computerPlayer(id, info["username"].str(), info["nation"].str(), int(info["palaceLv"].n()),
                                   0, 0));
     enforceStrategies(now);  // older worlds lack it
     mendUnits(now["units"]);
+    fillHoles(kept, obj({{"rested", restedCounts(now)}, {"since", world.now()}}));
   }
   world_.store.put(file, tree_);
 }

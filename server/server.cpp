@@ -17,7 +17,9 @@ class Server::Running {
   explicit Running(const ServerOptions& options)
       : clock_(options.state, options.clockRate),
         options_(options),
-        world_(options_, clock_),
+        store_(options.state),
+        opened_(open()),
+        world_(*opened_),
         desk_(world_),
         commands_(io_, options.bind, options.port,
                   [this](auto socket) { return server::makeCommandConnection(desk_, std::move(socket)); }),
@@ -39,6 +41,18 @@ class Server::Running {
   ~Running() {
     asio::post(io_, [this] { io_.stop(); });
     thread_.join();
+  }
+
+  // A file that keeps the world from opening is set aside; the rest goes on.
+  std::unique_ptr<server::World> open() {
+    while (true) {
+      try {
+        return std::make_unique<server::World>(options_, clock_, store_);
+      } catch (const MissingField& fault) {
+        if (store_.lastRead().empty()) throw;
+        store_.setAside(store_.lastRead(), fault.what());
+      }
+    }
   }
 
   // Runs `call` in the server's thread and waits for it.
@@ -77,7 +91,9 @@ class Server::Running {
   server::WorldClock clock_;
   const ServerOptions options_;
   std::string refusal_;  // of the disk, until it takes the world again
-  server::World world_;
+  server::Store store_;
+  const std::unique_ptr<server::World> opened_;
+  server::World& world_;
   asio::io_context io_;
   server::CommandDesk desk_;
   server::Listener commands_;

@@ -41,7 +41,7 @@ XSONObject unitsOf(const XSONObject& table, const XSONObject& units) {
 XSONObject newRecord() {
   return obj({{"number", 0},
               {"draws", 0},
-              {"serverName", ""},
+              {"serverName", defaultServer},
               {"passwordHash", ""},
               {"permKey", ""},
               {"memKey", 0},
@@ -55,15 +55,15 @@ XSONObject newRecord() {
 
 }  // namespace
 
-World::World(const ServerOptions& options, const engine::Clock& clock)
+World::World(const ServerOptions& options, const engine::Clock& clock, Store& store)
     : options(options),
-      store(options.state),
+      store(store),
       schedule(clock, store),
       tables(staticTables(Pace(options.shortTimes))),
       settings(gameSettings(Pace(options.shortTimes))),
       newcomer(playerWithoutCity({}, tables, settings)),
       texts(newerTexts(store.files())),
-      accounts(store),
+      accounts(store, [this](const auto& record, bool isWhole) { mend(record, isWhole); }),
       opponents(*this),
       arena(*this),
       raids(*this) {
@@ -71,12 +71,6 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
     printed_.emplace_back(name, table.ToString());
     tablesSum = md5(tablesSum + printed_.back().second);
   }
-  for (const auto& [uuid, account] : accounts.all())
-    engine::guarded("server: " + uuid, [&] {
-      fillHoles(account->record, newRecord());
-      fillHoles(account->player(), newcomer);
-      completePlayer(account->player(), tables["Buildings"]);
-    });
   countSettings();
   brotherhoods = std::make_unique<Brotherhoods>(*this);
   wars = std::make_unique<BrotherhoodWars>(*this);
@@ -91,6 +85,23 @@ World::World(const ServerOptions& options, const engine::Clock& clock)
 }
 
 World::~World() = default;
+
+// A section that is lost begins anew; what his own game tells comes back with his next heartbeats.
+void World::mend(const XSONObject& record, bool isWhole) const {
+  const auto player = record["player"];
+  const auto name = player["playerInfo"]["username"].str();
+  for (const auto& [section, plain] : newcomer)
+    if (player[section].type() != plain.type()) {
+      if (!isWhole) throw std::runtime_error("too little is left of it");
+      engine::log().error("server: the account of " + name + " has lost its " + section);
+    }
+  fillHoles(record, newRecord());
+  fillHoles(player, newcomer);
+  auto attacks = player["battles"]["attackReports"];
+  for (int k = attacks.Count() - 1; k >= 0; --k)  // each heartbeat asks which of them are over
+    if (!attacks[k]["validTimestamp"].exists()) attacks.RemoveAt(k);
+  engine::guarded("server: " + name, [&] { completePlayer(player, tables["Buildings"]); });
+}
 
 // Players keep the settings that they have until the version rises, so it does when this run has others than
 // the last one. Worlds from before this was noted had the first version.

@@ -27,7 +27,7 @@ class WorldWar;
 // Everything that the server knows: the tables, the players, and what is going to happen.
 class World {
  public:
-  World(const ServerOptions& options, const engine::Clock& clock);
+  World(const ServerOptions& options, const engine::Clock& clock, Store& store);
   ~World();
 
   int64_t now() const { return schedule.now(); }
@@ -53,7 +53,7 @@ class World {
   void mail(Account& account, XSONObject message);
 
   const ServerOptions& options;
-  Store store;
+  Store& store;
   Schedule schedule;
   XSONObject tables, settings;
   std::string tablesSum;  // clients have the tables of their last log-in
@@ -77,6 +77,7 @@ class World {
   std::map<std::string, std::string> mapKeys;  // by uuid: what enciphers his link to the world map
 
  private:
+  void mend(const XSONObject& record, bool isWhole) const;  // of an account
   void countSettings();
 
   std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel

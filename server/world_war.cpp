@@ -108,6 +108,8 @@ XSONObject WorldWar::newCities() const {
 
 // In a world whose days had another length, as with short times, all of them would open at once.
 void WorldWar::spreadWindows() {
+  for (const auto& [ucid, city] : cities_)
+    city["pu2"].SetNumber(std::min(city["pu2"].n(), world_.now() + day_));
   std::set<int64_t> times;  // of the day, as many as there are cities
   for (const auto& [ucid, city] : cities_) times.insert(city["pu2"].n() % day_ * cities_.Count() / day_);
   if (int(times.size()) > cities_.Count() / 2) return;

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "data/joined_files.h"
+#include "engine/log.h"
 
 namespace game::server {
 
@@ -11,15 +12,37 @@ Store::Store(const std::filesystem::path& folder) : files_(folder) {
   finishJoined(files_, ".");
   constexpr const char* file = "form.txt";
   const auto own = std::to_string(worldForm), found = files_.read(file).value_or(own);
-  if (found != own)
+  const bool isForm = !found.empty() && found.find_first_not_of("0123456789") == found.npos;
+  if (isForm && found != own)
     throw std::runtime_error("this world was made by another version; delete " + folder.string() +
                              " for a new one");
+  if (!isForm) setAside(file, "it names no version");
   files_.write(file, own);
 }
 
-XSONObject Store::read(std::string_view name) const {
+XSONObject Store::read(const std::string& name, XSONObject::Type kind) {
   const auto text = files_.read(name);
-  return text ? XSONObject::Parse(*text) : XSONObject::nullJO();
+  lastRead_ = text ? name : "";
+  if (!text) return XSONObject::nullJO();
+  auto tree = XSONObject::nullJO();
+  std::string why = "it is cut or scrambled";
+  try {
+    const bool hasHole = text->find('\0') != text->npos;  // as a disk leaves behind a sudden end
+    if (const auto whole = XSONObject::ParseWellFormed(*text); whole.type() == kind && !hasHole) return whole;
+    tree = XSONObject::Parse(*text);
+  } catch (const std::out_of_range& fault) {
+    why = fault.what();
+  }
+  setAside(name, why);
+  return tree.type() == kind ? tree : XSONObject::nullJO();
+}
+
+void Store::setAside(const std::string& name, const std::string& why) const {
+  if (!files_.exists(name)) return;
+  auto kept = name + ".damaged";
+  for (int k = 2; files_.exists(kept); ++k) kept = name + ".damaged" + std::to_string(k);
+  files_.move(name, kept);
+  engine::log().error("server: " + name + " is damaged and kept as " + kept + ": " + why);
 }
 
 void Store::put(const std::string& name, const XSONObject& tree) {

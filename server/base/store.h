@@ -19,8 +19,13 @@ class Store {
  public:
   explicit Store(const std::filesystem::path& folder);
 
-  // The tree of a file; null when there is none.
-  XSONObject read(std::string_view name) const;
+  // The tree of a file; null when there is none, or when nothing of this kind can be read of it. A damaged
+  // one is set aside, and what can be read of it goes on.
+  XSONObject read(const std::string& name, XSONObject::Type kind = XSONObject::Type::object);
+
+  // Keeps a damaged file under another name, so that nothing is written over it, and says so.
+  void setAside(const std::string& name, const std::string& why) const;
+  const std::string& lastRead() const { return lastRead_; }  // empty when there was none
 
   // From now on `name` holds this tree; it is written when the disk has none yet.
   void put(const std::string& name, const XSONObject& tree);
@@ -35,6 +40,7 @@ class Store {
     bool changed = true;
   };
   engine::Files files_;
+  std::string lastRead_;
   std::map<std::string, Tree> trees_;
 };
 

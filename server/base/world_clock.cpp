@@ -1,19 +1,27 @@
 #include "server/base/world_clock.h"
 
-#include "data/xson_object.h"
+#include <charconv>
+
+#include "data/durations.h"
 #include "engine/log.h"
 
 namespace game::server {
 namespace {
 
 constexpr const char* file = "time.txt";
+constexpr int64_t farthestAhead = 100 * 365 * dayMs;  // however fast a world's clock has run
 
 }  // namespace
 
 WorldClock::WorldClock(const std::filesystem::path& state, double rate)
     : files_(state), ahead_(int64_t(60'000 * std::max(1.0, rate))) {
-  const auto last = XSONObject::Parse(files_.read(file).value_or("0"));
-  if (last.IsNumber() && last.n() > now()) advance(last.n() - now());
+  const auto text = files_.read(file).value_or("0");
+  int64_t last = -1;
+  std::from_chars(text.data(), text.data() + text.size(), last);
+  if (last < 0 || last > now() + farthestAhead)
+    engine::log().error("server: time.txt is damaged; the world's time is that of this machine");
+  else if (last > now())
+    advance(last - now());
   setRate(rate);
   keep();
 }

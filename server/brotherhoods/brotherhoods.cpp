@@ -65,8 +65,14 @@ Brotherhoods::Brotherhoods(World& world)
   if (!all_.exists()) create();
   for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood()), mendUnits(own["units"]);
   world.store.put(file, all_);
+  // An account or a brotherhood may have been lost, each without the other.
   for (const auto& [ubid, own] : all_)
     if (const auto leader = presidentOf(own); !leader.empty() && isLost(leader)) findLeader(own);
+  for (const auto& [uuid, account] : world.accounts.all())
+    if (const auto own = ubidWith(uuid); account->ubid() != own) {
+      account->player()["interact"].SetField("ubid", own);
+      world.accounts.changed(*account);
+    }
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
 }
 
@@ -302,9 +308,13 @@ void Brotherhoods::noteLoan(const XSONObject& brotherhood, const std::string& me
 }
 
 std::string Brotherhoods::ubidOf(const std::string& uuid) const {
-  if (const auto* account = world_.accounts.byId(uuid)) return account->ubid();
+  const auto* account = world_.accounts.byId(uuid);
+  return account ? account->ubid() : ubidWith(uuid);
+}
+
+std::string Brotherhoods::ubidWith(const std::string& member) const {
   for (const auto& [ubid, brotherhood] : all_)
-    if (brotherhood["members"].HasField(uuid)) return ubid;
+    if (brotherhood["members"].HasField(member)) return ubid;
   return {};
 }
 

@@ -68,6 +68,7 @@ class Brotherhoods {
  private:
   void create();
   XSONObject newBrotherhood() const;
+  std::string ubidWith(const std::string& member) const;
   bool isLost(const std::string& uuid) const;  // his account is gone
   void findLeader(const XSONObject& brotherhood);
   void sendApplicants();

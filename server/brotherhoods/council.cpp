@@ -30,7 +30,9 @@ XSONObject seated(const XSONObject& brotherhood) {
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   fillHoles(state_, newState());
-  state_.AddField("paidUntil", world.now());
+  if (!state_["scores"].IsObject()) drawScores();
+  state_.SetField("paidUntil", std::min(state_["paidUntil"].n(world.now()), world.now()));
+  shown();  // each log-in needs it: where it cannot be read, the council begins anew
   world.store.put(file, state_);
   world.schedule.every("council", hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();

@@ -45,16 +45,33 @@ TEST_F(ReadyAccountsTest, TheyKeepTheirSoldiersUntilSomebodyPlaysThem) {
   EXPECT_GT(client.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
 }
 
-// Its own file is damaged, say; nobody else begins anew for that.
-TEST_F(ReadyAccountsTest, WhenOneIsLostTheOthersKeepWhatTheyHave) {
+// Nobody else begins anew for that, and whoever can mend the file finds it as it was.
+TEST_F(ReadyAccountsTest, WhenOneIsDamagedTheOthersKeepWhatTheyHave) {
   TestClient client(server);
   client.login("captain", "secret");
   client.heartbeat(obj({{"gem", 77}}));
-  const auto emperor = server.player("emperor")["playerInfo"]["uuid"].str();
+  const auto file = "accounts/" + server.player("emperor")["playerInfo"]["uuid"].str() + ".json";
   server.stop();
-  engine::Files(folder.path).write("accounts/" + emperor + ".json", "{");
+  const engine::Files files(folder.path);
+  const auto whole = *files.read(file);
+  const auto with = [&](std::string_view old, std::string_view other) {
+    auto text = whole;
+    return text.replace(text.find(old), old.size(), other);
+  };
+  for (const auto& damaged :
+       {std::string(), whole.substr(0, whole.size() / 2), with(R"("gem":)", R"("gem":99999999999999999999)"),
+        with(R"("username":"emperor")", R"("name":"emperor")"), with(R"("passwordHash":)", R"("hash":)")}) {
+    files.write(file, damaged);
+    serverComesBack();
+    EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), 77);
+    EXPECT_EQ(requestOf(TestClient(server).login("emperor", "secret")), "failedauthenticationFailed");
+    server.stop();
+    EXPECT_EQ(files.read(file + ".damaged"), damaged);
+    files.remove(file + ".damaged");
+  }
+  files.write(file, whole);
   serverComesBack();
-  EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), 77);
+  EXPECT_EQ(requestOf(TestClient(server).login("emperor", "secret")), "success");
 }
 
 }  // namespace

@@ -159,6 +159,28 @@ TEST_F(WorldTest, AnAccountCanGetLost) {
   EXPECT_EQ(requestOf(again.ask("BrotherhoodGetList", obj({{"nation", "US"}}))), "success");
 }
 
+TEST_F(WorldTest, NoDamagedFileKeepsPlayersFromPlaying) {
+  const std::function<std::string(const std::string&)> damages[] = {
+      [](const std::string&) { return ""; },
+      [](const std::string& text) { return text.substr(0, text.size() / 2); },
+      [](const std::string& text) { return text.front() == '[' ? "{}" : "[7]"; },
+      [](const std::string&) { return R"({"players": 99999999999999999999})"; }};
+  const engine::Files files(folder.path);
+  for (const auto& damage : damages) {
+    server.stop();
+    for (const auto& name : files.list())
+      if (name != "accounts" && !name.ends_with(".damaged")) files.write(name, damage(*files.read(name)));
+    const auto brotherhoods = files.read("brotherhoods.json");
+    serverComesBack();
+    EXPECT_EQ(files.read("brotherhoods.json.damaged"), brotherhoods);
+    files.remove("brotherhoods.json.damaged");
+    TestClient captain(server);
+    EXPECT_EQ(requestOf(captain.login("captain", "secret")), "success");
+    server.advance(25 * hour);
+    EXPECT_EQ(requestOf(captain.heartbeat()), "success");
+  }
+}
+
 // Nothing is answered that is not on the disk, and nothing is done twice.
 TEST_F(WorldTest, WhatTheDiskRefusesIsAnsweredLater) {
   TestClient captain(server);
