@@ -41,8 +41,6 @@ struct Command {
 
   static constexpr std::string_view syncKey = "syncKey";
   constexpr bool costs() const { return fields.ends_with(" syncKey"); }
-  // It tells how something of the player's is now, and would take back what another device has told since.
-  constexpr bool overwrites() const { return name == "trainUnits" || name == "updateVIPPoints"; }
   // It changes what belongs to a brotherhood or to the council. Rules do so here at once, and the server
   // tells it anew with each heartbeat.
   constexpr bool isShared() const {

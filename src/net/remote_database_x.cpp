@@ -179,10 +179,11 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     if (name == Command::syncKey) return queued.syncKey;
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
-  // A server that was restarted knows by it whether another device has taken this one's place.
-  if (queued.command->costs() || queued.command->overwrites()) body.SetField("sessionID", run);
-  if (queued.command->costs())
+  if (queued.command->costs()) {
+    // A server that was restarted knows by it whether another device has taken this one's place.
+    body.SetField("sessionID", run);
     if (const auto price = priceOf(queued.syncKey); price.exists()) body.SetField("reduceData", price);
+  }
   if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();
 }

@@ -19,7 +19,7 @@ TEST(Catalogue, BodiesAsTheServerReadsThem) {
     const char *command, *parameter, *body;
   } cases[] = {
       {"trainUnits", R"({"navy":{"own":5}})",
-       R"({"serviceClass":"ServiceTrainUnits","serverName":"serverName","uuid":"uuid","password":"password","units":{"navy":{"own":5}}})"},
+       R"({"serviceClass":"ServiceTrainUnits","serverName":"serverName","uuid":"uuid","password":"password","sessionID":"sessionID","units":{"navy":{"own":5}}})"},
       {"heartbeat", R"({"playerData":{"gem":3}})",
        R"({"playerData":{"gem":3},"serviceClass":"ServiceHeartbeat","serverName":"serverName","uuid":"uuid","password":"password","sessionID":"sessionID","gameSettingsVersion":"gameSettingsVersion"})"},
       {"rtsSetThronePosition", R"({"throneKey":"World","cmd":"mine"})",
@@ -27,9 +27,9 @@ TEST(Catalogue, BodiesAsTheServerReadsThem) {
       {"login", R"({"username":"typed","password":"too"})",
        R"({"serviceClass":"ServiceLogin","serverName":"serverName","username":"typed","password":"too","heartbeatInitSession":"sessionID"})"},
       {"updateGem", R"({"syncKey":"k","gem":7})",
-       R"({"serviceClass":"ServiceUpdateGem","serverName":"serverName","uuid":"uuid","password":"password","gem":"$playerInfo.gem","syncKey":"k","usedGem":7})"},
+       R"({"serviceClass":"ServiceUpdateGem","serverName":"serverName","uuid":"uuid","password":"password","sessionID":"sessionID","gem":"$playerInfo.gem","syncKey":"k","usedGem":7})"},
       {"updateGem", R"({"gem":7})",
-       R"({"serviceClass":"ServiceUpdateGem","serverName":"serverName","uuid":"uuid","password":"password","gem":"$playerInfo.gem"})"},
+       R"({"serviceClass":"ServiceUpdateGem","serverName":"serverName","uuid":"uuid","password":"password","sessionID":"sessionID","gem":"$playerInfo.gem"})"},
       {"uploadSyncData", R"({"reduceData":{}})",
        R"({"serviceClass":"ServiceUploadSyncData","serverName":"serverName","uuid":"uuid","password":"password"})"},
       {"getRank", "{}",
