@@ -39,6 +39,11 @@ int64_t Account::numberBefore(const std::string& order, std::string_view path) c
   return orders.exists() && orders.HasField(order) ? number - orders[order]["entries"][path].n(0) : number;
 }
 
+void Account::keepOpen(const std::string& order, const XSONObject& told) {
+  info().AddField("openOrders", XSONObject::obj());
+  info()["openOrders"].SetField(order, told.clone());
+}
+
 // Older worlds kept answers as texts, whose quotes no file brings back.
 XSONObject Account::answerTo(const std::string& key) const {
   const auto answer = record["answers"][key];

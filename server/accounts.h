@@ -47,6 +47,10 @@ class Account {
   // and a heartbeat may have told of the booking already: he still has what the order is going to take.
   int64_t numberBefore(const std::string& order, std::string_view path) const;
 
+  // An order of his that was carried out. Its answer may bring more than the order has booked, so whichever
+  // of his devices goes on from here asks for it, until a heartbeat tells that one has dealt with it.
+  void keepOpen(const std::string& order, const XSONObject& told);
+
   // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
   // as long as that has not dealt with it: its heartbeats name the orders that are open.
   XSONObject answerTo(const std::string& key) const;  // no node when it is gone

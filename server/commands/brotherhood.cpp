@@ -3,7 +3,6 @@
 
 #include "battle/army.h"
 #include "data/inventory_kinds.h"
-#include "data/numbers.h"
 #include "data/scroll_power.h"
 #include "data/typed_text.h"
 #include "server/brotherhoods/brotherhood_wars.h"
@@ -183,20 +182,15 @@ XSONObject want(Request& r) {
   return success();
 }
 
-// No heartbeat has told of this order yet: another device that takes this one's place now does not give it
-// anew, so it finds here what it brings.
-bool isNew(const Request& r) {
-  const auto open = r.account().info()["openOrders"];
-  return !open.exists() || !open.HasField(r.body["syncKey"].str(""));
-}
-
 XSONObject borrow(Request& r) {
   const auto brotherhood = own(r);
   const auto type = r.text("unitType", 32);
   const auto amount = r.body["amount"].n();
   pay({{brotherhood["units"][type]["own"], amount}});
   Brotherhoods::countPopulation(brotherhood);
-  if (isNew(r)) {
+  // Where a heartbeat has told of the order, it has told of them, too, and some may have fallen since.
+  if (const auto open = r.account().info()["openOrders"];
+      !open.exists() || !open.HasField(r.body["syncKey"].str(""))) {
     auto units = r.account().player()["units"];
     units.SetField("broArmy", brotherhood["units"][type].clone());
     add(units["broArmy"], {{"unitType", type}, {"own", amount}});
@@ -228,12 +222,6 @@ XSONObject donate(Request& r) {
              rates[kind.table.empty() ? "itemMulti" : "scrollMulti"].n());
   for (auto& [stock, amount] : gains) stock.IncNumber(amount);
   r.world.brotherhoods->contribute(brotherhood, r.account().uuid(), points);
-  if (isNew(r)) {  // else his game books its thanks when it has the answer
-    const auto info = r.account().info();
-    info["broDonation"].IncNumber(points);
-    info["broCoin"].IncNumber(rounded(float(points) / float(rates["donationPerCoin"].n())));
-    r.world.accounts.changed(r.account());
-  }
   return withBrotherhood(r);
 }
 

@@ -182,7 +182,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
   if (queued.command->costs()) {
     // A server that was restarted knows by it whether another device has taken this one's place.
     body.SetField("sessionID", run);
-    if (const auto price = priceOf(queued.syncKey); price.exists()) body.SetField("reduceData", price);
+    body.Merge(termsOf(queued.syncKey));
   }
   if (xDebug::allowDebug && currentCommand != "qorPurchase") xDebug::logRemote("command link: sends ", body);
   return body.ToString();

@@ -65,9 +65,9 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
 
   Answers answers;
 
-  // What the command with this key costs, as the server takes it off: it goes with the command, so that
-  // nobody gets anything for nothing whatever happens behind it.
-  std::function<BSONObject(std::string_view syncKey)> priceOf = [](auto) { return BSONObject(); };
+  // What the server must know of the order with this key, as members of its body: they go with it, so that it
+  // is paid once, and brings all that it should, whatever happens behind it.
+  std::function<BSONObject(std::string_view syncKey)> termsOf = [](auto) { return BSONObject::obj(); };
 
   // A file that was asked for with "getFile".
   std::function<void(const std::string& fileName, const std::string& bytes)> getFileCallback;

@@ -31,9 +31,11 @@ Entries entriesIn(const XSONObject& order) {
 
 Ledger::Ledger() {
   i->r->answers.opening = [this](std::string_view key, bool success) { close(key, success); };
-  i->r->priceOf = [this](std::string_view key) {
+  i->r->termsOf = [this](std::string_view key) {
     const auto order = openOrders().exists() ? openOrders()[key] : XSONObject();
-    return order.exists() ? reduceDataOf(entriesIn(order), i->d->db) : BSONObject();
+    if (!order.exists()) return BSONObject::obj();
+    return BSONObject::obj(
+        {{"reduceData", reduceDataOf(entriesIn(order), i->d->db)}, {"openOrder", order.clone()}});
   };
 }
 

@@ -46,6 +46,13 @@ class TwoDevices : public Played {
     heartbeat();
   }
 
+  // The server has dealt with a command, and no frame follows in which the game could hear of it.
+  void untilArrived(std::string_view command, const std::function<bool()>& hasArrived) {
+    until([&] { return i()->r->isBusy && i()->r->currentCommand == command; });
+    for (int k = 0; k < 10'000 && !hasArrived(); ++k)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+
   int64_t soldiers() const { return db()["units"]["heavyInfantry"]["own"].n(); }
   void train(int count) {
     u()->open("barrackTrainUI");
@@ -94,9 +101,7 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   const auto store = [&] { return onServer()["brotherhood"]["money"].n(); };
   const auto had = store();
   give(1000);
-  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
-  for (int k = 0; k < 10'000 && store() == had; ++k)  // a line that broke by itself is no harm
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  untilArrived("donateToBrotherhood", [&] { return store() > had; });
   i()->r->commandFailed();
   server.stop();
   serverComesBack();
@@ -192,9 +197,7 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   const auto before = last();
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
-  until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeatInit"; });
-  for (int k = 0; k < 10'000 && last() == before; ++k)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  untilArrived("heartbeatInit", [&] { return last() != before; });
   playAgain();
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
@@ -251,9 +254,7 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
     order();
     const auto paid = own - i()->d->get(price).n();
     EXPECT_GT(paid, 0);
-    until([&, command = command] { return i()->r->isBusy && i()->r->currentCommand == command; });
-    for (int k = 0; k < 10'000 && known(gain) == before; ++k)
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    untilArrived(command, [&, gain = gain] { return known(gain) != before; });
     TestClient tablet(server);
     tablet.login("emperor", "secret");
     until([&] { return !i()->r->globalStatus(); });
@@ -269,9 +270,7 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughNobodyHearsOfIt) {
   const auto had = store(), before = own();
   EXPECT_TRUE(
       i()->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{},"item":{"item1":1}})")));
-  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
-  for (int k = 0; k < 10'000 && store() == had; ++k)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  untilArrived("donateToBrotherhood", [&] { return store() > had; });
   i()->r->commandFailed();
   TestClient(server).login("emperor", "secret");
   until([&] { return !i()->r->globalStatus(); });
@@ -404,9 +403,7 @@ TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   until([&] { return !i()->r->isPaying() && !i()->broArmy->isAnyLent(); });
   heartbeat();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
-  until([&] { return i()->r->isBusy && i()->r->currentCommand == "brotherhoodBorrowUnits"; });
-  for (int k = 0; k < 10'000 && left() == before; ++k)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  untilArrived("brotherhoodBorrowUnits", [&] { return left() < before; });
   const auto lent = db()["units"]["broArmy"].ToString();
   takeUp("tablet");
   EXPECT_EQ(left(), before - 2);
@@ -424,21 +421,30 @@ TEST_F(TwoDevices, BringNobodyBackWhomTheBrotherhoodLent) {
   expectAgreement();
 }
 
-// The phone has not heard yet that his gift has arrived.
-TEST_F(TwoDevices, HaveTheCoinsThatAGiftBrings) {
-  takeUp("phone");
-  const auto coins = [this] { return db()["playerInfo"]["broCoin"].n(); };
-  const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
-  const auto coinsBefore = coins(), giftsBefore = gifts(), had = store();
-  i()->resources->incMoney(20'000);
-  heartbeat();
-  give(10'000);
-  until([&] { return i()->r->isBusy && i()->r->currentCommand == "donateToBrotherhood"; });
-  for (int k = 0; k < 10'000 && store() == had; ++k)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  takeUp("tablet");
-  EXPECT_EQ(gifts(), giftsBefore + 10'000);
-  EXPECT_EQ(coins(), coinsBefore + 10);
+// The phone has not heard yet that his order has arrived.
+TEST_F(TwoDevices, HaveWhatAnAnswerBrings) {
+  struct Deed {
+    const char* command;
+    std::function<void()> order;
+    const char *told, *gain;
+    int64_t least;
+  };
+  const Deed deeds[] = {
+      {"donateToBrotherhood", [this] { give(10'000); }, "brotherhood.money", "playerInfo.broCoin", 10},
+      {"payRespectToCouncil", [this] { EXPECT_TRUE(i()->council->payRespect()); }, "councils.current.respect",
+       "playerInfo.gem", 5}};
+  for (const auto& [command, order, told, gain, least] : deeds) {
+    SCOPED_TRACE(command);
+    takeUp("phone");
+    overfill("money");
+    heartbeat();
+    const auto known = [&, told = told] { return memberAt(onServer(), told).n(); };
+    const auto before = known(), had = i()->d->get(gain).n();
+    order();
+    untilArrived(command, [&] { return known() > before; });
+    takeUp("tablet");
+    EXPECT_GE(i()->d->get(gain).n(), had + least);
+  }
 }
 
 }  // namespace
