@@ -28,6 +28,10 @@ using benchmark::DoNotOptimize;
 // The median time of one call, in seconds, over runs of about a second in all.
 double secondsOf(const std::function<void()>& call);
 
+// Steps until the condition holds; throws when it never does.
+void spinUntil(
+    const std::function<bool()>& condition, const std::function<void()>& step = [] {});
+
 }  // namespace bench
 
 #define FIGURE_JOIN2(a, b) a##b

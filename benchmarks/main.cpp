@@ -1,9 +1,11 @@
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <regex>
 
 #include "benchmarks/figure.h"
 #include "engine/log.h"
+#include "engine/main_thread.h"
 
 namespace bench {
 namespace {
@@ -46,6 +48,16 @@ double secondsOf(const std::function<void()>& call) {
   return all[size_t(runs / 2)];
 }
 
+void spinUntil(const std::function<bool()>& condition, const std::function<void()>& step) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  while (!condition()) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it never ends");
+    engine::runHandedOver();
+    step();
+    std::this_thread::yield();
+  }
+}
+
 }  // namespace bench
 
 // Prints `name value unit limit ok`, or SHORT at its end; the arguments choose by name.
@@ -61,10 +73,15 @@ int main(int count, char** arguments) {
   for (const auto& line : lines) {
     if (!std::regex_search(line.name, wanted)) continue;
     any = true;
-    const double value = line.measure();
+    double value = NAN;  // reaches no limit
+    try {
+      value = line.measure();
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s: %s\n", line.name.c_str(), error.what());
+    }
     const bool ok = line.most ? value <= line.limit : value >= line.limit;
     reached &= ok;
-    std::printf("%-36s %10.3f %-14s %s %-8g %s\n", line.name.c_str(), value, line.unit.c_str(),
+    std::printf("%-58s %11.3f %-14s %s %-8g %s\n", line.name.c_str(), value, line.unit.c_str(),
                 line.most ? "<=" : ">=", line.limit, ok ? "ok" : "SHORT");
     std::fflush(stdout);
   }

@@ -7,6 +7,7 @@
 #include "tests/net/link_client.h"
 #include "tests/net/other_end.h"
 
+using bench::spinUntil;
 using namespace game;
 
 namespace {
@@ -28,16 +29,6 @@ const BSONObject& heartbeat() {
 
 double msForMegabyte(const std::function<void()>& call) {
   return 1000 * bench::secondsOf(call) * 1'000'000 / double(heartbeat().ToString().size());
-}
-
-void spinUntil(const std::function<bool()>& condition, const std::function<void()>& step) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-  while (!condition()) {
-    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it never ends");
-    engine::runHandedOver();
-    step();
-    std::this_thread::yield();
-  }
 }
 
 }  // namespace
@@ -85,8 +76,11 @@ FIGURE("net/start to logged in", "s", bench::AtMost{0.6}) {
   client.r.init();
   client.r.queue("autoRegister");
   auto next = begin;
-  for (; !inside || files < 5; client.step())
-    std::this_thread::sleep_until(next += std::chrono::milliseconds(20));
+  spinUntil([&] { return inside && files == 5; },
+            [&] {
+              std::this_thread::sleep_until(next += std::chrono::milliseconds(20));
+              client.step();
+            });
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
@@ -108,8 +102,8 @@ FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
   client.r.msgServer = {"127.0.0.1", server.port()};
   ActiveX chat(client.r);
   chat.update();  // it calls; each further step is time to it, after which it hangs up and calls again
-  spinUntil([&] { return server.accept(); }, [] {});
-  spinUntil([&] { return chat.isConnected; }, [] {});
+  spinUntil([&] { return server.accept(); });
+  spinUntil([&] { return chat.isConnected; });
 
   struct : engine::Receiver {
   } reader;
@@ -129,7 +123,7 @@ FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
                                   .ToString()));
   const auto begin = std::chrono::steady_clock::now();
   std::thread speaker([&] { server.say(stream); });
-  spinUntil([&] { return came == count; }, [] {});
+  spinUntil([&] { return came == count; });
   speaker.join();
   return count / std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }

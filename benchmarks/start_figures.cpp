@@ -29,7 +29,9 @@ class Apart {
       throw std::runtime_error("no process of its own");
     if (process_ == 0) {
       close(end[1]);
+      alarm(60);  // it ends, whatever it waits for
       const double number = run();
+      alarm(0);
       char none;
       if (write(answer[1], &number, sizeof number) < 0 || (untilEnd && read(end[0], &none, 1) < 0)) _exit(1);
       _exit(0);

@@ -97,11 +97,7 @@ FIGURE("store/start of a late player", "ms", AtMost{30}) {
   const auto load = [&] {
     bool done = false;
     known.data.continueInitFromEncryptedFile([&](Database::Load end) { done = end == Database::Load::done; });
-    while (!done) {
-      known.workers.update();
-      engine::runHandedOver();
-      std::this_thread::yield();
-    }
+    bench::spinUntil([&] { return done; }, [&] { known.workers.update(); });
   };
   return 1e3 * bench::secondsOf(load);
 }
