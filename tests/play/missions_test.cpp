@@ -131,7 +131,7 @@ TEST_F(MissionsPlayed, AQuestPaysOnceThoughTheGameIsKilled) {
 TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
   playAs("captain");
   i()->opponents->findMatch();
-  until([&] { return u()->popups->isOpen(); });
+  until([&] { return u()->popups->isOpen() && i()->sync->hasToldAll(); });
   ASSERT_TRUE(i()->attack->attack());
   until([&] { return i()->attack->canBattle(); });
   for (const auto& kind : Missions::kinds) EXPECT_EQ(i()->missions->getMissionPoints(kind.policy), 10);
