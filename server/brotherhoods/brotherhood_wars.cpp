@@ -11,7 +11,7 @@ namespace game::server {
 namespace {
 
 constexpr int64_t chances = 5;
-constexpr int pointsAStar = 10, matched = 5, reportsKept = 20;
+constexpr int pointsAStar = 10, matched = 3, reportsKept = 20;
 constexpr int atWar = 2;  // a brotherhood's warStatus
 
 // What one side keeps of the other until its own end of the war.
@@ -93,20 +93,17 @@ void BrotherhoodWars::declare(const std::string& ubid) {
                                  {"until", until}}));
 }
 
-XSONObject BrotherhoodWars::opponents(const std::string& ubid, int64_t rank) const {
-  const auto own = world_.brotherhoods->of(ubid), enemy = enemyOf(own);
+XSONObject BrotherhoodWars::opponents(const std::string& uuid) const {
+  const auto enemy = enemyOf(world_.brotherhoods->of(world_.brotherhoods->ubidOf(uuid)));
   if (!enemy.exists()) throw Refused("noWar");
-  Points members;
-  for (const auto& uuid : enemy["members"].keys())
-    members.emplace_back(uuid, world_.opponents.gloryMedals(uuid));
-  members = bestFirst(std::move(members));
-  // His place among theirs, as if both had as many members: who is alone does not meet their strongest.
-  const auto size = int64_t(members.size()), count = std::max<int64_t>(1, own["members"].Count());
-  const auto place = std::clamp<int64_t>(rank, 1, count) * size / count;
-  const auto first = std::clamp<int64_t>(place - 1 - matched / 2, 0, std::max<int64_t>(0, size - matched));
+  const auto honour = world_.opponents.gloryMedals(uuid);
+  Points near;
+  for (const auto& id : enemy["members"].keys())
+    near.emplace_back(id, -std::abs(world_.opponents.gloryMedals(id) - honour));
+  near = bestFirst(std::move(near));
+  near.resize(std::min<size_t>(near.size(), matched));
   auto found = obj();
-  for (size_t k = size_t(first); k < members.size() && found.Count() < matched; ++k)
-    found.SetField(members[k].first, world_.opponents.record(members[k].first));
+  for (const auto& [id, none] : near) found.SetField(id, world_.opponents.record(id));
   found.SetField("validUntil", world_.now() + Opponents::reservedFor);
   return found;
 }

@@ -16,8 +16,8 @@ class BrotherhoodWars {
 
   void declare(const std::string& ubid);  // against one of near honour that is at peace
 
-  // Members of the other side, those of a near rank first: {uuid: record, validUntil}.
-  XSONObject opponents(const std::string& ubid, int64_t rank) const;
+  // Members of the other side whose honour is nearest to his: {uuid: record, validUntil}.
+  XSONObject opponents(const std::string& uuid) const;
 
   // Whether somebody may attack somebody now; and what the attack brought.
   bool mayAttack(const std::string& uuid, const std::string& opponent) const;

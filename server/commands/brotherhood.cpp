@@ -310,7 +310,7 @@ XSONObject declareWar(Request& r) {
 }
 
 XSONObject warOpponents(Request& r) {
-  return success({{"oppPlayers", r.world.wars->opponents(r.account().ubid(), r.body["memberRank"].n(1))}});
+  return success({{"oppPlayers", r.world.wars->opponents(r.account().uuid())}});
 }
 
 XSONObject settleWar(Request& r) {

@@ -25,7 +25,7 @@ constexpr Result results[] = {{Tone::good, "WarWon"}, {Tone::bad, "WarLost"}, {T
 
 BroWar::BroWar() {
   i->r->answers.onSuccess("brotherhoodRandomMatchingCallback", this, &BroWar::found);
-  // With whom the server matches the player: somebody of about his place.
+  // By these a server may match the player with somebody of about his place.
   i->r->provide("oppUBID", [this] { return i->d->db["brotherhood"]["oppBro"]["ubid"].str(); });
   i->r->provide("memberRank", [this] { return getBroMemberHonorRank(i->d->uuid); });
   i->r->provide("memberCount", [this] { return i->d->db["brotherhood"]["members"].Count(); });

@@ -292,14 +292,14 @@ TEST_F(BrotherhoodTest, NobodyFightsMoreWarsThanHisDayHas) {
   EXPECT_EQ(chancesIn("Owls"), 2);
 }
 
-// Who leads a young brotherhood is its strongest, but no match for theirs.
-TEST_F(BrotherhoodTest, AFounderMeetsEnemiesOfHisSize) {
+// Who leads a brotherhood counts as its first, but may be no match for theirs.
+TEST_F(BrotherhoodTest, AFounderMeetsEnemiesOfHisStrength) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   ada.ask("BrotherhoodRegister", badge("Owls"));
   ada.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}));
   const auto enemies =
-      ada.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 1}}))["oppPlayers"];
+      ada.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 10}}))["oppPlayers"];
   EXPECT_GT(enemies.Count(), 1);
   for (const auto& [id, enemy] : enemies)
     if (id != "validUntil") {
