@@ -21,7 +21,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "cities.json";
-constexpr int historyKept = 8, raidsAWindow = 6;
+constexpr int historyKept = 8, raidsAWindow = 6, mostStars = 5;
 constexpr int64_t mostIllusions = 5;
 constexpr int openAtOnce = 4;  // of a new world
 
@@ -68,22 +68,22 @@ void WorldWar::create() {
 }
 
 // The more stars, the stronger are the computer players who want a city: so there are some for everybody.
-bool WorldWar::isRivalFor(const std::string& ucid, const std::string& computer) const {
-  return (world_.opponents.info(computer)["palaceLv"].n() + 1) / 2 == cityById(ucid)->star;
-}
 Names WorldWar::rivalsFor(const std::string& ucid) const {
-  auto people = world_.opponents.computers();
-  std::erase_if(people, [&](const auto& id) { return !isRivalFor(ucid, id); });
-  return people;
+  const auto people = world_.opponents.computers();
+  const auto first = [&](int star) { return people.begin() + (star - 1) * std::ssize(people) / mostStars; };
+  const int star = cityById(ucid)->star;
+  return {first(star), first(star + 1)};
 }
 
-// Whoever is too strong for it may take it from a person, but does not stay. In older worlds such held them
-// all.
+// Who is no rival for it may take it from a person, but does not stay. In older worlds the strongest held
+// them all.
 void WorldWar::leaveToRivals(const std::string& ucid) {
-  const auto people = world_.opponents.computers();
+  const auto rivals = rivalsFor(ucid);
   auto owners = ownersOf(ucid);
-  if (!std::erase_if(owners, [&](const auto& id) { return isOneOf(people, id) && !isRivalFor(ucid, id); }))
-    return;
+  const auto isNoRival = [&](const auto& id) {
+    return world_.opponents.isComputer(id) && !isOneOf(rivals, id);
+  };
+  if (std::erase_if(owners, isNoRival) == 0) return;
   give(ucid, owners);
   changed();
 }

@@ -36,7 +36,6 @@ class WorldWar {
   void create();
   XSONObject newCities() const;
   void spreadWindows();
-  bool isRivalFor(const std::string& ucid, const std::string& computer) const;
   Names rivalsFor(const std::string& ucid) const;
   void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);
