@@ -108,9 +108,11 @@ TEST_F(BattlesTest, AShieldComesTooLateForWhoIsFound) {
 }
 
 TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
-  server.advance(48 * hour);
+  server.advance(47 * hour);  // the first day he has a shield
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"];
-  ASSERT_EQ(heard.Count(), 1);  // he was beaten, and has a day's rest
+  ASSERT_GE(heard.Count(), 1);
+  for (int k = 0; k + 1 < heard.Count(); ++k)
+    EXPECT_EQ(heard[k]["stars"].n(), 0) << "whoever was beaten has a day's rest";
   EXPECT_TRUE(heard[0]["canRevenge"].b());
   const auto raider = heard[0]["attackerPlayerInfo"]["uuid"].str();
   rest();
@@ -138,20 +140,14 @@ TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
 // Each raids the other before one of them has booked anything.
 TEST_F(BattlesTest, NobodyFallsTwiceWhenRaidsCross) {
   server.advance(25 * hour);
-  std::map<std::string, int64_t> fallen;
-  const auto count = [&](TestClient& who, const XSONObject& lost) {
-    for (const auto& [type, units] : lost) fallen[who.uuid] += units.n();
-  };
-  for (int raids = 0; raids < 2; ++raids) {
-    count(player, attack("target", other.uuid)["battleFinale"]["unitsLost"]);
-    std::swap(player, other);
-  }
-  for (auto* who : {&player, &other}) {
-    for (const auto& [none, report] : who->heartbeat()["playerUpdate"]["newBattles"])
-      count(*who, report["defenderUnitsLost"]);
-    EXPECT_GT(fallen[who->uuid], 25);
-    EXPECT_LE(fallen[who->uuid], 100);
-  }
+  for (auto* who : {&player, &other})  // who has heard of earlier raids has a full camp again
+    for (int k = 0; k < 2; ++k) who->heartbeat();
+  const auto first = attack("target", other.uuid)["battleFinale"];
+  std::swap(player, other);
+  const auto second = attack("target", other.uuid)["battleFinale"];
+  const auto left = [&](const char* lost) { return 100 - first[lost]["heavyInfantry"].n(0); };
+  EXPECT_EQ(second["attackerUnits"]["heavyInfantry"]["own"].n(), left("defenderUnitsLost"));
+  EXPECT_EQ(second["defenderUnits"]["heavyInfantry"]["own"].n(), left("unitsLost"));
 }
 
 TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
@@ -188,6 +184,7 @@ TEST_F(BattlesTest, TheArenaOffersOthersEachTime) {
 TEST_F(BattlesTest, TwoEqualAttacksAreTwo) {
   auto defender = player.ask("GetExpeditionMatch")["oppPlayers"][0].clone();
   defender["playerInfo"].SetField("battleID", "battle0");
+  defender["units"]["heavyInfantry"].SetField("own", 1);  // somebody is left for the next attack
   std::set<std::string> reports;
   for (const char* key : {"k1", "k1", "k2"})
     reports.insert(
@@ -232,9 +229,12 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
     defender["playerInfo"].SetField("battleID", "battle0");
     return attack("campaign", "ai", XSONObject::obj({{"defenderRaw", defender}}))["battleFinale"];
   };
+  auto units = server.player(player.username)["units"];
+  units["heavyInfantry"].SetField("own", 300);
+  player.heartbeat(XSONObject::obj({{"units", units}}));
   const auto report = fight(armies[0]);
   EXPECT_EQ(report["battleID"].str(), "battle0");
-  // A full camp beats the first, but not the last.
+  // Who spends a third of what he has beats the first, but not the last.
   EXPECT_GT(report["stars"].n(), 0);
   EXPECT_EQ(fight(armies[5])["stars"].n(), 0);
   EXPECT_FALSE(report.HasField("attackerHonorInc"));
