@@ -48,14 +48,14 @@ XSONObject secondItems() {
   for (const char* second : {"ReduceScrollTime2", "ReduceWWTS2"}) all[second].SetField("effect", 30);
   for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
   // What saves a little costs about what it saves somebody who plays all day.
-  for (const auto& [saving, gems] : {std::pair{"StaminaLimit", 10},
-                                     {"ReduceBuildingTime", 10},
+  for (const auto& [saving, gems] : {std::pair{"ReduceBuildingTime", 10},
                                      {"ReduceScrollTime", 10},
                                      {"ReduceScrollTime2", 15},
                                      {"ReduceWWTS", 2},
                                      {"ReduceWWTS2", 3}})
     add(all[saving], {{"normalPrice", 2 * gems}, {"gemPrice", gems}});
-  // A palace costs the same for everybody.
+  // Stamina and a palace cost the same for everybody.
+  add(all["StaminaLimit"], {{"palaceRatio", 0}, {"normalPrice", 50}, {"gemPrice", 25}});
   for (const auto& [level, gems] : {std::pair{5, 200}, {7, 600}, {9, 1500}})
     add(all["PalacePkgLv" + std::to_string(level)],
         {{"vipLv", level / 2}, {"palaceRatio", 0}, {"normalPrice", 2 * gems}, {"gemPrice", gems}});
