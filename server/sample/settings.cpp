@@ -109,7 +109,7 @@ XSONObject missions() {
     const char* name;
     int points, reward, number;
   };
-  constexpr Stage stages[] = {{"s1", 50, 3, 10000}, {"s2", 200, 6, 3000}, {"s3", 500, 1, 30}};
+  constexpr Stage stages[] = {{"s1", 50, 3, 10000}, {"s2", 200, 6, 3000}, {"s3", 500, 1, 10}};
   auto mission = obj();
   for (const auto& stage : stages)
     mission.SetField(
