@@ -18,7 +18,7 @@ struct ThingLook {
   std::string quality = {};  // the colour of its tile; empty for a plain one
   std::string name = {};
 
-  ItemShown tile(int64_t count = 0) const { return {picture, quality, count}; }
+  ItemShown tile(std::optional<int64_t> count = std::nullopt) const { return {picture, quality, count}; }
 };
 
 // What belongs to the player and how it reads: scrolls, materials, the king's goods, resources, and things to

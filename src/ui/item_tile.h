@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/component.h"
@@ -9,10 +10,10 @@ namespace game {
 
 struct ItemShown {
   std::string picture = "none";
-  std::string quality = "";  // "White" to "Orange", or "Yellow"; empty for a thing without
-  int64_t count = 0;         // 0 says nothing
-  int64_t level = 0;         // the same
-  bool isGrey = false;       // there is none of it, or not yet
+  std::string quality = "";           // "White" to "Orange", or "Yellow"; empty for a thing without
+  std::optional<int64_t> count = {};  // 0 says that there is none
+  int64_t level = 0;                  // 0 says nothing
+  bool isGrey = false;                // there is none of it, or not yet
 };
 
 // A thing on a framed tile in the colour of its quality.

@@ -48,8 +48,8 @@ COMPONENT(RTSInventoryItem);
 void RTSInventoryItem::eachFrame() {
   const auto state = stateFor(*i->mapItems, itemID, isUsageUI);
   auto look = getMapItemLook(itemID);
-  look.count = i->mapItems->record(itemID)["own"].n();
-  look.isGrey = state >= State::resting && look.count < 1;
+  if (state >= State::resting) look.count = i->mapItems->record(itemID)["own"].n();
+  look.isGrey = look.count == 0;
   get<ItemTile>()->fill(look);
   cover(state);
   light->show(i->battlefields->chosen.item == itemID);

@@ -17,7 +17,7 @@ namespace {
 
 struct AdvantageNeed {
   ThingLook look;
-  int64_t count;
+  std::optional<int64_t> count;
   bool enough;
 };
 
@@ -58,7 +58,7 @@ void CtlKingAdvantageUpgradeUI::showMain() {
 
   std::vector<AdvantageNeed> needs{{{u->buildingTexts->getBuildingSprite("Palace", upgrade.neededLv), "",
                                      text("LvOf", {text("Palace"), std::to_string(upgrade.neededLv)})},
-                                    0,
+                                    std::nullopt,
                                     upgrade.lvCheck}};
   for (const auto& good : upgrade.goods)
     needs.push_back(
