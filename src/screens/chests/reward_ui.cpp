@@ -1,6 +1,3 @@
-#include <algorithm>
-
-#include "data/name_lists.h"
 #include "engine/clock.h"
 #include "engine/text.h"
 #include "game/hubs.h"
@@ -47,39 +44,26 @@ class CtlRewardUIItem : public engine::Component {
 };
 COMPONENT(CtlRewardUIItem);
 
-// What the player has just won, over whatever is open; it is his already. The rarest things come last.
+// What the player has just won, over whatever is open; it is his already.
 class CtlRewardUI : public GameComponent {
  public:
   SCENE(Object, rewardUI, rewardObjList);
   ACTIONS(close);
 
   void eachFrame() override {
-    const auto& prizes = i->rewards->onShow();
-    rewardUI->show(!prizes.empty());
-    if (!prizes.empty()) showRows<CtlRewardUIItem>(rewardObjList, "RewardItem", sorted(prizes));
+    std::vector<RewardShown> cards;
+    for (const auto& prize : i->rewards->onShow())
+      cards.push_back({u->inventoryTexts->getLook(prize), prize.count, cards.size()});
+    rewardUI->show(!cards.empty());
+    if (!cards.empty()) showRows<CtlRewardUIItem>(rewardObjList, "RewardItem", cards);
   }
   // What was won meanwhile shows in the next frame.
   void close() {
     i->rewards->close();
     rewardUI->hide();
   }
-
- private:
-  std::vector<RewardShown> sorted(const Prizes& prizes) const;
 };
 COMPONENT(CtlRewardUI);
-
-// Stones are above all qualities, resources and scrolls below.
-std::vector<RewardShown> CtlRewardUI::sorted(const Prizes& prizes) const {
-  std::vector<RewardShown> all;
-  for (const auto& prize : prizes) all.push_back({u->inventoryTexts->getLook(prize), prize.count, 0});
-  std::ranges::stable_sort(all, {}, [](const RewardShown& reward) {
-    const auto& quality = reward.look.quality;
-    return quality.empty() ? -1 : std::ranges::find(qualities, quality) - qualities.begin();
-  });
-  for (size_t k = 0; k < all.size(); ++k) all[k].place = k;
-  return all;
-}
 
 }  // namespace
 }  // namespace game
