@@ -2,7 +2,7 @@
 
 #include "data/analysis.h"
 #include "data/database.h"
-#include "engine/clock.h"
+#include "data/durations.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
@@ -19,16 +19,16 @@ namespace {
 // Keeps the rankings fresh while a screen shows them.
 class FreshRanks : public GameComponent {
  public:
-  void shown() override {
-    i->r->queue("getRank");
-    i->analysis->analysisEvent("CheckRank", "", "", 1);
-  }
+  void shown() override { i->analysis->analysisEvent("CheckRank", "", "", 1); }
   void eachFrame() override {
-    if (again_.due()) i->r->queue("getRank");
+    constexpr int64_t period = 30 * secondMs;
+    if (i->d->serverTime < next_) return;
+    next_ = i->d->serverTime + period;
+    i->r->queue("getRank");
   }
 
  private:
-  engine::Every again_{30};
+  int64_t next_ = 0;  // server time; who looks in again soon does not ask again
 };
 COMPONENT(FreshRanks);
 
