@@ -1,7 +1,6 @@
 #include "ui/rank_row.h"
 
-#include <algorithm>
-
+#include "data/numbers.h"
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/scene.h"
@@ -53,12 +52,13 @@ void RankRow::fill(const RankShown& rank) {
   points->show(rank.points.has_value());
   points->setText(std::to_string(rank.points.value_or(0)));
   prizeColumn->show(!rank.prizes.empty());
-  for (size_t k = 0; k < prizes.size(); ++k)
-    k < rank.prizes.size() ? prizes[k]->set(rank.prizes[k].picture, rank.prizes[k].amount)
-                           : prizes[k]->set(0);
-  if (std::ranges::any_of(rank.prizes, [](const auto& prize) { return prize.amount != 0; })) return;
-  prizes[0]->set("none", 1);
-  prizes[0]->number->setText("- -");
+  for (size_t k = 0; k < prizes.size(); ++k) {
+    prizes[k]->show(k < rank.prizes.size());
+    if (k >= rank.prizes.size()) continue;
+    const auto& [picture, amount] = rank.prizes[k];
+    prizes[k]->icon->setSprite(getSprite(picture));
+    prizes[k]->number->setText(picture == "none" ? "- -" : getNumberText(amount));
+  }
 }
 
 }  // namespace game

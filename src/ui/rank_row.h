@@ -19,7 +19,7 @@ struct RankShown {
   std::string icon = "";  // of a brotherhood or nation that has the place itself
   std::string name = "";
   // Columns that a list has or has not, the same in all of its rows. "- -" stands for what is empty, and for
-  // no prize at all: there are up to two, and one of 0 is none.
+  // a prize without a picture: there are up to two.
   std::optional<std::string> nation = std::nullopt;  // flag and code
   std::optional<std::string> brotherhood = std::nullopt;
   std::string brotherhoodIcon = "";

@@ -52,7 +52,10 @@ RankShown CtlMissionRanks::who(const Missions::Kind& kind, const XSONObject& row
   return rankedNation(row["nation"].str(""), place);
 }
 
+// Only the first three brotherhoods and nations win something.
 std::vector<RankShown::Prize> CtlMissionRanks::prizes(const Missions::Kind& kind, int place) const {
+  constexpr int winners = 3;
+  if (kind.who != "uuid" && place > winners) return {{}};
   std::vector<RankShown::Prize> prizes;
   const auto amount = i->missions->getPrize(kind, place);
   for (const auto& resource : i->missions->getPrizeResources(kind))
