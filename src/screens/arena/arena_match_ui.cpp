@@ -37,6 +37,9 @@ class CtlArenaTarget : public GameComponent {
   void openAttackUI();
 
  private:
+  void showPlayer(const XSONObject& record);
+  void showNobody();
+
   std::string targetUUID_;
 };
 COMPONENT(CtlArenaTarget);
@@ -44,23 +47,35 @@ COMPONENT(CtlArenaTarget);
 void CtlArenaTarget::fill(const Shown& target) {
   targetUUID_ = target.id;
   const bool isAnyone = !target.id.empty();
-  const auto info = target.record["playerInfo"], brotherhood = target.record["brotherhood"];
-  const auto nation = isAnyone ? info["nation"].str("") : std::string();
-  const bool isMember = isAnyone && brotherhood.exists();
   get<Image>()->setAvailable(isAnyone);
-  Nation->setSprite(isAnyone ? getSprite(nation) : "nobody");
-  Rank->setText(isAnyone ? std::to_string(target.record["arenaRank"].n()) : "- -");
-  PlayerName->setText(isAnyone ? engine::literal(info["username"].str("")) : "- -");
+  isAnyone ? showPlayer(target.record) : showNobody();
+}
+
+void CtlArenaTarget::showPlayer(const XSONObject& record) {
+  const auto info = record["playerInfo"], brotherhood = record["brotherhood"];
+  const auto nation = info["nation"].str("");
+  const bool isMember = brotherhood.exists();
+  Nation->setSprite(getSprite(nation));
+  Rank->setText(std::to_string(record["arenaRank"].n()));
+  PlayerName->setText(engine::literal(info["username"].str("")));
   NationName->setText(nation.empty() ? "" : text(nation));
-  PlayerLv->setText(isAnyone ? text("PlayerLvNr", {PlayerTexts::getPlayerLvByPrestige(info["prestige"].n(1))})
-                             : "");
+  PlayerLv->setText(text("PlayerLvNr", {PlayerTexts::getPlayerLvByPrestige(info["prestige"].n(1))}));
+  BroIcon->show(isMember);
   BroIcon->setSprite(isMember ? getSprite(brotherhood["brotherhoodIcon"].str("")) : "none");
   BroName->setText(isMember ? engine::literal(brotherhood["brotherhoodName"].str("")) : "");
 
   const auto cost = i->arena->getArenaAttackCost();
-  attackBtn->show(isAnyone);
   attackCost->set(cost.resource, cost.amount);
   setUsable(*attackBtn->get<Button>(), cost.isEnough);
+}
+
+void CtlArenaTarget::showNobody() {
+  Nation->setSprite("nobody");
+  BroIcon->hide();
+  attackCost->icon->setSprite(getSprite("timeSand"));
+  for (const auto& line : {Rank, PlayerName, NationName, PlayerLv, BroName, attackCost->number})
+    line->setText("- -");
+  setUsable(*attackBtn->get<Button>(), false);
 }
 
 void CtlArenaTarget::openAttackUI() {
@@ -72,7 +87,7 @@ void CtlArenaTarget::openAttackUI() {
 class CtlArenaMatchUI : public GameComponent {
  public:
   SCENE(Object, targetList, waitAnimationUI, top1Cover, chestBtn);
-  SCENE(Text, chanceTitle, chanceLeft);
+  SCENE(Text, cheaperIn, chanceLeft);
   SCENE(Button, matchBtn);
   SCENE(Amount, matchCost);
   ACTIONS(reMatch);
@@ -94,7 +109,7 @@ void CtlArenaMatchUI::eachFrame() {
   matchCost->set(arena.getArenaSearchCost());
   setUsable(*matchBtn, arena.hasOthers() && arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
   const auto left = arena.getAttacksLeft();
-  chanceTitle->setText(text(left > 0 ? "BroWarChanceLeft" : "ArenaCheaperIn"));
+  cheaperIn->show(left <= 0);
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
   const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
   top1Cover->show(isFirst);
