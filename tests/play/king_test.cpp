@@ -1,5 +1,6 @@
 #include "rules/king.h"
 
+#include "data/name_lists.h"
 #include "engine/button.h"
 #include "rules/production.h"
 #include "rules/resources.h"
@@ -112,14 +113,14 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   heartbeat();
   expectAgreement();
 
-  // With a palace that is too low no gems are asked for.
+  // Missing goods are also sold while the palace is too low.
   tampered = true;
   db()["playerInfo"]["king"]["policy"]["cnCiv"].SetField("mainLv", 20);
-  setStock("woodOrange", 0);
+  for (const auto& good : policyItems) setStock(good + "Orange", 0);
   db()["buildings"]["palaceLv"].SetNumber(5);
   tap("kingUI/policyTab");
   tapRow("policyPage/advantageList", 0, "upgradeButton");
-  EXPECT_FALSE(stage->find("mainBuy")->isVisible());
+  EXPECT_TRUE(stage->find("mainBuy")->isVisible());
   EXPECT_FALSE(isUsable("mainUpgradeButton"));
 }
 

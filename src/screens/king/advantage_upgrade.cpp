@@ -70,7 +70,7 @@ void CtlKingAdvantageUpgradeUI::showMain() {
   mainMaxCover->show(isHighest);
   mainNeeds->show(!isHighest);
   setUsable(*mainUpgradeButton, upgrade.isPossible() && !i->king->isUpgrading(type));
-  const auto price = upgrade.lvCheck ? i->king->getMissingGoodsPrice(type, advantageID) : 0;
+  const auto price = i->king->getMissingGoodsPrice(type, advantageID);
   mainBuy->show(price > 0);
   mainBuyPrice->set(price);
 }
