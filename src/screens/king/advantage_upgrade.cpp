@@ -99,7 +99,6 @@ void CtlKingAdvantageUpgradeUI::showAttached() {
   attachUnlockCoverTitle->setText(
       text("NeedQualityHint", {getQualityText(quality, text("Quality" + quality))}));
   attachUpgradeButton->show(lv < King::highestLv(King::Attr::attach));
-  setUsable(*attachUpgradeButton, upgrade.isPossible() && !i->king->isUpgrading(type));
 }
 
 // The time runs on the advantage's own card.

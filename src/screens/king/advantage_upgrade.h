@@ -17,8 +17,8 @@ class CtlKingAdvantageUpgradeUI : public GameComponent {
   SCENE(Text, itemName, mainAttrDesc, attachAttrDesc, attachUnlockCoverTitle);
   SCENE(class CtlStars, mainAttrStarsNow, mainAttrStarsNext, attachAttrStarsNow, attachAttrStarsNext);
   SCENE(Object, mainUpgradeList, attachUpgradeList, mainNeeds, mainMaxCover, attachNeeds, attachUnlockCover,
-        mainBuy, attachUnlockButton);
-  SCENE(Button, mainUpgradeButton, attachUpgradeButton);
+        mainBuy, attachUnlockButton, attachUpgradeButton);
+  SCENE(Button, mainUpgradeButton);
   SCENE(class Amount, mainBuyPrice, attachUnlockPrice);
   ACTIONS(upgradeMainAttr, upgradeAttachAttr, buyItems, randomAttachAttr);
 
