@@ -128,7 +128,8 @@ void RTSItemSheet::showDeal(State state) {
                      : rests  ? i->mapItems->restPrice(item)
                               : rules["price"].n();
   dealPrice->set(price);
-  setUsable(*dealBtn, i->d->db["playerInfo"]["gem"].n() >= price);
+  const bool isPaidHere = isLocked || rests;  // more of it has a page of its own
+  setUsable(*dealBtn, !isPaidHere || i->d->db["playerInfo"]["gem"].n() >= price);
 }
 
 void RTSItemSheet::deal() {
