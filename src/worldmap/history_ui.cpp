@@ -54,7 +54,7 @@ class MapSum : public GameComponent {
 };
 COMPONENT(MapSum);
 
-// The newest first, and all sums beside them.
+// What has happened, in the order in which it was told, and all sums beside it.
 class RTSHistoryUI : public GameComponent {
  public:
   SCENE(Object, notificationList, sums, noNews);
@@ -69,12 +69,9 @@ COMPONENT(RTSHistoryUI);
 void RTSHistoryUI::eachFrame() {
   const auto battlefield = i->battlefields->active();
   if (!battlefield.exists()) return;
-  // What happened while he was away is told place by place.
-  auto news = newestFirst(battlefield["notificationArray"]);
-  std::ranges::stable_sort(news, std::greater(),
-                           [&](const auto& notice) { return notice["ts"].n(i->d->serverTime); });
+  const auto news = battlefield["notificationArray"];
   showRows<RTSNotifyItem>(notificationList, "RTS/RTSNotifyItem", news);
-  noNews->show(news.empty());
+  noNews->show(news.Count() == 0);
   showRows<MapSum>(sums, "RTS/MapSum", allSums());
 }
 

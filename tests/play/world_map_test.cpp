@@ -244,14 +244,14 @@ TEST_F(OnTheMap, NewsAreKept) {
       "rtsxPullCallback",
       BSONObject::obj({{"request", "success"},
                        {"syncUAID", i()->battlefields->activeUAID()},
-                       {"citiesData", BSONObject::obj({{"c06", place("c06", "[GH]Bob", 0)},
-                                                       {"c07", place("c07", "Ann", 9000)}})}}));
+                       {"citiesData", BSONObject::obj({{"c06", place("c06", "[GH]Bob", 9000)},
+                                                       {"c07", place("c07", "Ann", 0)}})}}));
   stage->step(5);
   u()->open("rtsHistoryUI");
   look("history");
   const auto rows = stage->find("notificationList")->children();
   ASSERT_EQ(rows.size(), 2u);
-  EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // the newest
+  EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // told first
   const auto gems = db()["playerInfo"]["gem"].n(),
              bombs = db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n();
   i()->battlefields->chosen.item = "bomb2";
