@@ -128,7 +128,8 @@ void CtlReportUI::eachFrame() {
   if (!report.exists()) return u->close("reportUI");
   const bool isOnMap = i->reports->openedList() == Reports::onMap;
   const bool isAttack = i->reports->isAttack(i->reports->openedList(), report);
-  showReport(report, isAttack, report["isBroRevenge"].b(false) ? "BroWanted" : "RevengedTitle");
+  showReport(i->reports->openedList(), report, isAttack,
+             report["isBroRevenge"].b(false) ? "BroWanted" : "RevengedTitle");
   reportTitle->setText(text(isAttack ? "AttackReport" : "DefenseReport"));
   attackerName->setText(u->battleTexts->getFighter(report, "attacker"));
   defenderName->setText(u->battleTexts->getFighter(report, "defender"));

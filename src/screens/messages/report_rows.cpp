@@ -46,7 +46,7 @@ void CtlReportItem::fill(const std::pair<std::string_view, XSONObject>& entry) {
   list_ = list;
   urid_ = report["urid"].str();
   opponent_ = opponent["uuid"].str("");
-  showReport(report, isAttack);
+  showReport(list, report, isAttack);
   oppNation->setSprite(getSprite(opponent["nation"].str("none")));
   msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n(0)));
   infoButton->show(mode != "spyMarch");

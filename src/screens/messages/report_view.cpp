@@ -2,6 +2,7 @@
 
 #include "data/typed_text.h"
 #include "engine/text.h"
+#include "rules/reports.h"
 #include "screens/common/loot_line.h"
 #include "texts/battle_texts.h"
 #include "ui/stars.h"
@@ -12,11 +13,16 @@ bool ReportView::isWon(const XSONObject& report, bool isAttack) {
   return (report["stars"].n(0) > 0) == isAttack;
 }
 
-void ReportView::showReport(const XSONObject& report, bool isAttack, const char* revenge) {
+// Who defends a place of the map has the stars that the attacker lacks.
+void ReportView::showReport(std::string_view list, const XSONObject& report, bool isAttack,
+                            const char* revenge) {
+  constexpr int64_t allStars = 3;
   const bool won = isWon(report, isAttack);
   const bool isRevenge = !isAttack && report["mode"].str("") == "target";
-  battleStars->setCount(isAttack ? report["stars"].n(0) : 0);
-  battleStars->show(isAttack && won);
+  const auto taken = report["stars"].n(0);
+  const auto stars = isAttack ? taken : list == Reports::onMap ? allStars - taken : 0;
+  battleStars->setCount(stars);
+  battleStars->show(stars > 0);
   const auto* outcome = isRevenge ? revenge : won ? "WIN" : "LOST";
   result->setText(won && !isRevenge ? getGreenText(text(outcome)) : getRedText(text(outcome)));
   msgContent->setText(isAttack ? u->battleTexts->getAttackReportMsg(report)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "data/xson_object.h"
 #include "game/hubs.h"
 
@@ -17,8 +19,9 @@ class ReportView : public GameComponent {
   static bool isWon(const XSONObject& report, bool isAttack);
 
  protected:
-  // `revenge` is the key of what a revenge on the player is called.
-  void showReport(const XSONObject& report, bool isAttack, const char* revenge = "RevengedTitle");
+  // `list` is where the report stands, `revenge` the key of what a revenge on the player is called.
+  void showReport(std::string_view list, const XSONObject& report, bool isAttack,
+                  const char* revenge = "RevengedTitle");
 
  private:
   void showLoot(const XSONObject& report, bool isAttack);
