@@ -107,14 +107,8 @@ bool Arena::isArenaSearchTSEnough() const {
 // A battle in the arena brings new ones, too.
 bool Arena::isMatchAwaited() const { return i->r->isAwaited(match) || !i->attack->canBattle(); }
 
-bool Arena::hasOthers() const {
-  const auto& row = i->opponents->arenaMatchData();
-  return row.exists() && row.HasField("matchData") && row["arenaRank"].n() - 1 > row["matchData"].Count();
-}
-
 void Arena::getFirstMatch() {
-  if (!i->opponents->arenaMatchData().exists() || (!hasOthers() && !i->opponents->isOppCacheValid("arena")))
-    i->r->queue(match);
+  if (!i->opponents->arenaMatchData().exists()) i->r->queue(match);
 }
 
 void Arena::getOthers() { i->r->queue(match); }

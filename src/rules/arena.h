@@ -31,12 +31,11 @@ class Arena : public GameModule {
   Entries attackEntries() const;      // the same, as the ledger books it
   void checkArenaReset();
 
-  // Opponents for the player's place; others cost time sand, where there are any.
+  // Opponents for the player's place; others cost time sand.
   int64_t getArenaSearchCost() const;
   bool isArenaSearchTSEnough() const;
-  bool hasOthers() const;  // somebody stands above the player who is not offered yet
-  void getFirstMatch();    // only when there were none yet, or when no others can be paid for
-  void getOthers();        // for nothing: whom the player has attacked has no place above him any more
+  void getFirstMatch();  // only when there were none yet
+  void getOthers();      // for nothing: whom the player has attacked has no place above him any more
   void reMatch();
   bool isMatchAwaited() const;
 

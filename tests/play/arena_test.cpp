@@ -169,10 +169,7 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   playAs("emperor");
   lead(35'000);
   enter();
-  // Only two stand above him, so he pays for no others; these are asked anew when they have moved on.
-  EXPECT_FALSE(stage->find("matchBtn")->get<Button>()->usable());
-  pass(601);
-  until([&] { return i()->opponents->isOppCacheValid("arena"); });
+  EXPECT_TRUE(stage->find("matchBtn")->get<Button>()->usable());  // though only two stand above him
   for (int most = 5; most > 0 && match()["arenaRank"].n() > 1; --most) {
     attackNext();
     enter();

@@ -107,7 +107,7 @@ void CtlArenaMatchUI::eachFrame() {
   if (waitAnimationUI->isOn() && !arena.isMatchAwaited()) engine::forgetTap();
   waitAnimationUI->show(arena.isMatchAwaited());
   matchCost->set(arena.getArenaSearchCost());
-  setUsable(*matchBtn, arena.hasOthers() && arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
+  setUsable(*matchBtn, arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
   const auto left = arena.getAttacksLeft();
   cheaperIn->show(left <= 0);
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));

@@ -1,6 +1,5 @@
 #include "data/database.h"
 #include "data/numbers.h"
-#include "engine/clock.h"
 #include "engine/text.h"
 #include "rules/arena.h"
 #include "rules/opponents.h"
@@ -16,14 +15,10 @@ class CtlArenaStanding : public GameComponent {
 
   void shown() override { i->arena->getFirstMatch(); }  // which tells the place, too
   void eachFrame() override {
-    if (again_.due()) i->arena->getFirstMatch();
     const auto& match = i->opponents->arenaMatchData();
     place->setText(match.exists() ? getNumberText(match["arenaRank"].n()) : "- -");
     arenaCoinCount->setText(getNumberText(i->d->db["playerInfo"]["arena"]["arenaCoin"].n()));
   }
-
- private:
-  engine::Every again_{10};
 };
 COMPONENT(CtlArenaStanding);
 
