@@ -86,7 +86,7 @@ void CtlArenaTarget::openAttackUI() {
 // Whom the player may challenge in the arena.
 class CtlArenaMatchUI : public GameComponent {
  public:
-  SCENE(Object, targetList, waitAnimationUI, top1Cover, chestBtn);
+  SCENE(Object, targetList, waitAnimationUI, top1Cover);
   SCENE(Text, cheaperIn, chanceLeft);
   SCENE(Button, matchBtn);
   SCENE(Amount, matchCost);
@@ -111,9 +111,7 @@ void CtlArenaMatchUI::eachFrame() {
   const auto left = arena.getAttacksLeft();
   cheaperIn->show(left <= 0);
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
-  const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
-  top1Cover->show(isFirst);
-  chestBtn->show(!isFirst);  // the cover has one, too
+  top1Cover->show(match.exists() && match["arenaRank"].n() == 1);
   showTargets(match);
   if (match.exists() && !std::exchange(helpNoticed_, true))
     u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
