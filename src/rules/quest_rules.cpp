@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/database.h"
+#include "data/inventory_kinds.h"
 #include "data/scroll_power.h"
 #include "rules/brotherhood.h"
 #include "rules/units.h"
@@ -43,6 +44,34 @@ bool QuestRules::isLearnt(const XSONObject& row) const {
   else if (target != "palaceLv")
     return false;
   return counter(target) >= row["targetLv"].n();
+}
+
+std::vector<std::string> QuestRules::faults(const XSONObject& row) const {
+  const auto category = row["category"].str(), target = row["targetObj"].str();
+  const auto* known = std::ranges::find(categories, category, &Category::name);
+  if (known == std::end(categories) || !known->ends) return {};
+  if (const auto* kind = inventoryKind(category.substr(0, category.size() - 1))) {
+    const auto id = std::string(kind->name) + target;
+    const auto scroll = i->d->db[kind->table][id];
+    if (!scroll.exists()) return {id + " is nowhere"};
+    const auto& unit = scroll["unlockUnit"].str();
+    if (unit == row["unlockObj"].str()) return {};
+    return {id + " belongs to " + unit};
+  }
+  std::string begins = row["unlockObj"].str(""), ends = target;
+  if (category == "civilizations") {
+    begins = "civUnlocked" + std::to_string(row["unlockLv"].n());
+    ends = "civStat" + target;
+  }
+  std::vector<std::string> found;
+  for (const auto& name : {begins, ends}) {
+    try {
+      counter(name);
+    } catch (const MissingField&) {
+      found.push_back(name + " is nowhere");
+    }
+  }
+  return found;
 }
 
 bool QuestRules::isAtLevel(const XSONObject& row) const {

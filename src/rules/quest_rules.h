@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -16,6 +18,8 @@ class QuestRules : private HubUser {
   bool isReached(const XSONObject& row) const { return holds(row, &Category::ends); }
   // The guide asks how many buildings stand, and only of the palace for its level.
   bool isLearnt(const XSONObject& row) const;
+  // What a row names that is nowhere, or belongs to somebody else; a line each.
+  std::vector<std::string> faults(const XSONObject& row) const;
 
  private:
   using Condition = bool (QuestRules::*)(const XSONObject& row) const;

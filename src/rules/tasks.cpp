@@ -52,14 +52,24 @@ void Tasks::tick() {
   checkTasks();
 }
 
-// A row that is odd keeps only its own task from going on.
 void Tasks::checkTasks() {
   checkGuideTasks();
+  eachQuest([this](const auto& id, const auto& row) { checkQuest(id, row); });
+}
+
+void Tasks::checkTaskKeys() const {
+  eachQuest([this](const auto& id, const auto& row) {
+    for (const auto& fault : rules_.faults(row)) engine::log().error("tasks: of " + id + ", " + fault);
+  });
+}
+
+// A row that is odd keeps only its own task from going on.
+void Tasks::eachQuest(const std::function<void(const std::string&, const XSONObject&)>& call) const {
   const auto table = i->d->db["Tasks"];
   const int filler = table.Count() - 1;  // the last row is no task
   for (int k = 0; k < filler; ++k) {
     const auto id = table.keyAt(k);
-    if (id.starts_with("task")) engine::guarded(id, [&] { checkQuest(id, table[id]); });
+    if (id.starts_with("task")) engine::guarded(id, [&] { call(id, table[id]); });
   }
 }
 

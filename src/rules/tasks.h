@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,7 @@ class Tasks : public GameModule {
   void checkGuideTasks();  // more often, while a newcomer waits for the next one
   void checkDailyReset();
   bool isGuideOver() const;
+  void checkTaskKeys() const;  // for developers: the log tells of quests that ask for what is nowhere
 
   // The player has done what only he can tell, such as pressing a button.
   void finish(std::string_view id);
@@ -68,6 +70,7 @@ class Tasks : public GameModule {
   int64_t getDailyCountdown() const;          // milliseconds until all begin anew
 
  private:
+  void eachQuest(const std::function<void(const std::string& id, const XSONObject& row)>& call) const;
   void checkQuest(const std::string& id, const XSONObject& row);
   void checkGuideTask(int number);
   void set(std::string_view id, std::string_view step);

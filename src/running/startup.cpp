@@ -238,6 +238,7 @@ void Startup::finishInit() {
   engine::guarded("population", [this] { i->units->updateCurrentPopulation(); });
   if (i->d->db["gameSettings"]["enableMD5"].b(false)) i->d->db["playerInfo"]["gem"].EnableMD5Check();
   engine::guarded("tasks", [this] { i->tasks->begin(); });
+  if (xDebug::allowDebug) engine::guarded("the table of tasks", [this] { i->tasks->checkTaskKeys(); });
   engine::guarded("the new version", [this] { i->prompts->checkUpgradeNotice(); });
   i->d->syncLocalDB();
   engine::guarded("analytics",

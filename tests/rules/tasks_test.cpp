@@ -155,6 +155,27 @@ TEST_F(TasksOfPlayer, GoOnBesideAnOddOne) {
   EXPECT_EQ(state("task15"), "00");
 }
 
+// The sample world's own have none.
+TEST_F(TasksOfPlayer, TellDevelopersOfNamesThatAreNowhere) {
+  const Folder folder;
+  std::filesystem::create_directories(folder.path);
+  const auto said = [&] {
+    engine::log().setFile(folder.path / "log");
+    i->tasks->checkTaskKeys();
+    engine::log().setFile("");
+    return engine::Files(folder.path).read("log").value_or("");
+  };
+  EXPECT_EQ(said(), "");
+  ask("task14", R"({"category":"scrolls","unlockObj":"Archer","targetObj":"18"})");
+  ask("task15", R"({"category":"battles","unlockObj":"noSuchCounter","targetObj":"wonCount"})");
+  ask("task16", R"({"category":"civilizations","unlockLv":3,"targetObj":"99"})");
+  const auto lines = said();
+  for (const char* fault :
+       {"task14, scroll18 belongs to Swordsman", "task15, noSuchCounter", "task16, civStat99"})
+    EXPECT_NE(lines.find(fault), lines.npos) << lines;
+  EXPECT_EQ(std::ranges::count(lines, '\n'), 3) << lines;
+}
+
 TEST_F(TasksOfPlayer, AreListedDoneOnesFirst) {
   const auto moved = task("task14");
   db()["tasks"].RemoveField("task14");
