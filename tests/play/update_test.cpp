@@ -2,6 +2,7 @@
 #include "engine/device.h"
 #include "net/https_download.h"
 #include "net/remote_database_x.h"
+#include "screens/start/package_update.h"
 #include "tests/net/https_host.h"
 #include "tests/play/played.h"
 #include "tests/signed_package.h"
@@ -19,11 +20,11 @@ class OldVersion : public Played {
     until([&] { return !i()->r->globalStatus(); });
     stage->step(10);
   }
-  std::string update() {
-    stage->tap("exitTitle");
-    until([&] { return stage->find("exitTitle")->get<Button>()->usable(); });
-    stage->step(10);  // the next tap is no double one
-    return stage->text("maintenanceUI/info");
+  UpgradeManager::State update() {
+    const auto manager = stage->find("upgradeManager")->get<UpgradeManager>();
+    manager->apkUpgrade(i()->r->lastestURL);
+    until([&] { return manager->state() != UpgradeManager::State::running; });
+    return manager->state();
   }
   std::string answer(const std::string& package) {
     return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(package.size()) + "\r\n\r\n" + package;
@@ -32,25 +33,29 @@ class OldVersion : public Played {
 
   const Signer ours, foreign;
   const std::string certificate = trustedCertificate(folder.path);
-  const std::string fault = "Something went wrong. Please try again.";
 };
 
 TEST_F(OldVersion, GivesWayToTheNewOneThatIsOurs) {
   const Opener installer;
   picture("update");
   EXPECT_EQ(stage->text("maintenanceUI/info"), "This version of the game is too old. Please update it.");
-  EXPECT_EQ(update(), fault);
+  stage->tap("exitTitle");
+  until([&] {
+    return stage->text("maintenanceUI/info") == "Something went wrong. Please start the game again.";
+  });
   picture("updateFailed");
+  EXPECT_FALSE(stage->find("exitTitle")->get<Button>()->usable());
+  EXPECT_TRUE(stage->find("processBar")->isVisible());
 
   const auto before = files();
   const auto package = packageOf("war-city");
   const Host stranger(certificate, answer(foreign.signedBytes(package))),
       host(certificate, answer(ours.signedBytes(package)));
   i()->r->lastestURL = stranger.address();
-  EXPECT_EQ(update(), fault);
+  EXPECT_EQ(update(), UpgradeManager::State::failed);
   EXPECT_EQ(files(), before);
   i()->r->lastestURL = host.address();
-  EXPECT_NE(update(), fault);
+  EXPECT_EQ(update(), UpgradeManager::State::handedOver);
   EXPECT_EQ(installer.heard(), "1|" + (engine::files().folder() / "checked-update.deb").string() + "|");
   EXPECT_EQ(files(), before + 1);
   stage->step(25 * 30);

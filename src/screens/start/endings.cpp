@@ -51,10 +51,10 @@ void CtlMaintenanceUI::shown() {
 
 void CtlMaintenanceUI::eachFrame() {
   const auto state = upgradeManager->state();
-  const bool isRunning = state == UpgradeManager::State::running;
-  processBar->show(isRunning);
-  setUsable(*exitTitle->get<Button>(), !isRunning);
-  if (state == UpgradeManager::State::failed) info->setText(text("unknownError"));
+  const bool isTried = state != UpgradeManager::State::idle;  // only once a run
+  processBar->show(isTried);
+  setUsable(*exitTitle->get<Button>(), !isTried);
+  if (state == UpgradeManager::State::failed) info->setText(text("UnknownErrorRestart"));
   left_ -= engine::gameClock().frameTime();
   if (left_ <= 0) i->leaving->quitGame();
 }
