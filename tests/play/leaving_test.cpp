@@ -74,8 +74,12 @@ TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
   stage->tap("BtnQuitGame");
   stage->step(2);
   stage->tap("noButton");
+  stage->step(8);
   EXPECT_EQ(i()->phase, Phase::playing);
-  stage->tap("BtnQuitGame");  // the settings are still open
+  EXPECT_FALSE(u()->popups->isOpen());  // he is back in his city
+  stage->tap("BtnSettings/button");
+  stage->step(8);
+  stage->tap("BtnQuitGame");
   stage->step(2);
   stage->tap("okButton");
   until([] { return engine::device().quitting(); });

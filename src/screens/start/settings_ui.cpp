@@ -42,7 +42,7 @@ class CtlGuideUI : public GameComponent {
   void hidePassword() { showPassword(std::string(engine::utf16Length(i->d->password), '*')); }
   void openPrivacy();
   void logout() { i->leaving->logoutGame(); }
-  void askToQuit() { u->openOver("confirmQuitUI"); }
+  void askToQuit() { u->open("confirmQuitUI"); }
   void doSetInvitation() { i->accounts->setInvitation(censorInput(invitationCode->text())); }
 
  private:
