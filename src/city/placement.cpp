@@ -45,7 +45,6 @@ void Placement::eachFrame() {
   inHand->setPosition({at.x, at.y, 0});
   placeButtons();
   TempYes->get<Image>()->setAvailable(hasRoom());
-  TempNo->show(i->phase != Phase::tutorial);  // the first palace must stand somewhere
 }
 
 bool Placement::hasRoom() const { return !target_->checkCollision(); }

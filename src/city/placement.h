@@ -15,7 +15,7 @@ class Placement : public GameComponent {
  public:
   SCENE(Object, buildingUIRoot, inHand);
   SCENE(CtlBackLayer, background);
-  SCENE(Button, TempYes, TempNo);
+  SCENE(Button, TempYes);
   ACTIONS(confirm, cancel);
 
   void relocate(CtlBuildingAnimation& building);

@@ -67,8 +67,10 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
 
 TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   begin();
-  stage->tap("skipButton");
-  stage->step(2);
+  for (int page = 0; page < 3; ++page) {
+    stage->tap("nextButton");
+    stage->step(10);
+  }
   stage->tapAt({300, 300});  // the ground
   stage->step(8);
   EXPECT_TRUE(u()->popups->isOpen());
@@ -80,7 +82,13 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   stage->tap("shopPalace/btnBuild");
   stage->step(2);
   picture("own place");
-  EXPECT_FALSE(stage->find("TempNo")->isVisible());
+  stage->tap("TempNo");  // he has changed his mind, and begins anew
+  stage->step(2);
+  EXPECT_EQ(palaces(), 0);
+  stage->tap("nextButton");
+  stage->step(8);
+  stage->tap("shopPalace/btnBuild");
+  stage->step(2);
   stage->drag("Palace", -300, 100);
   stage->tap("TempYes");
   stage->step(2);

@@ -17,7 +17,7 @@ namespace {
 // open: whatever he does, there is a way on, by the page's button or by the thing itself.
 class CtlTutorialUI : public GameComponent {
  public:
-  SCENE(Object, tutorialUI, card, talkShade, ground, buildHere, skipButton);
+  SCENE(Object, tutorialUI, card, talkShade, ground, buildHere);
   SCENE(Text, words, nextButton);
   SCENE(Image, figure);
   SCENE(Button, TempYes, civilizationShopButton);
@@ -77,7 +77,6 @@ void CtlTutorialUI::eachFrame() {
 
 void CtlTutorialUI::turnTo(Page page) {
   figure->setSprite(std::string(i->lng->lngName()) + "Figure");
-  skipButton->show(page < onGround);
   talkShade->show(page < onGround || page > inHand);
   ground->show(page == onGround);
   pointing->point(page == onGround ? "buildHere"
