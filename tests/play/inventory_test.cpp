@@ -239,8 +239,9 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   overfill("money");
   stage->step();
   picture("sale without room");
-  EXPECT_FALSE(isUsable("sellButton"));
   EXPECT_TRUE(isOn("storeFull"));
+  tap("sellButton");  // for nothing, then: he was told
+  EXPECT_EQ(count(itemKind, "item5"), 0);
 }
 
 TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {

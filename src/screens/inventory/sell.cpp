@@ -47,9 +47,8 @@ void CtlInventorySell::eachFrame() {
   sellAmount->setText(std::to_string(amount));
   sellPrice->setText(std::to_string(price));
   setUsable(*sliderItem, store->getCount(thing) > 0);
-  const bool isFull = !store->brotherhood && i->resources->resourceVacancy("money") <= 0;
-  storeFull->object().show(isFull);
-  setUsable(*sellButton, amount > 0 && !isFull && (price > 0 || store->brotherhood));
+  storeFull->object().show(!store->brotherhood && i->resources->resourceVacancy("money") <= 0);
+  setUsable(*sellButton, amount > 0 && (price > 0 || store->brotherhood));
 }
 
 void CtlInventorySell::sell() {
