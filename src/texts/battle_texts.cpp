@@ -33,10 +33,10 @@ std::string BattleTexts::getOppHonorEstimateText(const XSONObject& opponent) con
   return text("HonorEstimate", {std::to_string(honor.attackWin), std::to_string(honor.attackLose)});
 }
 
-std::string BattleTexts::getLootText(int64_t taken, int64_t reward, bool isAtWar) {
+std::string BattleTexts::getLootText(int64_t taken, std::optional<int64_t> reward, bool isAtWar) {
   const auto number = getNumberText(taken);
   return (isAtWar ? getRedText(number) : number) +
-         (reward == 0 ? "" : " + " + getGreenText(getNumberText(reward)));
+         (reward ? " + " + getGreenText(getNumberText(*reward)) : "");
 }
 
 std::string BattleTexts::ofCampaign(const XSONObject& campaign, std::string_view what) const {

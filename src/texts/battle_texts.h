@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,7 +22,7 @@ class BattleTexts : public GameModule {
   std::string getOppHonorEstimateText(const XSONObject& opponent) const;
   // Taken from the opponent, and what the player's honour adds: 1,200 + 50. From a nation at war it is more,
   // and red.
-  static std::string getLootText(int64_t taken, int64_t reward, bool isAtWar = false);
+  static std::string getLootText(int64_t taken, std::optional<int64_t> reward, bool isAtWar = false);
 
   // A computer player's army.
   std::string getCampaignTitle(const XSONObject& campaign) const { return ofCampaign(campaign, "Name"); }

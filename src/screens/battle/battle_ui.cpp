@@ -151,7 +151,7 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   const bool isAtWar = mode_.name == "normal" && i->opponents->isNationWarTarget(opponent);
   lootMoney->set(loot.money, loot.honorReward, isAtWar);
   lootMaterial->set(loot.material, loot.honorReward, isAtWar);
-  lootCivRes->set(loot.civRes, 0, isAtWar);
+  lootCivRes->set(loot.civRes, {}, isAtWar);
   lootExp->set(i->attack->getBattleExpInfo(mode_.name));
 
   const auto& db = i->d->db;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "game/hubs.h"
 
@@ -15,7 +16,7 @@ class LootLine : public GameComponent {
  public:
   SCENE(Text, number);
 
-  void set(int64_t taken, int64_t reward = 0, bool isAtWar = false);
+  void set(int64_t taken, std::optional<int64_t> reward = {}, bool isAtWar = false);
   void lose(int64_t taken);  // by the player
 };
 

@@ -47,7 +47,7 @@ void ReportView::showLoot(const XSONObject& report, bool isAttack) {
     if (!isAttack)
       line.lose(amount);
     else if (const auto all = withReward ? report[withReward].n(0) : amount; all != 0)
-      line.set(amount, all - amount);
+      line.set(amount, withReward ? std::optional(all - amount) : std::nullopt);
     else
       line.hide();
   }
