@@ -86,7 +86,8 @@ std::string CouncilTexts::getMissionTitle(int index) const {
   const auto name = kind == Missions::kinds.end() ? std::string() : text(kind->name);
   const auto runs = i->council->getCouncilPolicyFuncNum(index);
   if (runs < 1) return name;
-  return text("MissionOfTier", {text(tiers[std::min<int64_t>(runs, std::size(tiers)) - 1]), name});
+  const auto tier = text(tiers[std::min<int64_t>(runs, std::size(tiers)) - 1]);
+  return text("MissionOfTier", {getLightRedText(tier), name});
 }
 
 std::string CouncilTexts::getMissionDesc(int index) const {

@@ -197,8 +197,8 @@ TEST_F(Reads, WhatTheCouncilBrings) {
   db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":12,"policies":{"activeBuffPolicy":"",
     "policy4":{"status":1,"funcNum":9},"policy8":{"status":1,"funcNum":2},"policy14":{"status":0,"funcNum":0}}}})"));
   const CouncilTexts council;
-  EXPECT_EQ(council.getMissionTitle(4), "Legend Solo Mission");
-  EXPECT_EQ(council.getMissionTitle(8), "Silver Brotherhood Mission");
+  EXPECT_EQ(council.getMissionTitle(4), getLightRedText("Legend") + " Solo Mission");
+  EXPECT_EQ(council.getMissionTitle(8), getLightRedText("Silver") + " Brotherhood Mission");
   EXPECT_EQ(council.getMissionTitle(14), "Nation Mission");
   EXPECT_EQ(council.getCouncilTotalShopBuff(), "12%");
   EXPECT_EQ(council.getCouncilTotalWWBuff(), "0%");
