@@ -14,8 +14,8 @@ namespace game {
 COMPONENT(Placement);
 
 void Placement::relocate(CtlBuildingAnimation& building) {
+  if (isOn()) return;  // one after the other
   u->popups->closeButtons();
-  if (isOn()) return background->lookAt(target_->object().position());  // one after the other
   begin(building);
 }
 

@@ -90,7 +90,7 @@ TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
   stage->tap("Barrack");
   stage->tap("buttonMove");
   stage->step();
-  EXPECT_EQ(eye->position().x, stage->find("Camp")->position().x);  // it shows the one in hand
+  EXPECT_EQ(eye->position().x, -200);  // nothing moves but the one in hand
   const auto barrack = placeOf("Barrack");
   stage->drag("Barrack", 60, 0);
   EXPECT_EQ(placeOf("Barrack"), barrack);
