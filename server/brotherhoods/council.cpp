@@ -48,7 +48,7 @@ XSONObject Council::newState() {
         return obj({{"status", 0},
                     {"funcStart", 0},
                     {"funcEnd", 0},
-                    {"funcNum", bonusPercent},
+                    {"funcNum", n % 2 == 0 ? bonusPercent : 0},  // the others only lead on
                     {"requireType", 1 + n % 2},
                     {"requireNum", 100 * n}});
       }));

@@ -48,16 +48,13 @@ std::string CouncilTexts::getCouncilTotalWWBuff() const {
 }
 
 std::string CouncilTexts::getCouncilPolicyDesc(int index) const {
-  const auto share = i->council->getCouncilPolicyFuncNum(index);
   const bool isLess = index == 2 || index == 16, isTotal = i->council->getCouncilPolicyRequireNr(index) == 1;
-  auto desc = text("policy" + std::to_string(index) + "Desc");
-  if (Council::isMission(index))
-    desc = text("PolicyDescAdd", {desc});
-  else if (share > 0 && index % 2 == 0)  // odd ones only lead on
-    desc = text(isTotal  ? "BuffInTotal"
-                : isLess ? "Reduce"
-                         : "PolicyBuff",
-                {desc, getGreenText(std::to_string(share) + "%")});
+  const auto* const detail = Council::isMission(index) ? "PolicyDescAdd"
+                             : isTotal                 ? "BuffInTotal"
+                             : isLess                  ? "Reduce"
+                                                       : "PolicyBuff";
+  const auto share = getGreenText(std::to_string(i->council->getCouncilPolicyFuncNum(index)) + "%");
+  const auto desc = text(detail, {text("policy" + std::to_string(index) + "Desc"), share});
   return text("AllPlayers", {desc, getGreenText(text("Shop50Bonus"))});
 }
 
