@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/sorting.h"
@@ -54,6 +55,7 @@ XSONObject BroWar::getAllBroWarReports() const { return i->d->db["brotherhood"][
 void BroWar::startWar() {
   if (!i->brotherhood->isPresident() || isBrotherhoodInWar() || isMatching()) return;
   i->r->queue(match, BSONObject::obj(), i->r->answers.tellWhy("matchNotFound"));
+  i->analysis->analysisEvent("BrotherhoodMatch", "Search", "", 1);
 }
 
 void BroWar::found(BSONObject answer) { i->brotherhood->takeAnswer(answer); }
