@@ -31,9 +31,8 @@ bool isWithin(int64_t length, int64_t from, int64_t now) { return now >= from &&
 }  // namespace
 
 void Chats::followChat() {
-  i->a->messageCame.connect(this, [this](Chat chat, const BSONObject& message) {
-    if (chat == Chat::brotherhood && message["SenderID"].str("") != i->d->uuid)
-      u->badges->newBroChatReceived = true;
+  i->a->messageCame.connect(this, [this](Chat chat, const BSONObject&) {
+    u->badges->newBroChatReceived |= chat == Chat::brotherhood;
   });
 }
 

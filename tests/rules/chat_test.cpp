@@ -72,15 +72,11 @@ TEST_F(Talking, ToTheBrotherhoodTakesARestAfterAHurry) {
   EXPECT_FALSE(i->chat->say(Chat::brotherhood, "Hello"));
 }
 
-TEST_F(Talking, NewWordsOfOthersInTheBrotherhoodAreMarked) {
-  const auto hear = [&](Chat chat, const std::string& sender) {
-    u->badges->newBroChatReceived = false;
-    i->a->messageCame(chat, BSONObject::obj({{"SenderID", sender}}));
-    return u->badges->newBroChatReceived;
-  };
-  EXPECT_TRUE(hear(Chat::brotherhood, "another"));
-  EXPECT_FALSE(hear(Chat::brotherhood, i->d->uuid));
-  EXPECT_FALSE(hear(Chat::world, "another"));
+TEST_F(Talking, NewWordsInTheBrotherhoodAreMarked) {
+  i->a->messageCame(Chat::world, BSONObject::obj());
+  EXPECT_FALSE(u->badges->newBroChatReceived);
+  i->a->messageCame(Chat::brotherhood, BSONObject::obj());
+  EXPECT_TRUE(u->badges->newBroChatReceived);
 }
 
 }  // namespace
