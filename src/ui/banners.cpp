@@ -35,11 +35,6 @@ void Banners::addChatPreview(const BSONObject& message) {
   chat_.erase(chat_.begin() + isRead);
 }
 
-void Banners::skipChat() {
-  chat_.clear();
-  chatTimer_ = 0;
-}
-
 const BSONObject* Banners::chatPreview() const {
   const bool isTaken = u->popups->isOpen() && (help() || u->toasts->shown());  // there is room for one
   return chat_.empty() || broadcast() || isTaken ? nullptr : &chat_.front();

@@ -31,7 +31,6 @@ class Banners : public GameModule {
   const Broadcast* broadcast() const { return news_.empty() ? nullptr : &news_.front(); }
   void broadcastEnded() { news_.pop_front(); }  // its text has scrolled by
 
-  void skipChat();  // whoever has a chat open reads it there
   const BSONObject* chatPreview() const;
 
   // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes

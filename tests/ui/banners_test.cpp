@@ -51,15 +51,6 @@ TEST_F(BannersTest, ChatNeverFallsFarBehind) {
   EXPECT_EQ(shown[1], "951");
 }
 
-TEST_F(BannersTest, EachWordShowsItsWholeTime) {
-  banners.addChatPreview(message("old"));
-  banners.advance(2.4);
-  banners.skipChat();  // he opened the chat to answer
-  banners.addChatPreview(message("new"));
-  banners.advance(0.2);
-  EXPECT_NE(banners.chatPreview(), nullptr);
-}
-
 TEST_F(BannersTest, NothingOldComesFirstBehindNews) {
   banners.addBroadcast("athensStart", "athensStart", 1);
   for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));

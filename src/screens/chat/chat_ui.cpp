@@ -14,7 +14,6 @@
 #include "rules/chat.h"
 #include "rules/vip.h"
 #include "texts/brotherhood_texts.h"
-#include "ui/banners.h"
 #include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
@@ -111,7 +110,6 @@ void ChatPanel::created() {
 }
 
 void ChatPanel::eachFrame() {
-  u->banners->skipChat();
   showPrice();
   const bool isTranslated = chat_ == Chat::world && showTranslated_;
   if (isTranslated) i->chat->translate();
