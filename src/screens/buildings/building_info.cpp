@@ -17,7 +17,6 @@
 #include "texts/research_texts.h"
 #include "texts/resource_texts.h"
 #include "texts/unit_texts.h"
-#include "ui/amount.h"
 #include "ui/item_tile.h"
 #include "ui/pictures.h"
 #include "ui/popups.h"
@@ -56,8 +55,7 @@ class CtlBuildingPopupInfo : public GameComponent {
   SCENE(BuildingFigure, production, storage, bankPrint, populationMax, populationCurrent);
   SCENE(Object, boost, units, lentUnits, levelView, levels, noBro, inBro);
   SCENE(Image, resBoostIcon, broIcon, broNation);
-  SCENE(Text, broName, broCreatorName);
-  SCENE(Amount, broHonorNumber);
+  SCENE(Text, broName, broCreatorName, broHonorNumber);
 
   void shown() override { eachFrame(); }
   void eachFrame() override;
@@ -114,7 +112,7 @@ void CtlBuildingPopupInfo::showBrotherhood(bool isMinistry) {
   broNation->setSprite(getSprite(own["brotherhoodNation"].str("none")));
   broName->setText(engine::literal(own["brotherhoodName"].str()));
   broCreatorName->setText(engine::literal(own["president"].str()));
-  broHonorNumber->set(own["gloryMedals"].n());
+  broHonorNumber->setText(getNumberText(own["gloryMedals"].n()));
 }
 
 void CtlBuildingPopupInfo::showYield(const std::string& type) {
