@@ -163,10 +163,9 @@ int Prompts::isReviewAllowed() {
 }
 
 bool Prompts::openStoreForReview() {
-  i->analysis->analysisEvent("ReviewRedirectStore", "", "", 1);
-  isReviewing_ = engine::services().browser->openStore(i->r->settings.activeGoogleID);
-  if (isReviewing_) i->analysis->analysisEvent("ReviewRedirectGooglePlay", "", "", 1);
-  return isReviewing_;
+  for (const char* event : {"ReviewRedirectStore", "ReviewRedirectGooglePlay"})
+    i->analysis->analysisEvent(event, "", "", 1);
+  return isReviewing_ = engine::services().browser->openStore(i->r->settings.activeGoogleID);
 }
 
 void Prompts::returned() {
