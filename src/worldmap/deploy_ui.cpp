@@ -23,12 +23,12 @@ namespace {
 class RTSDeploySource : public GameComponent {
  public:
   SCENE(Image, icon);
-  SCENE(Text, sourceName, marchTime);
+  SCENE(Text, sourceName, distance, marchTime);
   SCENE(Colour, openPlate, openText, chosenText);
 
   struct Entry {
     std::string key;
-    int64_t seconds;
+    int64_t distance, seconds;
     bool isChosen;
   };
   void fill(const Entry& entry);
@@ -44,10 +44,13 @@ void RTSDeploySource::fill(const Entry& entry) {
   const bool isCamp = key_ == "camp";
   icon->setSprite(isCamp ? "camp3" : getSprite(i->battlefields->land(key_)["icon"].str()));
   sourceName->setText(isCamp ? text("Camp") : getPlaceName(key_));
+  distance->setText(text("Distance", {getNumberText(entry.distance)}));
+  distance->show(!isCamp);
   marchTime->setText(getReadableTime(*i->lng, entry.seconds));
   get<Image>()->setSprite(entry.isChosen ? "paper" : "plate");
   get<Image>()->setTint(entry.isChosen ? Colour{} : openPlate);
-  for (const auto& words : {sourceName, marchTime}) words->setColour(entry.isChosen ? chosenText : openText);
+  for (const auto& words : {sourceName, distance, marchTime})
+    words->setColour(entry.isChosen ? chosenText : openText);
 }
 
 // One kind of soldiers there: how many of them go.
@@ -121,7 +124,8 @@ void RTSDeployUI::eachFrame() {
   for (const auto& key : keys) {
     Marches::Counts all;
     for (const auto& [name, unit] : i->marches->troopsAt(key)) all[name] = unit["own"].n();
-    sourceRows.push_back({key, i->marches->marchTime(key, target, all).plain, key == source_});
+    sourceRows.push_back({key, i->marches->getRTSCityDistance(key, target),
+                          i->marches->marchTime(key, target, all).plain, key == source_});
   }
   showRows<RTSDeploySource>(sources, "RTS/RTSDeploySource", sourceRows);
   std::vector<RTSDeploySlider::Entry> unitRows;

@@ -57,12 +57,12 @@ COMPONENT(MapSum);
 // What has happened, in the order in which it was told, and all sums beside it.
 class RTSHistoryUI : public GameComponent {
  public:
-  SCENE(Object, notificationList, sums, noNews);
+  SCENE(Object, notificationList, noNews, medals, won, bonuses);
 
   void eachFrame() override;
 
  private:
-  std::vector<Sum> allSums() const;
+  void showSums(const XSONObject& battlefield);
 };
 COMPONENT(RTSHistoryUI);
 
@@ -72,35 +72,37 @@ void RTSHistoryUI::eachFrame() {
   const auto news = battlefield["notificationArray"];
   showRows<RTSNotifyItem>(notificationList, "RTS/RTSNotifyItem", news);
   noNews->show(news.Count() == 0);
-  showRows<MapSum>(sums, "RTS/MapSum", allSums());
+  showSums(battlefield);
 }
 
-std::vector<Sum> RTSHistoryUI::allSums() const {
-  const auto battlefield = i->battlefields->active();
+void RTSHistoryUI::showSums(const XSONObject& battlefield) {
   const auto player = battlefield["player"];
-  int64_t medals = 0;
+  int64_t held = 0;
   for (const auto& [unused, place] : battlefield["cities"])
-    if (place["ownerID"].str("") == i->d->uuid) medals += place["points"].n(0);
-  std::vector<Sum> all = {{"medal", text("Medal"), getNumberText(medals)}};
+    if (place["ownerID"].str("") == i->d->uuid) held += place["points"].n(0);
+  showRows<MapSum>(medals, "RTS/MapSum", std::vector<Sum>{{"medal", text("Medal"), getNumberText(held)}});
+
+  std::vector<Sum> totals, percents;
   for (const auto& [type, total] : {std::pair("money", "moneyTotal"),
                                     {"material", "materialTotal"},
                                     {"civilizationRes", "civResTotal"},
                                     {"honor", "honorTotal"}}) {
     const auto sum = player[total];
     const bool isHonor = std::string_view(type) == "honor";
-    all.push_back({getBonusPicture(type), getBonusName(type),
-                   !sum.exists() ? "- -"
-                   : isHonor     ? thousandths(double(sum.n()) / 100)
-                                 : getNumberText(sum.n())});
+    totals.push_back({getBonusPicture(type), getBonusName(type),
+                      !sum.exists() ? "- -"
+                      : isHonor     ? thousandths(double(sum.n()) / 100)
+                                    : getNumberText(sum.n())});
   }
   for (const auto& [type, buff, missing] :
        {std::tuple("atk", "atkBuff", "- -"), {"hp", "hpBuff", "0 %"}, {"speed", "speedBuff", "0 %"}}) {
     const auto percent = player[buff];
-    all.push_back(
+    percents.push_back(
         {getBonusPicture(type), getBonusName(type),
          !percent.exists() ? missing : (percent.n() < 0 ? "" : "+") + std::to_string(percent.n()) + " %"});
   }
-  return all;
+  showRows<MapSum>(won, "RTS/MapSum", totals);
+  showRows<MapSum>(bonuses, "RTS/MapSum", percents);
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ class RTSMarchChannel : public GameComponent {
  public:
   SCENE(Image, vipIcon);
   SCENE(Text, channelOwner, channelSlotNr);
+  SCENE(Object, channelDesc);
   SCENE(TextBar, channelLine);
   ACTIONS(openDeployUI);
   std::string id;
@@ -31,6 +32,7 @@ COMPONENT(RTSMarchChannel);
 void RTSMarchChannel::fill(const XSONObject& channel) {
   const bool isOrdinary = id == ordinary;
   vipIcon->show(!isOrdinary);
+  channelDesc->show(isOrdinary);
   channelOwner->setText(isOrdinary ? text("NormalChannel")
                                    : text("Creator", {engine::literal(channel["ownerName"].str())}));
   if (isOrdinary) {

@@ -48,7 +48,8 @@ void RTSLocationInfo::eachFrame() {
   const auto nation = land["co"].str("");
   nationIcon->setSprite(getSprite(nation.empty() ? "zev" : nation));
   const auto type = place["cityType"].str("normal");
-  cityType->setText(text(type == "normal" ? "NormalCity" : type == "base" ? "PlayerBase" : type));
+  const auto typeKey = type == "normal" ? "NormalCity" : type == "base" ? "PlayerBase" : type;
+  cityType->setText(text("CityType", {text(typeKey)}));
   const auto battles = place["battleKeys"].exists() ? place["battleKeys"] : XSONObject::obj();
   showEach<RTSBattlingInfo>(battlingList, "RTS/battlingInfoItem", battles);
   const auto load = place["deployTotal"].n(0) + 2 * battles.Count();

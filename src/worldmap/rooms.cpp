@@ -22,7 +22,7 @@ class RTSArenaListElement : public GameComponent {
  public:
   SCENE(Image, worldIcon, vs1, vs2, passwordIcon);
   SCENE(Text, worldName, worldDesc, joinedNumber);
-  SCENE(Object, vsPanel, status, enterBtn, joinBtn);
+  SCENE(Object, vsPanel, joining, status, enterBtn, joinBtn);
   SCENE(List<RoomCost>, costs);
   ACTIONS(enter, openConfirmUI);
 
@@ -48,10 +48,8 @@ void RTSArenaListElement::fill(const XSONObject& battlefield) {
   joinedNumber->setText(getNumberText(battlefield["playerCount"].n()) +
                         (type == "Match" ? "/" + getNumberText(battlefield["maxCount"].n()) : ""));
   const auto price = i->battlefields->entryCost(battlefield);
-  for (const auto& cost : costs) {
-    cost->fill(price);
-    cost->object().show(!isJoined);
-  }
+  for (const auto& cost : costs) cost->fill(price);
+  joining->show(!isJoined);
   status->show(isJoined);
   enterBtn->show(isJoined);
   joinBtn->show(!isJoined);
