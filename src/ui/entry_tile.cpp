@@ -1,6 +1,7 @@
 #include "ui/entry_tile.h"
 
 #include "data/database.h"
+#include "data/times.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "ui/amount.h"
@@ -44,7 +45,7 @@ void EntryTile::rest(std::string_view why) {
 }
 
 void EntryTile::rest(int64_t left, int64_t gems) {
-  cover->rest(left);
+  cover->rest(text("CampaignCD", {getCountdownText(left)}));
   shut();
   price->set(gems);
   reset->show(gems > 0);

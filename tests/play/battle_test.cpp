@@ -350,6 +350,7 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   u()->open("battleEntranceUI");
   stage->step(3);
   EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
+  pictures("a campaign rests");
   playAgain();
   heartbeat();
   i()->campaigns->getCampaignMatch();

@@ -159,6 +159,7 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   tap("upgradeButton");
   EXPECT_EQ(count(scrollKind, "scroll18"), 57);
   EXPECT_TRUE(isOn("upgradingUI"));
+  picture("an upgrade");
 
   touch(compoundScrollKind, "compoundScroll1");
   EXPECT_TRUE(isOn("craftTab"));
@@ -169,7 +170,7 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   expectTextsFit("an upgrade elsewhere");
   tap("checkButton");
   EXPECT_FALSE(isOn("craftTab"));
-  tap("upgradingUI/finish");
+  tap("upgradingUI/work/finish");
   payGems();
   EXPECT_EQ(count(scrollKind, "scroll18", 2), 1);
 

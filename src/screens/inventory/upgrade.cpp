@@ -21,13 +21,13 @@ namespace {
 class CtlInventoryUpgrade : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);
-  SCENE(Object, upgradeUI, maxUI, occupiedUI);
+  SCENE(Object, upgradeUI, maxUI, occupiedUI, upgradingUI);
   SCENE(ItemTile, copies, result);
   SCENE(CtlStars, copiesLv, resultLv);
   SCENE(CtlRequirement, requireItem, requireRes);
   SCENE(Text, successRate, occupiedNotice);
   SCENE(Button, upgradeButton);
-  SCENE(RunningWork, upgradingUI);
+  SCENE(RunningWork, work);
   ACTIONS(upgrade, checkUpgrading, finish);
 
   void eachFrame() override;
@@ -59,7 +59,8 @@ void CtlInventoryUpgrade::eachFrame() {
     showNeeds();
   }
   const auto left = isRunning ? i->scrollUpgrades->getUpgradeCountdown() : 0;
-  upgradingUI->set(left, i->gemOffers->calcTimeToGem(left));
+  upgradingUI->show(isRunning);
+  work->set(left, i->gemOffers->calcTimeToGem(left));
   upgradeButton->show(!isRunning);
 }
 
