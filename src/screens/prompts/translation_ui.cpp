@@ -35,9 +35,9 @@ class CtlTranslationUI : public GameComponent {
 COMPONENT(CtlTranslationUI);
 
 void CtlTranslationUI::eachFrame() {
-  constexpr std::pair<std::string_view, std::string_view> names[] = {{"JP", "日本語"},   {"DE", "Deutsch"},
+  constexpr std::pair<std::string_view, std::string_view> names[] = {{"JP", "日本語"},   {"DE", "Deutsche"},
                                                                      {"FR", "Français"}, {"ES", "Español"},
-                                                                     {"RU", "Русский"},  {"AR", "العربية"}};
+                                                                     {"RU", "Русский"},  {"AR", "عربى"}};
   const auto* name =
       std::ranges::find(names, i->lng->lngName(), &std::pair<std::string_view, std::string_view>::first);
   targetTitle->setText(name == std::end(names) ? i->lng->lngName() : std::string(name->second));
