@@ -60,6 +60,7 @@ void CtlWWDeployUI::eachFrame() {
     row->show(i->units->isUnitTypeUnlocked(row->type()));
     row->fill(unit, own, own * each);
     row->count->setMost(own);  // a battle may have taken some meanwhile
+    row->count->setUsable(own > 0);
     room += row->count->amount() * each;
   }
   population->set(room);

@@ -3,6 +3,7 @@
 #include "data/numbers.h"
 #include "engine/image.h"
 #include "engine/markup.h"
+#include "engine/slider.h"
 #include "rules/buff_manager.h"
 #include "rules/cities.h"
 #include "rules/units.h"
@@ -72,6 +73,7 @@ TEST_F(TrainingTest, WhoHasNoBedLeftReadsSo) {
     db()["playerInfo"]["currentPopulation"].SetNumber(soldiers);
     stage->step();
     EXPECT_EQ(stage->text("trainUI/why"), why);
+    EXPECT_TRUE(stage->find("trainUI/rows/heavyInfantryUI/count/slider")->get<engine::Slider>()->usable());
     pictures("no bed of " + std::to_string(beds));
   }
 }

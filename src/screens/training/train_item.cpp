@@ -37,7 +37,7 @@ void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
   for (const auto& number : {resNumber, timeSandNumber, populationNumber, ownCount})
     number->setColour(unlocked ? openText_ : lockedNumber);
   const auto population = i->units->getUnitPopulationByTypePhase(unitType, phase);
-  count->setUsable(unlocked && room >= population);
+  count->setUsable(unlocked);
   count->setRoom(room, population);
   stars->setCount(unlocked ? unit["star"].n(0) : 0);
   unlocked ? showUnit(unit, own, population) : showLocked();

@@ -70,12 +70,12 @@ void CtlTrainUI::eachFrame() {
   money->set(getNumberText(cost.money), cost.moneyCheck);
   const float left = i->bm->getTrainTimeFactor();
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
-                left < 1 && cost.fullTimeSand > 0 ? getNumberText(cost.fullTimeSand) : "");
+                left < 1 ? getNumberText(cost.fullTimeSand) : "");
   timeSand->icon->setSprite(left == 0 ? "frozenHourglass" : "timeSand");
   if (population) {
     population->set(
         getNumberText(cost.population) + "/" + getNumberText(std::max<int64_t>(0, cost.freePopulation)),
-        cost.populationCheck && cost.freePopulation > 0);
+        cost.populationCheck);
     BtnReset->show(cost.freePopulation > 0);
     why->show(cost.freePopulation <= 0);
     why->setText(text(i->units->getMaxPopulation() > 0 ? "CampFull" : "NoCamp"));
