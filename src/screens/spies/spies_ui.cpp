@@ -13,15 +13,17 @@
 namespace game {
 namespace {
 
-// The way to the march: a button that is grey while no spy can leave, and then says why.
+// The way to the march: a button that is grey while no spy can leave, and then says why or rests.
 class BtnBuildingSpyMarch : public GameComponent {
  public:
   SCENE(Button, button);
   SCENE_MAYBE(Image, symbol);
+  SCENE(bool, rests);
   ACTIONS(openMarch);
 
   void eachFrame() override {
     button->get<Image>()->setAvailable(i->spies->canMarch());
+    if (rests) button->setUsable(i->spies->canMarch());
     if (symbol) symbol->setAvailable(i->spies->canMarch());
   }
   void openMarch();
