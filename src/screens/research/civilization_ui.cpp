@@ -62,13 +62,12 @@ void CtlCivilizationItem::fill(int64_t civilization) {
   using enum Civilizations::State;
   index_ = civilization;
   const auto state = i->civilizations->getState(civilization);
-  const bool known = state == evolved || state == evolving || state == open;
   civ->fill({.picture = u->researchTexts->getCivilizationKeyNameByID(civilization),
              .quality = state == evolved    ? "Green"
                         : state == evolving ? "Purple"
                         : state == open     ? "Orange"
                                             : "",
-             .isGrey = !known});
+             .isGrey = state != evolved && state != evolving});
   get<engine::Animation>()->play(state == evolving ? "runs" : "rest");
   civName->setText(u->researchTexts->getCivilizationNameByID(civilization));
   const bool chosen = civilization == civilizationUI->activeIndex;
