@@ -73,7 +73,8 @@ float ResourceTexts::getCurrentPercent(std::string_view resName) const {
 
 std::string ResourceTexts::getCurrentDetail(std::string_view resName) const {
   const auto own = i->d->db["playerInfo"][resName];
-  return getNumberText(own["curPoints"].n()) + "/" + getNumberText(own["maxPoints"].n());
+  const auto most = own["maxPoints"].n();
+  return getNumberText(own["curPoints"].n()) + "/" + (most == 0 ? "" : getNumberText(most));
 }
 
 std::string ResourceTexts::getCurrentProduction(std::string_view resName) const {
