@@ -47,7 +47,7 @@ class EveryScreen : public Played {
  protected:
   // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
-    if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "raid"}};
+    if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "normal"}, {"-war", "broWar"}};
     if (screen == "reportUI")
       return {{"-attack", "attackReports"}, {"-defence", "defenseReports"}, {"-map", "arenaReports"}};
     if (screen == "worldWarUI")
@@ -72,8 +72,8 @@ class EveryScreen : public Played {
       const auto players = i()->opponents->arenaMatchData()["matchData"].clone();
       for (const auto& [enemy, isMaster] : i()->cities->nationWarStatus())  // there is more to say of him
         players[players.keyAt(0)]["playerInfo"].SetField("nation", enemy);
-      i()->opponents->offer("normal", players, i()->d->serverTime + minuteMs);
-      return i()->opponents->challenge("normal", players.keyAt(0));
+      i()->opponents->offer(choice, players, i()->d->serverTime + minuteMs);
+      return i()->opponents->challenge(choice, players.keyAt(0));
     }
     if (screen == "reportUI") {
       if (const auto reports = i()->reports->all(choice); reports.Count() > 0)

@@ -45,7 +45,7 @@ class CtlBattleUI : public GameComponent {
   SCENE(TextBar, stamina);
   SCENE(ReadyChest, staminaReward);
 
-  SCENE(Object, oppPlayerInfoUI, oppPlayerBroUI, oppPlayerHonorUI, nationWarStatus);
+  SCENE(Object, oppPlayerInfoUI, oppPlayerBroUI, oppPlayerHonorUI, oppBroPointsTitle, nationWarStatus);
   SCENE(Image, oppPlayerNationIcon, oppPlayerBroIcon, homeNation, enemyNation);
   SCENE(Text, oppPlayerName, oppPlayerNationName, oppPlayerBroName, oppPlayerHonorEstimate, honorCap);
   SCENE(Object, campaignInfoUI);
@@ -59,6 +59,7 @@ class CtlBattleUI : public GameComponent {
   SCENE(Button, attackButton, matchButton);
   SCENE(Object, refillButton);
   SCENE(Amount, attackCost, matchCost, staminaMissing);
+  SCENE(Image, attackCheck, matchCheck);
   SCENE(Colour, plainTitle, revengeTitle);
   ACTIONS(attack, nextOpponent, refillStamina, claimPvPReward);
 
@@ -136,6 +137,7 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
     oppPlayerBroName->setText(engine::literal(brotherhood["brotherhoodName"].str("")));
   }
   oppPlayerHonorUI->show(mode_.movesHonour);
+  oppBroPointsTitle->show(mode_.name == "broWar");
   if (mode_.movesHonour) oppPlayerHonorEstimate->setText(u->battleTexts->getOppHonorEstimateText(opponent));
 
   const bool isAtWar = mode_.name != "broWar" && i->opponents->isNationWarTarget(opponent);
@@ -152,7 +154,8 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   lootMoney->set(loot.money, loot.honorReward, isAtWar);
   lootMaterial->set(loot.material, loot.honorReward, isAtWar);
   lootCivRes->set(loot.civRes, {}, isAtWar);
-  lootExp->set(i->attack->getBattleExpInfo(mode_.name));
+  for (const auto& line : {lootMoney, lootMaterial, lootCivRes}) line->show(mode_.bringsLoot);
+  lootExp->number->setText(text("ExpWon", {std::to_string(i->attack->getBattleExpInfo(mode_.name))}));
 
   const auto& db = i->d->db;
   const auto barrack = std::to_string(db["buildings"]["barrackLv"].n());
@@ -173,14 +176,21 @@ void CtlBattleUI::updateCosts() {
       mode_.name == "arena"
           ? i->arena->getArenaAttackCost()
           : Arena::Cost{"stamina", mode_.takesStamina ? i->stamina->getPvPStaminaCost() : 0, true};
+  const bool hasPrice = mode_.takesStamina || mode_.name == "arena";
   attackCost->set(price.resource, price.amount);
+  attackCost->show(hasPrice);
+  attackCheck->show(hasPrice);
+  setCheck(*attackCheck, price.isEnough);
   attackButton->show(isStrong);
   refillButton->show(!isStrong);
   const bool isOpen = i->attack->isOpen(mode_.name);
   setUsable(*attackButton, isOpen && price.isEnough && i->sync->hasToldAll());
+  const bool isRaid = mode_.name == "normal", isMatchPaid = !isRaid || i->opponents->isMatchTSEnough();
   matchButton->show(mode_.hasNext);
-  matchCost->set("timeSand", mode_.name == "normal" ? i->opponents->getMatchTS() : 0);
-  setUsable(*matchButton, isOpen && (mode_.name != "normal" || i->opponents->isMatchTSEnough()));
+  matchCost->set("timeSand", isRaid ? i->opponents->getMatchTS() : 0);
+  matchCheck->show(isRaid);
+  setCheck(*matchCheck, isMatchPaid);
+  setUsable(*matchButton, isOpen && isMatchPaid);
 }
 
 void CtlBattleUI::claimPvPReward() {
