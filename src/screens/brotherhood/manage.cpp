@@ -23,9 +23,14 @@ class CtlBroManageUI : public GameComponent {
   void eachFrame() override;
   void promote();
   void demote() { ask(text("DemoteConfirm"), &ForeignMinistry::demoteOfficer); }
-  void kick() { ask(text("KickConfirm"), &ForeignMinistry::kickMember); }
+  void kick() {
+    if (i->brotherhood->isOfficer()) ask(text("KickConfirm"), &ForeignMinistry::kickMember);
+  }
   void quit() {
-    u->ask(text("QuitConfirm"), this, [this] { i->brotherhood->quitBrotherhood(); });
+    u->ask(text("QuitConfirm"), this, [this] {
+      i->brotherhood->quitBrotherhood();
+      u->close(object().name());
+    });
   }
 
  private:
