@@ -68,7 +68,7 @@ class CtlCouncilRankItem : public GameComponent {
     const auto total = double(i->council->getCouncilCivilization());
     crest->fill(holder);
     broContribution->setText(oneDecimal(total > 0 ? double(holder["civPoints"].n()) / total * 100 : 0));
-    broBuff->setText("+" + oneDecimal(double(holder["buff"].n()) / 100));
+    broBuff->setText(oneDecimal(double(holder["buff"].n()) / 100));
   }
 };
 COMPONENT(CtlCouncilRankItem);
@@ -96,7 +96,7 @@ COMPONENT(CtlCouncilUI);
 void CtlCouncilUI::eachFrame() {
   totalCivPoints->setText(getNumberText(i->council->getCouncilCivilization()));
   totalResPoints->setText(getNumberText(i->council->getCouncilRespect()));
-  totalshopBuff->setText("+" + u->councilTexts->getCouncilTotalShopBuff());
+  totalshopBuff->setText(u->councilTexts->getCouncilTotalShopBuff());
   donateButton->object().get<Image>()->setAvailable(i->council->mayGiveKnowledge());
   const bool isReady = i->council->checkCouncilRespectTime();
   setUsable(*respectButton, isReady);
