@@ -1,5 +1,6 @@
 #include "data/database.h"
 #include "data/times.h"
+#include "data/typed_text.h"
 #include "engine/animation.h"
 #include "engine/button.h"
 #include "engine/image.h"
@@ -34,7 +35,7 @@ COMPONENT(CtlDailyTaskItem);
 
 void CtlDailyTaskItem::fill(const Tasks::DailyTask& task) {
   id_ = task.id;
-  taskContent->setText(text(id_ + "Daily", {std::to_string(task.target)}));
+  taskContent->setText(text(id_ + "Daily", {getLightGreenText(std::to_string(task.target))}));
   chest->setSprite(task.rewarded ? "chestOpen" : "chest");
   chest->setAvailable(task.rewarded || task.isReady());
   chest->get<engine::Animation>()->play(task.isReady() ? "ready" : "closed");
