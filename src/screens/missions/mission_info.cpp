@@ -36,7 +36,7 @@ COMPONENT(CtlMissionInfoUI);
 void CtlMissionInfoUI::eachFrame() {
   const auto control = i->d->db["gameSettings"]["missionControl"];
   const auto points = [&](const char* deed, const char* kind) {
-    return "+" + std::to_string(control[deed][kind].n());
+    return std::to_string(control[deed][kind].n());
   };
   std::vector<Deed> rows = {{text("Bet"), "money", "", points("bet", "gold")},
                             {text("Bet"), "gem", "", points("bet", "gem")},
@@ -44,7 +44,7 @@ void CtlMissionInfoUI::eachFrame() {
                             {text("Campaign"), "map", "", points("battle", "pve")}};
   for (const char* resource : {"money", "material", "timeSand", "civilizationRes"})
     rows.push_back({text("DonateToBro"), u->resourceTexts->getResourceIcon(resource),
-                    std::to_string(control["donate"][resource].n()), "+1"});
+                    std::to_string(control["donate"][resource].n()), "1"});
   showRows<MissionDeed>(deeds, "MissionDeed", rows);
 }
 
