@@ -91,8 +91,8 @@ void GalleryWidgets::created() {
 }
 
 void GalleryWidgets::showDeeds() {
-  const std::vector<UnitShown> units{{"Longbowman", 404, 1}, {"Pikeman", 1250, 3}, {"Horseman", 202, 5},
-                                     {"Catapult", 134, 2},   {"AirForce", 0, 0},   {"Galley", 101, 4}};
+  const std::vector<UnitShown> units{{"Longbowman", 404, 1}, {"Pikeman", 1250, 3},     {"Horseman", 202, 5},
+                                     {"Catapult", 134, 2},   {"AirForce", 0, 0, true}, {"Galley", 101, 4}};
   showRows<UnitCell>(army, "UnitCell", units);
   tanks->setMost(40);
   tanks->setPrice(25);

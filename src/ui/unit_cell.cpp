@@ -1,5 +1,7 @@
 #include "ui/unit_cell.h"
 
+#include "data/numbers.h"
+#include "engine/text.h"
 #include "ui/item_tile.h"
 #include "ui/stars.h"
 
@@ -8,7 +10,8 @@ namespace game {
 COMPONENT(UnitCell);
 
 void UnitCell::fill(const UnitShown& unit) {
-  tile->fill({.picture = unit.picture, .count = unit.count, .isGrey = unit.count == 0});
+  tile->fill({.picture = unit.picture, .isGrey = unit.isLocked});
+  tile->count->setText(unit.isLocked ? "- -" : getNumberText(unit.count));
   stars->setCount(unit.stars);
 }
 

@@ -9,8 +9,9 @@ namespace game {
 
 struct UnitShown {
   std::string picture = "none";
-  int64_t count = 0;  // none is grey
+  int64_t count = 0;
   int64_t stars = 0;
+  bool isLocked = false;  // grey and without a number
 };
 
 // So many units of one kind; a row of six is an army.

@@ -7,6 +7,7 @@
 #include "engine/markup.h"
 #include "engine/text.h"
 #include "rules/expedition.h"
+#include "rules/units.h"
 #include "screens/battle/army_row.h"
 #include "texts/unit_texts.h"
 #include "ui/amount.h"
@@ -136,14 +137,14 @@ void CtlExpeditionUI::eachFrame() {
   const auto army = expedition.army();
   std::vector<UnitShown> units;
   for (UnitType type : unitTypes)
-    units.push_back(
-        {u->unitTexts->getCurrentUnitImageByType(type), army[type], u->unitTexts->getUnitTypeStar(type)});
+    units.push_back({u->unitTexts->getCurrentUnitImageByType(type), army[type],
+                     u->unitTexts->getUnitTypeStar(type), !i->units->isUnitTypeUnlocked(type)});
   showRows<UnitCell>(unitLeftUI, "UnitCell", units);
   preparing->show(expedition.status() == Expedition::Status::preparing);
   setUsable(*attackButton, expedition.isReadyToStart());
 }
 
-// One that has brought all that it can ends without a word; any other goes on while nobody looks.
+// One that is not ended goes on while nobody looks.
 void CtlExpeditionUI::quit() {
   const auto leave = [this] { u->close(object().name()); };
   if (i->expedition->status() == Expedition::Status::preparing) return leave();
