@@ -192,12 +192,6 @@ std::vector<Expedition::Opponent> Expedition::opponents() const {
   return all;
 }
 
-bool Expedition::hasBroughtAll() const {
-  return std::ranges::all_of(opponents(), [](const Opponent& one) {
-    return one.state == Opponent::State::won && !one.isChestClosed;
-  });
-}
-
 void Expedition::claimRewards(std::string_view id) {
   if (!isUnderWay()) return;
   auto record = run()["opponents"][id];

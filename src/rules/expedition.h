@@ -50,7 +50,6 @@ class Expedition : public GameModule {
     bool isLast = false;
   };
   std::vector<Opponent> opponents() const;
-  bool hasBroughtAll() const;              // the last one is beaten, and all chests are open
   void claimRewards(std::string_view id);  // the chest of one that was beaten
 
   // After a defeat gems bring back the army with which the run began, against the same opponent.

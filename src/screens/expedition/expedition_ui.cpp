@@ -152,7 +152,6 @@ void CtlExpeditionUI::quit() {
     i->expedition->confirmQuit();
     leave();
   };
-  if (i->expedition->hasBroughtAll()) return end();
   u->popups->ask(text("QuitExpeditionHint"), this, end, leave);
 }
 
