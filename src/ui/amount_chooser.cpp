@@ -43,18 +43,20 @@ void AmountChooser::reset() {
 
 void AmountChooser::set(int64_t amount) {
   amount_ = amount;
-  number->setText(std::to_string(amount));
+  number->setText(grouped ? getNumberText(amount) : std::to_string(amount));
 }
 
 void AmountChooser::takeSlider() {
+  if (unit_ < 1) return set(0);
   const auto share = float(free_) * slider->value();
-  const auto taken = roundsDown ? truncated(share) : rounded(share);
-  set(unit_ > 0 ? taken / unit_ : 0);
+  if (openEnd) return set(rounded(share / double(unit_)));  // they need no room, so half of one is no matter
+  set((roundsDown ? truncated(share) : rounded(share)) / unit_);
 }
 
 // An empty field is 0, and what is no number changes nothing; more than there may be becomes the most.
 void AmountChooser::takeNumber() {
-  const auto& text = number->text();
+  auto text = number->text();
+  std::erase(text, ',');
   if (text.empty()) return reset();
   int64_t typed = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);

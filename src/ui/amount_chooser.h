@@ -23,6 +23,7 @@ class AmountChooser : public GameComponent {
   SCENE(class Amount, price);
   SCENE(bool, openEnd);     // a typed number may be more than the slider reaches
   SCENE(bool, roundsDown);  // half of 7 is 3; else the nearest
+  SCENE(bool, grouped);     // 1,112,228
   ACTIONS(takeSlider, takeNumber);
 
   void setThing(std::string_view id);

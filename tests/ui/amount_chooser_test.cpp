@@ -47,6 +47,26 @@ TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
   }
 }
 
+TEST_F(AmountChooserTest, WhoeverNeedsNoRoomIsChosenToTheNearest) {
+  count->setRoom(1000, 3);
+  for (const bool openEnd : {false, true}) {
+    count->openEnd = openEnd;
+    count->slider->moveTo(0.25);
+    count->slider->moveTo(0.5);
+    EXPECT_EQ(count->amount(), openEnd ? 167 : 166);
+  }
+}
+
+TEST_F(AmountChooserTest, AGroupedNumberIsReadAsItStands) {
+  count->grouped = true;
+  count->setMost(9'000'000);
+  for (const char* typed : {"1234567", "1,234,567"}) {
+    count->number->type(typed);
+    EXPECT_EQ(count->number->text(), "1,234,567");
+    EXPECT_EQ(count->amount(), 1'234'567);
+  }
+}
+
 TEST_F(AmountChooserTest, AnotherThingBeginsAtItsStart) {
   count->setThing("iron");
   count->setMost(10);
