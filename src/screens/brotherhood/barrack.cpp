@@ -40,6 +40,9 @@ class CtlBroTrainUI : public GameComponent {
   SCENE(Button, trainButton);
   ACTIONS(train);
 
+  void created() override {
+    for (const auto& row : rows) row->ofBrotherhood = true;
+  }
   void shown() override { resetAll(rows); }
   void eachFrame() override;
   void train() {

@@ -1,11 +1,8 @@
-#include <algorithm>
-
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
 #include "data/typed_text.h"
-#include "engine/button.h"
 #include "engine/markup.h"
 #include "engine/text.h"
 #include "rules/bro_army.h"
@@ -13,7 +10,6 @@
 #include "screens/training/train_item.h"
 #include "texts/unit_texts.h"
 #include "ui/item_tile.h"
-#include "ui/marks.h"
 #include "ui/requirement.h"
 #include "ui/rows.h"
 
@@ -27,12 +23,13 @@ class CtlBroBorrowUI : public GameComponent {
   SCENE(List<CtlTrainItem>, rows);
   SCENE(Text, borrowHint);
   SCENE(CtlRequirement, population);
-  SCENE(Button, borrowButton);
   ACTIONS(borrow);
 
   void created() override {
     for (const auto& row : rows) {
-      row->count->roundsDown = true;
+      row->count->roundsDown = row->count->grouped = true;
+      row->ownTitle->hide();
+      row->ofBrotherhood = true;
       row->setCostShown(false);  // lent for nothing
     }
   }
@@ -49,8 +46,10 @@ void CtlBroBorrowUI::eachFrame() {
   const auto limit = i->units->getMaxBorrowPopulation();
   for (const auto& row : rows) {
     const auto unit = i->d->db["brotherhood"]["units"][row->unitType];
-    const auto each = i->broArmy->getBroCurrentUnitPopulationByType(row->type());
-    row->fill(unit, unit["own"].n(), i->broArmy->getMaxBorrowAmount(row->type()) * each);
+    const auto each = i->broArmy->getBroCurrentUnitPopulationByType(row->type()),
+               most = i->broArmy->getMaxBorrowAmount(row->type());
+    row->fill(unit, most, most * each);
+    row->ownCount->setText(getNumberText(row->count->amount()) + "/" + getNumberText(most));
   }
   for (const auto& row : rows)
     if (row->count->amount() > 0 && row != chosen_) {
@@ -62,7 +61,6 @@ void CtlBroBorrowUI::eachFrame() {
   population->set(getNumberText(needed) + "/" + getNumberText(limit), needed <= limit);
   const auto ratio = i->d->db["gameSettings"]["broControl"]["borrowRatio"].n();
   borrowHint->setText(text("BorrowHint", {getGreenText(std::to_string(ratio))}));
-  setUsable(*borrowButton, amount > 0 && !i->broArmy->isAnyLent());
 }
 
 void CtlBroBorrowUI::borrow() {

@@ -55,7 +55,7 @@ void CtlTrainItem::showUnit(const XSONObject& unit, int64_t own, int64_t populat
 
 void CtlTrainItem::showLocked() {
   unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type_, 1));
-  unitName->setText(u->unitTexts->getUnlockNotice(type_));
+  unitName->setText(ofBrotherhood ? "?" : u->unitTexts->getUnlockNotice(type_));
   for (const auto& number : {resNumber, timeSandNumber, populationNumber, ownCount}) number->setText("0");
 }
 

@@ -15,10 +15,12 @@ class CtlTrainItem : public GameComponent {
  public:
   SCENE(std::string, unitType);
   SCENE(Image, textBG, unitIcon, resIcon, timeSandIcon, populationIcon);
-  SCENE(Text, unitName, resNumber, timeSandNumber, populationNumber, ownCount);
+  SCENE(Text, unitName, resNumber, timeSandNumber, populationNumber, ownTitle, ownCount);
   SCENE(CtlStars, stars);
   SCENE(AmountChooser, count);
   SCENE(Colour, openPlate, lockedPlate, lockedText, lockedNumber);
+
+  bool ofBrotherhood = false;  // a kind that it has not yet is not named
 
   void created() override;
 
