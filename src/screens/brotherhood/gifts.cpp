@@ -1,11 +1,9 @@
-#include <algorithm>
 #include <array>
 
 #include "data/database.h"
 #include "data/inventory_kinds.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
-#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/text.h"
@@ -14,7 +12,6 @@
 #include "texts/resource_texts.h"
 #include "ui/amount_chooser.h"
 #include "ui/item_tile.h"
-#include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
 
@@ -59,7 +56,6 @@ void CtlDonationItem::fill(const Possession& thing) {
 class CtlDonationUI : public GameComponent {
  public:
   SCENE(Image, broIcon);
-  SCENE(Button, donateButton);
   SCENE(Object, resourceContainer, scrollContainer, itemContainer, scrollTitle, itemTitle);
   ACTIONS(doDonation);
 
@@ -92,11 +88,6 @@ void CtlDonationUI::eachFrame() {
   showEach<CtlDonationItem>(resourceContainer, "Donation", resources);
   showThings(scrollKind, 18, 99, *scrollTitle, scrollContainer);
   showThings(itemKind, 0, 199, *itemTitle, itemContainer);
-  setUsable(*donateButton, std::ranges::any_of(lists(), [](const auto& list) {
-    return std::ranges::any_of(list.second->below(), [](const auto& row) {
-      return row->template get<CtlDonationItem>()->count->amount() > 0;
-    });
-  }));
 }
 
 void CtlDonationUI::showThings(const InventoryKind& kind, int first, int last, Object& title,
