@@ -219,8 +219,8 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   const auto price = i()->brotherhood->getBrotherhoodCreatePrice();
   db()["playerInfo"]["material"]["curPoints"].SetNumber(price + 10);
   const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
-  open("broInitUI", "create");
   const auto found = [&](const char* name) {
+    open("broInitUI", "create");
     stage->type("broInitUI/broName", name);
     stage->step(8);
     picture("create");
@@ -233,11 +233,11 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   found("Golden Horde");
   EXPECT_GE(material(), price + 10);
   EXPECT_FALSE(i()->brotherhood->isPlayerInBrotherhood());
-  found("Paper Tigers");  // the form is still there
+  found("Paper Tigers");
   EXPECT_LT(material(), price);
   EXPECT_TRUE(i()->brotherhood->isPresident());
   EXPECT_EQ(own()["brotherhoodName"].str(), "Paper Tigers");
-  EXPECT_EQ(u()->popups->top()->name(), "broInfoUI");
+  EXPECT_FALSE(u()->popups->isOpen());
 
   // He does not stay alone.
   pass(24 * 3600);

@@ -76,8 +76,9 @@ void CtlBroCreateUI::createBrotherhood() {
   const bool quoted = (broName->text() + broDesc->text()).find('"') != std::string::npos;
   if (name.empty() || quoted) return u->say(name.empty() ? "BroNameInput" : "InputIllegalQuote", Tone::bad);
   if (broDesc->text().empty()) u->say("BroDescNeed", Tone::bad);  // it stands without one, too
-  if (i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text())))
-    u->wait->until("brotherhoodCreate");
+  if (!i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text()))) return;
+  u->wait->until("brotherhoodCreate");
+  u->close();  // it keeps what he has typed
 }
 
 }  // namespace
