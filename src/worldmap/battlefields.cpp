@@ -63,10 +63,13 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
           {"playerInfo.civilizationRes.curPoints", -(goods / 10)}};
 }
 
-// The player waits for the way in. Where it is refused, what he has chosen stays as it is.
+// The player waits for the way in. Where it is refused he is back at the list; forms stay as they are.
 bool Battlefields::pay(std::string_view command, const BSONObject& parameter, const Entries& price) {
-  if (!i->ledger->order(
-          {.command = command, .parameter = parameter, .entries = price, .refusedText = "RoomRefused"}))
+  if (!i->ledger->order({.command = command,
+                         .parameter = parameter,
+                         .entries = price,
+                         .refusedText = "RoomRefused",
+                         .refused = [this] { u->close("rtsJoinConfirmUI"); }}))
     return false;
   u->wait->until(command);
   return true;
