@@ -22,14 +22,17 @@ constexpr int64_t turtleTickMax = 200 * secondMs;
 // The capitals that everybody hears of in three nations; their ids are the keys of their names, too.
 constexpr std::string_view beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee",
                            tokyo = "ea708771-1956-47f8-898d-340f4a7eec35",
-                           taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864";
-constexpr std::array greatCapitals = {std::string_view("311a2b66-b419-4a34-9184-6f676e158657"),
-                                      std::string_view("52abcab2-0336-4621-95fc-de57144c3fbe"),
-                                      std::string_view("37162860-cb02-4f7f-94c1-cca0f169dcd1"),
-                                      tokyo,
-                                      beijing,
-                                      std::string_view("9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1"),
-                                      taipei};
+                           taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864",
+                           washington = "311a2b66-b419-4a34-9184-6f676e158657",
+                           london = "52abcab2-0336-4621-95fc-de57144c3fbe",
+                           paris = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
+                           moscow = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
+
+// In the order in which they are told.
+std::array<std::string_view, 6> greatCapitalsBesides(std::string_view own) {
+  return {
+      washington, london, paris, own == beijing ? tokyo : beijing, moscow, own == taipei ? tokyo : taipei};
+}
 
 // Empty for all other nations.
 std::string_view greatCapitalOf(std::string_view nation) {
@@ -175,8 +178,7 @@ void Cities::addCapitalNotification() {
   const auto nation = i->d->db["playerInfo"]["nation"].str();
   if (const auto own = greatCapitalOf(nation); !own.empty()) {
     announce(own, true);
-    for (const auto capital : greatCapitals)
-      if (capital != own) announce(capital, false);
+    for (const auto capital : greatCapitalsBesides(own)) announce(capital, false);
     return;
   }
   const auto own = i->fio->countryCapitalMap[nation].str("");
