@@ -27,10 +27,9 @@ constexpr std::string_view pictures[] = {"money",           "WaterBait",     "ma
 class CtlBroBuffItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
-  SCENE(Text, buffName, buffDesc, buffBoost, missing, price, timeSandPrice);
+  SCENE(Text, buffName, buffDesc, buffBoost, need, price, timeSandPrice);
   SCENE(TextBar, buffLv);
-  SCENE(Image, missingSign, priceIcon, shine);
-  SCENE(Object, missingUI);
+  SCENE(Image, needSign, priceIcon, shine);
   SCENE(Button, upgradeButton);
   SCENE(Colour, openColour, lockedColour, enoughColour, shortColour);
   ACTIONS(doUpgrade);
@@ -40,7 +39,7 @@ class CtlBroBuffItem : public GameComponent {
   void doUpgrade() { i->brotherhood->broUpgradeBuff(index_); }
 
  private:
-  void tellMissing(std::string_view sign, const std::string& why);
+  void tellNeed(std::string_view sign, const std::string& words);
 
   std::string index_;
   int64_t lv_ = -1;
@@ -67,12 +66,10 @@ void CtlBroBuffItem::fill(int number) {
               text("Lv", {std::to_string(lv)}) + "/" + text("Lv", {std::to_string(most)}));
 
   const auto next = i->brotherhood->getBlessing(index_);
-  const bool isOffered = isOpen && !next.isMaxLv && next.lvCheck;
-  upgradeButton->show(isOffered);
-  missingUI->show(!isOffered);
-  if (!isOpen) return tellMissing("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
-  if (next.isMaxLv) return tellMissing("crown", text("MaxedLv"));
-  if (!next.lvCheck) return tellMissing("Lv", text("BroLv", {std::to_string(next.brotherhoodLv)}));
+  upgradeButton->show(isOpen && !next.isMaxLv);
+  if (!isOpen) return tellNeed("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
+  if (next.isMaxLv) return tellNeed("crown", text("MaxedLv"));
+  tellNeed(next.lvCheck ? "button-ok" : "button-no", text("BroLv", {std::to_string(next.brotherhoodLv)}));
   setUsable(*upgradeButton, next.isPossible() && i->brotherhood->isPresident());
   priceIcon->setSprite(next.resource.empty() ? "none" : next.resource);
   price->setText(getNumberText(next.price));
@@ -81,9 +78,9 @@ void CtlBroBuffItem::fill(int number) {
   timeSandPrice->setColour(next.timeSandCheck ? enoughColour : shortColour);
 }
 
-void CtlBroBuffItem::tellMissing(std::string_view sign, const std::string& why) {
-  missingSign->setSprite(sign);
-  missing->setText(why);
+void CtlBroBuffItem::tellNeed(std::string_view sign, const std::string& words) {
+  needSign->setSprite(sign);
+  need->setText(words);
 }
 
 class CtlBroBuffUI : public GameComponent {
