@@ -102,7 +102,7 @@ void GemOffers::gemRequestBuyResource(std::string_view resType, int64_t percent)
   offer([this, name = std::string(resType), percent]() -> GemOffer {
     const auto amount = getRefill(name, percent);
     return {.event = "gemRefillResource" + name,
-            .text = text("RefillAmount", {getNumberText(amount)}),
+            .text = text("RefillConfirm"),
             .price = calcResourceToGem(amount, name),
             .isWanted = [amount] { return amount >= 1; },
             .grant = [this, name, amount] { i->resources->inc(name, amount); }};
