@@ -77,9 +77,16 @@ Training::Cost BroArmy::getBroTrainCost(const Training::Amounts& amounts) const 
 bool BroArmy::broTrain(const Training::Amounts& amounts) {
   const auto cost = getBroTrainCost(amounts);
   if (!cost.isPossible() || !i->brotherhood->isPresident()) return false;
-  auto order = BSONObject::obj({{"totalResourceCost", cost.money},
-                                {"totalTimeSandCost", cost.timeSand},
-                                {"totalPopulationCost", cost.population}});
+  auto order = BSONObject::obj(
+      {{"totalResourceCost", cost.money},
+       {"totalResourceCostStr", getNumberText(cost.money)},
+       {"resourceCheck", cost.moneyCheck},
+       {"totalTimeSandCost", cost.timeSand},
+       {"totalTimeSandCostStr", getNumberText(cost.timeSand)},
+       {"timeSandCheck", cost.timeSandCheck},
+       {"totalPopulationCost", cost.population},
+       {"totalPopulationCostStr", getNumberText(cost.population) + "/" + getNumberText(cost.freePopulation)},
+       {"populationCheck", cost.populationCheck}});
   Entries entries{{"brotherhood.money", -cost.money},
                   {"brotherhood.timeSand", -cost.timeSand},
                   {population, cost.population}};
