@@ -11,12 +11,15 @@ class RTSDrawerButton : public GameComponent {
  public:
   SCENE(Object, buttons, drawerShade, throneBtn);
   SCENE(Image, arrowIcon);
-  ACTIONS(switchStatus, closeDrawer);
+  ACTIONS(switchStatus, closeDrawer, openRankUI);
 
   void shown() override { closeDrawer(); }
   void eachFrame() override;
   void switchStatus();
   void closeDrawer() { open(false); }
+  void openRankUI() {  // the map asks for the ranks each minute
+    i->battlefields->ranks().exists() ? u->open("rtsRankUI") : u->say("DownloadingData", Tone::bad);
+  }
 
  private:
   void open(bool yes);

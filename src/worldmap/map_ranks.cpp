@@ -39,7 +39,7 @@ void RTSRankRow::fill(const MapRank& rank) {
 class RTSRankList : public GameComponent {
  public:
   SCENE(std::string, list);  // its name in the server's answer
-  SCENE(Object, ranks, downloading);
+  SCENE(Object, ranks);
 
   void eachFrame() override;
 
@@ -51,7 +51,6 @@ COMPONENT(RTSRankList);
 void RTSRankList::eachFrame() {
   std::vector<MapRank> rows;
   const auto all = i->battlefields->ranks();
-  downloading->show(!all.exists());
   if (all.exists() && all[list].exists())
     for (const auto& [none, row] : all[list]) rows.push_back({ranked(row, int64_t(rows.size()) + 1), row});
   showRows<RTSRankRow>(ranks, "RTS/RTSRank", rows);

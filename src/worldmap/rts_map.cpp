@@ -56,7 +56,7 @@ COMPONENT(RTSMap);
 void RTSMap::shown() {
   i->battlefields->link.show();
   i->thrones->askFor(i->thrones->keyHere());
-  ranksAt_ = 0;
+  ranksAt_ = engine::gameClock().realSeconds() + rankPullGap;
 }
 
 void RTSMap::eachFrame() {

@@ -125,6 +125,7 @@ class EveryScreen : public Played {
     else
       u()->wait->send("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+    i()->battlefields->askForRanks();
     until([&] { return i()->battlefields->ranks().exists(); });
     if (!isJoined) {
       march("camp", "rally1", 2);

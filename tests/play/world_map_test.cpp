@@ -214,8 +214,12 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
 TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
   playAs("emperor");
   enter();
+  stage->tap("drawerBtn");
+  stage->tap("rankBtn/button");
+  untilSaid(i()->lng->getLocalizedText("DownloadingData"));
+  pass(60);
   until([&] { return i()->battlefields->ranks().exists(); });
-  u()->open("rtsRankUI");
+  stage->tap("rankBtn/button");
   stage->step(3);
   for (const std::string page : {"player", "brotherhood", "nation"}) {
     stage->tap("rtsRankUI/" + page + "Tab");
