@@ -1,6 +1,7 @@
 #include "worldmap/marches.h"
 
 #include "data/database.h"
+#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/numbers.h"
 #include "data/unit_types.h"
@@ -134,11 +135,11 @@ bool Marches::deploy(const std::string& from, const std::string& to, const Count
   }
   if (std::ranges::none_of(counts, [](const auto& count) { return count.second > 0; })) return false;
   if (from == camp && !i->attack->checkCanBattle()) return false;
-  const auto lasts = marchTime(from, to, counts).seconds * secondMs;
+  const auto seconds = xDebug::allowDebug ? 10 : marchTime(from, to, counts).seconds;
   march.SetField("uaid", i->battlefields->activeUAID());
   march.SetField("sourceCity", from);
   march.SetField("targetCity", to);
-  march.SetField("originalMarchEnd", from == camp ? 0 : i->d->serverTime + lasts);
+  march.SetField("originalMarchEnd", from == camp ? 0 : i->d->serverTime + seconds * secondMs);
   march.SetField("ucid", i->battlefields->chosen.channel);
   if (!i->ledger->order(
           {.command = "rtsDeploy", .parameter = march, .entries = entries, .refusedText = "RTSDeployFailed"}))
