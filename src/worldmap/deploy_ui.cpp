@@ -3,13 +3,11 @@
 #include "data/times.h"
 #include "data/typed_text.h"
 #include "data/unit_types.h"
-#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "engine/text.h"
 #include "texts/unit_texts.h"
 #include "ui/amount_chooser.h"
-#include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
 #include "worldmap/battlefields.h"
@@ -94,7 +92,6 @@ class RTSDeployUI : public GameComponent {
   SCENE(Object, sources, units, order);
   SCENE(Text, destinationCity, marchTime, faster, rallyHint);
   SCENE(Image, targetIcon);
-  SCENE(Button, deployBtn);
   ACTIONS(chooseSource, deploy);
 
   void eachFrame() override;
@@ -150,13 +147,14 @@ Marches::Counts RTSDeployUI::counts() const {
 void RTSDeployUI::showTime(const std::string& target) {
   const auto chosen = counts();
   const auto time = i->marches->marchTime(source_, target, chosen);
-  marchTime->setText(getReadableTime(*i->lng, time.plain));
-  faster->setText(time.plain > 0 && time.faster > 0 ? "-" + std::to_string(time.faster) + " %" : "");
-  setUsable(*deployBtn, !chosen.empty());
+  marchTime->setText(chosen.empty() ? "--" : time.plain == 0 ? "0" : getReadableTime(*i->lng, time.plain));
+  faster->setText(time.plain > 0 && time.faster > 0 ? "-" + std::to_string(time.faster) + "%" : "");
 }
 
+// Whoever sends nobody only leaves the screen.
 void RTSDeployUI::deploy() {
-  if (i->marches->deploy(source_, i->battlefields->chosen.place, counts())) u->close();
+  i->marches->deploy(source_, i->battlefields->chosen.place, counts());
+  u->close();
 }
 
 }  // namespace
