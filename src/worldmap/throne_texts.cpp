@@ -20,19 +20,15 @@ std::string percent(int64_t value) {
 
 std::string getRTSPositionTitle(std::string_view position) { return text(std::string(position) + "Title"); }
 
-std::string getRTSPositionGifts(std::string_view position) {
+std::string getRTSPositionDesc(std::string_view position) {
   constexpr std::pair<std::string_view, const char*> gifts[] = {
       {"money", "MoneyBonus"}, {"material", "MaterialBonus"}, {"atk", "AtkBonus"}, {"hp", "HpBonus"}};
+  auto all = text(std::string(position) + "Desc") + " ";
   const auto values = hubs().i->d->db["gameSettings"]["RTSPositions"][position];
-  std::string all;
   if (!values.exists()) return all;
   for (const auto& [name, key] : gifts)
-    if (values[name].exists()) all += (all.empty() ? "" : " ") + text(key) + " " + percent(values[name].n());
+    if (values[name].exists()) all += " " + text(key) + " " + percent(values[name].n());
   return all;
-}
-
-std::string getRTSPositionDesc(std::string_view position) {
-  return text(std::string(position) + "Desc") + "  " + getRTSPositionGifts(position);
 }
 
 }  // namespace game

@@ -55,7 +55,7 @@ COMPONENT(ThroneMenuItem);
 class RTSPosition : public GameComponent {
  public:
   SCENE(std::string, position);
-  SCENE(Text, title, playerName, desc);
+  SCENE(Text, title, playerName, nationName, desc);
   SCENE(Image, nationIcon);
   SCENE_MAYBE(PlayerLine, more);
   SCENE_MAYBE(Button, setBtn);
@@ -68,17 +68,21 @@ COMPONENT(RTSPosition);
 
 void RTSPosition::eachFrame() {
   title->setText(getRTSPositionTitle(position));
-  desc->setText(getRTSPositionGifts(position));
+  desc->setText(getRTSPositionDesc(position));
   const auto throne = i->thrones->throne(i->thrones->chosen.throne);
   const auto holder = throne.exists() ? throne["positions"][position] : XSONObject();
   const auto name = holder.exists() ? holder["username"].str("") : "";
   const bool isFree = name.empty();
-  playerName->setText(!holder.exists() ? "" : isFree ? text("Vacant") : engine::literal(name));
+  const bool isOpen = setBtn && holder.exists() && isFree;  // a king is not appointed
+  playerName->setText(isOpen ? text("Vacant") : engine::literal(name));
+  const auto nation = isFree ? "" : holder["nation"].str("");
+  nationIcon->setSprite(getSprite(nation));
   nationIcon->show(!isFree);
-  if (!isFree) nationIcon->setSprite(getSprite(holder["nation"].str("")));
+  nationName->setText(nation);
+  nationName->show(!isFree);
   if (more) more->fill(isFree ? PlayerShown() : shownOf(holder, *i->vip));
   if (!setBtn) return;
-  setBtn->show(holder.exists() && isFree);
+  setBtn->show(isOpen);
   setUsable(*setBtn, i->thrones->isKing(i->thrones->chosen.throne));
 }
 
