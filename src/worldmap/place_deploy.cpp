@@ -7,6 +7,7 @@
 #include "ui/rows.h"
 #include "ui/text_bar.h"
 #include "worldmap/battlefields.h"
+#include "worldmap/map_texts.h"
 #include "worldmap/march_row.h"
 
 namespace game {
@@ -53,6 +54,7 @@ void RTSMarchChannel::openDeployUI() {
 // The ways to the chosen place, and who is on them: the player's armies, and his brotherhood's.
 class RTSLocationDeploy : public GameComponent {
  public:
+  SCENE(Text, destinationCity);
   SCENE(Object, channelList, marchList, noMarch);
 
   void eachFrame() override;
@@ -62,6 +64,7 @@ COMPONENT(RTSLocationDeploy);
 void RTSLocationDeploy::eachFrame() {
   const auto& key = i->battlefields->chosen.place;
   if (key.empty()) return;
+  destinationCity->setText(getPlaceName(key));
   std::vector<std::pair<std::string, XSONObject>> channels = {{std::string(ordinary), {}}};
   if (const auto fellows = i->battlefields->fellows(key);
       fellows.exists() && fellows["marchChannels"].exists())

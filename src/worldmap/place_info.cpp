@@ -22,10 +22,10 @@ namespace {
 class RTSLocationInfo : public GameComponent {
  public:
   SCENE(Image, cityIcon, nationIcon, bonusIcon, ownerNation, ownerBroIcon);
-  SCENE(Text, cityName, cityType, medals, bonusNr, bonusTitle, ownerName, ownerBroName, occupiedTitle,
+  SCENE(Text, cityName, cityType, medals, bonusNr, bonusTitle, ownerName, ownerNationTitle, ownerBroName,
         occupiedTime, memo, weaponCountdown);
   SCENE(CtlStars, diffStars);
-  SCENE(Object, weaponRewardBtn, ownerBro, battlingList, broArmyList, noArmy);
+  SCENE(Object, weaponRewardBtn, battlingList, broArmyList, noArmy);
   ACTIONS(getRandomWeapon);
 
   void eachFrame() override;
@@ -80,18 +80,19 @@ void RTSLocationInfo::showWeapon(bool gives) {
 }
 
 void RTSLocationInfo::showOwner(const XSONObject& place) {
+  constexpr const char* none = "- -";
   const auto owner = place["ownerInfo"];
   const bool isHeld = i->battlefields->holderOf(place) != Battlefields::Holder::nobody;
-  const auto brotherhood = isHeld ? owner["brotherhood"] : XSONObject();
-  ownerNation->setSprite(isHeld ? getSprite(owner["nation"].str()) : "zev");
+  const auto nation = isHeld ? owner["nation"].str() : "";
+  ownerNation->setSprite(isHeld ? getSprite(nation) : "zev");
+  ownerNationTitle->setText(nation);
   ownerName->setText(isHeld ? engine::literal(owner["username"].str()) : text("NotOccupied"));
-  ownerBro->show(brotherhood.exists());
-  if (brotherhood.exists()) {
-    ownerBroIcon->setSprite(getSprite(brotherhood["brotherhoodIcon"].str()));
-    ownerBroName->setText(engine::literal(brotherhood["brotherhoodName"].str()));
-  }
-  occupiedTitle->show(isHeld);
-  occupiedTime->setText(isHeld ? getCountdownText(i->d->serverTime - owner["occupiedSince"].n()) : "");
+  const auto brotherhood = isHeld ? owner["brotherhood"] : XSONObject();
+  const bool hasFellows = brotherhood.exists();
+  ownerBroIcon->setSprite(getSprite(hasFellows ? brotherhood["brotherhoodIcon"].str() : ""));
+  ownerBroIcon->show(hasFellows);
+  ownerBroName->setText(hasFellows ? engine::literal(brotherhood["brotherhoodName"].str()) : none);
+  occupiedTime->setText(isHeld ? getCountdownText(i->d->serverTime - owner["occupiedSince"].n()) : none);
   memo->setText(engine::literal(place["memo"].str("")));
   memo->show(!place["memo"].str("").empty());
 }
