@@ -269,7 +269,8 @@ void Scrolls::updateDBID() {
         const auto found =
             isItem ? i->inventory->getItemIDByName(name.str()) : i->inventory->getScrollIDByName(name.str());
         if (found.empty())
-          engine::log().error("scrolls: " + id + " needs " + name.str() + ", which is nowhere");
+          engine::log().error("scrolls: " + id + " needs " + name.str() + " as " + part +
+                              ", which is nowhere");
         else
           scroll.SetField(std::string(part) + "ID", getNumberFromString(found));
       }
