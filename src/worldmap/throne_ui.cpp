@@ -61,16 +61,21 @@ class RTSPosition : public GameComponent {
   SCENE_MAYBE(Button, setBtn);
   ACTIONS(openSetUI);
 
+  XSONObject holder() const;  // no node where the throne has no such seat, or is not known yet
   void eachFrame() override;
   void openSetUI();
 };
 COMPONENT(RTSPosition);
 
+XSONObject RTSPosition::holder() const {
+  const auto throne = i->thrones->throne(i->thrones->chosen.throne);
+  return throne.exists() ? throne["positions"][position] : XSONObject();
+}
+
 void RTSPosition::eachFrame() {
   title->setText(getRTSPositionTitle(position));
   desc->setText(getRTSPositionDesc(position));
-  const auto throne = i->thrones->throne(i->thrones->chosen.throne);
-  const auto holder = throne.exists() ? throne["positions"][position] : XSONObject();
+  const auto holder = this->holder();
   const auto name = holder.exists() ? holder["username"].str("") : "";
   const bool isFree = name.empty();
   const bool isOpen = setBtn && holder.exists() && isFree;  // a king is not appointed
@@ -175,6 +180,8 @@ void RTSThroneUI::eachFrame() {
 
   const bool isOwn = i->thrones->chosen.throne == own;
   court->show(!isOwn);
+  for (const auto& one : court->below())
+    if (const auto seat = one->maybe<RTSPosition>()) one->show(seat->holder().exists());
   selfPositions->show(isOwn);
   if (!isOwn) return;
   const auto positions = i->d->db["playerInfo"]["thronePositions"];
