@@ -21,12 +21,17 @@ class RTSLocationMenus : public GameComponent {
 
  private:
   Vec3 inReach(Vec3 place) const;
+
+  bool isCovered_ = false;
 };
 COMPONENT(RTSLocationMenus);
 
 void RTSLocationMenus::eachFrame() {
+  // Behind a screen that was opened from here the place has to be chosen anew.
+  const bool isScreen = u->popups->isOpen();
+  if (std::exchange(isCovered_, isScreen) && !isScreen) i->battlefields->chosen.place.clear();
   const auto& key = i->battlefields->chosen.place;
-  cityMenusUI->show(!key.empty() && !u->popups->isOpen());
+  cityMenusUI->show(!key.empty() && !isScreen);
   if (!cityMenusUI->isOn()) return;
   const bool isRally = Battlefields::isRally(key), isOurs = i->battlefields->isOurs(key);
   rallyDeployBtn->show(isRally);

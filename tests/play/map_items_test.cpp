@@ -56,6 +56,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   EXPECT_EQ(items().stateOf("bomb1"), State::resting);
   until([&] { return wasStruck(place); });
 
+  i()->battlefields->chosen.place = place;
   u()->open("rtsWeaponsUI");
   look("weapons-resting");
   const auto before = gems(), price = items().restPrice("bomb1");

@@ -103,6 +103,8 @@ TEST_F(OnTheMap, NobodyIsRecalledWhoHasArrived) {
   enter();
   send("rally1", 300);
   send("c04", 100);
+  i()->battlefields->chosen.place = "c04";
+  stage->step(2);
   stage->tap("deployBtn/button");
   stage->step(12);
   stage->tapRow("marchList", 0, "recallBtn");

@@ -64,6 +64,8 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
            {isRally ? "rallyDeployBtn" : "deployBtn", isRally ? "" : "bombBtn", "infoBtn"}) {
         if (button.empty()) continue;
         SCOPED_TRACE(key + " " + button + " " + std::to_string(view));
+        i()->battlefields->chosen.place = key;  // the last screen has taken the buttons away
+        stage->step();
         stage->tap(button + "/button");
         stage->step(2);
         EXPECT_TRUE(u()->popups->isOpen());
