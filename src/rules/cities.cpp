@@ -17,8 +17,6 @@
 namespace game {
 namespace {
 
-constexpr int64_t turtleTickMax = 200 * secondMs;
-
 // The capitals that everybody hears of in three nations; their ids are the keys of their names, too.
 constexpr std::string_view beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee",
                            tokyo = "ea708771-1956-47f8-898d-340f4a7eec35",
@@ -51,6 +49,7 @@ void Cities::begin() {
   playerRanks_ = brotherhoodRanks_ = XSONObject::arr();
   nationWar_.clear();
   received_ = capitalAdded_ = false;
+  turtleTickMax_ = 200 * secondMs;
   awaitedUntil_ = i->d->serverTime + minuteMs;
   i->cityLists->updateCityCache();
   queryTargetCities();
@@ -75,7 +74,7 @@ bool Cities::areOwnAwaited() const {
 }
 
 void Cities::asked() {
-  askAgain_ = i->d->serverTime + turtleTickMax;
+  askAgain_ = i->d->serverTime + turtleTickMax_;
   side_ = i->brotherhood->getUBID();
 }
 
@@ -106,6 +105,8 @@ void Cities::checkUnvalidCitiesData(bool updateRank) {
   i->r->queue("queryCitiesDataByIDs",
               XSONObject::obj({{"updateRank", updateRank}, {"requestedCitiesID", old}}), quietly);
 }
+
+void Cities::followWar() { turtleTickMax_ = 30 * secondMs; }
 
 // Until the first answer has come nobody gets into the world war.
 void Cities::frame() {

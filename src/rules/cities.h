@@ -30,7 +30,8 @@ class Cities : public GameModule {
   // Those whose attack window has opened since the last answer, and all that the player's side holds.
   void checkUnvalidCitiesData(bool updateRank);
   bool isCityNeedUpdate(std::string_view ucid) const;
-  void frame();  // when nobody has asked for some minutes, or the player has another side
+  void frame();      // when nobody has asked for some minutes, or the player has another side
+  void followWar();  // the player takes part: from now on twice a minute
 
   // The nations with which the player's own is at war, as one of the two holds the other's capital; true when
   // it is his.
@@ -49,6 +50,7 @@ class Cities : public GameModule {
   XSONObject playerRanks_ = XSONObject::arr(), brotherhoodRanks_ = XSONObject::arr();
   std::map<std::string, bool, std::less<>> nationWar_;
   int64_t askAgain_ = 0, awaitedUntil_ = 0;  // server time
+  int64_t turtleTickMax_ = 0;                // between two questions that nobody else asks
   std::string side_;                         // the brotherhood for which the last question was
   bool received_ = false, capitalAdded_ = false;
 };

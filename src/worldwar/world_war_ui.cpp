@@ -67,9 +67,11 @@ COMPONENT(CtlWorldWarUI);
 
 void CtlWorldWarUI::shown() {
   if (i->phase != Phase::playing) return;
-  openList(i->cityLists->occupied().Count() > 0 ? "occupied" : "nearby");
+  const bool isNew = !std::exchange(isHelped_, true);
+  openList(isNew && i->cityLists->occupied().Count() == 0 ? "nearby" : "occupied");
+  i->cities->followWar();
   i->cities->checkUnvalidCitiesData(true);
-  if (std::exchange(isHelped_, true)) return;
+  if (!isNew) return;
   for (const char* help : {"NationWarHelp2", "NationWarHelp1"})
     u->banners->addHelpMessage(text(help), help, 2);
 }
@@ -125,7 +127,7 @@ void CtlWorldWarUI::showCities() {
     cityScroll->setScrollY(1);
   }
   std::vector<BtnWorldWarSetPage::Page> numbers;
-  for (size_t k = 0; k < pages && pages > 1; ++k) numbers.push_back({k, k == page});
+  for (size_t k = 0; k < pages; ++k) numbers.push_back({k, k == page});
   showRows<BtnWorldWarSetPage>(cityPageList, "WorldWar/PageNumber", numbers);
   const auto from = all.begin() + long(page * numberPerPage);
   const auto to = all.begin() + long(std::min(all.size(), (page + 1) * numberPerPage));
