@@ -4,6 +4,7 @@
 
 #include "data/database.h"
 #include "data/numbers.h"
+#include "data/times.h"
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/markup.h"
@@ -32,12 +33,12 @@ void CtlWorldWarCityItem::fill(const std::string& ucid) {
   cityBonus->setText(u->cityTexts->getWorldWarCityBuffText(ucid));
   edge->setTint(i->cityWar->isCityInSpecialList(ucid) ? special : star >= 4 ? great : plain);
   tsNumber->setText(getNumberText(i->cityWar->getCityDeployTS(ucid)));
-  timeSand->setAvailable(i->cityWar->checkCityDeployTS(ucid));
+  setCheck(*tsCheck, i->cityWar->checkCityDeployTS(ucid));
   cityFav->setSprite(i->cityLists->isCityFavoriate(ucid) ? "favourite" : "noFavourite");
   showOwner();
   // One line for each where both fit.
-  constexpr float least = 200, signAndGaps = 34;
-  const auto left = cityBonus->object().parent()->size().x - owner->wantedWidth() - signAndGaps;
+  constexpr float least = 200, signsAndGaps = 49;
+  const auto left = cityBonus->object().parent()->size().x - owner->wantedWidth() - signsAndGaps;
   cityBonus->object().setSize({std::min(cityBonus->wantedWidth() + 1, std::max(least, left)), 40});
   showDeed();
 }
@@ -51,11 +52,14 @@ void CtlWorldWarCityItem::showOwner() {
   const auto live = i->cities->live(ucid_);
   const bool isHeld = live["ownerList3"].exists() && live["ownerList3"].Count() > 0;
   ownerNation->show(isHeld);
+  ownerBroIcon->hide();
   if (!isHeld) return owner->setText(text("NotOccupied"));
   const auto holder = live["ownerInfo3"];
   const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders the server names the first
   const auto badge = isOwn ? i->d->db["brotherhood"] : holder["brotherhood"];
   const auto brotherhood = badge.exists() ? badge["brotherhoodName"].str("") : "";
+  ownerBroIcon->show(!brotherhood.empty());
+  if (!brotherhood.empty()) ownerBroIcon->setSprite(getSprite(badge["brotherhoodIcon"].str("none")));
   ownerNation->setSprite(getSprite(isOwn ? i->d->db["playerInfo"]["nation"].str() : holder["nation"].str()));
   owner->setText(engine::literal(isOwn ? i->d->username : holder["username"].str()) +
                  (brotherhood.empty() ? "" : ", " + engine::literal(brotherhood)));
@@ -72,12 +76,13 @@ void CtlWorldWarCityItem::showDeed() {
   card->setTint(isOpen || loots > 0 ? Colour{} : closed);
   deployButton->show(isOpen);
   lootButton->show(loots > 0);
-  setUsable(*lootButton, war.getOccupiedCityLootCountdown(ucid_) <= 0);
+  const auto rest = war.getOccupiedCityLootCountdown(ucid_);
+  setUsable(*lootButton, rest <= 0);
   waiting->show(!isOpen && loots == 0);
   window->show(isOpen);
   currentRank->show(isOpen);
   waitTime->setText(countdown);
-  lootLeft->setText(text("LootsLeft", {std::to_string(loots)}));
+  lootLeft->setText(rest > 0 ? getCountdownText(rest) : text("LootsLeft", {std::to_string(loots)}));
   if (!isOpen) return;
   deployButton->get<Image>()->setTint(engine::colourNamed(isOwn ? "blue" : "red"));
   deployTitle->setText(text(isOwn ? "Defense" : "BtnAttack"));

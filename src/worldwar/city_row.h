@@ -12,7 +12,7 @@ class CtlWorldWarCityItem : public GameComponent {
  public:
   SCENE(Object, deployButton, waiting);
   SCENE(Button, lootButton);
-  SCENE(Image, card, edge, window, cityNation, cityFav, ownerNation, timeSand);
+  SCENE(Image, card, edge, window, cityNation, cityFav, ownerNation, ownerBroIcon, tsCheck);
   SCENE(Text, cityName, cityLv, owner, cityBonus, currentRank, tsNumber, deployTitle, deployCountdown,
         lootLeft, waitTime);
   SCENE(class CtlStars, stars);
