@@ -11,7 +11,7 @@ namespace {
 // The cities that a ranked brotherhood holds.
 class CtlWWBroOccupied : public GameComponent {
  public:
-  SCENE(Text, title);
+  SCENE(Text, holders);
   SCENE(Object, heldCities, noHeldCities);
   void eachFrame() override;
 };
@@ -19,7 +19,7 @@ COMPONENT(CtlWWBroOccupied);
 
 void CtlWWBroOccupied::eachFrame() {
   const auto& name = i->cityWar->chosen.brotherhood;
-  title->setText(engine::literal(name));
+  holders->setText(engine::literal(name));
   std::vector<std::string> cities;
   for (const auto& [none, row] : i->cities->wwBrotherhoodRankArray())
     if (row["brotherhoodName"].str() == name && row["occupied"].exists())
