@@ -59,14 +59,15 @@ void CtlWWBattleItem::fill(const CityRank& entry) {
   const auto score = entry.record["score"].n();
   points->setText(getNumberText(score));
 
-  const auto won = cityRewards(i->d->db["gameSettings"]["worldWarSettings"], player["palaceLv"].n(), score);
-  const auto show = [](const Ref<Text>& words, int64_t amount) {
-    words->setText(amount > 0 ? getNumberText(amount) : "");
+  const auto settings = i->d->db["gameSettings"]["worldWarSettings"];
+  const auto won = cityRewards(settings, player["palaceLv"].n(), score);
+  const auto show = [&](const Ref<Text>& words, int64_t amount, const char* ratio) {
+    words->setText(settings[ratio].n() != 0 ? getNumberText(amount) : "");
   };
-  show(moneyNr, won.money);
-  show(materialNr, won.material);
-  show(tsNr, won.timeSand);
-  show(civResNr, won.civilizationRes);
+  show(moneyNr, won.money, "moneyValueRatio");
+  show(materialNr, won.material, "materialValueRatio");
+  show(tsNr, won.timeSand, "tsValueRatio");
+  show(civResNr, won.civilizationRes, "civResValueRatio");
   boxNr->setText(isOwn ? getNumberText(won.chests) : "- -");
 }
 
