@@ -84,6 +84,7 @@ XSONObject CityWar::recordOf(const Amounts& army) const {
   for (const auto type : unitTypes) {
     auto unit = i->d->db["units"][nameOf(type)].clone();
     unit.SetField("own", std::max<int64_t>(0, army[type]));
+    unit.SetField("atk", rounded(float(unit["atk"].n()) * (1 + i->bm->getWorldWarBuff())));
     unit.SetField("population", i->units->getCurrentUnitPopulationByType(type));
     units.SetField(nameOf(type), unit);
   }
