@@ -117,7 +117,7 @@ bool CityWar::deploy(std::string_view ucid, const Amounts& army, int64_t illusio
                          .entries = entries,
                          .refusedText = "RTSDeployFailed"}))
     return refused("RTSDeployFailed");
-  u->say("DeployWaitServer", Tone::good);
+  u->say("DeployWaitServer", Tone::waiting);
   return true;
 }
 

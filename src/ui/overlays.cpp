@@ -78,8 +78,10 @@ void Overlays::placeNotices() {
 
 void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
   text.setText(line.text);
-  constexpr std::pair<Tone, const char*> plates[] = {
-      {Tone::plain, "toastPlain"}, {Tone::good, "toastGood"}, {Tone::bad, "toastBad"}};
+  constexpr std::pair<Tone, const char*> plates[] = {{Tone::plain, "toastPlain"},
+                                                     {Tone::waiting, "toastBad"},
+                                                     {Tone::good, "toastGood"},
+                                                     {Tone::bad, "toastBad"}};
   text.get<Image>()->setTint(engine::colourNamed(rowOf(plates, line.tone)));
   fading.setOverlay({{}, {}, {1, 1, 1}, float(line.opacity)});
 }
@@ -87,7 +89,8 @@ void Overlays::showLine(const Toasts::Line& line, Text& text, Object& fading) {
 void Overlays::showToasts() {
   const auto* line = u->toasts->shown();
   if (line) showLine(*line, *toasterText, *toaster);
-  if (line && line->tone != Tone::plain && std::exchange(heard_, line->text) != line->text)
+  if (line && (line->tone == Tone::good || line->tone == Tone::bad) &&
+      std::exchange(heard_, line->text) != line->text)
     object().call("sound", line->tone == Tone::good ? "Audio/Effects/success" : "Audio/Effects/failure");
   if (!line) heard_.clear();
   toaster->show(line);
