@@ -116,7 +116,7 @@ TEST_F(Letters, AnArmyThatAReportDoesNotNameLostNobody) {
   i()->reports->read(Reports::attacks, report["urid"].str());
   stage->step(10);
   for (const auto& unit : stage->find("reportUI/defenders")->below()) {
-    EXPECT_EQ(unit->find("unitNr")->get<Text>()->text(), "0 " + getLightRedText("-0"));
+    EXPECT_EQ(unit->find("unitNr")->get<Text>()->text(), "0-" + getLightRedText("0"));
     EXPECT_EQ(unit->find("buffs")->get<Text>()->text(), "Attack + 0 %, health + 0 %");
   }
 }

@@ -53,7 +53,7 @@ void CtlReportUnit::fill(const Fought& units) {
   unitName->setText(texts.getFullName(units.type, units.phase));
   buffs->setText((units.isBroArmy ? text("Brotherhood") + " - " : "") +
                  text("FoughtWith", {strength(units.atkBuff), strength(units.healthBuff)}));
-  unitNr->setText(getNumberText(units.own) + " " + getLightRedText("-" + getNumberText(units.lost)));
+  unitNr->setText(getNumberText(units.own) + "-" + getLightRedText(getNumberText(units.lost)));
 }
 
 // A thing that was found on the battlefield.
@@ -138,17 +138,17 @@ void CtlReportUI::eachFrame() {
   constexpr int64_t highestBarrack = 22;
   const bool mayGrow = i->d->db["buildings"]["barrackLv"].n() < highestBarrack;
   note->setText(isOnMap || !isAttack ? text("MaxDefenseNotice") : mayGrow ? text("HonorLimitBy") : "");
-  showFinds(isAttack ? report : XSONObject());
+  showFinds(report);
   showAttacker(isAttack ? XSONObject() : report);
 }
 
 void CtlReportUI::showFinds(const XSONObject& report) {
+  lootPanel->show(i->reports->openedList() == Reports::attacks);
+  if (!lootPanel->isOn()) return;
   std::vector<ThingLook> things;
-  if (report.exists())
-    for (const auto& [list, kind] : {std::pair("lootScrolls", "scroll"), {"lootItems", "item"}})
-      if (const auto ids = report[list]; ids.exists())
-        for (const auto& [none, id] : ids) things.push_back(u->inventoryTexts->getLook(kind, id.str()));
-  lootPanel->show(!things.empty());
+  for (const auto& [list, kind] : {std::pair("lootScrolls", "scroll"), {"lootItems", "item"}})
+    if (const auto ids = report[list]; ids.exists())
+      for (const auto& [none, id] : ids) things.push_back(u->inventoryTexts->getLook(kind, id.str()));
   showRows<CtlReportLootItem>(lootList, "ReportLoot", things);
 }
 
