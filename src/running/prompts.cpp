@@ -206,17 +206,15 @@ bool Prompts::isTranslationReady() const {
 void Prompts::getTranslationList() {
   playerInfo().SetField("translationHelped", true);
   i->d->syncLocalDB();
-  if (!u->wait->send("getTranslationList", {},
-                     [this](const BSONObject&) { getTranslationListSucceeded({}); }))
-    getTranslationListSucceeded({});
+  u->wait->send("getTranslationList");
 }
 
 void Prompts::getTranslationListSucceeded(BSONObject answer) {
-  const auto keys = answer.exists() ? answer["keyList"] : answer;
+  const auto keys = answer["keyList"];
+  if (!keys.IsArray()) return;
   translationList_.clear();
-  if (keys.IsArray())
-    for (const auto& [unused, key] : keys)
-      if (hasText(key.str(""))) translationList_.push_back(key.str());
+  for (const auto& [unused, key] : keys)
+    if (hasText(key.str(""))) translationList_.push_back(key.str());
   isTranslated_ = false;
   u->open(translationList_.empty() ? "battleEntranceUI" : "translationUI");
 }

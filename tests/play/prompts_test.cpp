@@ -106,7 +106,8 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   db()["playerInfo"]["notice"].SetField("n31Finished", true);
   db()["playerInfo"].SetField("translationHelped", false);
   const auto before = gems();
-  i()->r->answers.add("getTranslationListSucceeded", BSONObject::obj({{"request", "success"}}));
+  i()->r->answers.add("getTranslationListSucceeded",
+                      BSONObject::obj({{"request", "success"}, {"keyList", BSONObject::arr()}}));
   until([&] { return isOn("battleEntranceUI"); });  // nothing to translate holds nobody up
   u()->close("battleEntranceUI");
   stage->step(2);
