@@ -91,6 +91,7 @@ bool Casino::play(Bet bet) {
                     {section + ".outputSum", out - won}});
   if (isFree) {
     i->vip->useVIPBet();
+    i->vip->refreshVIPBet();  // the next day may have begun at the table
   } else {
     i->missions->addBetMissionPoints(terms.mission, terms.draws);
     i->tasks->setDailyTaskNumber(terms.daily, 1);

@@ -23,7 +23,7 @@ class BtnBet : public GameComponent {
     const auto which = Casino::Bet(bet);
     price->setText(which == Casino::Bet::vip
                        ? text("FREE", {std::to_string(std::max<int64_t>(0, i->vip->getVIPBetLeft()))})
-                       : getNumberText(i->casino->getPrice(which)));
+                       : std::to_string(i->casino->getPrice(which)));
     setUsable(*betButton, i->casino->isPossible(which));
   }
   void play() { i->casino->play(Casino::Bet(bet)); }
