@@ -52,7 +52,7 @@ class CtlQorCountryChoose : public engine::Component {
 
   void fill(const Country& country) {
     name_ = country.name;
-    countryTitle->setText(country.name + " (" + country.code + ")");
+    countryTitle->setText(country.name + "(" + country.code + ")");
   }
   void choose() { object().call("selectCountry", name_); }
 
@@ -81,7 +81,7 @@ class CtlQorPaymentUI : public GameComponent {
   void endCardNumberInput();
   void endMonthInput();
   void endYearInput();
-  void endInput();  // of any field: what was missing is not red any more
+  void endInput();  // of any field: what is missing no more is not red any more
 
   void showCountryList();
   void selectCountry(std::string_view name);
@@ -147,8 +147,9 @@ void CtlQorPaymentUI::mark(InputField& input, bool isMissing) {
 }
 
 void CtlQorPaymentUI::endInput() {
-  mark(*cardNumber, false);
-  for (const auto& field : fields()) mark(*field.input, false);
+  if (!cardNumber->text().empty()) mark(*cardNumber, false);
+  for (const auto& field : fields())
+    if (!field.typed().empty()) mark(*field.input, false);
 }
 
 void CtlQorPaymentUI::endCardNumberInput() {
