@@ -23,7 +23,7 @@ class Shops : public Played {
     stage->step(3);
   }
   void agree() {
-    stage->step(2);
+    stage->step(10);  // he has read the question
     stage->tap("confirmYes");
     stage->step(2);
   }
