@@ -107,8 +107,11 @@ bool Arena::isArenaSearchTSEnough() const {
 // A battle in the arena brings new ones, too.
 bool Arena::isMatchAwaited() const { return i->r->isAwaited(match) || !i->attack->canBattle(); }
 
+// Who stands first attacks nobody, and would never hear that somebody has taken his place.
 void Arena::getFirstMatch() {
-  if (!i->opponents->arenaMatchData().exists()) i->r->queue(match);
+  const auto& known = i->opponents->arenaMatchData();
+  if (!known.exists() || (known["arenaRank"].n() == 1 && !i->opponents->isOppCacheValid("arena")))
+    i->r->queue(match);
 }
 
 void Arena::getOthers() { i->r->queue(match); }

@@ -188,6 +188,11 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   EXPECT_FALSE(i()->arena->isArenaRewardsReady());
   pass(70);
   EXPECT_TRUE(i()->arena->isArenaRewardsReady());
+
+  u()->close();
+  stage->step(2);
+  enter();  // he hears whether he still stands there
+  EXPECT_TRUE(i()->opponents->isOppCacheValid("arena"));
 }
 
 }  // namespace
