@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <string_view>
 
 #include "data/xson_object.h"
 #include "engine/files.h"

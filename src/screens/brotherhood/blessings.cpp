@@ -6,7 +6,6 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/routine.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "ui/item_tile.h"

@@ -12,7 +12,6 @@
 #include "rules/payments.h"
 #include "rules/shop.h"
 #include "texts/shop_texts.h"
-#include "ui/pictures.h"
 #include "ui/rows.h"
 
 namespace game {

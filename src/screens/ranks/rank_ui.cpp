@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
