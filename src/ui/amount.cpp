@@ -11,7 +11,7 @@ COMPONENT(Amount);
 
 void Amount::set(int64_t amount) {
   number->setText(getNumberText(amount));
-  show(amount != 0);
+  show(amount != 0 || showsNone);
 }
 
 void Amount::set(std::string_view picture, int64_t amount) {

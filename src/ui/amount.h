@@ -7,7 +7,8 @@
 
 namespace game {
 
-// How much of something a thing costs, brings or holds: a picture with a number, both gone while that is 0.
+// How much of something a thing costs, brings or holds: a picture with a number, both gone while that is 0,
+// but for one with showsNone="true".
 //
 //   <use template="Amount" name="loot" picture="money"/>
 //   loot->set(report["oppLootMoney"].n());
@@ -15,6 +16,7 @@ class Amount : public engine::Component {
  public:
   SCENE(engine::Image, icon);
   SCENE(engine::Text, number);
+  SCENE(bool, showsNone);
 
   void set(int64_t amount);
   void set(std::string_view picture, int64_t amount);

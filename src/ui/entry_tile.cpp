@@ -46,7 +46,7 @@ void EntryTile::rest(std::string_view why) {
 
 void EntryTile::rest(int64_t left, int64_t gems) {
   cover->rest(text("CampaignCD", {getCountdownText(left)}));
-  shut();
+  get<Button>()->setUsable(false);
   price->set(gems);
   reset->show(gems > 0);
 }

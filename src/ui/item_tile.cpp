@@ -18,7 +18,7 @@ void ItemTile::fill(const ItemShown& item) {
   frame->setTint(item.quality.empty() ? plain_ : Colour{1, 1, 1, 1});
   picture->setSprite(getSprite(item.picture));
   for (const auto& image : {frame, picture}) image->setAvailable(!item.isGrey);
-  count->setText(item.count ? getNumberText(*item.count) : "");
+  count->setText(item.count ? getNumberText(*item.count) : item.uncounted);
   level->setText(item.level == 0 ? "" : std::to_string(item.level));
 }
 

@@ -14,6 +14,7 @@ struct ItemShown {
   std::optional<int64_t> count = {};  // 0 says that there is none
   int64_t level = 0;                  // 0 says nothing
   bool isGrey = false;                // there is none of it, or not yet
+  const char* uncounted = "";         // stands in place of a count
 };
 
 // A thing on a framed tile in the colour of its quality.

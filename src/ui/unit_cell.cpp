@@ -1,7 +1,5 @@
 #include "ui/unit_cell.h"
 
-#include "data/numbers.h"
-#include "engine/text.h"
 #include "ui/item_tile.h"
 #include "ui/stars.h"
 
@@ -10,8 +8,10 @@ namespace game {
 COMPONENT(UnitCell);
 
 void UnitCell::fill(const UnitShown& unit) {
-  tile->fill({.picture = unit.picture, .isGrey = unit.isLocked});
-  tile->count->setText(unit.isLocked ? "- -" : getNumberText(unit.count));
+  tile->fill({.picture = unit.picture,
+              .count = unit.isLocked ? std::nullopt : std::optional(unit.count),
+              .isGrey = unit.isLocked,
+              .uncounted = "- -"});
   stars->setCount(unit.stars);
 }
 

@@ -60,7 +60,7 @@ void RTSAccelerateUI::eachFrame() {
   if (!chosen && i->battlefields->active().exists()) return u->close("rtsAccelerateUI");
   const auto less = chosen ? seconds(*chosen) : 0, price = less > 0 ? i->marches->getAccePrice(less) : 0;
   effect->setText(less > 0 ? "- " + getReadableTime(*i->lng, less) : "- 0");
-  buyPrice->number->setText(getNumberText(price));  // also 0
+  buyPrice->set(price);
   setUsable(*buyBtn, less > 0 && i->d->db["playerInfo"]["gem"].n() >= price);
 }
 

@@ -52,8 +52,10 @@ void CtlWorldWarCityItem::showOwner() {
   const auto live = i->cities->live(ucid_);
   const bool isHeld = live["ownerList3"].exists() && live["ownerList3"].Count() > 0;
   ownerNation->show(isHeld);
-  ownerBroIcon->hide();
-  if (!isHeld) return owner->setText(text("NotOccupied"));
+  if (!isHeld) {
+    ownerBroIcon->hide();
+    return owner->setText(text("NotOccupied"));
+  }
   const auto holder = live["ownerInfo3"];
   const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders the server names the first
   const auto badge = isOwn ? i->d->db["brotherhood"] : holder["brotherhood"];

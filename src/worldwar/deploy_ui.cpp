@@ -58,7 +58,7 @@ void CtlWWDeployUI::eachFrame() {
     const auto unit = i->d->db["units"][row->unitType];
     const auto own = unit["own"].n(), each = i->units->getCurrentUnitPopulationByType(row->type());
     row->show(i->units->isUnitTypeUnlocked(row->type()));
-    row->fill(unit, own, own * each);
+    row->fill(unit, getNumberText(own), own * each);
     row->count->setMost(own);  // a battle may have taken some meanwhile
     row->count->setUsable(own > 0);
     room += row->count->amount() * each;

@@ -177,8 +177,8 @@ void CtlBattleUI::updateCosts() {
           ? i->arena->getArenaAttackCost()
           : Arena::Cost{"stamina", mode_.takesStamina ? i->stamina->getPvPStaminaCost() : 0, true};
   const bool hasPrice = mode_.takesStamina || mode_.name == "arena";
-  attackCost->set(price.resource, price.amount);
   attackCost->show(hasPrice);
+  if (hasPrice) attackCost->set(price.resource, price.amount);
   attackCheck->show(hasPrice);
   setCheck(*attackCheck, price.isEnough);
   attackButton->show(isStrong);

@@ -48,8 +48,7 @@ void CtlBroBorrowUI::eachFrame() {
     const auto unit = i->d->db["brotherhood"]["units"][row->unitType];
     const auto each = i->broArmy->getBroCurrentUnitPopulationByType(row->type()),
                most = i->broArmy->getMaxBorrowAmount(row->type());
-    row->fill(unit, most, most * each);
-    row->ownCount->setText(getNumberText(row->count->amount()) + "/" + getNumberText(most));
+    row->fill(unit, getNumberText(row->count->amount()) + "/" + getNumberText(most), most * each);
   }
   for (const auto& row : rows)
     if (row->count->amount() > 0 && row != chosen_) {

@@ -139,7 +139,6 @@ void CtlBroWarReportItem::fill(const XSONObject& report) {
   oppBroName->setText(engine::literal(enemy["brotherhoodName"].str()));
   money->set(rewards["moneyRewards"].n());
   material->set(rewards["materialRewards"].n());
-  for (const auto& always : {money, material}) always->show();
   civRes->set(std::max<int64_t>(0, rewards["civResRewards"].n()));
   reportTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["timeStamp"].n()));
 }

@@ -10,7 +10,6 @@ namespace game {
 COMPONENT(LootLine);
 
 void LootLine::set(int64_t taken, std::optional<int64_t> reward, bool isAtWar) {
-  show(taken != 0 || reward.value_or(0) != 0);
   number->setText(BattleTexts::getLootText(taken, reward, isAtWar));
 }
 

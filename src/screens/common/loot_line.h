@@ -7,8 +7,7 @@
 
 namespace game {
 
-// What a battle brings or has brought of one resource, and what the player's honour adds to it. On paper, and
-// gone while it is 0.
+// What a battle brings or has brought of one resource, and what the player's honour adds to it. On paper.
 //
 //   <use template="Prize" name="money" picture="money"/>
 //   money->set(report["oppLootMoney"].n(), reward);
@@ -17,7 +16,7 @@ class LootLine : public GameComponent {
   SCENE(Text, number);
 
   void set(int64_t taken, std::optional<int64_t> reward = {}, bool isAtWar = false);
-  void lose(int64_t taken);  // by the player
+  void lose(int64_t taken);  // by the player; gone while it is 0
 };
 
 }  // namespace game

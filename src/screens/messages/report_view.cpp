@@ -44,12 +44,13 @@ void ReportView::showLoot(const XSONObject& report, bool isAttack) {
         Line{*material, "oppLootMaterial", "oppLootMaterialWithReward"}, Line{*timeSand, "oppLootTimeSand"},
         Line{*civRes, "oppLootCivRes"}, Line{*gem, "oppLootGem"}}) {
     const auto amount = report[taken].n(0);
-    if (!isAttack)
+    if (!isAttack) {
       line.lose(amount);
-    else if (const auto all = withReward ? report[withReward].n(0) : amount; all != 0)
-      line.set(amount, withReward ? std::optional(all - amount) : std::nullopt);
-    else
-      line.hide();
+      continue;
+    }
+    const auto all = withReward ? report[withReward].n(0) : amount;
+    line.show(all != 0);
+    line.set(amount, withReward ? std::optional(all - amount) : std::nullopt);
   }
 }
 

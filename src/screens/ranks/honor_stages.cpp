@@ -30,7 +30,6 @@ class CtlHonorStageItem : public GameComponent {
     section->setText(u->playerTexts->getHonorSection(step.stage));
     reward->set(step.stage.reward);
     limit->set(step.stage.limit);
-    for (const auto& always : {reward, limit}) always->show();
   }
 };
 COMPONENT(CtlHonorStageItem);

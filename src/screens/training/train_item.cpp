@@ -27,7 +27,7 @@ void CtlTrainItem::setCostShown(bool yes) {
   for (const auto& number : {resNumber, timeSandNumber}) number->show(yes);
 }
 
-void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
+void CtlTrainItem::fill(const XSONObject& unit, std::string_view own, int64_t room) {
   const auto phase = unit["unitPhase"].n();
   const bool unlocked = phase > 0;
   for (const auto& icon : {unitIcon, resIcon, timeSandIcon, populationIcon}) icon->setAvailable(unlocked);
@@ -40,23 +40,23 @@ void CtlTrainItem::fill(const XSONObject& unit, int64_t own, int64_t room) {
   count->setUsable(unlocked);
   count->setRoom(room, population);
   stars->setCount(unlocked ? unit["star"].n(0) : 0);
-  unlocked ? showUnit(unit, own, population) : showLocked();
+  ownCount->setText(own);
+  unlocked ? showUnit(unit, population) : showLocked();
 }
 
-void CtlTrainItem::showUnit(const XSONObject& unit, int64_t own, int64_t population) {
+void CtlTrainItem::showUnit(const XSONObject& unit, int64_t population) {
   const auto phase = unit["unitPhase"].n();
   unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type_, phase));
   unitName->setText(u->unitTexts->getFullName(type_, phase));
   resNumber->setText(getNumberText(unit["price"].n()));
   timeSandNumber->setText(getNumberText(unit["trainTime"].n()));
   populationNumber->setText(getNumberText(population));
-  ownCount->setText(getNumberText(own));
 }
 
 void CtlTrainItem::showLocked() {
   unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(type_, 1));
   unitName->setText(ofBrotherhood ? "?" : u->unitTexts->getUnlockNotice(type_));
-  for (const auto& number : {resNumber, timeSandNumber, populationNumber, ownCount}) number->setText("0");
+  for (const auto& number : {resNumber, timeSandNumber, populationNumber}) number->setText("0");
 }
 
 PerUnitType<int64_t> amountsIn(const List<CtlTrainItem>& rows) {

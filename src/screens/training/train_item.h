@@ -26,14 +26,14 @@ class CtlTrainItem : public GameComponent {
 
   // Each frame. The record of its kind in an army has unitPhase, 0 while there is none, price, trainTime and
   // star; `room` is the population that the chosen ones may take.
-  void fill(const XSONObject& unit, int64_t own, int64_t room);
+  void fill(const XSONObject& unit, std::string_view own, int64_t room);
 
   UnitType type() const { return type_; }
   void setPopulationShown(bool yes);
   void setCostShown(bool yes);  // money and time sand
 
  private:
-  void showUnit(const XSONObject& unit, int64_t own, int64_t population);
+  void showUnit(const XSONObject& unit, int64_t population);
   void showLocked();
 
   UnitType type_{};

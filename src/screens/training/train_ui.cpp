@@ -64,7 +64,8 @@ void CtlTrainUI::created() {
 void CtlTrainUI::eachFrame() {
   const auto room = i->training->getFreePopulation(trained_->army);
   for (const auto& row : rows)
-    row->fill(i->d->db["units"][row->unitType], i->training->getOwned(row->type(), trained_->army), room);
+    row->fill(i->d->db["units"][row->unitType],
+              getNumberText(i->training->getOwned(row->type(), trained_->army)), room);
 
   const auto cost = i->training->getTrainCost(amountsIn(rows), trained_->army);
   money->set(getNumberText(cost.money), cost.moneyCheck);
