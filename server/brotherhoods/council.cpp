@@ -30,6 +30,8 @@ XSONObject seated(const XSONObject& brotherhood) {
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   fillHoles(state_, newState());
+  for (int n = 1; n < 16; n += 2)  // in older worlds those that only lead on promise something, too
+    current()["current"]["policies"]["policy" + std::to_string(n)]["funcNum"].SetNumber(0);
   if (!state_["scores"].IsObject()) drawScores();
   state_.SetField("paidUntil", std::min(state_["paidUntil"].n(world.now()), world.now()));
   shown();  // each log-in needs it: where it cannot be read, the council begins anew

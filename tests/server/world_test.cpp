@@ -103,8 +103,11 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   rewrite("brotherhoods.json", [](XSONObject all) {
     for (auto [ubid, brotherhood] : all) brotherhood.RemoveField("wantedList");
   });
-  rewrite("council.json",
-          [](const XSONObject& state) { state["council"]["current"].RemoveField("respect"); });
+  rewrite("council.json", [](const XSONObject& state) {
+    auto now = state["council"]["current"];
+    now.RemoveField("respect");
+    now["policies"]["policy5"].SetField("funcNum", 10);
+  });
   rewrite("cities.json", [](XSONObject cities) { cities.RemoveField(cities.keyAt(0)); });
   const auto weaken = [](const XSONObject& units) {
     for (const auto& [attribute, by] : {std::pair("atkSplash", 40),
@@ -121,6 +124,7 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   const auto player = emperor.login("emperor", "secret")["player"];
   EXPECT_TRUE(player["brotherhood"]["wantedList"].exists());
   EXPECT_EQ(player["councils"]["current"]["respect"].n(), 500);
+  EXPECT_EQ(player["councils"]["current"]["policies"]["policy5"]["funcNum"].n(), 0);
   const auto uaid = emperor.operate("", "getAvailableArenaList")["playerArenas"].keyAt(0);
   const auto map = emperor.operate(uaid, "getRTSArenaStandardData")["activeArenaData"];
   EXPECT_EQ(map["cities"]["c03"]["points"].n(), 20);
