@@ -17,7 +17,7 @@ class Overlays : public Played {};
 
 TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   playAsGuest();
-  until([&] { return i()->a->isConnected; });
+  until([&] { return i()->a->isConnected && !u()->toasts->shown(); });  // his point of the day is told
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
   EXPECT_FALSE(isOn("waitUI"));
 
