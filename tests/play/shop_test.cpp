@@ -25,7 +25,7 @@ class Shops : public Played {
   void agree() {
     stage->step(10);  // he has read the question
     stage->tap("confirmYes");
-    stage->step(2);
+    stage->step(10);
   }
 };
 
