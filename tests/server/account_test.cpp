@@ -53,15 +53,20 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
   EXPECT_EQ(begin(phone, obj({{"lastServerTime", now - 1}})), "missed");
 }
 
+// The name that a guest takes.
+XSONObject ada() {
+  return obj({{"username", "Ada"},
+              {"password", "secret1"},
+              {"nation", "FR"},
+              {"invitationCode", ""},
+              {"latitude", 1},
+              {"longitude", 2}});
+}
+
 TEST_F(AccountTest, AGuestTakesAName) {
   TestClient client(server);
   client.enrollGuest();
-  const auto body = obj({{"username", "Ada"},
-                         {"password", "secret1"},
-                         {"nation", "FR"},
-                         {"invitationCode", ""},
-                         {"latitude", 1},
-                         {"longitude", 2}});
+  const auto body = ada();
   EXPECT_FALSE(client.ask("BindAccount", body.clone())["isAuto"].b());
   EXPECT_EQ(server.player("Ada")["playerInfo"]["nation"].str(), "FR");
   server.advance(2 * minute);
@@ -73,13 +78,8 @@ TEST_F(AccountTest, AGuestTakesAName) {
 TEST_F(AccountTest, ANewPasswordIsToldAgainButNeverWrittenDown) {
   TestClient client(server);
   client.enrollGuest();
-  const auto body = obj({{"username", "Ada"},
-                         {"password", "secret1"},
-                         {"nation", "FR"},
-                         {"invitationCode", ""},
-                         {"latitude", 1},
-                         {"longitude", 2},
-                         {"syncKey", "a name"}});
+  auto body = ada();
+  body.SetField("syncKey", "a name");
   for (int k = 0; k < 2; ++k)
     EXPECT_EQ(client.ask("BindAccount", body.clone())["password"].str(""), "secret1");
   const auto record = *engine::Files(folder.path).read("accounts/" + client.uuid + ".json");
