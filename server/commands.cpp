@@ -51,7 +51,10 @@ std::string run(World& world, Session& session, const Command& command, const XS
     const auto answer = command.answer(request);
     if (!key.empty()) {
       if (body.HasField("reduceData")) engine::guarded("server: a price", [&] { takePrice(request); });
-      if (body["openOrder"].IsObject()) request.sender->keepOpen(request.text("syncKey"), body["openOrder"]);
+      if (body["openOrder"].IsObject()) {
+        engine::guarded("server: an order", [&] { takeCounts(request); });
+        request.sender->keepOpen(request.text("syncKey"), body["openOrder"]);
+      }
       request.sender->keepAnswer(key, answer, world.now());
       world.accounts.changed(*request.sender);
     }

@@ -66,6 +66,9 @@ const Command* findCommand(const XSONObject& body);
 // Takes off the server's copy what the body's "reduceData" says, once for each "syncKey"; the player's
 // devices hear of it.
 void takePrice(const Request& r);
+// What else the order has changed, as a count or the rest until the next one. Only heartbeats tell of it, and
+// another device may take this one's place before.
+void takeCounts(const Request& r);
 
 // Carries out what the body asks for and gives the answer's JSON text. What changed is on disk then.
 std::string carryOut(World& world, Session& session, const XSONObject& body);

@@ -1,7 +1,9 @@
 #include "data/durations.h"
 #include "data/entries.h"
 #include "data/member_at.h"
+#include "net/heartbeat_table.h"
 #include "server/commands.h"
+#include "server/ready/complete_player.h"
 #include "server/sample/settings.h"
 
 namespace game::server {
@@ -94,6 +96,20 @@ constexpr Command rows[] = {{"UploadSyncData", "", uploadSyncData}, {"UpdateGem"
 }  // namespace
 
 void takePrice(const Request& r) { spend(r, r.body["reduceData"]); }
+
+void takeCounts(const Request& r) {
+  const auto player = r.account().player(), open = r.account().info()["openOrders"];
+  if (open.exists() && open.HasField(r.text("syncKey"))) return;  // a heartbeat has told of them
+  const auto price = entriesOf(r.body["reduceData"], player);
+  for (const auto& [path, by] : r.body["openOrder"]["entries"]) {
+    const bool isPaid = std::ranges::find(price, path, &Entries::value_type::first) != price.end();
+    const auto* told = findToldAt(path);
+    auto number = memberIfThere(player, path);
+    const bool isCount = told && told->member != "units" && told->member != "buildings";
+    if (!isPaid && isCount && number.IsNumber()) number.IncNumber(by.n());
+  }
+  completePlayer(player, r.world.tables["Buildings"]);  // as behind a heartbeat: what they give is no count
+}
 
 std::span<const Command> spendingCommands() { return rows; }
 

@@ -122,4 +122,15 @@ const Told* findTold(std::string_view member) {
   return found == std::end(table) ? nullptr : found;
 }
 
+const Told* findToldAt(std::string_view path) {
+  const auto isBelow = [path](std::string_view top) {
+    return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '.');
+  };
+  const Told* told = nullptr;
+  for (const auto& row : table)
+    if (!row.path.empty() && isBelow(row.path) && (!told || row.path.size() >= told->path.size()))
+      told = &row;
+  return told;
+}
+
 }  // namespace game

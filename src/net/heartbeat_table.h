@@ -24,6 +24,7 @@ struct Told {
 
 std::span<const Told> heartbeatTable();
 const Told* findTold(std::string_view member);
+const Told* findToldAt(std::string_view path);  // the row that says most of a place in the tree
 
 // The flags that are there, false, when nothing is marked.
 inline constexpr std::string_view heartbeatFlags[] = {

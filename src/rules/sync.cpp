@@ -19,13 +19,6 @@
 #include "rules/units.h"
 
 namespace game {
-namespace {
-
-bool isBelow(std::string_view path, std::string_view top) {
-  return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '.');
-}
-
-}  // namespace
 
 Sync::Sync() {
   beginChanges();
@@ -103,10 +96,7 @@ void Sync::setInteract() {
 
 void Sync::setPath(std::string_view path) {
   changed_ = true;
-  const Told* told = nullptr;  // the row that says most of it
-  for (const auto& row : heartbeatTable())
-    if (!row.path.empty() && isBelow(path, row.path) && (!told || row.path.size() >= told->path.size()))
-      told = &row;
+  const auto* told = findToldAt(path);
   if (!told) return;
   if (told->member == "units") return setUnits();
   if (told->when == Told::When::marked) mark(told->member);

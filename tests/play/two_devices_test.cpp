@@ -6,8 +6,10 @@
 #include "data/file_io.h"
 #include "data/member_at.h"
 #include "engine/clock.h"
+#include "rules/attack.h"
 #include "rules/bro_army.h"
 #include "rules/brotherhood.h"
+#include "rules/campaigns.h"
 #include "rules/chat.h"
 #include "rules/city_lists.h"
 #include "rules/council.h"
@@ -444,6 +446,34 @@ TEST_F(TwoDevices, HaveWhatAnAnswerBrings) {
     untilArrived(command, [&] { return known() > before; });
     takeUp("tablet");
     EXPECT_GE(i()->d->get(gain).n(), had + least);
+  }
+}
+
+// He goes on with the tablet before the phone's next heartbeat could tell of it: else he might do so again.
+TEST_F(TwoDevices, CountWhatHeMayDoSoOftenADay) {
+  const std::pair<const char*, std::function<bool()>> orders[] = {
+      {"payRespectToCouncil", [this] { return i()->council->payRespect(); }},
+      {"normalBattle", [this] {
+         i()->campaigns->getCampaignMatch();
+         return i()->attack->attack();
+       }}};
+  for (const auto& [command, order] : orders) {
+    SCOPED_TRACE(command);
+    takeUp("phone");
+    overfill("money");
+    heartbeat();
+    ASSERT_TRUE(order());
+    const auto open = db()["playerInfo"]["openOrders"];
+    const auto key = open.keyAt(0);
+    std::map<std::string, int64_t> changed;
+    for (const auto& [path, by] : open[key]["entries"]) changed[path] = i()->d->get(path).n();
+    untilArrived(command, [&] {
+      const auto known = onServer()["playerInfo"]["openOrders"];
+      return known.exists() && known.HasField(key);
+    });
+    takeUp("tablet");
+    for (const auto& [path, number] : changed)  // the server says when the fight is over
+      EXPECT_NEAR(i()->d->get(path).n(), number, path == "battles.matchBattlingUntil" ? secondMs : 0) << path;
   }
 }
 

@@ -73,9 +73,9 @@ TEST_F(LiarsTest, ANameDoesNotBreakOutOfTheMap) {
 
 // What his stores and his camp hold follows from his buildings, and those from the tables.
 TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
-  const auto give = [&](int64_t money) {
-    const auto gift = obj({{"resource", obj({{"money", money}})}});
-    return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
+  const auto give = [&](int64_t money, XSONObject more = obj()) {
+    more.SetField("donationInfo", obj({{"resource", obj({{"money", money}})}}));
+    return requestOf(captain.ask("BrotherhoodDonation2", more));
   };
   const auto before = server.player("captain");
   const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
@@ -85,6 +85,14 @@ TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
   captain.heartbeat(
       obj({{"money", obj({{"curPoints", 1}, {"maxPoints", 1'000'000'000'000}, {"doubleUntil", 0}})},
            {"buildings", buildings}}));
+  EXPECT_EQ(give(most + 1), "failedinvalidData");
+
+  // Nor does an order make him richer that claims to count it.
+  const auto counts = obj({{"playerInfo.money.maxPoints", 1'000'000'000'000}, {"buildings.palaceLv", 5}});
+  const auto order =
+      obj({{"syncKey", "k1"}, {"reduceData", obj()}, {"openOrder", obj({{"entries", counts}})}});
+  EXPECT_EQ(give(1, order), "success");
+  EXPECT_EQ(server.player("captain")["buildings"]["palaceLv"].n(), before["buildings"]["palaceLv"].n());
   EXPECT_EQ(give(most + 1), "failedinvalidData");
   EXPECT_EQ(give(most), "success");
 }
