@@ -50,6 +50,7 @@ class Server::Running {
         return std::make_unique<server::World>(options_, clock_, store_);
       } catch (const MissingField& fault) {
         if (store_.lastRead().empty()) throw;
+        store_.save();  // what could be read of other damaged files
         store_.setAside(store_.lastRead(), fault.what());
       }
     }

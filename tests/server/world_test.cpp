@@ -213,5 +213,17 @@ TEST_F(WorldTest, AWorldOfAnotherFormIsLeftAlone) {
   EXPECT_EQ(files.read("arenas.json"), before);
 }
 
+// As a sudden end leaves them: of one file much can be read, of the other nothing.
+TEST_F(WorldTest, WhatCanBeReadGoesOnBesideAnotherDamagedFile) {
+  server.stop();
+  const engine::Files files(folder.path);
+  const auto whole = *files.read("brotherhoods.json");
+  files.write("brotherhoods.json", whole.substr(0, whole.size() / 2));
+  files.write("cities.json", R"({"x": {}})");
+  serverComesBack();
+  const auto first = XSONObject::Parse(whole).keyAt(0);
+  EXPECT_TRUE(XSONObject::Parse(*files.read("brotherhoods.json")).HasField(first));
+}
+
 }  // namespace
 }  // namespace game
