@@ -25,7 +25,7 @@ class RTSLocationInfo : public GameComponent {
   SCENE(Text, cityName, cityType, medals, bonusNr, bonusTitle, ownerName, ownerNationTitle, ownerBroName,
         occupiedTime, memo, weaponCountdown);
   SCENE(CtlStars, diffStars);
-  SCENE(Object, weaponRewardBtn, battlingList, broArmyList, noArmy);
+  SCENE(Object, weaponRewardBtn, occupiedTitle, battlingList, broArmyList, noArmy);
   ACTIONS(getRandomWeapon);
 
   void eachFrame() override;
@@ -92,6 +92,7 @@ void RTSLocationInfo::showOwner(const XSONObject& place) {
   ownerBroIcon->setSprite(getSprite(hasFellows ? brotherhood["brotherhoodIcon"].str() : ""));
   ownerBroIcon->show(hasFellows);
   ownerBroName->setText(hasFellows ? engine::literal(brotherhood["brotherhoodName"].str()) : none);
+  occupiedTitle->show(isHeld);
   occupiedTime->setText(isHeld ? getCountdownText(i->d->serverTime - owner["occupiedSince"].n()) : none);
   memo->setText(engine::literal(place["memo"].str("")));
   memo->show(!place["memo"].str("").empty());
