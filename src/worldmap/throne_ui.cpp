@@ -166,12 +166,14 @@ class RTSThroneUI : public GameComponent {
   void ask() const {
     if (i->thrones->chosen.throne != own) i->thrones->askFor(i->thrones->chosen.throne);
   }
-  engine::Every again_{10};
+  engine::Every again_{10}, soon_{0.5};
 };
 COMPONENT(RTSThroneUI);
 
 void RTSThroneUI::eachFrame() {
-  if (again_.due()) ask();
+  // Whoever turns to a throne while another one's answer is awaited has not asked for it yet.
+  const bool isKnown = i->thrones->throne(i->thrones->chosen.throne).exists();
+  if (again_.due() || (!isKnown && soon_.due())) ask();
   std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};
   const auto here = i->thrones->keyHere();
   if (!here.empty() && std::ranges::find(thrones, here) == thrones.end()) thrones.push_back(here);

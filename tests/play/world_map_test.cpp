@@ -213,6 +213,17 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   look("throne-own");
 }
 
+TEST_F(OnTheMap, AnotherThroneIsSeenSoon) {
+  playAs("captain");
+  u()->open("throneUI");
+  stage->step();
+  i()->thrones->askFor("World");  // its answer is still awaited
+  i()->thrones->chosen.throne = "DE";
+  const double turned = engine::sceneSeconds();
+  until([&] { return i()->thrones->throne("DE").exists(); });
+  EXPECT_LT(engine::sceneSeconds() - turned, 5);
+}
+
 TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
   playAs("emperor");
   enter();
