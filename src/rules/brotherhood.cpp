@@ -261,7 +261,8 @@ void Brotherhood::replaceBroData(XSONObject section) {
 // As long as somebody waits, and only those who may let him in.
 void Brotherhood::tellApplicants() {
   const auto applicants = i->d->db["brotherhood"]["applicants"];
-  if (applicants.exists() && applicants.Count() > 0 && isOfficer()) u->badges->newBroApplicant = true;
+  const bool anyWaits = applicants.exists() && applicants.Count() > 0;
+  u->badges->newBroApplicant = isOfficer() && (anyWaits || u->badges->newBroApplicant);
 }
 
 void Brotherhood::takeAnswer(const BSONObject& answer) {

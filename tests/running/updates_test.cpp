@@ -100,8 +100,8 @@ TEST_F(HeartbeatAnswers, LeaveAloneWhatTheServerDoesNotKnowYet) {
 }
 
 TEST_F(HeartbeatAnswers, TellOfficersWhileAnApplicantWaits) {
-  const auto badge = [&](int officer, const char* applicants) {
-    u->badges->newBroApplicant = false;
+  const auto badge = [&](int officer, const char* applicants, bool before = false) {
+    u->badges->newBroApplicant = before;
     db()["interact"].SetField("ubid", "owls");
     const auto brotherhood = R"({"members":{"a1":{"officer":)" + std::to_string(officer) +
                              R"(}},"applicants":)" + applicants + "}";
@@ -112,6 +112,7 @@ TEST_F(HeartbeatAnswers, TellOfficersWhileAnApplicantWaits) {
   EXPECT_FALSE(badge(0, R"({"x":1})"));
   for (int k = 0; k < 2; ++k) EXPECT_TRUE(badge(1, R"({"x":1})"));
   EXPECT_FALSE(badge(1, "{}"));
+  EXPECT_FALSE(badge(0, R"({"x":1})", true)) << "an officer no more";
 }
 
 TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
