@@ -225,6 +225,26 @@ TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
   }
 }
 
+// The number that he chose the last time goes with the places that there are by now.
+TEST_F(CityGrows, ASliderAtItsEndMeansEachPlaceForSpies) {
+  playAs("captain");
+  stage->step(12);
+  choose("BlackSuite");
+  const auto suite = u()->popups->building();
+  stage->tap("buttonTrainSpy");
+  stage->step(12);
+  stage->drag("trainSpyUI/count/slider", 300, 0);
+  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");
+  u()->close();
+
+  tampered = true;
+  (*i()->buildings)[suite].SetField("upgrading", true);
+  EXPECT_TRUE(i()->buildings->finishNow(suite));
+  u()->open("trainSpyUI");
+  stage->step(2);
+  EXPECT_EQ(stage->text("trainSpyUI/count/number"), std::to_string(i()->spies->getMaxSpyNumber()));
+}
+
 TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   playAs("captain");
   u()->open("researchUI");

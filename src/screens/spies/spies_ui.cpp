@@ -61,11 +61,16 @@ class CtlTrainSpyUI : public GameComponent {
   void created() override { count->reset(); }
   void eachFrame() override;
   void train();
+
+ private:
+  int64_t most_ = 0;
 };
 COMPONENT(CtlTrainSpyUI);
 
 void CtlTrainSpyUI::eachFrame() {
-  count->setMost(i->spies->getMaxSpyNumber());
+  const auto most = i->spies->getMaxSpyNumber();
+  count->setMost(most);
+  if (std::exchange(most_, most) != most) count->takeSlider();  // a new level: it reaches further
   const auto wanted = count->amount();
   const auto cost = i->spies->getTrainCost(wanted);
   material->set(getNumberText(cost.material), cost.materialCheck);
