@@ -5,12 +5,12 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
+#include "data/typed_text.h"
 #include "rules/buff_manager.h"
 #include "rules/buildings.h"
 #include "rules/player_items.h"
 #include "rules/spies.h"
 #include "rules/units.h"
-#include "ui/qualities.h"
 
 namespace game {
 namespace {
@@ -83,7 +83,7 @@ std::string UnitTexts::getUnitAttribute(UnitType type, UnitAttribute attribute) 
 
 std::string UnitTexts::getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const {
   const auto bonus = i->bm->getUnitBuff(type, attribute, rawValue);
-  return bonus < 1 ? "" : getColourText("bonus", "+" + getNumberText(bonus));
+  return bonus < 1 ? "" : getLightRedText("+" + getNumberText(bonus));
 }
 
 std::string UnitTexts::getAttributeText(int64_t value) { return value == 0 ? "" : getNumberText(value); }
