@@ -175,7 +175,7 @@ void Guide::openGuideDetails() {
 std::string Guide::openLesson() const {
   const bool hasBarrack = i->d->db["buildings"]["barrackNr"].n() > 0;
   auto task = !hasBarrack && !isFinished("n3") ? "barrack" : i->tasks->getAvaiableGuideTask();
-  if (task == "task3" && !i->units->hasSoldiers()) task = "task2";  // first somebody who fights
+  if (task == "task3" && !i->units->hasOwnSoldiers()) task = "task2";  // first somebody who fights
   if (task == "task2" && !hasBarrack) task = "barrack";
   if (task == "task11" && isPalaceGrowing()) task = i->tasks->isQuestFinished("task12") ? "task13" : "task12";
   return task;

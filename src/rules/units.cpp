@@ -17,6 +17,10 @@ int64_t Units::getUnitAttribute(UnitType type, std::string_view attrName) const 
 
 bool Units::hasSoldiers() const { return game::hasSoldiers(i->d->db["units"]); }
 
+bool Units::hasOwnSoldiers() const {
+  return std::ranges::any_of(unitTypes, [this](UnitType type) { return getUnitOwnedByType(type) > 0; });
+}
+
 bool Units::isActive(const XSONObject& units, std::string_view unitName) const {
   const auto unit = i->d->db["Units"][unitName];
   return units[unit["unitType"].str()]["unitPhase"].n() == unit["unitPhase"].n();

@@ -20,7 +20,8 @@ class Units : public GameModule {
   int64_t getCurrentUnitTimeSandByType(UnitType type) const { return getUnitAttribute(type, "trainTime"); }
   bool isUnitTypeUnlocked(UnitType type) const { return getCurrentUnitPhaseByType(type) > 0; }
 
-  bool hasSoldiers() const;  // his own, or lent ones
+  bool hasSoldiers() const;     // his own, or lent ones
+  bool hasOwnSoldiers() const;  // what the battle button asks for
 
   // Of a unit that the table names: the player's kind stands at its phase, or has reached it.
   bool isUnitActive(std::string_view unitName) const;

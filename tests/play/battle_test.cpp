@@ -23,6 +23,7 @@
 #include "rules/shop.h"
 #include "rules/stamina.h"
 #include "rules/training.h"
+#include "rules/units.h"
 #include "screens/battle/army_row.h"
 #include "tests/play/played.h"
 #include "texts/unit_texts.h"
@@ -78,9 +79,12 @@ class Fights : public Played {
 TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   playAsGuest();
   stage->step(12);
+  const auto lent = XSONObject::obj({{"own", 9}, {"unitType", "cavalry"}, {"unitPhase", 1}});
+  db()["units"].SetField("broArmy", lent);  // they open no way into battle
   stage->tap("BtnBattle/button");
   stage->step(10);
   untilSaid("You have no soldiers. Train some in your barracks.");
+  db()["units"].SetField("broArmy", XSONObject::obj());
 
   enlist();
   overfill("timeSand");
@@ -384,6 +388,13 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   EXPECT_FALSE(u()->badges->newDefenseReport);
   const auto report = defences()[defences().Count() - 1];
   ASSERT_TRUE(report["canRevenge"].b());
+  auto units = db()["units"];  // only those whom his brotherhood has lent him are left
+  auto lent = units["cavalry"].clone();
+  lent.SetField("unitType", "cavalry");
+  units.SetField("broArmy", lent);
+  for (const auto type : unitTypeNames) units[type]["own"].SetNumber(0);
+  i()->units->updateCurrentPopulation();
+  i()->sync->setUnits();
   stage->tapRow("defensePage/reportList", 0, "revengeButton");
   untilServed();
   ASSERT_TRUE(isOn("battleUI"));

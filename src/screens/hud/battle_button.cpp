@@ -27,7 +27,7 @@ COMPONENT(BtnBattleOpenUI);
 std::string_view BtnBattleOpenUI::obstacle() const {
   const auto& db = i->d->db;
   if (db["buildings"]["barrackLv"].n() < 1) return "BattleNeedBarrack";
-  if (!i->units->hasSoldiers()) return "BattleNeedTroop";
+  if (!i->units->hasOwnSoldiers()) return "BattleNeedTroop";
   return i->attack->isBattling() ? "BattleNeedWait" : "";
 }
 
