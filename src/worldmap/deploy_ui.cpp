@@ -94,6 +94,7 @@ class RTSDeployUI : public GameComponent {
   SCENE(Image, targetIcon);
   ACTIONS(chooseSource, deploy);
 
+  void shown() override;
   void eachFrame() override;
   void chooseSource(std::string_view key) { source_ = key; }
   void deploy();
@@ -105,6 +106,11 @@ class RTSDeployUI : public GameComponent {
   std::string source_;
 };
 COMPONENT(RTSDeployUI);
+
+// Who has marched, or was chosen for another place, does not go along.
+void RTSDeployUI::shown() {
+  for (const auto& row : units->children()) row->get<RTSDeploySlider>()->count->reset();
+}
 
 void RTSDeployUI::eachFrame() {
   const auto& target = i->battlefields->chosen.place;

@@ -25,6 +25,11 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   EXPECT_EQ(chooser->amount(), 299);
   send("c04", 100);
   EXPECT_EQ(at("rally1"), 200);
+  i()->battlefields->chosen.place = "c07";
+  u()->open("rtsDeployUI");
+  stage->step(3);
+  EXPECT_EQ(chooser->amount(), 0);
+  u()->close();
   const auto marches = i()->marches->underWay();
   const auto ours = std::ranges::find_if(marches, [](const auto& march) {
     return march.second.to == "c04" && march.second.whose == Marches::Whose::player;
