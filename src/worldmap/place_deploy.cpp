@@ -51,7 +51,7 @@ void RTSMarchChannel::openDeployUI() {
   u->openOver("rtsDeployUI");
 }
 
-// The ways to the chosen place, and who is on them: the player's armies, and his brotherhood's.
+// The ways to the chosen place, and who is on them: the player's armies, then his brotherhood's.
 class RTSLocationDeploy : public GameComponent {
  public:
   SCENE(Text, destinationCity);
@@ -71,10 +71,11 @@ void RTSLocationDeploy::eachFrame() {
     for (const auto& [id, channel] : fellows["marchChannels"]) channels.emplace_back(id, channel);
   showEach<RTSMarchChannel>(channelList, "RTS/RTSMarchChannel", channels);
 
-  auto marches = i->marches->underWay();
-  std::erase_if(marches, [&](const auto& entry) {
-    return entry.second.to != key || entry.second.whose == Marches::Whose::other;
-  });
+  const auto all = i->marches->underWay();
+  std::vector<std::pair<std::string, Marches::March>> marches;
+  for (const auto whose : {Marches::Whose::player, Marches::Whose::fellow})
+    for (const auto& [id, march] : all)
+      if (march.to == key && march.whose == whose) marches.emplace_back(id, march);
   showEach<RTSMarchElement>(marchList, "RTS/RTSMarchItemUI", marches);
   noMarch->show(marches.empty());
 }

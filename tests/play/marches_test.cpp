@@ -49,18 +49,21 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   EXPECT_FALSE(i()->marches->underWay().contains(ours->first));
 }
 
-// On the map there is room for five of them; the list of the place has all.
+// On the map there is room for five of them; the list of the place has all, the player's own first.
 TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
   playAs("emperor");
   enter();
+  const auto march = [&](const char* who) {
+    return BSONObject::obj({{"sourceCity", "rally1"},
+                            {"targetCity", "c04"},
+                            {"startTime", i()->d->serverTime},
+                            {"channelMarchEnd", i()->d->serverTime + 60'000},
+                            {"username", who},
+                            {"vipPoints", 0}});
+  };
   auto own = i()->battlefields->own("c04")["marchData"];
-  for (int k = 0; k < 7; ++k)
-    own.SetField("m" + std::to_string(k), BSONObject::obj({{"sourceCity", "rally1"},
-                                                           {"targetCity", "c04"},
-                                                           {"startTime", i()->d->serverTime},
-                                                           {"channelMarchEnd", i()->d->serverTime + 60'000},
-                                                           {"username", "emperor"},
-                                                           {"vipPoints", 0}}));
+  for (int k = 0; k < 7; ++k) own.SetField("m" + std::to_string(k), march("emperor"));
+  i()->battlefields->fellows("c04")["marchData"].SetField("a", march("captain"));
   stage->step(3);
   EXPECT_EQ(std::ranges::count_if(
                 stage->find("marchUI")->children(),
@@ -71,7 +74,9 @@ TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
   stage->step(3);
   stage->tap("deployTab");
   look("many-marches");
-  EXPECT_GE(stage->find("marchList")->children().size(), 7u);
+  const auto rows = stage->find("marchList")->children();
+  ASSERT_EQ(rows.size(), 8u);
+  EXPECT_EQ(rows.back()->find("playerName")->get<Text>()->text(), "captain");
 }
 
 // Gems make an army faster by as much as they are worth; the server sees the same times.
