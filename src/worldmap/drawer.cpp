@@ -6,7 +6,8 @@
 namespace game {
 namespace {
 
-// The buttons of the map. They fold away when a place is chosen, and come forth only while no screen is open.
+// The buttons of the map. They fold away when a place is chosen or a screen opens, and come forth only while
+// none is open.
 class RTSDrawerButton : public GameComponent {
  public:
   SCENE(Object, buttons, drawerShade, throneBtn);
@@ -40,7 +41,7 @@ void RTSDrawerButton::switchStatus() {
 }
 
 void RTSDrawerButton::eachFrame() {
-  if (!i->battlefields->chosen.place.empty() && !u->popups->isOpen()) closeDrawer();
+  if (!i->battlefields->chosen.place.empty() || u->popups->isOpen()) closeDrawer();
   throneBtn->show(i->thrones->throne(i->thrones->keyHere()).exists());
 }
 

@@ -45,6 +45,9 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   stage->tap("guideBtn/button");
   look("map-guide");
   EXPECT_TRUE(stage->find("articles/battlesPage")->isVisible());
+  u()->close();
+  stage->step(2);
+  EXPECT_FALSE(stage->find("mapDrawer/buttons")->isOn());
 }
 
 // Also at the edge of the land, and from afar, each place has its buttons where a finger reaches them.
