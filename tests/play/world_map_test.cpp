@@ -208,6 +208,10 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   until([&] { return !u()->wait->isWaiting(); });
   EXPECT_EQ(throne()["positions"]["general"]["uuid"].str(), uuid);
   u()->close();
+  const auto longest = BSONObject::obj(
+      {{"brotherhoodName", "龍騎兵團長官之第一勇士英雄大將100"}, {"brotherhoodIcon", "bro1"}});
+  throne()["positions"]["general"].SetField("brotherhood", longest);
+  look("court");
   u()->close();
   throne()["positions"]["king"].SetField("username", "who was king yesterday");
   u()->open("throneUI");
