@@ -55,18 +55,20 @@ class CtlCouncilRankItem : public GameComponent {
  public:
   SCENE(int, seat);
   SCENE(CouncilCrest, crest);
-  SCENE(Text, broContribution, broBuff);
+  SCENE(Text, nationName, broContribution, broBuff);
 
   void eachFrame() override {
     const auto members = i->council->getCouncilMembers();
     if (seat > members.Count()) {
       crest->clear(seat, text("Vacancy"));
+      nationName->setText("");
       for (auto number : {broContribution, broBuff}) number->setText("- -");
       return;
     }
     const auto holder = members[seat - 1];
     const auto total = double(i->council->getCouncilCivilization());
     crest->fill(holder);
+    nationName->setText(text(holder["brotherhoodInfo"]["brotherhoodNation"].str()));
     broContribution->setText(oneDecimal(total > 0 ? double(holder["civPoints"].n()) / total * 100 : 0));
     broBuff->setText(oneDecimal(double(holder["buff"].n()) / 100));
   }
@@ -106,7 +108,7 @@ void CtlCouncilUI::eachFrame() {
       i->council->getCouncilMembers().Count() == 0 && i->council->getCouncilElectionCountdown() > 0;
   vacancyCover->show(isElection);
   if (!isElection) return;
-  countdown->setText(u->councilTexts->getCouncilElectionCountdown());
+  countdown->setText(text("SCElection", {u->councilTexts->getCouncilElectionCountdown()}));
   std::vector<RankShown> places;
   if (const auto ranks = i->honor->rankData(); ranks.exists())
     for (const auto& [none, row] : ranks["worldDominationRank"]) {
