@@ -40,6 +40,7 @@ void CtlMissionRanks::eachFrame() {
   for (const auto& [unused, row] : i->missions->ranks(kind)) {
     const int place = int(rows.size()) + 1;
     rows.push_back(who(kind, row, place));
+    rows.back().own = false;  // all are equal here
     rows.back().points = row["score"].n(0);
     rows.back().prizes = prizes(kind, place);
   }
