@@ -348,5 +348,30 @@ TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
   EXPECT_EQ(differences("king", db()["playerInfo"]["king"], king), "");
 }
 
+// The page leads into the shop, which opens over it.
+TEST_F(InventoryPlayed, WhatTheShopHasSoldMeanwhileStandsThere) {
+  playAs("emperor");
+  const auto items = db()["playerInfo"]["items"];
+  for (const auto& item : items.keys()) i()->playerItems->incCount(item, -items[item].n());
+  u()->open("inventoryUI");
+  stage->step(5);
+  stage->tap(window + "shopItemsTab");
+  stage->step(5);
+  stage->tap(window + "shopCover/toShop");
+  stage->step(10);
+  const std::string shelf = "shopUI/itemPage/shopList";
+  const auto goods = stage->find(shelf)->children();
+  size_t bonus = 0;
+  while (goods.at(bonus)->find("goodNr")->get<Text>()->text() != "All units Bonus") ++bonus;
+  stage->tapRow(shelf, bonus, "buyButton");
+  payGems();
+  u()->close("shopUI");
+  stage->step(10);
+  EXPECT_FALSE(stage->find(window + "shopCover")->isVisible());
+  stage->tapRow(window + "playerItemList", 0, "activateButton");
+  EXPECT_EQ(i()->playerItems->getCount("allAtk1Day"), 0);
+  EXPECT_GT(i()->playerItems->getUnitItemBuff(UnitType::navy, "Atk"), 0);
+}
+
 }  // namespace
 }  // namespace game

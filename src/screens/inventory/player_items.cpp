@@ -1,5 +1,7 @@
 #include "rules/player_items.h"
 
+#include <algorithm>
+
 #include "data/database.h"
 #include "data/times.h"
 #include "engine/button.h"
@@ -88,17 +90,16 @@ void CtlPlayerItem::showTime(int64_t left) {
   countdown->setText(getCountdownText(left));
 }
 
-// All that the player had when he opened the page; what he uses up stays there, grey.
+// All that the player has; the shop may be open over it and bring more. What he uses up stays there, grey,
+// until he looks again.
 class CtlPlayerItemUI : public GameComponent {
  public:
   SCENE(Object, playerItemList, shopCover);
 
-  void shown() override {
-    items_.clear();
-    for (const auto& [item, count] : i->d->db["playerInfo"]["items"])
-      if (count.n() > 0) items_.push_back(item);
-  }
+  void shown() override { items_.clear(); }
   void eachFrame() override {
+    for (const auto& [item, count] : i->d->db["playerInfo"]["items"])
+      if (count.n() > 0 && std::ranges::find(items_, item) == items_.end()) items_.push_back(item);
     showRows<CtlPlayerItem>(playerItemList, "PlayerItem", items_);
     shopCover->show(items_.empty());
   }
