@@ -65,8 +65,9 @@ void CtlInventoryActivate::eachFrame() {
 RequirementShown CtlInventoryActivate::lookOf(const Scrolls::Need& need) const {
   const bool isResource = need.id.empty();
   const auto look = u->inventoryTexts->getLook(need.type, need.id);
+  const auto count = getNumberText(need.needed);
   return {isResource ? u->resourceTexts->getResourceIcon(need.type) : look.picture, look.name,
-          getNumberText(need.needed), need.missing() == 0};
+          isResource ? count : text("Need", {count}), need.missing() == 0};
 }
 
 }  // namespace

@@ -45,8 +45,8 @@ void CtlInventoryCraft::showPart(ItemTile& tile, CtlRequirement& need, const std
                                  bool isThere) const {
   const auto look = u->inventoryTexts->getLook(scrollKind.name, id);
   tile.fill(look.tile(1));
-  need.fill(
-      {look.picture, look.name, "1/" + std::to_string(i->inventory->getCount(scrollKind, id)), isThere});
+  const auto count = "1/" + std::to_string(i->inventory->getCount(scrollKind, id));
+  need.fill({look.picture, look.name, text("Need", {count}), isThere});
 }
 
 void CtlInventoryCraft::craft() {

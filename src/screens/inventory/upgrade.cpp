@@ -73,10 +73,9 @@ void CtlInventoryUpgrade::showNeeds() {
   result->fill(look.tile(1));
   resultLv->setCount(lv + 1);
   successRate->setText(std::to_string(rounded(ScrollUpgrades::getChance(lv) * 100)) + "%");
-  requireItem->fill(
-      {look.picture, look.name,
-       std::to_string(ScrollUpgrades::copies) + "/" + std::to_string(store->getCount(store->active)),
-       need.copiesCheck});
+  const auto count =
+      std::to_string(ScrollUpgrades::copies) + "/" + std::to_string(store->getCount(store->active));
+  requireItem->fill({look.picture, look.name, text("Need", {count}), need.copiesCheck});
   requireRes->fill(
       {u->resourceTexts->getResourceIcon("money"), text("Gold"), getNumberText(need.money), need.moneyCheck});
   setUsable(*upgradeButton, need.copiesCheck && need.moneyCheck);
