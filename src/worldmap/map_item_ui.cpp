@@ -71,7 +71,7 @@ void RTSInventoryItem::cover(State state) {
 class RTSItemSheet : public GameComponent {
  public:
   SCENE(bool, isUsageUI);
-  SCENE(Image, icon);
+  SCENE(Image, icon, unlockGemCheck);
   SCENE(Text, title, desc, own, why, dealTitle);
   SCENE(Object, owned);
   SCENE(Button, useBtn, dealBtn);
@@ -129,7 +129,10 @@ void RTSItemSheet::showDeal(State state) {
                               : rules["price"].n();
   dealPrice->set(price);
   const bool isPaidHere = isLocked || rests;  // more of it has a page of its own
-  setUsable(*dealBtn, !isPaidHere || i->d->db["playerInfo"]["gem"].n() >= price);
+  const bool isEnough = i->d->db["playerInfo"]["gem"].n() >= price;
+  unlockGemCheck->show(isLocked);
+  setCheck(*unlockGemCheck, isEnough);
+  setUsable(*dealBtn, !isPaidHere || isEnough);
 }
 
 void RTSItemSheet::deal() {

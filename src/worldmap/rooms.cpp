@@ -138,6 +138,7 @@ void RTSEntranceUI::eachFrame() {
 class RTSRematchUI : public GameComponent {
  public:
   SCENE(Text, randomMatchGemPrice);
+  SCENE(Image, randomMatchGemCheck);
   SCENE(Object, confirmUI);
   SCENE(List<RoomCost>, costs);
   SCENE(Button, randomMatchBtn, rematchBtn);
@@ -148,6 +149,7 @@ class RTSRematchUI : public GameComponent {
     if (!i->battlefields->active().exists()) return;
     const auto gems = entryOf(i->battlefields->rematchCost(true), "playerInfo.gem");
     randomMatchGemPrice->setText(std::to_string(-gems.second));
+    setCheck(*randomMatchGemCheck, i->ledger->covers({gems}));
     setUsable(*randomMatchBtn, i->ledger->covers({gems}));
     const auto price = i->battlefields->rematchCost(useGem_);
     for (const auto& cost : costs) cost->fill(price);

@@ -27,7 +27,7 @@ class CtlArenaTarget : public GameComponent {
     std::string id = "";  // empty for nobody
     XSONObject record = XSONObject::obj();
   };
-  SCENE(Image, Nation, BroIcon);
+  SCENE(Image, Nation, BroIcon, attackCheck);
   SCENE(Text, Rank, NationName, PlayerLv, PlayerName, BroName);
   SCENE(Object, attackBtn);
   SCENE(Amount, attackCost);
@@ -66,6 +66,7 @@ void CtlArenaTarget::showPlayer(const XSONObject& record) {
 
   const auto cost = i->arena->getArenaAttackCost();
   attackCost->set(cost.resource, cost.amount);
+  setCheck(*attackCheck, cost.isEnough);
   setUsable(*attackBtn->get<Button>(), cost.isEnough);
 }
 
@@ -73,6 +74,7 @@ void CtlArenaTarget::showNobody() {
   Nation->setSprite("nobody");
   BroIcon->hide();
   attackCost->icon->setSprite(getSprite("timeSand"));
+  setCheck(*attackCheck, true);
   for (const auto& line : {Rank, PlayerName, NationName, PlayerLv, BroName, attackCost->number})
     line->setText("- -");
   setUsable(*attackBtn->get<Button>(), false);
@@ -90,6 +92,7 @@ class CtlArenaMatchUI : public GameComponent {
   SCENE(Text, cheaperIn, chanceLeft);
   SCENE(Button, matchBtn);
   SCENE(Amount, matchCost);
+  SCENE(Image, matchCheck);
   ACTIONS(reMatch);
 
   void eachFrame() override;
@@ -107,6 +110,7 @@ void CtlArenaMatchUI::eachFrame() {
   if (waitAnimationUI->isOn() && !arena.isMatchAwaited()) engine::forgetTap();
   waitAnimationUI->show(arena.isMatchAwaited());
   matchCost->set(arena.getArenaSearchCost());
+  setCheck(*matchCheck, arena.isArenaSearchTSEnough());
   setUsable(*matchBtn, arena.isArenaSearchTSEnough() && !arena.isMatchAwaited());
   const auto left = arena.getAttacksLeft();
   cheaperIn->show(left <= 0);
