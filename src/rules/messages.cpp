@@ -169,8 +169,10 @@ void Messages::trimMessages() {
   for (int k = messages.Count() - 1; k >= 0; --k)
     if (isOver(messages[k])) messages.RemoveAt(k);
   // Goods that wait to be claimed are not thrown away for others.
-  keepLast(messages, i->d->db["gameSettings"]["messageTrim"].n(),
-           [](const XSONObject& message) { return message["rewardClaimed"].b(true); });
+  keepLast(messages, i->d->db["gameSettings"]["messageTrim"].n(), [](const XSONObject& message) {
+    const auto goods = message["rewards"];
+    return !goods.exists() || goods.Count() == 0 || message["rewardClaimed"].b(false);
+  });
 
   for (const auto& umid : before)
     if (!getMessageByUMID(umid).exists()) i->d->ramSynckeys.SetField(umid, i->d->serverTime);

@@ -119,11 +119,13 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
   mail("open", 13, R"(,"rewardClaimed":false,"msgType":"SoloMission")");
   EXPECT_EQ(kept(), "a open ");
   db()["gameSettings"].SetField("messageTrim", 2);
-  mail("b", 0);
-  EXPECT_EQ(kept(), "open b ");
-  for (const char* umid : {"gift1", "gift2"}) mail(umid, 0, R"(,"rewardClaimed":false)");
-  mail("c", 0);
-  EXPECT_EQ(kept(), "open gift1 gift2 ");  // no goods are lost
+  const auto letter = R"(,"rewards":{},"rewardClaimed":false)",
+             gift = R"(,"rewards":{"gem":1},"rewardClaimed":false)";
+  for (const char* umid : {"b", "c", "d"}) mail(umid, 0, letter);
+  EXPECT_EQ(kept(), "c d ");
+  for (const char* umid : {"gift1", "gift2", "gift3"}) mail(umid, 0, gift);
+  mail("e", 0, letter);
+  EXPECT_EQ(kept(), "gift1 gift2 gift3 ");  // no goods are lost
 }
 
 TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {
