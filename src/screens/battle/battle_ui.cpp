@@ -16,6 +16,7 @@
 #include "screens/battle/army_row.h"
 #include "screens/common/loot_line.h"
 #include "texts/battle_texts.h"
+#include "texts/building_texts.h"
 #include "texts/council_texts.h"
 #include "texts/player_texts.h"
 #include "texts/unit_texts.h"
@@ -53,7 +54,9 @@ class CtlBattleUI : public GameComponent {
   SCENE(List<Image>, troops);  // those of his army that go on land
 
   SCENE(LootLine, lootMoney, lootMaterial, lootCivRes, lootExp);
+  SCENE(Object, councilBuffPanel, honorCapPanel);
   SCENE(Text, councilBuff);
+  SCENE(Image, barrackIcon);
   SCENE(Object, army);
 
   SCENE(Button, attackButton, matchButton);
@@ -158,11 +161,13 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
   lootExp->number->setText(text("ExpWon", {std::to_string(i->attack->getBattleExpInfo(mode_.name))}));
 
   const auto& db = i->d->db;
-  const auto barrack = std::to_string(db["buildings"]["barrackLv"].n());
-  honorCap->show(mode_.movesHonour);
+  const auto barrackLv = db["buildings"]["barrackLv"].n();
+  const auto barrack = std::to_string(barrackLv);
+  honorCapPanel->show(mode_.movesHonour);
+  barrackIcon->setSprite(u->buildingTexts->getBuildingSprite("Barrack", barrackLv));
   honorCap->setText(
       text("HonorCap", {barrack, getNumberText(db["gameSettings"]["pvpControl"]["maxHonor" + barrack].n())}));
-  councilBuff->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
+  councilBuffPanel->show(i->bm->getWorldWarMatchBuff() > 0 && mode_.name != "campaign");
   councilBuff->setText(u->councilTexts->getCouncilWWMatchBuffDesc());
 }
 
