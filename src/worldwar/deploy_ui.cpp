@@ -87,6 +87,7 @@ class CtlWWIllusionUI : public GameComponent {
   SCENE(Slider, illusionSlider);
   SCENE(Text, illusionMulti);
   SCENE(Amount, illusionPrice);
+  SCENE(Image, illusionCheck);
   SCENE(Button, yesButton);
   ACTIONS(illusionDo, illusionSkip);
 
@@ -105,7 +106,9 @@ void CtlWWIllusionUI::eachFrame() {
   const auto price = multiplied(times(), i->cityWar->getIllusionPrice(i->cityWar->chosen.army));
   illusionMulti->setText("X " + std::to_string(times()));
   illusionPrice->set(price);
-  setUsable(*yesButton, i->d->db["playerInfo"]["gem"].n() >= price);
+  const bool isEnough = i->d->db["playerInfo"]["gem"].n() >= price;
+  setCheck(*illusionCheck, isEnough);
+  setUsable(*yesButton, isEnough);
 }
 
 void CtlWWIllusionUI::send(int64_t illusions) {

@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "texts/shop_texts.h"
+#include "ui/marks.h"
 #include "ui/pictures.h"
 
 namespace game {
@@ -32,10 +33,14 @@ void GoodCard::fill(const Good& good) {
   coverNotice->setText(obstacle);
   coverNotice->show(!obstacle.empty());
   buyButton->show(obstacle.empty());
-  // A grey one still says why, but for a shield.
-  const bool isAffordable = i->shop->isAffordable(good);
+  // A grey one still says why; that of a shield has a sign instead.
+  const bool isAffordable = i->shop->isAffordable(good), isShield = good.category == "shield";
   buyButton->get<Image>()->setAvailable(isAffordable);
-  buyButton->setUsable(isAffordable || good.category != "shield");
+  buyButton->setUsable(isAffordable || !isShield);
+  if (priceCheck) {
+    priceCheck->show(isShield);
+    setCheck(*priceCheck, isAffordable);
+  }
   priceIcon->setSprite(texts.getCurrencyIcon(good.currency));
   priceIcon->show(good.currency != Good::Currency::realMoney);
   price->setText(texts.getPrice(good));

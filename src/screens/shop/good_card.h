@@ -14,7 +14,7 @@ class GoodCard : public GameComponent {
   SCENE(Button, buyButton);
   SCENE_MAYBE(Text, goodDesc, bonusNr, itemCountdown, buffNr, origionalGemPrice);
   SCENE_MAYBE(Text, bonusShare);
-  SCENE_MAYBE(Image, buffIcon, bonusUI);
+  SCENE_MAYBE(Image, buffIcon, bonusUI, priceCheck);
   ACTIONS(buy);
 
   void fill(const Good& good);
