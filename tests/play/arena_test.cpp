@@ -176,6 +176,7 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   }
   ASSERT_EQ(match()["arenaRank"].n(), 1);
   EXPECT_TRUE(stage->find("top1Cover")->isVisible());
+  EXPECT_FALSE(stage->find("matchBtn")->isVisible());
   picture("arena first");
   const auto coins = info()["arena"]["arenaCoin"].n(), gems = info()["gem"].n();
   stage->tap("chestBtn2");

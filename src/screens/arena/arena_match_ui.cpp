@@ -115,7 +115,9 @@ void CtlArenaMatchUI::eachFrame() {
   const auto left = arena.getAttacksLeft();
   cheaperIn->show(left <= 0);
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
-  top1Cover->show(match.exists() && match["arenaRank"].n() == 1);
+  const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
+  top1Cover->show(isFirst);
+  matchBtn->object().show(!isFirst);  // there is nobody for whom he could pay
   showTargets(match);
   if (match.exists() && !std::exchange(helpNoticed_, true))
     u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
