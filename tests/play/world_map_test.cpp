@@ -1,3 +1,4 @@
+#include "data/durations.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene.h"
@@ -48,6 +49,22 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   u()->close();
   stage->step(2);
   EXPECT_FALSE(stage->find("mapDrawer/buttons")->isOn());
+}
+
+// A battlefield without a name of its own is called as its founder, who may also hold its crown.
+TEST_F(OnTheMap, TheWayBackIsInReachWhateverTheNames) {
+  playAs("emperor");
+  enter();
+  auto control = i()->battlefields->active()["ctl"];
+  for (const char* name : {"name", "winnerName"})
+    control.SetField(name, "龍騎兵團長官之第一勇士英雄大將軍王爺");
+  control.SetField("winnerNation", "CN");
+  control.SetField("winnerHoldSince", i()->d->serverTime);
+  control.SetField("winnerHoldTotal", hourMs);
+  speak("RU");  // the longest words
+  stage->step(3);
+  stage->tap("BtnQuit");
+  until([&] { return !u()->view->isMap(); });
 }
 
 // Also at the edge of the land, and from afar, each place has its buttons where a finger reaches them.
