@@ -18,7 +18,8 @@ namespace {
 TEST_F(OnTheMap, LooksNearAndFar) {
   playAs("emperor");
   enter();
-  EXPECT_EQ(stage->find("cityList")->children().size(), 14u);  // thirteen, and the light on the chosen one
+  for (const auto& key : i()->battlefields->active()["cities"].keys())
+    EXPECT_TRUE(thingOf<RTSLocation>(stage->find("cityList"), key)->isVisible()) << key;
   look("map-middle");
   EXPECT_EQ(thingOf<RTSLocation>(stage->find("cityList"), "c06")->occuName->text(), "Nobody holds it");
   const auto eye = stage->find("mapCamera")->get<engine::Camera>();
