@@ -1,5 +1,6 @@
 #include "worldmap/throne_texts.h"
 
+#include "battle/bonuses.h"
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "game/hubs.h"
@@ -10,10 +11,9 @@ namespace {
 
 std::string text(const std::string& key) { return hubs().i->lng->getLocalizedText(key); }
 
-// From 101 on a value takes away what it has above 100.
-std::string percent(int64_t value) {
-  return value > 100 ? getColourText("loss", std::to_string(100 - value) + "%")
-                     : "+" + std::to_string(value) + "%";
+std::string percent(int64_t stored) {
+  const auto value = thronePercent(stored);
+  return value < 0 ? getColourText("loss", std::to_string(value) + "%") : "+" + std::to_string(value) + "%";
 }
 
 }  // namespace
