@@ -121,6 +121,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   auto& account = r.account();
   auto& world = r.world;
   const auto mailbox = account.mailbox();
+  // It also books which of his armies are back: only then is their honour told.
   const auto newBattles = world.opponents.news(account, lastArrived);
   auto update = obj({{"serverTime", world.now()},
                      {"battles", battlesOf(account)},

@@ -190,10 +190,10 @@ void CtlBattleUI::updateCosts() {
   refillButton->show(!isStrong);
   const bool isOpen = i->attack->isOpen(mode_.name);
   setUsable(*attackButton, isOpen && price.isEnough && i->sync->hasToldAll());
-  const bool isRaid = mode_.name == "normal", isMatchPaid = !isRaid || i->opponents->isMatchTSEnough();
+  const bool isSearch = mode_.name == "normal", isMatchPaid = !isSearch || i->opponents->isMatchTSEnough();
   matchButton->show(mode_.hasNext);
-  matchCost->set("timeSand", isRaid ? i->opponents->getMatchTS() : 0);
-  matchCheck->show(isRaid);
+  matchCost->set("timeSand", isSearch ? i->opponents->getMatchTS() : 0);
+  matchCheck->show(isSearch);
   setCheck(*matchCheck, isMatchPaid);
   setUsable(*matchButton, isOpen && isMatchPaid);
 }
