@@ -124,7 +124,7 @@ inline constexpr std::array buildingKinds{
     BuildingKind{
         .name = "Intelligence", .counter = "intelligence", .sound = "drum", .looks = {2, 4, 6, 8, 10}}};
 
-// Null for a name that is none of the twelve.
+// Null for a name that is none of them.
 constexpr const BuildingKind* buildingKind(std::string_view name) {
   const auto kind = std::ranges::find(buildingKinds, name, &BuildingKind::name);
   return kind == buildingKinds.end() ? nullptr : &*kind;
