@@ -30,7 +30,7 @@ XSONObject seated(const XSONObject& brotherhood) {
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   fillHoles(state_, newState());
-  for (int n = 1; n < 16; n += 2)  // in older worlds those that only lead on promise something, too
+  for (int n = 1; n < 16; n += 2)  // they only open the way to the next; older worlds promise a bonus
     current()["current"]["policies"]["policy" + std::to_string(n)]["funcNum"].SetNumber(0);
   if (!state_["scores"].IsObject()) drawScores();
   state_.SetField("paidUntil", std::min(state_["paidUntil"].n(world.now()), world.now()));
@@ -50,7 +50,7 @@ XSONObject Council::newState() {
         return obj({{"status", 0},
                     {"funcStart", 0},
                     {"funcEnd", 0},
-                    {"funcNum", n % 2 == 0 ? bonusPercent : 0},  // the others only lead on
+                    {"funcNum", n % 2 == 0 ? bonusPercent : 0},  // the others only open the way to the next
                     {"requireType", 1 + n % 2},
                     {"requireNum", 100 * n}});
       }));

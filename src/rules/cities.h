@@ -50,7 +50,7 @@ class Cities : public GameModule {
   XSONObject playerRanks_ = XSONObject::arr(), brotherhoodRanks_ = XSONObject::arr();
   std::map<std::string, bool, std::less<>> nationWar_;
   int64_t askAgain_ = 0, awaitedUntil_ = 0;  // server time
-  int64_t turtleTickMax_ = 0;                // between two questions that nobody else asks
+  int64_t turtleTickMax_ = 0;                // after the last question, until it asks by itself
   std::string side_;                         // the brotherhood for which the last question was
   bool received_ = false, capitalAdded_ = false;
 };

@@ -25,7 +25,8 @@ class Council : public GameModule {
   int64_t getCouncilPolicyStatus(int index) const { return policy(index, "status"); }  // 1: active
   int64_t getCouncilPolicyStartTime(int index) const { return policy(index, "funcStart"); }
   int64_t getCouncilPolicyEndTime(int index) const { return policy(index, "funcEnd"); }
-  int64_t getCouncilPolicyFuncNum(int index) const { return policy(index, "funcNum"); }  // how often so far
+  // The percent that it gives; of a mission's, how often that has begun.
+  int64_t getCouncilPolicyFuncNum(int index) const { return policy(index, "funcNum"); }
   int64_t getCouncilPolicyRequireNr(int index) const { return policy(index, "requireNum"); }
   int64_t getCouncilPolicyRequireType(int index) const { return policy(index, "requireType"); }
   bool getCouncilPolicyRequireCheck(int index) const;  // it may be activated

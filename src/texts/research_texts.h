@@ -31,7 +31,7 @@ class ResearchTexts : public GameModule {
   std::string getCivilizationNameByID(int64_t civilization) const;
   std::string getCivilizationDescByID(int64_t civilization) const;
   std::string getCivilizationBonus(int64_t civilization) const;  // what it gives units; empty for none
-  std::string getCivilizationCountdownWithName() const;  // of the first that evolves
+  std::string getCivilizationCountdownWithName() const;          // of the first that evolves
 
  private:
   int64_t getBonus(std::string_view strategy) const;  // of the brotherhood

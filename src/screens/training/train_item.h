@@ -20,7 +20,7 @@ class CtlTrainItem : public GameComponent {
   SCENE(AmountChooser, count);
   SCENE(Colour, openPlate, lockedPlate, lockedText, lockedNumber);
 
-  bool ofBrotherhood = false;  // a kind that it has not yet is not named
+  bool ofBrotherhood = false;  // whose kinds have no name until it has them
 
   void created() override;
 
