@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/analysis.h"
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/durations.h"

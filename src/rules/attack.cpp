@@ -2,7 +2,6 @@
 
 #include "battle/modes.h"
 #include "data/analysis.h"
-#include "data/constants.h"
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/durations.h"

@@ -6,7 +6,6 @@
 #include "data/durations.h"
 #include "data/elements.h"
 #include "data/keep_last.h"
-#include "data/unit_types.h"
 #include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"

@@ -1,7 +1,6 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
 #include "data/times.h"
-#include "data/typed_text.h"
 #include "data/unit_types.h"
 #include "engine/image.h"
 #include "engine/scene.h"

@@ -4,7 +4,6 @@
 #include "engine/scroll.h"
 #include "engine/text.h"
 #include "rules/honor.h"
-#include "texts/building_texts.h"
 #include "texts/player_texts.h"
 #include "ui/amount.h"
 #include "ui/rows.h"

@@ -1,7 +1,6 @@
 #include "data/analysis.h"
 #include "data/database.h"
 #include "data/durations.h"
-#include "engine/image.h"
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "rules/arena.h"

@@ -2,7 +2,6 @@
 #include "data/numbers.h"
 #include "data/times.h"
 #include "engine/image.h"
-#include "engine/scene.h"
 #include "engine/text.h"
 #include "rules/shields.h"
 #include "screens/shop/good_card.h"

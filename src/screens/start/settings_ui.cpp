@@ -6,7 +6,6 @@
 #include "data/typed_text.h"
 #include "engine/button.h"
 #include "engine/device.h"
-#include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/markup.h"
 #include "engine/services.h"
