@@ -5,9 +5,9 @@
 namespace game {
 
 bool isSecret(std::string_view member) {
-  static constexpr std::array<std::string_view, 14> secrets{
-      "password", "oldPassword", "permKey", "memKey",    "sessionKey", "fileKey",  "svrkey",
-      "tokenID",  "cardData",    "cards",   "sessionID", "qorPwd",     "roomWord", "lastRuns"};
+  static constexpr std::array<std::string_view, 15> secrets{
+      "password", "oldPassword", "permKey",   "memKey", "sessionKey", "fileKey",  "svrkey",        "tokenID",
+      "cardData", "cards",       "sessionID", "qorPwd", "roomWord",   "lastRuns", "translationKey"};
   return std::find(secrets.begin(), secrets.end(), member) != secrets.end();
 }
 

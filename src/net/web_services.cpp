@@ -36,7 +36,10 @@ class WebTranslation : public engine::Translation {
     const auto target = language == "zh-CHS" ? "zh" : language == "zh-CHT" ? "zt" : language;
     auto question =
         BSONObject::obj({{"q", escaped(unescaped(text))}, {"source", "auto"}, {"target", target}});
-    if (!service_.key.empty()) question.SetField("api_key", service_.key);
+    // The world's key is for whoever has none of his own for the service that he names.
+    const auto worlds = escaped(engine::settings().text("translationKey"));
+    if (const auto& key = service_.key.empty() ? worlds : service_.key; !key.empty())
+      question.SetField("api_key", key);
     await(service_.ask(question), std::move(answer));
   }
 

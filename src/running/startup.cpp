@@ -6,6 +6,7 @@
 #include "data/lng_manager.h"
 #include "data/member_at.h"
 #include "engine/log.h"
+#include "engine/settings.h"
 #include "engine/text.h"
 #include "net/active_x.h"
 #include "net/remote_database_x.h"
@@ -214,6 +215,8 @@ void Startup::finishInit() {
   const auto& uuid = i->d->uuid;
   if (uuid.find("tester") != uuid.npos || uuid.find("Tester") != uuid.npos)
     xDebug::allowDebug = xDebug::allowLog = true;
+  if (const auto key = i->d->db["gameSettings"]["translationKey"]; key.IsString())
+    engine::settings().set("translationKey", key.str());
 
   i->repair->dbVersionCheck();
   engine::guarded("what buildings hold", [this] { i->repair->dbFix(); });

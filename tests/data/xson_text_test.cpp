@@ -104,10 +104,10 @@ TEST(XsonText, ALargeTreeIsPrintedOverSeveralFrames) {
 
 TEST(XsonText, TheLogShowsNoSecretAtAnyDepth) {
   auto tree = XSONObject::Parse(
-      R"({"uuid":"u1","password":"hush","player":[{"permKey":"hush","keys":{"fileKey":5}}]})");
+      R"({"uuid":"u1","password":"hush","player":[{"permKey":"hush","keys":{"fileKey":5,"translationKey":"k"}}]})");
   tree.SetField("raw", XSONObject::baked(R"({"cards":["hush"]})"));
   EXPECT_EQ(
       game::forLog(tree),
-      R"({"uuid":"u1","password":"***","player":[{"permKey":"***","keys":{"fileKey":"***"}}],"raw":{"cards":"***"}})");
+      R"({"uuid":"u1","password":"***","player":[{"permKey":"***","keys":{"fileKey":"***","translationKey":"***"}}],"raw":{"cards":"***"}})");
   EXPECT_EQ(game::forLog(tree["nowhere"]), "null");
 }

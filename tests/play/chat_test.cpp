@@ -147,6 +147,18 @@ TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
   for (size_t row = 0; row < 8; ++row) lines.insert(line(row));
   for (const auto& [words, _] : odd) EXPECT_TRUE(lines.contains(words)) << words;
   EXPECT_EQ(other.heard(), "");
+
+  db()["gameSettings"].SetField("translationKey", "k2");  // the world's, for whoever has none of his own
+  i()->d->syncLocalDB();
+  playAgain();
+  open();
+  say("Summer 3");
+  until([&] { return hears(R"({"q":"Summer 3","source":"auto","target":"en","api_key":"k\"1"})"); });
+  engine::settings().set("translatorKey", "");
+  useWebServices();
+  say("Summer 4");
+  until([&] { return hears(R"({"q":"Summer 4","source":"auto","target":"en","api_key":"k2"})"); });
+  tampered = true;
 }
 
 }  // namespace
