@@ -33,7 +33,7 @@ class BtnWorldWarSetPage : public GameComponent {
     pageNr->setText(std::to_string(page.number + 1));
     pageNr->setColour(engine::colourNamed(page.isOpen ? "brightGold" : "dim"));
   }
-  void clicked(Pointer) override { object().call("setPage", pageNr->text()); }
+  void pressed(Pointer) override { object().call("setPage", pageNr->text()); }
 };
 COMPONENT(BtnWorldWarSetPage);
 

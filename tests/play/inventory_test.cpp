@@ -179,7 +179,8 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   slider()->moveTo(1.0f / 57);
   stage->step();
   const auto price = std::stoll(stage->text(panel + "sellPrice"));
-  tap("lv2");
+  tap("lv3");
+  tap("lv2");  // who looks for his copies taps star after star
   EXPECT_EQ(stage->text(panel + "sellAmount"), "0");
   slider()->moveTo(1);
   stage->step();

@@ -282,10 +282,12 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   look("occupied");
   stage->tap("worldWarUI/homeland");
   stage->step(2);
-  stage->tapRow("cityPageList", 1);
+  for (const size_t page : {1, 0, 1}) {  // hastily
+    stage->tapRow("cityPageList", page);
+    EXPECT_EQ(i()->cityWar->chosen.page, page);
+  }
   stage->find("cityScroll")->get<Scroll>()->setScrollY(0);
   stage->step(2);
-  EXPECT_EQ(i()->cityWar->chosen.page, 1u);
   stage->tap("worldWarUI/nation");
   stage->type("nationInput", "xx");
   stage->tap("searchNationUI/find");
