@@ -237,8 +237,9 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
 
   // Its window is over, and nobody knows yet who has won.
-  city.SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
-  stage->step(3);
+  until([&] { return !i()->r->isAwaited("queryCitiesData") && !i()->r->isAwaited("queryCitiesDataByIDs"); });
+  i()->cities->live(held).SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
+  stage->step();  // behind it the server may have told
   EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
 }
 
