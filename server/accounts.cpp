@@ -1,5 +1,7 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+
 #include "data/durations.h"
 #include "data/elements.h"
 #include "data/member_at.h"
@@ -48,6 +50,11 @@ void Account::keepOpen(const std::string& order, const XSONObject& told) {
 XSONObject Account::answerTo(const std::string& key) const {
   const auto answer = record["answers"][key];
   return answer.IsObject() ? answer : XSONObject();
+}
+
+bool Account::hasAnswered(const std::string& order) const {
+  return std::ranges::any_of(record["answers"].keys(),
+                             [&](const auto& key) { return key.ends_with(" " + order); });
 }
 
 // Of a password the disk has only the hash: who asks again names it again.

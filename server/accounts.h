@@ -54,6 +54,7 @@ class Account {
   // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
   // as long as that has not dealt with it: its heartbeats name the orders that are open.
   XSONObject answerTo(const std::string& key) const;  // no node when it is gone
+  bool hasAnswered(const std::string& order) const;   // false for one that was refused, or has not come yet
   void keepAnswer(const std::string& key, const XSONObject& answer, int64_t now);
   void forgetAnswers(int64_t now);
 

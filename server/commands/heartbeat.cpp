@@ -170,7 +170,12 @@ bool isBehind(const Account& account, const XSONObject& told) {
   if (!last.exists() || !known.exists())
     return told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
   const auto run = last.keyAt(0);
-  return known[run].n(0) < last[run].n();
+  if (known[run].n(0) < last[run].n()) return true;
+  // An order that was carried out, and of which it knows nothing: that would lose what its answer brings.
+  const auto open = account.info()["openOrders"], keys = told["syncKeys"];
+  return open.exists() && keys.exists() && std::ranges::any_of(open.keys(), [&](const auto& order) {
+           return account.hasAnswered(order) && !keys.HasField(order);
+         });
 }
 
 XSONObject heartbeat(Request& r) {

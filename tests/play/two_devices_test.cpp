@@ -218,6 +218,48 @@ TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
   EXPECT_EQ(soldiers(), before + 3);
 }
 
+// Of his last order that save knows nothing at all.
+TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
+  takeUp("phone");
+  overfill("money");
+  heartbeat();
+  i()->d->finishSaves();
+  std::filesystem::copy(folder.path / "phone", folder.path / "full disk",
+                        std::filesystem::copy_options::recursive);
+  const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
+  const auto before = gifts(), had = store();
+  give(10'000);
+  untilArrived("donateToBrotherhood", [&] { return store() > had; });
+  takeUp("full disk");
+  EXPECT_EQ(gifts(), before + 10'000);
+}
+
+// An order of the day before is refused, and the line breaks before the server hears that he knows.
+TEST_F(TwoDevices, WhatHeDidBehindARefusalStays) {
+  takeUp("phone");
+  auto store = memberAt(db(), "brotherhood.units.heavyInfantry.own");
+  store.IncNumber(1);  // somebody else has taken one of them meanwhile
+  const auto nobodyIsThere = [this] { i()->r->xioServer.port = 1; };
+  nobodyIsThere();
+  ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, store.n()));
+  stage->step();
+  i()->d->finishSaves();
+  server.advance(25 * hourMs);
+  startGame();
+  i()->r->answers.opening = [&, open = i()->r->answers.opening](std::string_view key, bool success) {
+    open(key, success);
+    if (!key.empty()) nobodyIsThere();
+  };
+  i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
+  untilPlaying();
+  until([&] { return db()["playerInfo"]["openOrders"].Count() == 0; });
+  const auto before = soldiers();
+  trainAtOnce();
+  stage->step();
+  takeUp("phone");
+  EXPECT_EQ(soldiers(), before + 1);
+}
+
 // The answer to his last heartbeat has set his clock back, and the line breaks.
 TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
   takeUp("phone");
