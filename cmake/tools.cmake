@@ -24,4 +24,5 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
     -fno-sanitize=null,alignment,object-size)
   add_link_options(-fsanitize=address,undefined)
+  add_compile_definitions(_GLIBCXX_ASSERTIONS)  # what sanitizers miss, as the value of an empty optional
 endif()

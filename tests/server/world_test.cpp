@@ -167,7 +167,7 @@ TEST_F(WorldTest, NoDamagedFileKeepsPlayersFromPlaying) {
   const std::function<std::string(const std::string&)> damages[] = {
       [](const std::string&) { return ""; },
       [](const std::string& text) { return text.substr(0, text.size() / 2); },
-      [](const std::string& text) { return text.front() == '[' ? "{}" : "[7]"; },
+      [](const std::string& text) { return text.starts_with('[') ? "{}" : "[7]"; },
       [](const std::string&) { return R"({"players": 99999999999999999999})"; }};
   const engine::Files files(folder.path);
   for (const auto& damage : damages) {
