@@ -2,7 +2,6 @@
 
 #include "data/keep_last.h"
 #include "server/commands.h"
-#include "server/sample/cities.h"
 #include "server/sample/tables.h"
 #include "server/world.h"
 
@@ -85,11 +84,11 @@ void Brotherhoods::create() {
                                              "Free Lances",  "Old Guard",   "Sky Hunters", "Stone Circle"};
   const auto people = world_.opponents.computers();
   for (int k = 0; k < count; ++k) {
-    const auto badge = obj({{"brotherhoodName", names[k]},
-                            {"brotherhoodIcon", "bro" + std::to_string(k + 1)},
-                            {"brotherhoodNation", nations()[size_t(k)].code}});
     // Each has members of all strengths; the strongest leads.
     const auto leader = people.size() - 1 - size_t(k);
+    const auto badge = obj({{"brotherhoodName", names[k]},
+                            {"brotherhoodIcon", "bro" + std::to_string(k + 1)},
+                            {"brotherhoodNation", world_.opponents.info(people[leader])["nation"].str()}});
     const auto brotherhood = found(badge, "Stand together, win together.", people[leader]);
     for (auto member = leader; member >= size_t(count); member -= size_t(count))
       join(brotherhood, people[member - size_t(count)]);

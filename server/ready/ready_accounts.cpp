@@ -106,6 +106,7 @@ void settleReadyAccounts(World& world) {
   brotherhood["members"][captain.uuid()].SetField("officer", 1);
   world.brotherhoods->join(brotherhood, emperor.uuid());
   world.brotherhoods->lead(brotherhood, emperor.uuid());
+  brotherhood["brotherhoodNation"].SetString(emperor.info()["nation"].str());
   furnish(world, brotherhood);
 
   world.worldWar->give(capitalOf("CN").id, {emperor.uuid()});

@@ -220,7 +220,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
 TEST_F(BrotherhoodTest, AComputerPlayerLeadsForPeople) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
-  const auto listed = ada.ask("BrotherhoodGetList", obj({{"nation", "RU"}}))["brotherhoodData"][0];
+  const auto listed = ada.ask("BrotherhoodGetList", obj({{"nation", "DE"}}))["brotherhoodData"][0];
   ada.ask("BrotherhoodApply", obj({{"ubid", listed["ubid"].str()}}));
   server.advance(minute);
   const auto own = [this] { return server.player("Ada")["brotherhood"]; };
