@@ -36,6 +36,7 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
     stage->step();
     return stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable();
   };
+  untilAnswered();  // or an answer brings his honour back meanwhile
   EXPECT_FALSE(canJoin(price - 1));
   EXPECT_TRUE(canJoin(before));
   stage->tap("rtsJoinConfirmUI/joinBtn");
