@@ -137,8 +137,10 @@ TEST_F(InventoryPlayed, OnePurchaseFillsEveryGapAndNobodyPaysForWhatCameByItself
   EXPECT_TRUE(isUsable("activateButton"));
   EXPECT_FALSE(isOn("buyButton"));
 
-  db()["playerInfo"]["money"]["curPoints"].SetNumber(needs[4].needed - 1);
-  stage->step();
+  do {  // a bank may bring it in the same moment
+    db()["playerInfo"]["money"]["curPoints"].SetNumber(needs[4].needed - 1);
+    stage->step();
+  } while (money() >= needs[4].needed);
   EXPECT_TRUE(isOn("buyButton"));
   until([&] { return money() >= needs[4].needed; });  // the banks bring it
   stage->step();
