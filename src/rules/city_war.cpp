@@ -73,8 +73,7 @@ bool CityWar::checkCityDeployTS(std::string_view ucid) const {
 bool CityWar::checkCityDeployEligible() const { return i->brotherhood->isPlayerInBrotherhood(); }
 
 std::string_view CityWar::getDeployHint(std::string_view ucid) const {
-  if (!checkCityDeployTS(ucid))
-    return i->brotherhood->isPresident() ? "DeployBroTSHint" : "DeployPlayerTSHint";
+  if (!checkCityDeployTS(ucid)) return "DeployPlayerTSHint";
   if (!checkCityDeployTime(ucid)) return "AttackTimeMissed";
   return checkCityDeployEligible() ? "" : "AllianceMemberOnly";
 }

@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/text.h"
+#include "rules/brotherhood.h"
 #include "rules/cities.h"
 #include "rules/city_war.h"
 #include "texts/city_texts.h"
@@ -89,8 +90,10 @@ std::vector<CityRank> CtlWWBattlePreUI::ranking(const XSONObject& scores) const 
 }
 
 void CtlWWBattlePreUI::openDeploy() {
-  if (const auto why = i->cityWar->getDeployHint(i->cityWar->chosen.city); !why.empty())
-    return u->say(why, Tone::bad);
+  const auto& city = i->cityWar->chosen.city;
+  if (!i->cityWar->checkCityDeployTS(city) && i->brotherhood->isPresident())
+    return u->say("DeployBroTSHint", Tone::bad);
+  if (const auto why = i->cityWar->getDeployHint(city); !why.empty()) return u->say(why, Tone::bad);
   u->openOver("wwDeployUI");
 }
 
