@@ -1,6 +1,7 @@
 #include "data/file_io.h"
 #include "data/numbers.h"
 #include "engine/button.h"
+#include "engine/image.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
 #include "rules/brotherhood.h"
@@ -109,6 +110,18 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   war().chosen.city = ucid;
   u()->openOver("wwPreDeployUI");
   look("ranking");
+
+  // Somebody who was there before him has as many points: the page names one place, above as in the list.
+  auto scores = i()->cities->live(ucid)["battleScore"];
+  const auto& player = i()->d->uuid;
+  const auto score = scores[player].clone();
+  scores.RemoveField(player);
+  scores.SetField("rival", score);
+  scores.SetField(player, score.clone());
+  stage->step();
+  const auto medal = stage->find("battleList")->children()[0]->find("medal");
+  EXPECT_EQ(medal->get<engine::Image>()->sprite().name(), "medal3");  // below the emperor, too
+  EXPECT_EQ(war().getCityDeployRank(ucid), 3);
   u()->openOver("battleHistoryUI");
   look("battles");
   EXPECT_GT(war().getCityDeployRank(ucid), 0);
