@@ -265,8 +265,11 @@ void Brotherhood::tellApplicants() {
   u->badges->newBroApplicant = isOfficer() && (anyWaits || u->badges->newBroApplicant);
 }
 
+// He may have left it since he gave the order.
 void Brotherhood::takeAnswer(const BSONObject& answer) {
-  if (!i->r->isSharing()) replaceBroData(answer["brotherhood"]);
+  const auto section = answer["brotherhood"];
+  const bool isOwn = isPlayerInBrotherhood() && section["ubid"].str(getUBID()) == getUBID();
+  if (isOwn && !i->r->isSharing()) replaceBroData(section);
 }
 
 void Brotherhood::renameMember(std::string_view name, std::string_view nation) {

@@ -323,6 +323,22 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughNobodyHearsOfIt) {
   EXPECT_EQ(own(), before - 1);
 }
 
+// He leaves his brotherhood before the phone hears of his gift. With the thanks no flag comes back.
+TEST_F(TwoDevices, WhoHasLeftHisBrotherhoodHasNoneBehindAnAnswer) {
+  takeUp("phone");
+  const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
+  const auto before = gifts(), had = store();
+  give(1000);
+  untilArrived("donateToBrotherhood", [&] { return store() > had; });
+  stage.reset();
+  TestClient tablet(server);
+  tablet.login("captain", "secret");
+  tablet.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "quit"}}));
+  takeUp("phone");
+  EXPECT_EQ(gifts(), before + 1000);
+  EXPECT_EQ(db()["brotherhood"].Count(), 0);
+}
+
 TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   takeUp("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
