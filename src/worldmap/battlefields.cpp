@@ -127,9 +127,16 @@ void Battlefields::enter(const std::string& uaid) {
 }
 
 void Battlefields::followBrotherhood() {
-  if (isCurrent(activeUAID_) || i->r->isAwaited("getRTSArenaStandardData")) return;
+  if (!isCurrent(activeUAID_)) renew();
+}
+
+// He may be on another one when he is refused.
+void Battlefields::renew() {
+  if (i->r->isAwaited("getRTSArenaStandardData")) return;
   i->r->queue("getRTSArenaStandardData", BSONObject::obj({{"uaid", activeUAID_}}),
-              [this](const BSONObject&) { u->view->leave(); });
+              [this, uaid = activeUAID_](const BSONObject&) {
+                if (uaid == activeUAID_) u->view->leave();
+              });
 }
 
 void Battlefields::getRTSArenaStandardDataCallback(BSONObject answer) {

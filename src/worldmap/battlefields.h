@@ -47,6 +47,7 @@ class Battlefields : public GameModule {
   void enter(const std::string& uaid);
   // While the map is on show: whoever changes his brotherhood has other fellows there.
   void followBrotherhood();
+  void renew();  // the one on show; whoever is not there any more goes back to his city
 
   // The one on show, or the last.
   const std::string& activeUAID() const { return activeUAID_; }

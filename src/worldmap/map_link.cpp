@@ -104,7 +104,7 @@ void MapLink::rtsxPushCallback(BSONObject push) {
 
 void MapLink::rtsxPullCallback(BSONObject answer) {
   answered_ = true;
-  if (!Answers::isSuccess(answer)) return;
+  if (!Answers::isSuccess(answer)) return i->battlefields->renew();
   const auto news = applyChanges(i->battlefields->active(), answer,
                                  [this](const std::string& key) { return i->messages->isFirst(key); });
   for (const auto& [resource, cmd, amount] : news.goods) {

@@ -94,6 +94,24 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   until([&] { return at("camp") == army; });
 }
 
+// The old map has just asked whether he is still there, and hears that he is not when he is on the next one.
+TEST_F(OnTheMap, StaysOnTheBattlefieldThatHeHasMovedTo) {
+  playAs("emperor");
+  pass(3601);
+  enter();
+  std::string next;
+  for (const auto& [none, field] : i()->battlefields->list())
+    if (field["arenaType"].str() == "World" && !i()->battlefields->isJoined(field["uaid"].str()))
+      next = field["uaid"].str();
+  EXPECT_TRUE(i()->battlefields->rematch(false));
+  until([&] { return i()->battlefields->isJoined(next); });
+  i()->battlefields->renew();
+  i()->battlefields->enter(next);
+  until([&] { return !i()->r->isAwaited("getRTSArenaStandardData"); });
+  stage->step(10);
+  EXPECT_TRUE(u()->view->isMap());
+}
+
 // The camp has no bed left when he moves on from two battlefields, one right after the other: his men go
 // along.
 TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {

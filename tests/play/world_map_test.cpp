@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/scene.h"
 #include "rules/attack.h"
+#include "rules/bro_war.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "tests/play/on_the_map.h"
@@ -204,6 +205,24 @@ TEST_F(OnTheMap, WhoWakesSeesTheArmiesOfToday) {
   int frames = 0;
   until([&] { return ++frames, at("c04") == 300; });
   EXPECT_LT(frames, 600);
+}
+
+// Meanwhile the war of his brotherhood has ended, and with it its battlefield.
+TEST_F(OnTheMap, WhoWakesAfterAWarFindsHisArmyAtHome) {
+  playAs("emperor");
+  i()->broWar->startWar();
+  until([&] { return i()->broWar->isBrotherhoodInWar(); });
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field["arenaType"].str() == "BroWar") i()->battlefields->join(field);
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  const auto before = at("camp");
+  send("rally1", 300);
+  constexpr int64_t day = 26 * 3600;
+  server.advance(day * 1000);
+  engine::gameClock().wake(day);
+  until([&] { return !u()->view->isMap() && at("camp") == before; });
 }
 
 TEST_F(OnTheMap, AKingFillsHisCourt) {
