@@ -48,6 +48,18 @@ Battlefields::Battlefields(World& world)
     payOwners({"gem"});
     endWars();
   });
+  openWays();
+}
+
+// The presidents have new ones every day, of which their brotherhoods hear.
+void Battlefields::openWays() {
+  for (const auto& [uaid, battlefield] : all_) {
+    std::set<std::string> brotherhoods;
+    for (const auto& uuid : battlefield["players"].keys())
+      brotherhoods.insert(world_.brotherhoods->ubidOf(uuid));
+    for (const auto& ubid : brotherhoods) tellBrotherhood(uaid, ubid);
+  }
+  world_.schedule.at(world_.now() - world_.now() % dayMs + dayMs, [this] { openWays(); });
 }
 
 void Battlefields::create() {

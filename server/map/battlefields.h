@@ -73,6 +73,7 @@ class Battlefields {
   void payOwners(const Names& goods);
   void payOff(Account& account, const std::string& uaid);  // what waits for one who leaves
   void contest(const std::string& uaid);                   // for the throne that belongs to it
+  void openWays();                                         // to the castles, each midnight
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,
                   std::initializer_list<XSONObject> news = {});

@@ -222,6 +222,19 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   EXPECT_EQ(db()["playerInfo"]["thronePositions"]["World"].str(""), "king");
 }
 
+// The presidents open new ways to the castles every day. Whoever looks at the map then sees them.
+TEST_F(MapArmies, AWayToTheCastleIsAlwaysOpen) {
+  joinAsCaptain();
+  const auto left = [&] {
+    const auto way = i()->battlefields->fellows("c06")["marchChannels"]["way-c06"];
+    return way["startTime"].n() + way["duration"].n() - i()->d->serverTime;
+  };
+  pass(double(left()) / 1000 - 5);
+  stage->step(30);
+  pass(10);
+  until([&] { return left() > 0; });
+}
+
 // Away from the map, and away from the game: what his places have yielded waits for him, and what has
 // happened there is history.
 TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
