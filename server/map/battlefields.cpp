@@ -43,11 +43,9 @@ Battlefields::Battlefields(World& world)
   world.schedule.every("yields", minuteMs, [this] {
     for (const auto& uaid : all_.keys()) contest(uaid);
     payOwners({"money", "material", "civilizationRes"});
-  });
-  world.schedule.every("gems", hourMs, [this] {
-    payOwners({"gem"});
     endWars();
   });
+  world.schedule.every("gems", hourMs, [this] { payOwners({"gem"}); });
   openWays();
 }
 
@@ -216,10 +214,10 @@ XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::strin
 }
 
 XSONObject Battlefields::seenBy(const std::string& uuid, const std::string& uaid) const {
-  const auto battlefield = of(uaid);
+  const auto player = member(uaid, uuid), battlefield = of(uaid);
   auto seen = obj({{"ctl", battlefield["ctl"].clone()},
                    {"cities", battlefield["cities"].clone()},
-                   {"player", member(uaid, uuid).clone()},
+                   {"player", player.clone()},
                    {"nationVersion", 1}});
   if (const auto ubid = world_.brotherhoods->ubidOf(uuid); !ubid.empty())
     seen.SetField("brotherhood", brotherhoodIn(uaid, ubid));
@@ -262,7 +260,11 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   // What a player has opened ends with the last one.
   const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
   if (isOpened && isDeserted(battlefield)) all_.RemoveField(uaid);
-  if (army["units"].exists()) retreat(next, uuid, "", sendHome(world_, account, army["units"]));
+  if (!army["units"].exists()) return;
+  const auto others = sendHome(world_, account, army["units"]);
+  if (others.Count() == 0) return;
+  join(uuid, next);
+  retreat(next, uuid, "", others);
 }
 
 bool Battlefields::isDeserted(const XSONObject& battlefield) const {
@@ -270,13 +272,32 @@ bool Battlefields::isDeserted(const XSONObject& battlefield) const {
                               [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; });
 }
 
+// Also before its time, when one of the two is no more.
+bool Battlefields::isAtPeace(const std::string& uaid) const {
+  const auto room = all_[uaid]["room"];
+  if (room["arenaType"].str() != "BroWar") return false;
+  int left = 0;
+  for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
+    for (const char* side : {"bro1Info", "bro2Info"})
+      left += brotherhood["brotherhoodName"].str() == room[side]["brotherhoodName"].str("");
+  return left < 2 || room["until"].n(0) <= world_.now();
+}
+
+// Everybody leaves. His army goes home, and who has no bed there on to the world's battlefield.
 void Battlefields::endWars() {
-  for (const auto& uaid : all_.keys())
-    if (const auto room = all_[uaid]["room"];
-        room["arenaType"].str() == "BroWar" && room["until"].n(0) <= world_.now() && isDeserted(all_[uaid])) {
-      all_.RemoveField(uaid);
-      world_.store.changed(file);
-    }
+  for (const auto& uaid : all_.keys()) {
+    if (!isAtPeace(uaid)) continue;
+    for (const auto& uuid : all_[uaid]["players"].keys())
+      if (auto* account = world_.accounts.byId(uuid)) leave(*account, uaid, worldwide());
+    all_.RemoveField(uaid);
+    world_.store.changed(file);
+  }
+}
+
+std::string Battlefields::worldwide() const {
+  for (const auto& [uaid, battlefield] : all_)
+    if (battlefield["room"]["arenaType"].str() == "World") return uaid;
+  return {};
 }
 
 // Nobody who has left asks for news. What he has booked after all he knows by its key.

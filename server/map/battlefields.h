@@ -33,6 +33,7 @@ class Battlefields {
   // those whose brotherhood he has left.
   void introduce(const std::string& uuid, const std::string& left);
 
+  bool isAtPeace(const std::string& uaid) const;  // its war of brotherhoods is over
   bool areAllies(const std::string& one, const std::string& other) const;
   XSONObject leaderOf(const std::string& uuid) const;  // as an army names him
   // His army in a place; no node when he has none there.
@@ -69,7 +70,8 @@ class Battlefields {
   void create();
   void populate(const std::string& uaid);
   bool isDeserted(const XSONObject& battlefield) const;  // by all people
-  void endWars();  // of brotherhoods, whose fields nobody is on any more
+  void endWars();                                        // and their battlefields with them
+  std::string worldwide() const;                         // the battlefield that is open to all
   void payOwners(const Names& goods);
   void payOff(Account& account, const std::string& uaid);  // what waits for one who leaves
   void contest(const std::string& uaid);                   // for the throne that belongs to it

@@ -90,6 +90,7 @@ std::string rematch(World& world, Account& account, const std::string& from, con
                     bool isPaid) {
   auto& battlefields = *world.battlefields;
   battlefields.member(from, account.uuid());
+  if (battlefields.isAtPeace(from)) throw Refused("notAllowed");  // it ends within a minute
   const auto before = battlefields.of(from)["room"];
   std::string found;
   const bool mustBeNew = isPaid && wanted.empty();

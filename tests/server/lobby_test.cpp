@@ -43,10 +43,33 @@ TEST_F(LobbyTest, BrotherhoodsHaveABattlefieldAsLongAsTheyAreAtWar) {
   emperor.ask("BrotherhoodRandomMatch");
   EXPECT_EQ(count(captain), 1u);
   EXPECT_EQ(count(*ada), 0u);
-  ASSERT_EQ(join(captain, roomOf("BroWar", captain)), "success");
-  server.advance(25 * hour);
-  EXPECT_EQ(count(emperor), 0u);
-  EXPECT_EQ(count(captain), 1u);  // who has an army there keeps it
+  const auto room = roomOf("BroWar", captain);
+  for (auto* who : {&captain, &emperor}) ASSERT_EQ(join(*who, room), "success");
+  captain.march(room, "camp", "c10", 5);
+  server.advance(24 * hour);
+  const auto wish = obj({{"currentUAID", room}, {"useGem", true}, {"searchUUID", ""}});
+  EXPECT_EQ(captain.operate(room, "rematchArena", wish)["request"].str(), "failed");
+  server.advance(minute);
+  for (auto* who : {&captain, &emperor}) EXPECT_EQ(count(*who), 0u);
+  EXPECT_EQ(captain.operate(room, "getRTSArenaStandardData")["failReason"].str(), "notInArena");
+  const auto letters = captain.heartbeat()["playerUpdate"]["messages"];
+  EXPECT_EQ(letters[letters.Count() - 1]["reduceData"]["units"]["heavyInfantry"]["own"].n(), -5);
+}
+
+// When one of the two is no more, the war is over.
+TEST_F(LobbyTest, ABattlefieldOfBrotherhoodsEndsWithEither) {
+  TestClient bob(server);
+  bob.enroll("Bob", "secret2");
+  for (auto* who : {&*ada, &bob})
+    who->ask("BrotherhoodRegister", obj({{"brotherhoodName", who->username},
+                                         {"brotherhoodIcon", "bro3"},
+                                         {"brotherhoodNation", "US"},
+                                         {"brotherhoodDesc", ""}}));
+  ada->ask("BrotherhoodRandomMatch");
+  ASSERT_EQ(join(bob, roomOf("BroWar", bob)), "success");
+  ada->ask("BrotherhoodOperation", obj({{"mode", "quit"}}));
+  server.advance(minute);
+  EXPECT_EQ(kinds(bob).count("BroWar"), 0u);
 }
 
 // Whatever stands or marches in the old room goes home, and there is always another of the kind.
