@@ -23,7 +23,7 @@ bool isFor(const World& world, const Account& account, const XSONObject& room) {
   if (type == "NationWar")
     return (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
   if (type != "BroWar") return true;
-  if (room["until"].n(0) <= world.now()) return false;  // there is peace
+  if (world.battlefields->isAtPeace(room["uaid"].str())) return false;
   const auto badge = world.brotherhoods->badgeOf(account.uuid());
   return badge.exists() && (room["bro1Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str() ||
                             room["bro2Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str());
