@@ -109,8 +109,7 @@ bool Arena::isMatchAwaited() const { return i->r->isAwaited(match) || !i->attack
 // Who stands first attacks nobody, and would never hear that somebody has taken his place.
 void Arena::getFirstMatch() {
   const auto& known = i->opponents->arenaMatchData();
-  if (!known.exists() || (known["arenaRank"].n() == 1 && !i->opponents->isOppCacheValid("arena")))
-    i->r->queue(match);
+  if (!known.exists() || known["arenaRank"].n() == 1) i->r->queue(match);
 }
 
 void Arena::getOthers() { i->r->queue(match); }

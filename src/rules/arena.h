@@ -34,7 +34,7 @@ class Arena : public GameModule {
   // Opponents for the player's place; others cost time sand.
   int64_t getArenaSearchCost() const;
   bool isArenaSearchTSEnough() const;
-  void getFirstMatch();  // only when there were none yet, or old ones of who stands first
+  void getFirstMatch();  // only when there were none yet, or he stood first
   void getOthers();      // for nothing: whom the player has attacked has no place above him any more
   void reMatch();
   bool isMatchAwaited() const;

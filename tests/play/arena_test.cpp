@@ -190,10 +190,14 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   pass(70);
   EXPECT_TRUE(i()->arena->isArenaRewardsReady());
 
-  u()->close();
-  stage->step(2);
-  enter();  // he hears whether he still stands there
-  EXPECT_TRUE(i()->opponents->isOppCacheValid("arena"));
+  for (int k = 0; k < 2; ++k) {  // each time he looks, he hears whether he still stands there
+    u()->close();
+    stage->step(2);
+    match().SetField("arenaRank", 1);
+    const auto known = match()["validUntil"].n();
+    enter();
+    EXPECT_GT(match()["validUntil"].n(), known);
+  }
 }
 
 }  // namespace
