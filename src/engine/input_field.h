@@ -15,6 +15,7 @@ class InputField : public Control {
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
   void type(std::string_view text);  // as the person's hand: fires `edited`, and `full` when some is cut off
+  bool edited() const;               // the person types in it just now
 
   void setHint(std::string_view hint) { hint_ = hint; }  // shown while it is empty
   void setHintKey(std::string_view key);
@@ -44,7 +45,6 @@ class InputField : public Control {
   void draw(const Canvas& canvas) override;
 
  private:
-  bool edited() const;
   Ref<InputField> next() const;  // in the same screen, as they are read; none after the last
   std::string allowed(std::string_view text) const;  // what its kind takes
   std::string seen() const;                          // the text as it is drawn

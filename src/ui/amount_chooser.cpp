@@ -21,7 +21,7 @@ void AmountChooser::setThing(std::string_view id) {
 
 void AmountChooser::setMost(int64_t most) {
   setRoom(most, 1);
-  if (amount_ > free_ && !openEnd) take(free_);
+  if (amount_ > free_ && !openEnd) number->edited() ? follow(free_) : take(free_);
 }
 
 void AmountChooser::setRoom(int64_t free, int64_t unit) {
@@ -34,7 +34,12 @@ void AmountChooser::setUsable(bool yes) {
   game::setUsable(*number, yes);
 }
 
-void AmountChooser::eachFrame() { price->set(amount_ * priceOfOne_); }
+// What is being typed counts at once: so its price shows, and the button that it is for needs no second tap.
+void AmountChooser::eachFrame() {
+  if (number->edited())
+    if (const auto amount = typed()) follow(*amount);
+  price->set(amount_ * priceOfOne_);
+}
 
 void AmountChooser::reset() {
   slider->setValue(0);
@@ -54,19 +59,28 @@ void AmountChooser::takeSlider() {
 }
 
 // An empty field is 0, and what is no number changes nothing; more than there may be becomes the most.
-void AmountChooser::takeNumber() {
+std::optional<int64_t> AmountChooser::typed() const {
   auto text = number->text();
   std::erase(text, ',');
-  if (text.empty()) return reset();
+  if (text.empty()) return 0;
   int64_t typed = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), typed);
-  if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return;
+  if (fault == std::errc::invalid_argument || end != text.data() + text.size()) return {};
   if (fault == std::errc::result_out_of_range) typed = text.starts_with('-') ? 0 : most();
-  take(std::clamp<int64_t>(typed, 0, openEnd ? std::max(typed, most()) : most()));
+  return std::clamp<int64_t>(typed, 0, openEnd ? std::max(typed, most()) : most());
+}
+
+void AmountChooser::takeNumber() {
+  if (const auto amount = typed()) take(*amount);
 }
 
 void AmountChooser::take(int64_t amount) {
   set(amount);
+  follow(amount);
+}
+
+void AmountChooser::follow(int64_t amount) {
+  amount_ = amount;
   slider->setValue(free_ > 0 ? double(amount_ * unit_) / double(free_) : 0);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -42,9 +43,10 @@ class AmountChooser : public GameComponent {
 
  private:
   int64_t most() const { return unit_ > 0 ? free_ / unit_ : 0; }
+  std::optional<int64_t> typed() const;
   void set(int64_t amount);
-
   void take(int64_t amount);
+  void follow(int64_t amount);  // the field stays as it is being typed
 
   int64_t free_ = 0, unit_ = 0, amount_ = 0, priceOfOne_ = 0;
   std::string thing_;

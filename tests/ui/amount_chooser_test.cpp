@@ -3,8 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/input_field.h"
+#include "engine/inside/input.h"
 #include "engine/slider.h"
+#include "engine/text.h"
 #include "tests/ui/hub.h"
+#include "ui/amount.h"
 
 namespace game {
 namespace {
@@ -45,6 +48,43 @@ TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
     EXPECT_EQ(count->amount(), amount) << typed;
     EXPECT_NEAR(count->slider->value(), double(amount) * 4 / 25, 1e-6) << typed;
   }
+}
+
+TEST_F(AmountChooserTest, WhatIsBeingTypedCountsBeforeTheFieldIsLeft) {
+  count->setRoom(25, 4);
+  count->setPrice(10);
+  engine::input().edit(count->number);
+  for (const auto& [typed, amount] : {std::pair{"3", 3}, {"0", 6}}) {
+    engine::input().typed(typed);
+    stage.step();
+    EXPECT_EQ(count->amount(), amount);
+    EXPECT_EQ(count->price->number->text(), std::to_string(10 * amount));
+  }
+  EXPECT_EQ(count->number->text(), "30");
+  engine::input().edit(nullptr);
+  EXPECT_EQ(count->number->text(), "6");
+}
+
+TEST_F(AmountChooserTest, NobodyWritesIntoWhatIsBeingTyped) {
+  count->setMost(1000);
+  engine::input().edit(count->number);
+  engine::input().typed("1200");
+  stage.step();
+  count->setMost(900);  // a battle took some
+  EXPECT_EQ(count->amount(), 900);
+  stage.step();
+  EXPECT_EQ(count->number->text(), "1200");
+  engine::input().edit(nullptr);
+  EXPECT_EQ(count->number->text(), "900");
+}
+
+TEST_F(AmountChooserTest, WhatTheFieldCutsOffStillCounts) {
+  count->grouped = true;
+  count->number->setLimit(11);
+  count->setMost(2'000'000'000);
+  count->slider->moveTo(1);
+  stage.step();
+  EXPECT_EQ(count->amount(), 2'000'000'000);
 }
 
 TEST_F(AmountChooserTest, WhoeverNeedsNoRoomIsChosenToTheNearest) {
