@@ -4,6 +4,7 @@
 
 #include "engine/camera.h"
 #include "engine/device.h"
+#include "engine/input_field.h"
 #include "engine/inside/input.h"
 #include "engine/inside/seen.h"
 #include "engine/log.h"
@@ -38,6 +39,8 @@ Window::Window(const std::string& title, bool visible, Vec2 size) {
   }
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  // Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word.
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   const auto flags =
       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
@@ -66,6 +69,17 @@ Vec2 Window::unitsAt(float x, float y) const {
           screen.y - (y - (window.y - screen.y * sharp) / 2) / sharp};
 }
 
+// An input method offers its words there.
+void Window::tellPlaceOf(const Object& field) {
+  const auto place = placeOnScreen(field);
+  if (!place) return;
+  const Vec2 zero = unitsAt(0, 0), corner = place->middle + Vec2{-place->size.x, place->size.y} * 0.5f;
+  const float pixel = unitsAt(1, 0).x - zero.x;
+  const SDL_Rect at{int((corner.x - zero.x) / pixel), int((zero.y - corner.y) / pixel),
+                    int(place->size.x / pixel), int(place->size.y / pixel)};
+  if (std::exchange(typedAt_, {at.x, at.y}) != std::pair(at.x, at.y)) SDL_SetTextInputRect(&at);
+}
+
 void Window::takeEvents() {
   fitScreen(size());
   for (SDL_Event event, next; SDL_PollEvent(&event);) {
@@ -73,8 +87,10 @@ void Window::takeEvents() {
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
       take(event);  // of a way only its end
   }
-  const bool typing = bool(input().edited());
+  const auto field = input().edited();
+  const bool typing = bool(field);
   if (std::exchange(typing_, typing) != typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (field) tellPlaceOf(field->object());
 }
 
 void Window::take(const SDL_Event& event) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/camera.h"
@@ -11,6 +12,7 @@ union SDL_Event;
 
 namespace engine {
 
+class Object;
 class Painter;
 
 // The window, or on machines without a display its picture in memory. The screen has its shape, as far as
@@ -29,10 +31,12 @@ class Window {
   Vec2 size() const;
   void take(const SDL_Event& event);
   Vec2 unitsAt(float x, float y) const;
+  void tellPlaceOf(const Object& field);
 
   SDL_Window* window_ = nullptr;
   std::unique_ptr<Painter> painter_;
   bool typing_ = false;
+  std::pair<int, int> typedAt_;  // the pixel of the field's upper left corner
 };
 
 }  // namespace engine
