@@ -7,6 +7,7 @@
 #include "server/commands.h"
 #include "server/map/field_army.h"
 #include "server/map/homecoming.h"
+#include "server/map/lobby.h"
 #include "server/map/map_income.h"
 #include "server/map/map_weapons.h"
 #include "server/map/thrones.h"
@@ -81,20 +82,25 @@ std::string Battlefields::open(XSONObject room) {
   return uaid;
 }
 
-// Three of them hold every other place, two of them a pair each.
+// Three of them hold every other place, two of them a pair each. Each nation fights among its own.
 void Battlefields::populate(const std::string& uaid) {
-  const auto people = world_.opponents.computers();
+  auto people = world_.opponents.computers();
+  std::erase_if(people, [&](const auto& uuid) {
+    return !admits(all_[uaid]["room"], world_.opponents.info(uuid)["nation"].str());
+  });
   const auto cities = all_[uaid]["cities"];
-  const auto somebody = [&](int k) { return people[size_t(k + all_.Count()) % people.size()]; };
+  const auto somebody = [&](size_t k, size_t of) {
+    return people[(k * people.size() / of + size_t(all_.Count())) % people.size()];
+  };
   for (int k = 2; k < 12; k += 2) {
-    const auto holder = somebody(20 * (k / 4));
+    const auto holder = somebody(size_t(k / 4), 5);
     join(holder, uaid);
     enter(uaid, holder, cities.keyAt(k), spearmen(20 * k));
   }
   for (int k = 0; k < 20; ++k)  // who fought here before
-    all_[uaid]["scores"].SetField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
-                                                        {"damageValue", 3000 * (20 - k)},
-                                                        {"occupyScore", 10 * (20 - k)}}));
+    all_[uaid]["scores"].AddField(somebody(size_t(k), 24), obj({{"damageScore", 30 * (20 - k)},
+                                                                {"damageValue", 3000 * (20 - k)},
+                                                                {"occupyScore", 10 * (20 - k)}}));
 }
 
 XSONObject Battlefields::of(const std::string& uaid) const {

@@ -18,11 +18,7 @@ bool hasBegun(const World& world, const XSONObject& battlefield) {
 
 // Whether the room is the player's to enter; its conditions are another matter.
 bool isFor(const World& world, const Account& account, const XSONObject& room) {
-  const auto type = room["arenaType"].str(), nation = account.nation();
-  if (type == "Nation") return room["nationAB"].str() == nation;
-  if (type == "NationWar")
-    return (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
-  if (type != "BroWar") return true;
+  if (room["arenaType"].str() != "BroWar") return admits(room, account.nation());
   if (world.battlefields->isAtPeace(room["uaid"].str())) return false;
   const auto badge = world.brotherhoods->badgeOf(account.uuid());
   return badge.exists() && (room["bro1Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str() ||
@@ -56,6 +52,13 @@ XSONObject listed(const World& world, const XSONObject& battlefield) {
 }
 
 }  // namespace
+
+bool admits(const XSONObject& room, const std::string& nation) {
+  const auto type = room["arenaType"].str();
+  if (type == "Nation") return room["nationAB"].str() == nation;
+  return type != "NationWar" ||
+         (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
+}
 
 XSONObject lobbyFor(const World& world, const Account& account) {
   auto rooms = arr(), soon = obj();

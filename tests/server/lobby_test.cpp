@@ -34,6 +34,20 @@ TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
   EXPECT_EQ(join(*ada, roomOf("Nation", *ada)), "success");
 }
 
+TEST_F(LobbyTest, NationsFightAmongTheirOwn) {
+  server.advance(2 * hour);
+  for (const auto& [type, nations] :
+       {std::pair("Nation", std::set<std::string>{"US"}), {"NationWar", {"US", "RU"}}}) {
+    const auto room = roomOf(type, *ada);
+    ASSERT_EQ(join(*ada, room), "success") << type;
+    std::set<std::string> there;
+    for (const auto& [key, place] :
+         ada->operate(room, "getRTSArenaStandardData")["activeArenaData"]["cities"])
+      if (!place["ownerID"].str("").empty()) there.insert(place["ownerInfo"]["nation"].str());
+    EXPECT_EQ(there, nations) << type;
+  }
+}
+
 TEST_F(LobbyTest, BrotherhoodsHaveABattlefieldAsLongAsTheyAreAtWar) {
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
