@@ -140,7 +140,7 @@ void Marches::arrive(const MarchKey& march) {
       battlefields.take(march.uaid, owner = heir, march.city);
   if (owner.empty() || battlefields.areAllies(owner, march.uuid)) {
     const auto army = data["units"].clone();
-    end(march);
+    end(march, {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
     battlefields.enter(march.uaid, march.uuid, march.city, army);
   } else if (place["battleKeys"].Count() > 0) {
     expect(march, world_.now() + fightFor);  // one battle at a time
@@ -149,12 +149,11 @@ void Marches::arrive(const MarchKey& march) {
   }
 }
 
-void Marches::end(const MarchKey& march) {
+void Marches::end(const MarchKey& march, std::initializer_list<XSONObject> news) {
   const auto battlefield = world_.battlefields->of(march.uaid);
   battlefield["players"][march.uuid]["cities"][march.city]["marchData"].RemoveField(march.umid);
   battlefield["cities"][march.city]["recentMarches"].RemoveField(march.umid);
-  world_.battlefields->playerChanged(march.uaid, march.uuid,
-                                     {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
+  world_.battlefields->playerChanged(march.uaid, march.uuid, news);
 }
 
 void Marches::fight(const MarchKey& march, const std::string& owner) {

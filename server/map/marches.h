@@ -44,7 +44,7 @@ class Marches {
   XSONObject recordOf(const MarchOrder& order, int64_t end) const;
   void expect(const MarchKey& march, int64_t time);
   void arrive(const MarchKey& march);
-  void end(const MarchKey& march);
+  void end(const MarchKey& march, std::initializer_list<XSONObject> news = {});
   void turnBack(const MarchKey& march);
   void withdraw(const std::string& uaid, const std::string& helper, const std::string& owner);
   void fight(const MarchKey& march, const std::string& owner);

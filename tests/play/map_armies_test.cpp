@@ -68,7 +68,8 @@ class MapArmies : public OnTheMap {
   std::set<std::string> newsOf(const std::string& place) const {
     std::set<std::string> all;
     for (const auto& [unused, notice] : i()->battlefields->active()["notificationArray"])
-      if (notice["cityKey"].str("") == place) all.insert(notice["notifyType"].str());
+      if (notice["cityKey"].str("") == place || notice["targetCity"].str("") == place)
+        all.insert(notice["notifyType"].str());
     return all;
   }
 };
