@@ -57,10 +57,9 @@ class RTSPosition : public GameComponent {
   SCENE(std::string, position);
   SCENE(Text, title, playerName, nationName, desc);
   SCENE(Image, nationIcon);
-  SCENE_MAYBE(PlayerLine, more);
-  SCENE_MAYBE(Object, fellowship);  // where there is no room for a whole line
-  SCENE_MAYBE(Text, vipLv, broName);
-  SCENE_MAYBE(Image, broIcon);
+  SCENE(Object, fellowship);
+  SCENE(Text, vipLv, broName);
+  SCENE(Image, broIcon);
   SCENE_MAYBE(Button, setBtn);
   ACTIONS(openSetUI);
 
@@ -89,15 +88,12 @@ void RTSPosition::eachFrame() {
   nationName->setText(nation);
   nationName->show(!isFree);
   const auto shown = isFree ? PlayerShown() : shownOf(holder, *i->vip);
-  if (more) more->fill(shown);
-  if (fellowship) {
-    fellowship->show(!isFree);
-    vipLv->setText("VIP " + std::to_string(shown.vip));
-    broIcon->setSprite(getSprite(shown.brotherhoodIcon));
-    broIcon->show(!shown.brotherhoodIcon.empty());
-    broName->setText(engine::literal(shown.brotherhood));
-    broName->show(!shown.brotherhood.empty());
-  }
+  fellowship->show(!isFree);
+  vipLv->setText("VIP " + std::to_string(shown.vip));
+  broIcon->setSprite(getSprite(shown.brotherhoodIcon));
+  broIcon->show(!shown.brotherhoodIcon.empty());
+  broName->setText(engine::literal(shown.brotherhood));
+  broName->show(!shown.brotherhood.empty());
   if (!setBtn) return;
   setBtn->show(isOpen);
   setUsable(*setBtn, i->thrones->isKing(i->thrones->chosen.throne));

@@ -233,7 +233,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   stage->tap("drawerBtn");
   stage->tap("throneBtn/button");
   look("throne");
-  EXPECT_EQ(stage->text("kingUI/more/who"), throne()["positions"]["king"]["username"].str());
+  EXPECT_EQ(stage->text("kingUI/playerName"), throne()["positions"]["king"]["username"].str());
   i()->thrones->chosen.position = "general";
   u()->openOver("throneCandidatesUI");
   look("candidates");
