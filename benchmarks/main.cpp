@@ -65,10 +65,13 @@ int main(int count, char** arguments) {
   engine::log().setInfo(false);
   const std::regex wanted(count > 1 ? arguments[1] : "");
   auto& lines = bench::lines();
-  std::sort(lines.begin(), lines.end(), [](auto& a, auto& b) { return a.name < b.name; });
-  // These fork, and would hang on what a thread of an earlier figure has locked.
-  std::stable_partition(lines.begin(), lines.end(),
-                        [](auto& line) { return line.name.starts_with("start/"); });
+  // The first ones fork, and would hang on what a thread of an earlier figure has locked. Then come the
+  // trees: what they are compared with suffers less from memory that scenes have scattered.
+  const auto turn = [](const bench::Line& line) {
+    return line.name.starts_with("start/") ? 0 : line.name.starts_with("data/") ? 1 : 2;
+  };
+  std::ranges::sort(lines, {},
+                    [&](auto& line) { return std::pair(turn(line), std::string_view(line.name)); });
   bool any = false, reached = true;
   for (const auto& line : lines) {
     if (!std::regex_search(line.name, wanted)) continue;
