@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <functional>
 #include <map>
+#include <stdexcept>
 #include <string>
 
 #include "server/server.h"
@@ -30,7 +31,11 @@ int main(int count, char** words) {
   game::ServerOptions options{.state = "war-world", .port = 7001, .chatPort = 7002, .mapPort = 7003};
   if (const char* password = std::getenv("WAR_SERVER_PASSWORD")) options.password = password;
   const auto port = [](uint16_t& into) {
-    return [&into](const std::string& text) { into = uint16_t(std::stoul(text)); };
+    return [&into](const std::string& text) {
+      const auto number = std::stoul(text);
+      if (number > UINT16_MAX) throw std::out_of_range("no port");
+      into = uint16_t(number);
+    };
   };
   const std::map<std::string, std::function<void(const std::string&)>> flags = {
       {"--state", [&](const std::string& text) { options.state = text; }},
@@ -51,7 +56,11 @@ int main(int count, char** words) {
         std::fputs(help, stderr);
         return 2;
       }
-      flag->second(words[k + 1]);
+      try {
+        flag->second(words[k + 1]);
+      } catch (const std::logic_error&) {  // of the number that it should be
+        throw std::runtime_error(flag->first + " cannot be " + words[k + 1]);
+      }
     }
 
     // Blocked in every thread, so that only this one hears them.
