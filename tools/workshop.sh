@@ -29,7 +29,7 @@ build() {
   local log
   log=$(mktemp)
   if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} -- --quiet > "$log" 2>&1; then
-    tail -n 200 "$log"
+    head -n 200 "$log"  # the first is the mistake, the rest follows from it
     rm -f "$log"
     exit 1
   fi
