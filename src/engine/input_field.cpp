@@ -113,14 +113,14 @@ void collectFields(const Object& object, List<InputField>& fields) {
 
 }  // namespace
 
-Ref<InputField> InputField::next() const {
+Ref<InputField> InputField::neighbour(int way) const {
   const auto isLayer = [](const Object& object) { return bool(object.maybe<Layer>()); };
   auto form = object().parent();
   while (!isLayer(*form) && form->parent() && !isLayer(*form->parent())) form = form->parent();
   List<InputField> fields;
   collectFields(*form, fields);
-  const auto here = std::ranges::find(fields, Ref<const InputField>(*this));
-  return fields.end() - here > 1 ? here[1] : nullptr;
+  const auto at = std::ranges::find(fields, Ref<const InputField>(*this)) - fields.begin() + way;
+  return at >= 0 && at < std::ssize(fields) ? fields[size_t(at)] : nullptr;
 }
 
 void InputField::key(std::string_view name, bool control, bool shift) {
@@ -132,7 +132,7 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     input().edit(nullptr);
     object().fire("entered");
   } else if (name == "tab") {
-    const auto field = next();
+    const auto field = neighbour(shift ? -1 : 1);
     input().edit(field);
     if (field) field->selectAll();
   } else if (name == "left" || name == "right") {
@@ -156,6 +156,8 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     }
   }
 }
+
+void InputField::edit() { input().edit(*this); }
 
 void InputField::pressed(Pointer pointer) {
   const bool first = !edited();

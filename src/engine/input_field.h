@@ -16,6 +16,7 @@ class InputField : public Control {
   void setText(std::string_view text);
   void type(std::string_view text);  // as the person's hand: fires `edited`, and `full` when some is cut off
   bool edited() const;               // the person types in it just now
+  void edit();                       // what he types goes here from now on
 
   void setHint(std::string_view hint) { hint_ = hint; }  // shown while it is empty
   void setHintKey(std::string_view key);
@@ -45,7 +46,7 @@ class InputField : public Control {
   void draw(const Canvas& canvas) override;
 
  private:
-  Ref<InputField> next() const;  // in the same screen, as they are read; none after the last
+  Ref<InputField> neighbour(int way) const;  // in the same screen, as they are read; none beyond the ends
   std::string allowed(std::string_view text) const;  // what its kind takes
   std::string seen() const;                          // the text as it is drawn
   // By their places in the text, from the left end of a single line. Remembered, as each takes a while.

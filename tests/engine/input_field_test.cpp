@@ -116,6 +116,10 @@ TEST(InputField, TheTabKeyLeadsToTheNextOne) {
   input().typed("new");
   EXPECT_EQ(stage.text("name"), "mei");
   EXPECT_EQ(stage.find("password")->get<InputField>()->text(), "new");
+  input().keyDown("tab", false, true);  // with shift, back
+  input().typed("li");
+  EXPECT_EQ(stage.text("name"), "li");
+  input().keyDown("tab", false, false);
   input().keyDown("tab", false, false);
   EXPECT_FALSE(input().edited());
 }
