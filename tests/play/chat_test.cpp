@@ -2,6 +2,7 @@
 
 #include "engine/button.h"
 #include "engine/image.h"
+#include "engine/inside/input.h"
 #include "net/web_services.h"
 #include "rules/resources.h"
 #include "tests/net/https_host.h"
@@ -47,6 +48,17 @@ TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
     picture(std::string("chat of the ") + page);
   }
   EXPECT_FALSE(u()->badges->newBroChatReceived);
+}
+
+TEST_F(Talks, GoOnAfterTheEnterKey) {
+  playAs("emperor");
+  open();
+  stage->tap(onPage("msgInput"));
+  for (const auto* words : {"Hello", "Is anybody there?"}) {
+    engine::input().typed(words);
+    engine::input().keyDown("return", false, false);
+    until([&] { return line(0) == words; });
+  }
 }
 
 TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {

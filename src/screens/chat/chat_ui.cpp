@@ -78,7 +78,7 @@ class ChatPanel : public GameComponent {
   SCENE(Text, sendCountdown);
   SCENE_MAYBE(Object, chatTranslation);  // where a chat of the world offers it, there while that is open
   SCENE_MAYBE(Image, translationSwitch);
-  ACTIONS(sendMessage, switchTranslationStatus, tellLimit);
+  ACTIONS(sendMessage, sendAndGoOn, switchTranslationStatus, tellLimit);
 
   void created() override;
   void shown() override {
@@ -87,7 +87,8 @@ class ChatPanel : public GameComponent {
   }
   void hidden() override { offerTranslation(false); }
   void eachFrame() override;
-  void sendMessage();
+  bool sendMessage();
+  void sendAndGoOn();  // typing
   void tellLimit() { u->say("MsgMax100", Tone::bad); }
   void switchTranslationStatus() { showTranslated_ = !showTranslated_; }
 
@@ -135,9 +136,14 @@ void ChatPanel::showPrice() {
                                    : text("FreeWords", {std::to_string(i->chat->getFreeChatCount(chat_))}));
 }
 
-void ChatPanel::sendMessage() {
+bool ChatPanel::sendMessage() {
   const auto words = msgInput->text();
-  if (isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words)) msgInput->setText("");
+  const bool isSaid = isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words);
+  if (isSaid) msgInput->setText("");
+  return isSaid;
+}
+void ChatPanel::sendAndGoOn() {
+  if (sendMessage()) msgInput->edit();
 }
 
 // All three chats. It opens on the world's; who has no brotherhood finds that one grey.
