@@ -75,7 +75,12 @@ bool Battlefields::pay(std::string_view command, const BSONObject& parameter, co
   return true;
 }
 
+// The end of a war may have brought him there since the list was on show.
 bool Battlefields::join(const XSONObject& battlefield, std::string_view word) {
+  if (const auto uaid = battlefield["uaid"].str(); isJoined(uaid)) {
+    enter(uaid);
+    return true;
+  }
   auto parameter = BSONObject::obj({{"uaid", battlefield["uaid"].str()}});
   if (!word.empty()) parameter.SetField("roomWord", word);
   return pay("joinRTSArena", parameter, entryCost(battlefield));

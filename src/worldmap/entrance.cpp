@@ -34,6 +34,8 @@ class RTSJoinConfirmUI : public GameComponent {
   SCENE(Button, joinBtn);
   ACTIONS(joinArena);
 
+  // He may be there already: the end of a war sends armies on.
+  void shown() override { i->battlefields->askForList(); }
   void eachFrame() override;
   void joinArena() { i->battlefields->join(chosen()); }
 
@@ -44,7 +46,7 @@ COMPONENT(RTSJoinConfirmUI);
 
 void RTSJoinConfirmUI::eachFrame() {
   const auto battlefield = chosen();
-  if (!battlefield.exists()) return;
+  if (!battlefield.exists()) return u->close("rtsJoinConfirmUI");  // its war is over
   title->setText(getBattlefieldName(battlefield));
   const auto cost = i->battlefields->entryCost(battlefield);
   for (const auto& [line, entry] : {std::pair(honor, "battles.gloryMedals"),

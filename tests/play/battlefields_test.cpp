@@ -7,6 +7,7 @@
 #include "engine/device.h"
 #include "rules/units.h"
 #include "tests/play/on_the_map.h"
+#include "tests/server/test_client.h"
 #include "ui/cover.h"
 #include "ui/entry_tile.h"
 #include "ui/popups.h"
@@ -43,6 +44,46 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
   until([&] { return i()->sync->allowHeartbeat() && honor() == before - price; });
   EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
+}
+
+// The end of a war has sent his army on to the battlefield of the world, since the list was asked for.
+TEST_F(OnTheMap, WhomAWarHasBroughtThereDoesNotPay) {
+  playAs("captain");
+  TestClient president(server);
+  president.login("emperor", "secret");
+  president.ask("BrotherhoodRandomMatch");
+  heartbeat();
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  const auto world = i()->battlefields->list()[0];
+  XSONObject war;
+  for (const auto& [unused, field] : i()->battlefields->list())
+    if (field["arenaType"].str() == "BroWar") war = field;
+  i()->battlefields->join(war);
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  send("rally1", 300);
+  db()["units"]["heavyInfantry"]["own"].IncNumber(db()["playerInfo"]["maxPopulation"].n() -
+                                                  i()->units->updateCurrentPopulation());
+  i()->sync->setUnits();
+  heartbeat();
+  u()->view->leave();
+  until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
+  server.advance(25 * 3'600'000);
+  const auto honour = [this] { return onServer()["battles"]["gloryMedals"].n(); };
+  const auto before = honour();
+  const auto choose = [this](const XSONObject& field) {
+    i()->battlefields->chosen.uaid = field["uaid"].str();
+    u()->openOver("rtsJoinConfirmUI");
+    stage->step(10);
+  };
+  choose(war);
+  EXPECT_FALSE(stage->find("rtsJoinConfirmUI")->isVisible());
+  choose(world);
+  stage->tap("rtsJoinConfirmUI/joinBtn");
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  heartbeat();
+  EXPECT_EQ(honour(), before);
+  EXPECT_EQ(at("rally1"), 300);
 }
 
 // The window is closed while he waits for the way in: he has joined, and the honour is paid like all else.
