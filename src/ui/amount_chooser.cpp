@@ -52,6 +52,7 @@ void AmountChooser::set(int64_t amount) {
 }
 
 void AmountChooser::takeSlider() {
+  if (number->edited()) return;  // the slider follows what is being typed
   if (unit_ < 1) return set(0);
   const auto share = float(free_) * slider->value();
   if (openEnd) return set(rounded(share / double(unit_)));  // they need no room, so half of one is no matter
