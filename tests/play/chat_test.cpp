@@ -56,7 +56,7 @@ TEST_F(Talks, GoOnAfterTheEnterKey) {
   stage->tap(onPage("msgInput"));
   for (const auto* words : {"Hello", "Is anybody there?"}) {
     engine::input().typed(words);
-    engine::input().keyDown("return", false, false);
+    for (int k = 0; k < 2; ++k) engine::input().keyDown("return", false, false);  // held too long
     until([&] { return line(0) == words; });
   }
 }

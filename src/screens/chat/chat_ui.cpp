@@ -87,7 +87,7 @@ class ChatPanel : public GameComponent {
   }
   void hidden() override { offerTranslation(false); }
   void eachFrame() override;
-  bool sendMessage();
+  void sendMessage();
   void sendAndGoOn();  // typing
   void tellLimit() { u->say("MsgMax100", Tone::bad); }
   void switchTranslationStatus() { showTranslated_ = !showTranslated_; }
@@ -136,14 +136,13 @@ void ChatPanel::showPrice() {
                                    : text("FreeWords", {std::to_string(i->chat->getFreeChatCount(chat_))}));
 }
 
-bool ChatPanel::sendMessage() {
+void ChatPanel::sendMessage() {
   const auto words = msgInput->text();
-  const bool isSaid = isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words);
-  if (isSaid) msgInput->setText("");
-  return isSaid;
+  if (isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words)) msgInput->setText("");
 }
 void ChatPanel::sendAndGoOn() {
-  if (sendMessage()) msgInput->edit();
+  if (!msgInput->text().empty()) sendMessage();  // a key held too long repeats itself
+  msgInput->edit();
 }
 
 // All three chats. It opens on the world's; who has no brotherhood finds that one grey.
