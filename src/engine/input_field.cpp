@@ -7,6 +7,7 @@
 #include "engine/inside/direction.h"
 #include "engine/inside/input.h"
 #include "engine/markup.h"
+#include "engine/scroll.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "engine/utf16.h"
@@ -47,6 +48,7 @@ void InputField::setText(std::string_view text) {
   if (text == text_) return;
   text_ = limit_ > 0 ? cutUtf16(text, size_t(limit_)) : std::string(text);
   caret_ = anchor_ = text_.size();
+  past_ = 0;
 }
 
 void InputField::type(std::string_view text) {
@@ -75,6 +77,7 @@ void InputField::setUsable(bool usable) {
 }
 void InputField::hidden() {
   if (edited()) input().edit(nullptr);
+  past_ = 0;
 }
 
 // --- editing
@@ -89,7 +92,8 @@ void InputField::insert(std::string_view text) {
     added = cutUtf16(added, size_t(limit_) > others ? size_t(limit_) - others : 0);
   }
   text_ = before + added + after;
-  caret_ = anchor_ = from + added.size();
+  moveTo({from + added.size(), true}, false);
+  showCaret();
   if (added.size() < wanted.size()) object().fire("full");
 }
 
@@ -98,9 +102,11 @@ void InputField::selectAll() {
   caret_ = text_.size();
 }
 
-void InputField::moveTo(size_t place, bool select) {
-  caret_ = place;
-  if (!select) anchor_ = place;
+void InputField::moveTo(Page::Place place, bool select) {
+  caret_ = place.byte;
+  follows_ = place.follows;
+  column_.reset();
+  if (!select) anchor_ = caret_;
 }
 
 namespace {
@@ -127,6 +133,11 @@ void InputField::key(std::string_view name, bool control, bool shift) {
   const auto selected = [&] {
     return text_.substr(std::min(caret_, anchor_), std::max(caret_, anchor_) - std::min(caret_, anchor_));
   };
+  const Page::Place here{caret_, follows_};
+  const auto go = [&](Page::Place place) {
+    moveTo(place, shift);
+    showCaret();
+  };
   if (name == "return") {
     if (lines_ > 1) return insert("\n");
     input().edit(nullptr);
@@ -136,13 +147,19 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     input().edit(field);
     if (field) field->selectAll();
   } else if (name == "left" || name == "right") {
-    const bool forward = (name == "right") != isLeftward(text_);
-    moveTo(forward ? characterAfter(text_, caret_) : characterBefore(text_, caret_), shift);
+    const bool leftward = isPage() ? page().lineOf(here).leftward : isLeftward(text_);
+    const bool forward = (name == "right") != leftward;
+    go({next(forward), forward});
+  } else if ((name == "up" || name == "down") && isPage()) {
+    const float column = column_.value_or(page().caretAt(here));
+    const auto& line = page().lineOf(here);
+    go(page().placeAt({column, name == "up" ? line.top - 1 : line.bottom + 1}));
+    column_ = column;
   } else if (name == "home" || name == "end") {
-    moveTo(name == "home" ? 0 : text_.size(), shift);
+    const auto ends = isPage() ? page().endsOf(here) : std::pair(Page::Place{0}, Page::Place{text_.size()});
+    go(name == "home" ? ends.first : ends.second);
   } else if (name == "backspace" || name == "delete") {
-    if (caret_ == anchor_)
-      caret_ = name == "delete" ? characterAfter(text_, caret_) : characterBefore(text_, caret_);
+    if (caret_ == anchor_) caret_ = next(name == "delete");
     insert("");
   } else if (control && name == "a") {
     selectAll();
@@ -157,6 +174,11 @@ void InputField::key(std::string_view name, bool control, bool shift) {
   }
 }
 
+size_t InputField::next(bool forward) const {
+  if (isPage()) return forward ? page().after(caret_) : page().before(caret_);
+  return forward ? characterAfter(text_, caret_) : characterBefore(text_, caret_);
+}
+
 void InputField::edit() { input().edit(*this); }
 
 void InputField::pressed(Pointer pointer) {
@@ -169,6 +191,24 @@ void InputField::pressed(Pointer pointer) {
 }
 void InputField::dragged(Pointer pointer) {
   if (kind_ != Kind::number) moveTo(placeAt(pointer), true);
+  isDragged_ = isPage();
+}
+
+// Whoever selects beyond the edge comes to see more, the faster the farther.
+void InputField::advance(double seconds) {
+  if (!isDragged_) return;
+  isDragged_ = edited() && pointer().down;
+  const float half = object().inside().y / 2, at = isDragged_ ? pointerOn(object(), pointer()).y : 0;
+  const float beyond = at - std::clamp(at, -half, half);
+  if (beyond == 0) return;
+  past_ = past() - beyond * 5 * float(seconds);
+  dragged(pointer());
+}
+
+bool InputField::wheelBy(int steps) {
+  if (!isPage() || page().height() <= object().inside().y) return false;
+  past_ = past() - float(steps) * Scroll::wheelStep;
+  return true;
 }
 
 // --- drawing
@@ -203,6 +243,26 @@ const std::map<size_t, float>& InputField::carets() const {
   return places;
 }
 
+const Page& InputField::page() const {
+  auto& [of, page] = page_;
+  const float width = object().inside().x;
+  if (page.lines().empty() || of != std::tie(text_, look_, width)) {
+    of = {text_, look_, width};
+    page = layOutPage(text_, look_, width);
+  }
+  return page;
+}
+
+float InputField::past() const {
+  return std::clamp(past_, 0.0f, std::max(0.0f, page().height() - object().inside().y));
+}
+
+void InputField::showCaret() {
+  if (!isPage()) return;
+  const auto& line = page().lineOf({caret_, follows_});
+  past_ = std::min(line.top, std::max(past(), line.bottom - object().inside().y));
+}
+
 // Where the left end of a single line stands, from the middle: a text too long for the room shows its caret.
 float InputField::shift(float room) const {
   const float width = widthOf(seen(), look_);
@@ -216,57 +276,99 @@ float InputField::shift(float room) const {
   return std::clamp(beginning, -room / 2 - caret, room / 2 - caret);
 }
 
-size_t InputField::placeAt(const Pointer& pointer) const {
-  if (lines_ > 1) return text_.size();
-  const float at = pointerOn(object(), pointer).x - shift(object().inside().x);
+Page::Place InputField::placeAt(const Pointer& pointer) const {
+  const Vec2 point = pointerOn(object(), pointer), room = object().inside(), half = room * 0.5f;
+  if (isPage())
+    return page().placeAt({half.x + point.x, past() + half.y - std::clamp(point.y, -half.y, half.y)});
+  const float at = point.x - shift(room.x);
   const auto& all = carets();
-  return std::ranges::min_element(all, {}, [&](const auto& caret) { return std::abs(caret.second - at); })
-      ->first;
+  return {std::ranges::min_element(all, {}, [&](const auto& caret) {
+            return std::abs(caret.second - at);
+          })->first};
 }
 
+namespace {
+
+// In units from the middle of the field's inside, y up.
+void cover(const Canvas& canvas, const Rect& box, Colour colour) {
+  const auto& place = canvas.insidePlace;
+  colour.a *= canvas.opacity;
+  const Painter::BandPoint ends[] = {{place({box.left, box.top}), place({box.left, box.bottom}), colour},
+                                     {place({box.right, box.top}), place({box.right, box.bottom}), colour}};
+  canvas.painter.band(ends);
+}
+
+constexpr Colour selection{0.35f, 0.6f, 0.95f, 0.5f};
+
+}  // namespace
+
 void InputField::draw(const Canvas& canvas) {
-  const bool active = edited(), empty = text_.empty();
-  const auto whole = [&](const std::string& text, Colour colour) {  // several lines begin at the top
-    const Vec2 all = canvas.inside;
-    const float height = lines_ > 1 ? std::min(all.y, measureText(text, look_, all.x).y) : all.y;
-    canvas.painter.text(text, look_, {all.x, height},
-                        canvas.insidePlace * Affine{1, 0, 0, 1, 0, (all.y - height) / 2}, colour,
-                        canvas.opacity);
-  };
-  if (empty && !active) {
-    if (!hint_.empty()) whole(hint_, hintColour_);
-    return;
-  }
-  if (lines_ > 1) return whole(seen() + (active ? "|" : ""), colour_);
   const Vec2 room = canvas.inside, half = room * 0.5f;
   const auto& place = canvas.insidePlace;
-  const float left = shift(room.x);
-  const auto box = [&](float from, float to, Colour colour) {
-    const float height = std::min(half.y, look_.size * 0.7f);
-    colour.a *= canvas.opacity;
-    const Painter::BandPoint ends[] = {{place({from, height}), place({from, -height}), colour},
-                                       {place({to, height}), place({to, -height}), colour}};
-    canvas.painter.band(ends);
-  };
-  canvas.painter.clip({place({-half.x, half.y}), place(half), place({half.x, -half.y}), place(half * -1)});
-  if (active && caret_ != anchor_) {
-    const auto [from, to] = std::minmax(carets().at(caret_), carets().at(anchor_));
-    box(left + from, left + to, {0.35f, 0.6f, 0.95f, 0.5f});
+  if (text_.empty() && !edited()) {
+    if (hint_.empty()) return;
+    const float height = lines_ > 1 ? std::min(room.y, measureText(hint_, look_, room.x).y) : room.y;
+    canvas.painter.text(hint_, look_, {room.x, height}, place * Affine{1, 0, 0, 1, 0, (room.y - height) / 2},
+                        hintColour_, canvas.opacity);
+    return;
   }
-  if (!empty) {
+  canvas.painter.clip({place({-half.x, half.y}), place(half), place({half.x, -half.y}), place(half * -1)});
+  isPage() ? drawPage(canvas) : drawLine(canvas);
+  canvas.painter.unclip();
+}
+
+// The caret, while it does not blink.
+void InputField::drawCaret(const Canvas& canvas, Vec2 at) const {
+  if (std::fmod(gameClock().seconds(), 1.0) >= 0.6) return;
+  const Vec2 half = canvas.inside * 0.5f;
+  const float left = std::min(at.x, half.x - 1.5f), height = std::min(half.y, look_.size * 0.7f);
+  cover(canvas, {left, at.y + height, left + 1.5f, at.y - height}, colour_);
+}
+
+void InputField::drawLine(const Canvas& canvas) const {
+  const Vec2 room = canvas.inside;
+  const float left = shift(room.x);
+  if (edited() && caret_ != anchor_) {
+    const auto [from, to] = std::minmax(carets().at(caret_), carets().at(anchor_));
+    const float height = std::min(room.y / 2, look_.size * 0.7f);
+    cover(canvas, {left + from, height, left + to, -height}, selection);
+  }
+  if (!text_.empty()) {
     const std::string text = seen();
     TextLook look = look_;
     look.wrap = false;
     look.align = Align::left;
     const float width = widthOf(text, look) + 1;
-    canvas.painter.text(text, look, {width, room.y}, place * Affine{1, 0, 0, 1, left + width / 2, 0}, colour_,
+    canvas.painter.text(text, look, {width, room.y},
+                        canvas.insidePlace * Affine{1, 0, 0, 1, left + width / 2, 0}, colour_,
                         canvas.opacity);
   }
-  if (active && std::fmod(gameClock().seconds(), 1.0) < 0.6) {
-    const float at = std::min(left + carets().at(caret_), half.x - 1.5f);
-    box(at, at + 1.5f, colour_);
+  if (edited()) drawCaret(canvas, {left + carets().at(caret_), 0});
+}
+
+// Line by line: so scrolling makes no new pictures, and a letter only those of the lines that it changes.
+void InputField::drawPage(const Canvas& canvas) const {
+  const auto& all = page();
+  const Vec2 room = canvas.inside, corner{-room.x / 2, room.y / 2 + past()};
+  if (edited())
+    for (const auto& box : all.boxes(std::min(caret_, anchor_), std::max(caret_, anchor_)))
+      canvas.painter.box({corner.x + box.left, corner.y - box.top},
+                         {corner.x + box.right, corner.y - box.bottom}, canvas.insidePlace, selection,
+                         canvas.opacity);
+  const auto middleOf = [&](const Page::Line& line) { return corner.y - (line.top + line.bottom) / 2; };
+  for (const auto& line : all.lines()) {
+    const float middle = middleOf(line), height = line.bottom - line.top;
+    if (std::abs(middle) > (room.y + height) / 2) continue;
+    TextLook look = look_;
+    look.wrap = false;
+    look.align = line.leftward ? Align::right : Align::left;
+    const Vec2 own{room.x + look.size, height + 2};  // more than it takes, or its letters would shrink
+    const float side = corner.x + line.begins + (line.leftward ? -own.x : own.x) / 2;
+    canvas.painter.text(line.shown, look, own, canvas.insidePlace * Affine{1, 0, 0, 1, side, middle}, colour_,
+                        canvas.opacity);
   }
-  canvas.painter.unclip();
+  const Page::Place caret{caret_, follows_};
+  if (edited()) drawCaret(canvas, {corner.x + all.caretAt(caret), middleOf(all.lineOf(caret))});
 }
 
 }  // namespace engine

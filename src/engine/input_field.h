@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/control.h"
+#include "engine/inside/page.h"
 
 namespace engine {
 
@@ -39,10 +40,13 @@ class InputField : public Control {
   void insert(std::string_view text);  // in place of what is selected
   void selectAll();
 
+  bool wheelBy(int steps);  // false when all of its text is in sight
+
   void pressed(Pointer pointer) override;
   void dragged(Pointer pointer) override;
   void shown() override;
   void hidden() override;
+  void advance(double seconds) override;
   void draw(const Canvas& canvas) override;
 
  private:
@@ -51,9 +55,19 @@ class InputField : public Control {
   std::string seen() const;                          // the text as it is drawn
   // By their places in the text, from the left end of a single line. Remembered, as each takes a while.
   const std::map<size_t, float>& carets() const;
-  size_t placeAt(const Pointer& pointer) const;
-  void moveTo(size_t place, bool select);
+  Page::Place placeAt(const Pointer& pointer) const;
+  void moveTo(Page::Place place, bool select);
+  size_t next(bool forward) const;  // place beside the caret
   float shift(float room) const;
+  void drawCaret(const Canvas& canvas, Vec2 at) const;
+  void drawLine(const Canvas& canvas) const;
+
+  // Several lines.
+  bool isPage() const { return lines_ > 1 && kind_ != Kind::secret; }
+  const Page& page() const;  // remembered, too
+  float past() const;        // how much of it has moved out above
+  void showCaret();
+  void drawPage(const Canvas& canvas) const;
 
   std::string text_, hint_, hintKey_;
   int limit_ = 0, lines_ = 1;
@@ -62,10 +76,18 @@ class InputField : public Control {
   Colour colour_{0.13f, 0.13f, 0.13f, 1}, hintColour_{0.45f, 0.45f, 0.45f, 1};
   TextLook look_;
   size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between is selected
+  bool follows_ = false;           // as in `Page::Place`
+  std::optional<float> column_;    // that the keys up and down keep
+  float past_ = 0;
+  bool isDragged_ = false;
   mutable struct {
     std::tuple<std::string, Kind, TextLook> of;
     std::map<size_t, float> places;
   } carets_;
+  mutable struct {
+    std::tuple<std::string, TextLook, float> of;
+    Page page;
+  } page_;
 };
 
 bool readValue(std::string_view text, InputField::Kind& kind);

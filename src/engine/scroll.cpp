@@ -15,7 +15,6 @@ PROPERTIES(ScrollBar, {"axis", &ScrollBar::setAxis}, {"knob", &ScrollBar::setKno
 
 namespace {
 
-constexpr float wheelStep = 60;
 constexpr float slowing = 4;   // how fast gliding dies down
 constexpr float slowest = 15;  // units a second
 

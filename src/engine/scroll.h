@@ -8,6 +8,7 @@ namespace engine {
 class Scroll : public Control {
  public:
   static constexpr int besideBar = 6;  // units between the content and its bar
+  static constexpr float wheelStep = 60;
 
   float scrollX() const;  // 0 left .. 1 right
   void setScrollX(double part);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
 #include "engine/inside/input.h"
 #include "engine/utf16.h"
 #include "tests/stage/written.h"
@@ -122,6 +123,76 @@ TEST(InputField, TheTabKeyLeadsToTheNextOne) {
   input().keyDown("tab", false, false);
   input().keyDown("tab", false, false);
   EXPECT_FALSE(input().edited());
+}
+
+// The text after these keys, with a stroke where the next letter went.
+TEST(InputField, KeysLeadThroughSeveralLines) {
+  struct Case {
+    std::string text;
+    std::vector<const char*> keys;
+    std::string result;
+  };
+  for (const auto& [text, keys, result] : std::vector<Case>{
+           {"aaaa\na\naaaa", {"up"}, "aaaa\na|\naaaa"},
+           {"aaaa\na\naaaa", {"up", "up"}, "aaaa|\na\naaaa"},  // the column is kept
+           {"aa\n\naa", {"up", "down", "home"}, "aa\n\n|aa"},
+           {"aa\n\naa", {"home", "left", "left", "right"}, "aa\n|\naa"},
+           {"汉汉汉汉汉汉汉汉", {"home"}, "汉汉汉汉汉汉|汉汉"},  // six fit
+           {"汉汉汉汉汉汉汉汉", {"up", "end", "backspace"}, "汉汉汉汉汉|汉汉"},
+           {"aaaaaaaa bbbbbbbb", {"up", "end"}, "aaaaaaaa| bbbbbbbb"},
+           {"aaaaaaaa bbbbbbbb", {"home", "left"}, "aaaaaaaa| bbbbbbbb"},
+           {"a🇩🇪👨‍👩‍👧", {"left", "backspace"}, "a|👨‍👩‍👧"},
+           {"مدن\nab", {"up", "home", "left"}, "م|دن\nab"},
+       }) {
+    WrittenStage stage("<layer><input name='a' lines='3' width='95' height='60' align='start'/></layer>");
+    stage.tap("a");
+    input().typed(text);
+    for (const char* key : keys) input().keyDown(key, false, false);
+    input().typed("|");
+    EXPECT_EQ(stage.text("a"), result);
+  }
+}
+
+TEST(InputField, ATapFindsTheLetterOnItsLine) {
+  for (const auto& [text, at, result] : {std::tuple{"aa\naa\naa", Vec2{-99, 12}, "aa\n|aa\naa"},
+                                         {"aa\naa\naa", {90, 12}, "aa\naa|\naa"},
+                                         {"aa\naa\naa", {-99, -45}, "aa\naa\n|aa"},
+                                         {"aa\nمدن", {99, 12}, "aa\n|مدن"},
+                                         {"aa\nمدن", {-90, 12}, "aa\nمدن|"}}) {
+    WrittenStage stage("<layer><input name='a' lines='5' width='200' height='100' align='start'/></layer>");
+    stage.find("a")->get<InputField>()->setText(text);
+    stage.tapAt(screenSize() * 0.5f + at);
+    input().typed("|");
+    EXPECT_EQ(stage.text("a"), result);
+  }
+}
+
+TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {
+  WrittenStage stage("<layer><input name='a' lines='5' width='200' height='100' align='start'/></layer>");
+  const Vec2 middle = screenSize() * 0.5f, top = middle + Vec2{-99, 45};
+  const auto typedAtTop = [&] {
+    stage.tapAt(top);
+    input().typed("|");
+    const auto text = stage.text("a");
+    input().keyDown("backspace", false, false);
+    return text.find('|');
+  };
+  stage.tap("a");
+  std::string text;
+  for (int k = 0; k < 40; ++k) text += "a\n";
+  input().typed(text);
+  const auto last = typedAtTop();
+  EXPECT_GT(last, 60u);  // the last lines are in sight
+  stage.wheel(middle, 1);
+  EXPECT_LT(typedAtTop(), last);
+  for (int k = 0; k < 30; ++k) stage.wheel(middle, 1);
+  EXPECT_EQ(typedAtTop(), 0u);
+  input().pointerDown(top);
+  input().pointerMoved(middle - Vec2{0, 100});
+  stage.step(90);
+  input().pointerUp(middle - Vec2{0, 100});
+  input().typed("b");
+  EXPECT_EQ(stage.text("a"), "b");
 }
 
 TEST(Utf16, CountsAndCutsBetweenCharacters) {

@@ -16,6 +16,7 @@ bool leftwardLanguage = false;
 
 struct Letters {
   size_t rightward = 0, leftward = 0;
+  friend bool operator==(const Letters&, const Letters&) = default;
 };
 
 Letters lettersOf(std::string_view text) {
@@ -60,18 +61,22 @@ bool isLeftward(std::string_view text) {
   return letters.leftward > (leftwardLanguage ? 0 : letters.rightward);
 }
 
-size_t Directed::placeOf(size_t byte) const {
-  const auto behind = std::ranges::upper_bound(marks, byte, {}, &Mark::before);
-  return byte + size_t(behind - marks.begin()) * rightwardMark.size();
+size_t Directed::marksBefore(size_t byte) const {
+  return size_t(std::ranges::upper_bound(marks, byte, {}, &Mark::before) - marks.begin());
 }
+size_t Directed::placeOf(size_t byte) const { return byte + marksBefore(byte) * rightwardMark.size(); }
 
-Directed directed(Marked marked) {
+namespace {
+
+Directed directed(Marked marked, bool isPage) {
   Directed result;
   const std::string whole = std::exchange(marked.text, {});
-  if (lettersOf(whole).leftward > 0)
+  bool leftward = leftwardLanguage;
+  if (lettersOf(whole).leftward > 0 || (isPage && leftward))
     for (size_t start = 0; start <= whole.size();) {
       const auto line = std::string_view(whole).substr(start, whole.find('\n', start) - start);
-      result.marks.push_back({start, isLeftward(line)});
+      if (!isPage || lettersOf(line) != Letters()) leftward = isLeftward(line);
+      result.marks.push_back({start, leftward});
       markNumbers(line, start, result.marks);
       start += line.size() + 1;
     }
@@ -85,5 +90,10 @@ Directed directed(Marked marked) {
   result.marked = std::move(marked);
   return result;
 }
+
+}  // namespace
+
+Directed directed(Marked marked) { return directed(std::move(marked), false); }
+Directed directedPage(const std::string& text) { return directed({text, {}}, true); }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -24,8 +25,12 @@ struct Directed {
   Marked marked;
   std::vector<Mark> marks;
 
+  size_t marksBefore(size_t byte) const;
   size_t placeOf(size_t byte) const;  // where that byte is now, behind its marks
 };
 Directed directed(Marked marked);
+// While a text is being written, a line without letters runs as the one before it, and the first as the
+// language.
+Directed directedPage(const std::string& text);
 
 }  // namespace engine

@@ -335,8 +335,10 @@ void Input::wheel(Vec2 at, int steps) {
   pointer_.wheel = std::clamp(steps, -1, 1);
   const auto hit = hitAt(at);
   if (hit.empty()) return;
-  for (auto* object = hit.back(); object; object = object->parent().orNull())
+  for (auto* object = hit.back(); object; object = object->parent().orNull()) {
+    if (auto* field = object->exactly<InputField>(); field && field->wheelBy(steps)) return;
     if (auto* scroll = object->exactly<Scroll>(); scroll && scroll->wheelBy(steps)) return;
+  }
 }
 
 void Input::fingerDown(int64_t finger, Vec2 at) {

@@ -6,6 +6,7 @@
 
 #include "engine/device.h"
 #include "engine/inside/direction.h"
+#include "engine/inside/page.h"
 #include "engine/log.h"
 #include "engine/markup.h"
 #include "engine/text.h"
@@ -129,13 +130,14 @@ class Layout {
   }
   PangoLayout* get() const { return layout_.get(); }
 
- private:
   // Pango raises Latin letters and digits between Chinese ones; they are to stand on the same line.
   void level() const {
     for (auto* line = pango_layout_get_lines(get()); line; line = line->next)
       for (auto* run = static_cast<PangoLayoutLine*>(line->data)->runs; run; run = run->next)
         static_cast<PangoLayoutRun*>(run->data)->y_offset = 0;
   }
+
+ private:
   static int units(float length) { return int(std::ceil(std::clamp(length, 0.0f, 100000.0f) * PANGO_SCALE)); }
   Held<PangoLayout> layout_;
 };
@@ -229,6 +231,62 @@ std::vector<float> caretPlaces(const std::string& text, TextLook look) {
     places.push_back(layout.caretAt(line.placeOf(byte)));
   places.push_back(layout.caretAt(line.marked.text.size()));
   return places;
+}
+
+namespace {
+
+// The lines before it may decide how a line runs, and the painter has it alone.
+std::string shownAlone(std::string_view line, bool leftward, bool isMarked) {
+  constexpr std::string_view rightwards = "\u202a", leftwards = "\u202b", end = "\u202c";
+  const auto shown = literal(line.substr(0, line.find_last_not_of(' ') + 1));
+  return isMarked ? std::string(leftward ? leftwards : rightwards).append(shown).append(end) : shown;
+}
+
+}  // namespace
+
+Page layOutPage(const std::string& text, const TextLook& look, float width) {
+  const auto page = directedPage(text);
+  const std::string& marked = page.marked.text;
+  Layout layout(page, look, look.size);
+  layout.wrap(width, PANGO_WRAP_WORD_CHAR);
+  layout.level();
+  const auto units = [](int length) { return float(length) / PANGO_SCALE; };
+  int all = 0;
+  const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(layout.get(), &all);
+  const Owned<PangoLayoutIter, pango_layout_iter_free> at(pango_layout_get_iter(layout.get()));
+  std::vector<Page::Line> lines;
+  size_t byte = 0, characters = 0;  // before it
+  const auto goOn = [&] { byte = characterAfter(text, byte), ++characters; };
+  do {
+    PangoLayoutLine* const line = pango_layout_iter_get_line_readonly(at.get());
+    const size_t start = size_t(line->start_index), end = start + size_t(line->length);
+    while (page.placeOf(byte) < start) goOn();
+    if (!line->is_paragraph_start && text[byte - 1] == ' ') lines.back().letters.pop_back();
+
+    PangoRectangle area;
+    pango_layout_iter_get_line_extents(at.get(), nullptr, &area);
+    const bool leftward = pango_layout_line_get_resolved_direction(line) == PANGO_DIRECTION_RTL;
+    const size_t from = byte;
+    std::vector<Page::Letter> letters;
+    for (size_t place; byte < text.size() && (place = page.placeOf(byte)) < end;) {
+      const auto edge = [&](bool isEnd) {
+        int x = 0;
+        pango_layout_line_index_to_x(line, int(place), isEnd, &x);
+        return units(area.x + x);
+      };
+      if (letters.empty() || places[characters + page.marksBefore(byte)].is_cursor_position)
+        letters.push_back({byte, byte, edge(false), edge(true)});
+      goOn();
+      letters.back().to = byte;
+    }
+    const float left = units(area.x), right = units(area.x + area.width);
+    lines.push_back(
+        {from, units(area.y), units(area.y + area.height), leftward ? right : left, leftward ? left : right,
+         leftward,
+         shownAlone(std::string_view(marked).substr(start, end - start), leftward, !page.marks.empty()),
+         std::move(letters)});
+  } while (pango_layout_iter_next_line(at.get()));
+  return Page(std::move(lines));
 }
 
 namespace {

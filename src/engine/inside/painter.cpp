@@ -278,6 +278,18 @@ void Painter::band(std::span<const BandPoint> points) {
   }
 }
 
+void Painter::box(Vec2 from, Vec2 to, const Affine& place, Colour colour, float opacity) {
+  auto& w = *workshop_;
+  const Affine window = w.toWindow(place);
+  const Vec2 corners[] = {window(from), window(to)};
+  if (!finite(corners[0]) || !finite(corners[1])) return;
+  const Rect bounds = boundsOf(corners);
+  const Rect whole{std::round(bounds.left), std::round(bounds.top), std::round(bounds.right),
+                   std::round(bounds.bottom)};
+  colour.a *= ratio(opacity);
+  w.drawUpright({}, whole, whole, colour);
+}
+
 std::vector<uint32_t> Painter::pixels() const {
   const SDL_Point size = workshop_->sheet.size();
   std::vector<uint32_t> pixels(size_t(size.x) * size_t(size.y));

@@ -100,6 +100,9 @@ class Painter {
   };
   void band(std::span<const BandPoint> points);
 
+  // An upright box between two corners, on whole pixels: of two side by side no seam is seen.
+  void box(Vec2 from, Vec2 to, const Affine& place, Colour colour, float opacity = 1);
+
   // The picture drawn last: row by row, as ARGB; as PNG.
   std::vector<uint32_t> pixels() const;
   void save(const std::string& path) const;
