@@ -1,4 +1,5 @@
 // The server as a program of its own.
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -25,27 +26,31 @@ constexpr const char* help = R"(war-server: a small game server with a sample wo
   --password TEXT      of the ready accounts settler, captain and emperor (or WAR_SERVER_PASSWORD)
 )";
 
+// Takes nothing but a number, and none below zero.
+template <class Number>
+std::function<void(const std::string&)> number(Number& into) {
+  return [&into](const std::string& text) {
+    const char* last = text.data() + text.size();
+    const auto [end, fault] = std::from_chars(text.data(), last, into);
+    if (fault != std::errc() || end != last || text[0] < '0' || text[0] > '9')
+      throw std::invalid_argument("no such number");
+  };
+}
+
 }  // namespace
 
 int main(int count, char** words) {
   game::ServerOptions options{.state = "war-world", .port = 7001, .chatPort = 7002, .mapPort = 7003};
   if (const char* password = std::getenv("WAR_SERVER_PASSWORD")) options.password = password;
-  const auto port = [](uint16_t& into) {
-    return [&into](const std::string& text) {
-      const auto number = std::stoul(text);
-      if (number > UINT16_MAX) throw std::out_of_range("no port");
-      into = uint16_t(number);
-    };
-  };
   const std::map<std::string, std::function<void(const std::string&)>> flags = {
       {"--state", [&](const std::string& text) { options.state = text; }},
       {"--bind", [&](const std::string& text) { options.bind = text; }},
-      {"--port", port(options.port)},
-      {"--chat-port", port(options.chatPort)},
-      {"--map-port", port(options.mapPort)},
-      {"--clock-rate", [&](const std::string& text) { options.clockRate = std::stod(text); }},
-      {"--short-times", [&](const std::string& text) { options.shortTimes = std::stoi(text); }},
-      {"--seed", [&](const std::string& text) { options.seed = std::stoull(text); }},
+      {"--port", number(options.port)},
+      {"--chat-port", number(options.chatPort)},
+      {"--map-port", number(options.mapPort)},
+      {"--clock-rate", number(options.clockRate)},
+      {"--short-times", number(options.shortTimes)},
+      {"--seed", number(options.seed)},
       {"--latest-version", [&](const std::string& text) { options.latestVersion = text; }},
       {"--latest-url", [&](const std::string& text) { options.latestUrl = text; }},
       {"--password", [&](const std::string& text) { options.password = text; }}};
