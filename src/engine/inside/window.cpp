@@ -39,8 +39,6 @@ Window::Window(const std::string& title, bool visible, Vec2 size) {
   }
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  // Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word.
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   const auto flags =
       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
@@ -90,7 +88,11 @@ void Window::takeEvents() {
   const auto field = input().edited();
   const bool typing = bool(field);
   if (std::exchange(typing_, typing) != typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
-  if (field) tellPlaceOf(field->object());
+  if (!field) return;
+  tellPlaceOf(field->object());
+  // Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word,
+  // but not those of a password.
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, field->kind() == InputField::Kind::secret ? "0" : "1");
 }
 
 void Window::take(const SDL_Event& event) {
