@@ -45,6 +45,11 @@ class WorldWarPlayed : public Played {
     i()->sync->setUnits();
     heartbeat();
   }
+  // No answer is on its way that would replace what a test writes into a city.
+  void untilAllIsTold() {
+    until(
+        [&] { return !i()->r->isAwaited("queryCitiesData") && !i()->r->isAwaited("queryCitiesDataByIDs"); });
+  }
   void untilToldOf(const std::string& ucid, const std::function<bool()>& condition) {
     i()->cities->checkUnvalidCitiesData(true);
     until([&] { return i()->cities->live(ucid).exists() && condition(); });
@@ -112,6 +117,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   look("ranking");
 
   // Somebody who was there before him has as many points: the page names one place, above as in the list.
+  untilAllIsTold();
   auto scores = i()->cities->live(ucid)["battleScore"];
   const auto& player = i()->d->uuid;
   const auto score = scores[player].clone();
@@ -250,7 +256,7 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
 
   // Its window is over, and nobody knows yet who has won.
-  until([&] { return !i()->r->isAwaited("queryCitiesData") && !i()->r->isAwaited("queryCitiesDataByIDs"); });
+  untilAllIsTold();
   i()->cities->live(held).SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
   stage->step();  // behind it the server may have told
   EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
