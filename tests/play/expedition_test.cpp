@@ -2,6 +2,7 @@
 
 #include "data/durations.h"
 #include "engine/button.h"
+#include "engine/random.h"
 #include "rules/buildings.h"
 #include "rules/cities.h"
 #include "rules/gem_offers.h"
@@ -209,6 +210,7 @@ TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
 // for half of it seldom passes the third army.
 TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
   tampered = true;
+  uint64_t runs = 0;
   const auto beaten = [&](double part) {
     auto info = db()["playerInfo"];
     for (const char* stock : {"money", "timeSand"})
@@ -231,8 +233,10 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
         times += more;
     EXPECT_TRUE(i()->training->expeditionTrain(armyOf(times * part)));
     expedition().startBattle();
-    for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) pass(10.1);
-    pass(11);
+    // As if he came back after a day: all battles are due, and nothing else draws between them.
+    info["expedition"]["run"].SetField("battleStartTime", i()->d->serverTime - dayMs);
+    engine::chance() = engine::Random(++runs);  // the same luck each time
+    for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) expedition().frame();
     return won();
   };
   size_t whole = 0;
@@ -242,6 +246,7 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
       heartbeat();
     } else {
       playAs(who);
+      until([&] { return !i()->cities->areOwnAwaited(); });  // till then nobody fights
     }
     std::multiset<size_t> careless, careful;
     for (int run = 0; run < 10; ++run) careless.insert(beaten(0.5));
