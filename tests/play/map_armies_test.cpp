@@ -93,6 +93,7 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   EXPECT_EQ(newsOf(prey), (std::set<std::string>{"newBattleStarted", "arenaBattleEnded", "cityNewOwner"}));
 
   take(weak, 1);
+  until([&] { return newsOf(weak).contains("marchEnd"); });
   TestClient stranger(server);
   stranger.enroll("Ada", "secret1");
   join(stranger);
