@@ -1,6 +1,7 @@
 #include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/text.h"
+#include "net/remote_database_x.h"
 #include "rules/ledger.h"
 #include "ui/entry_tile.h"
 #include "ui/marks.h"
@@ -34,7 +35,7 @@ class RTSJoinConfirmUI : public GameComponent {
   SCENE(Button, joinBtn);
   ACTIONS(joinArena);
 
-  // He may be there already: the end of a war sends armies on.
+  // He may be there already: the end of a war sends armies on. Until the new list says so, nobody joins.
   void shown() override { i->battlefields->askForList(); }
   void eachFrame() override;
   void joinArena() { i->battlefields->join(chosen()); }
@@ -56,7 +57,7 @@ void RTSJoinConfirmUI::eachFrame() {
     const auto& price = entryOf(cost, entry);
     line->set((line == honor ? "-" : "") + getNumberText(-price.second), i->ledger->covers({price}));
   }
-  setUsable(*joinBtn, i->ledger->covers(cost));
+  setUsable(*joinBtn, i->ledger->covers(cost) && !i->r->isAwaited("initRTSData"));
 }
 
 }  // namespace

@@ -38,6 +38,7 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
     return stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable();
   };
   untilAnswered();  // or an answer brings his honour back meanwhile
+  until([&] { return !i()->r->isAwaited("initRTSData"); });
   EXPECT_FALSE(canJoin(price - 1));
   EXPECT_TRUE(canJoin(before));
   stage->tap("rtsJoinConfirmUI/joinBtn");
@@ -77,9 +78,15 @@ TEST_F(OnTheMap, WhomAWarHasBroughtThereDoesNotPay) {
     stage->step(10);
   };
   choose(war);
-  EXPECT_FALSE(stage->find("rtsJoinConfirmUI")->isVisible());
+  until([&] { return !stage->find("rtsJoinConfirmUI")->isVisible(); });
+  AnswerToken held;  // as long as a slow line
+  i()->r->answers.on("held", [&](BSONObject, AnswerToken token) { held = std::move(token); });
+  i()->r->answers.add("held", BSONObject::obj());
+  until([&] { return held != nullptr; });
   choose(world);
-  stage->tap("rtsJoinConfirmUI/joinBtn");
+  EXPECT_FALSE(stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable());
+  held.reset();
+  tapWhenUsable("rtsJoinConfirmUI/joinBtn");
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
   heartbeat();
   EXPECT_EQ(honour(), before);
