@@ -362,7 +362,7 @@ void InputField::drawPage(const Canvas& canvas) const {
     TextLook look = look_;
     look.wrap = false;
     look.align = line.leftward ? Align::right : Align::left;
-    const Vec2 own{room.x + look.size, height + 2};  // more than it takes, or its letters would shrink
+    const Vec2 own{room.x + look.size, height + look.size};  // else its letters would shrink
     const float side = corner.x + line.begins + (line.leftward ? -own.x : own.x) / 2;
     canvas.painter.text(line.shown, look, own, canvas.insidePlace * Affine{1, 0, 0, 1, side, middle}, colour_,
                         canvas.opacity);

@@ -4,6 +4,7 @@
 
 #include "engine/camera.h"
 #include "engine/inside/input.h"
+#include "engine/text.h"
 #include "engine/utf16.h"
 #include "tests/stage/written.h"
 
@@ -165,6 +166,22 @@ TEST(InputField, ATapFindsTheLetterOnItsLine) {
     input().typed("|");
     EXPECT_EQ(stage.text("a"), result);
   }
+}
+
+// A line is drawn alone, and what stands around it may decide how it runs.
+TEST(InputField, LettersOfSeveralLinesStandWhereTheyAreDrawn) {
+  WrittenStage stage("<layer/>");
+  const auto distance = [](const Page::Line& line, float side) {
+    const float left = line.leftward ? line.begins - measureText(line.shown, {}).x : line.begins;
+    float nearest = 100;
+    for (const float place : caretPlaces(line.shown, {}))
+      nearest = std::min(nearest, std::abs(left + place - side));
+    return nearest;
+  };
+  const auto mixed = layOutPage("مدينة الذهب aa, aa", {}, 110);
+  EXPECT_LT(distance(mixed.lines()[0], mixed.lines()[0].letters[13].begins), 0.5f);
+  const auto broken = layOutPage("aaaaaaaaaaaaaaaaaaaa", {}, 90);
+  EXPECT_LT(distance(broken.lines()[0], broken.lines()[0].ends), 0.5f);
 }
 
 TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {

@@ -2,6 +2,7 @@
 
 #include <pango/pangocairo.h>
 
+#include <map>
 #include <set>
 
 #include "engine/device.h"
@@ -235,19 +236,36 @@ std::vector<float> caretPlaces(const std::string& text, TextLook look) {
 
 namespace {
 
-// The lines before it may decide how a line runs, and the painter has it alone.
-std::string shownAlone(std::string_view line, bool leftward, bool isMarked) {
-  constexpr std::string_view rightwards = "\u202a", leftwards = "\u202b", end = "\u202c";
-  const auto shown = literal(line.substr(0, line.find_last_not_of(' ') + 1));
-  return isMarked ? std::string(leftward ? leftwards : rightwards).append(shown).append(end) : shown;
+// The painter has a line alone, while the lines around it may decide how its parts run.
+std::string shownAlone(const std::string& text, const PangoLayoutLine* line) {
+  constexpr std::string_view rightwards = "\u202d", leftwards = "\u202e", end = "\u202c";
+  std::map<size_t, const PangoItem*> parts;  // as they are read
+  for (auto* run = line->runs; run; run = run->next) {
+    const auto* part = static_cast<PangoLayoutRun*>(run->data)->item;
+    parts[size_t(part->offset)] = part;
+  }
+  std::string shown;
+  int level = -1;
+  const auto goTo = [&](int next) {
+    for (; level > next; --level) shown += end;
+    while (level < next) shown += ++level % 2 ? leftwards : rightwards;
+  };
+  for (const auto& [from, part] : parts) {
+    goTo(part->analysis.level);
+    shown += literal(std::string_view(text).substr(from, size_t(part->length)));
+  }
+  shown.erase(shown.find_last_not_of(' ') + 1);  // at its end they might come to stand before it
+  goTo(-1);
+  return shown;
 }
 
 }  // namespace
 
 Page layOutPage(const std::string& text, const TextLook& look, float width) {
   const auto page = directedPage(text);
-  const std::string& marked = page.marked.text;
   Layout layout(page, look, look.size);
+  // Where a long word breaks, no hyphen that nobody has typed.
+  pango_attr_list_insert(pango_layout_get_attributes(layout.get()), pango_attr_insert_hyphens_new(FALSE));
   layout.wrap(width, PANGO_WRAP_WORD_CHAR);
   layout.level();
   const auto units = [](int length) { return float(length) / PANGO_SCALE; };
@@ -280,11 +298,9 @@ Page layOutPage(const std::string& text, const TextLook& look, float width) {
       letters.back().to = byte;
     }
     const float left = units(area.x), right = units(area.x + area.width);
-    lines.push_back(
-        {from, units(area.y), units(area.y + area.height), leftward ? right : left, leftward ? left : right,
-         leftward,
-         shownAlone(std::string_view(marked).substr(start, end - start), leftward, !page.marks.empty()),
-         std::move(letters)});
+    lines.push_back({from, units(area.y), units(area.y + area.height), leftward ? right : left,
+                     leftward ? left : right, leftward, shownAlone(page.marked.text, line),
+                     std::move(letters)});
   } while (pango_layout_iter_next_line(at.get()));
   return Page(std::move(lines));
 }
