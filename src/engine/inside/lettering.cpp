@@ -3,6 +3,7 @@
 #include <pango/pangocairo.h>
 
 #include <map>
+#include <numeric>
 #include <set>
 
 #include "engine/device.h"
@@ -236,6 +237,30 @@ std::vector<float> caretPlaces(const std::string& text, TextLook look) {
 
 namespace {
 
+// The sides on which one reads into each character of a line and out of it, by its place in the text. Pango's
+// own search for one of them begins at the text's beginning each time.
+std::map<size_t, std::pair<int, int>> sidesOf(const PangoLayoutLine* line) {
+  const char* text = pango_layout_get_text(line->layout);
+  std::map<size_t, std::pair<int, int>> sides;
+  int left = 0;
+  for (auto* run = line->runs; run; run = run->next) {
+    auto* part = static_cast<PangoLayoutRun*>(run->data);
+    std::vector<int> widths(size_t(part->item->num_chars));
+    pango_glyph_item_get_logical_widths(part, text, widths.data());
+    const int right = std::accumulate(widths.begin(), widths.end(), left);
+    const int way = part->item->analysis.level % 2 ? -1 : 1;
+    const char* at = text + part->item->offset;
+    int side = way > 0 ? left : right;
+    for (const int width : widths) {
+      sides[size_t(at - text)] = {side, side + way * width};
+      side += way * width;
+      at = g_utf8_next_char(at);
+    }
+    left = right;
+  }
+  return sides;
+}
+
 // The painter has a line alone, while the lines around it may decide how its parts run.
 std::string shownAlone(const std::string& text, const PangoLayoutLine* line) {
   constexpr std::string_view rightwards = "\u202d", leftwards = "\u202e", end = "\u202c";
@@ -286,16 +311,14 @@ Page layOutPage(const std::string& text, const TextLook& look, float width) {
     const bool leftward = pango_layout_line_get_resolved_direction(line) == PANGO_DIRECTION_RTL;
     const size_t from = byte;
     std::vector<Page::Letter> letters;
+    auto sides = sidesOf(line);
     for (size_t place; byte < text.size() && (place = page.placeOf(byte)) < end;) {
-      const auto edge = [&](bool isEnd) {
-        int x = 0;
-        pango_layout_line_index_to_x(line, int(place), isEnd, &x);
-        return units(area.x + x);
-      };
+      const auto [begins, ends] = sides[place];
       if (letters.empty() || places[characters + page.marksBefore(byte)].is_cursor_position)
-        letters.push_back({byte, byte, edge(false), edge(true)});
+        letters.push_back({byte, byte, units(area.x + begins), 0});
       goOn();
       letters.back().to = byte;
+      letters.back().ends = units(area.x + ends);
     }
     const float left = units(area.x), right = units(area.x + area.width);
     lines.push_back({from, units(area.y), units(area.y + area.height), leftward ? right : left,
