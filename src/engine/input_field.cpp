@@ -321,7 +321,8 @@ void InputField::draw(const Canvas& canvas) {
 void InputField::drawCaret(const Canvas& canvas, Vec2 at) const {
   if (std::fmod(gameClock().seconds(), 1.0) >= 0.6) return;
   const Vec2 half = canvas.inside * 0.5f;
-  const float left = std::min(at.x, half.x - 1.5f), height = std::min(half.y, look_.size * 0.7f);
+  const float left = std::max(-half.x, std::min(at.x, half.x - 1.5f));  // blanks may lead out of sight
+  const float height = std::min(half.y, look_.size * 0.7f);
   cover(canvas, {left, at.y + height, left + 1.5f, at.y - height}, colour_);
 }
 
