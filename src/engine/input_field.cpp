@@ -41,6 +41,9 @@ std::string InputField::allowed(std::string_view text) const {
       continue;
     kept += c;
   }
+  if (lines_ > 1)  // as some programs end theirs
+    for (const std::string_view end : {"\u2028", "\u2029"})
+      for (size_t at; (at = kept.find(end)) != kept.npos;) kept.replace(at, end.size(), "\n");
   return kept;
 }
 

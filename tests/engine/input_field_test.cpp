@@ -138,6 +138,7 @@ TEST(InputField, KeysLeadThroughSeveralLines) {
            {"aaaa\na\naaaa", {"up", "up"}, "aaaa|\na\naaaa"},  // the column is kept
            {"aa\n\naa", {"up", "down", "home"}, "aa\n\n|aa"},
            {"aa\n\naa", {"home", "left", "left", "right"}, "aa\n|\naa"},
+           {"aa\u2028aa", {"home"}, "aa\n|aa"},                  // copied from elsewhere
            {"汉汉汉汉汉汉汉汉", {"home"}, "汉汉汉汉汉汉|汉汉"},  // six fit
            {"汉汉汉汉汉汉汉汉", {"up", "end", "backspace"}, "汉汉汉汉汉|汉汉"},
            {"aaaaaaaa bbbbbbbb", {"up", "end"}, "aaaaaaaa| bbbbbbbb"},
