@@ -101,8 +101,8 @@ void InputField::insert(std::string_view text) {
 }
 
 void InputField::selectAll() {
+  moveTo({text_.size(), true}, false);
   anchor_ = 0;
-  caret_ = text_.size();
 }
 
 void InputField::moveTo(Page::Place place, bool select) {

@@ -25,6 +25,7 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   stage->step(60);
   EXPECT_EQ(stage->text("money/number"), getNumberText(db()["playerInfo"]["money"]["curPoints"].n()));
 
+  untilAnswered();  // or an answer brings his honour back meanwhile
   db()["playerInfo"]["prestige"].SetNumber(450);
   auto battles = db()["battles"];
   battles.SetField("matchBattlingUntil", i()->d->serverTime + 7'500);
