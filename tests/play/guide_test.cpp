@@ -68,9 +68,11 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   until([&] { return i()->guide->active() == "n25"; });
   for (const char* notice : {"n25", "n26"}) agree(notice);
   // His soldiers are not known to the server yet.
+  until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
   server.stop();
+  i()->sync->setUnits();
   i()->sync->heartbeat();
-  until([&] { return i()->r->failedTimes > 0; });
+  until([&] { return i()->sync->hasToldAll(); });  // it has left, and gets no answer
   i()->sync->setUnits();
   agree("n27");
   EXPECT_EQ(i()->guide->active(), "n27");
