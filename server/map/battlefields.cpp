@@ -82,25 +82,26 @@ std::string Battlefields::open(XSONObject room) {
   return uaid;
 }
 
-// Three of them hold every other place, two of them a pair each. Each nation fights among its own.
+// Three of them hold every other place, two of them a pair each; newcomers can beat the first. Each nation
+// fights among its own.
 void Battlefields::populate(const std::string& uaid) {
-  auto people = world_.opponents.computers();
-  std::erase_if(people, [&](const auto& uuid) {
-    return !admits(all_[uaid]["room"], world_.opponents.info(uuid)["nation"].str());
-  });
-  const auto cities = all_[uaid]["cities"];
-  const auto somebody = [&](size_t k, size_t of) {
-    return people[(k * people.size() / of + size_t(all_.Count())) % people.size()];
+  const auto people = world_.opponents.computers();  // the weakest first
+  const auto cities = all_[uaid]["cities"], room = all_[uaid]["room"];
+  const auto somebody = [&](int k) {
+    for (;; ++k)
+      if (const auto& uuid = people[size_t(k + all_.Count()) % people.size()];
+          admits(room, world_.opponents.info(uuid)["nation"].str()))
+        return uuid;
   };
   for (int k = 2; k < 12; k += 2) {
-    const auto holder = somebody(size_t(k / 4), 5);
+    const auto holder = somebody(20 * (k / 4));
     join(holder, uaid);
     enter(uaid, holder, cities.keyAt(k), spearmen(20 * k));
   }
   for (int k = 0; k < 20; ++k)  // who fought here before
-    all_[uaid]["scores"].AddField(somebody(size_t(k), 24), obj({{"damageScore", 30 * (20 - k)},
-                                                                {"damageValue", 3000 * (20 - k)},
-                                                                {"occupyScore", 10 * (20 - k)}}));
+    all_[uaid]["scores"].AddField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
+                                                        {"damageValue", 3000 * (20 - k)},
+                                                        {"occupyScore", 10 * (20 - k)}}));
 }
 
 XSONObject Battlefields::of(const std::string& uaid) const {

@@ -48,6 +48,22 @@ TEST_F(LobbyTest, NationsFightAmongTheirOwn) {
   }
 }
 
+// Somebody weak holds the first place of each, whatever nation it is.
+TEST_F(LobbyTest, NewcomersBeatSomebodyOfTheirOwn) {
+  server.advance(2 * hour);
+  for (const char* language : {"EN", "ES", "AR"}) {
+    TestClient guest(server);
+    guest.enrollGuest(language);
+    const auto room = roomOf("Nation", guest);
+    ASSERT_EQ(join(guest, room), "success") << language;
+    guest.march(room, "camp", "c01", 100);
+    guest.march(room, "c01", "c03", 100);
+    server.advance(hour);
+    const auto place = guest.operate(room, "getRTSArenaStandardData")["activeArenaData"]["cities"]["c03"];
+    EXPECT_EQ(place["ownerID"].str(), guest.uuid) << language;
+  }
+}
+
 TEST_F(LobbyTest, BrotherhoodsHaveABattlefieldAsLongAsTheyAreAtWar) {
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
