@@ -85,14 +85,19 @@ void Window::takeEvents() {
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
       take(event);  // of a way only its end
   }
-  const auto field = input().edited();
-  const bool typing = bool(field);
-  if (std::exchange(typing_, typing) != typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
-  if (!field) return;
-  tellPlaceOf(field->object());
-  // Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word,
-  // but not those of a password.
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, field->kind() == InputField::Kind::secret ? "0" : "1");
+  const auto* field = input().edited().orNull();
+  if (std::exchange(typedIn_, field) != field) {
+    SDL_StopTextInput();  // a word that is half spelled does not go on in the next field
+    if (field) startTyping(*field);
+  }
+  if (field) tellPlaceOf(field->object());
+}
+
+// Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word.
+// Those of a password it leaves to us, though some show them all the same.
+void Window::startTyping(const InputField& field) {
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, field.kind() == InputField::Kind::secret ? "0" : "1");
+  SDL_StartTextInput();
 }
 
 void Window::take(const SDL_Event& event) {

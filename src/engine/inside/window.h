@@ -12,6 +12,7 @@ union SDL_Event;
 
 namespace engine {
 
+class InputField;
 class Object;
 class Painter;
 
@@ -31,12 +32,13 @@ class Window {
   Vec2 size() const;
   void take(const SDL_Event& event);
   Vec2 unitsAt(float x, float y) const;
+  void startTyping(const InputField& field);
   void tellPlaceOf(const Object& field);
 
   SDL_Window* window_ = nullptr;
   std::unique_ptr<Painter> painter_;
-  bool typing_ = false;
-  std::pair<int, int> typedAt_;  // the pixel of the field's upper left corner
+  const InputField* typedIn_ = nullptr;  // may be gone
+  std::pair<int, int> typedAt_;          // the pixel of the field's upper left corner
 };
 
 }  // namespace engine
