@@ -27,12 +27,6 @@ XSONObject idsInOrder(Ranked cities, size_t most = std::string::npos) {
   return ids;
 }
 
-// Only the place where the player is now is remembered.
-void keepOnly(XSONObject places, const std::string& locationKey) {
-  for (const auto& place : places.keys())
-    if (place != locationKey) places.RemoveField(place);
-}
-
 }  // namespace
 
 XSONObject CityLists::cache() const { return i->d->db["citiesCache"]; }
@@ -62,30 +56,22 @@ double CityLists::distanceTo(const XSONObject& city) const {
 }
 
 void CityLists::updateMajorCitiesTS() {
-  auto places = cache()["ts"];
-  if (!places.HasField(locationKey_)) {
-    auto distances = XSONObject::obj();
-    for (const auto& [ucid, city] : i->fio->citiesHash)
-      if (city["st2"].n() >= majorStar) distances.SetField(ucid, distanceTo(city));
-    places.SetField(locationKey_, distances);
-  }
-  keepOnly(places, locationKey_);
+  auto distances = XSONObject::obj();
+  for (const auto& [ucid, city] : i->fio->citiesHash)
+    if (city["st2"].n() >= majorStar) distances.SetField(ucid, distanceTo(city));
+  cache().SetField("ts", XSONObject::obj({{locationKey_, distances}}));
 }
 
 void CityLists::setNearbyCitiesID() {
-  auto places = cache()["nearby"];
-  if (!places.HasField(locationKey_)) {
-    const auto location = i->d->db["playerInfo"]["location"];
-    Ranked near;
-    for (const auto& [ucid, city] : i->fio->citiesHash)
-      if (city["st2"].n() >= majorStar && std::abs(city["la"].n() - location["latitude"].n()) <= nearBox &&
-          std::abs(city["lo"].n() - location["longitude"].n()) <= nearBox)
-        near.emplace_back(distanceTo(city), ucid);
-    places.SetField(locationKey_, idsInOrder(std::move(near), mostNear));
-    for (const auto& [none, ucid] : nearby())
-      cache()["ts"][locationKey_].SetField(ucid.str(), truncated(distanceTo(i->fio->citiesHash[ucid.str()])));
-  }
-  keepOnly(places, locationKey_);
+  const auto location = i->d->db["playerInfo"]["location"];
+  Ranked near;
+  for (const auto& [ucid, city] : i->fio->citiesHash)
+    if (city["st2"].n() >= majorStar && std::abs(city["la"].n() - location["latitude"].n()) <= nearBox &&
+        std::abs(city["lo"].n() - location["longitude"].n()) <= nearBox)
+      near.emplace_back(distanceTo(city), ucid);
+  cache().SetField("nearby", XSONObject::obj({{locationKey_, idsInOrder(std::move(near), mostNear)}}));
+  for (const auto& [none, ucid] : nearby())
+    cache()["ts"][locationKey_].SetField(ucid.str(), truncated(distanceTo(i->fio->citiesHash[ucid.str()])));
 }
 
 void CityLists::sortNearbyCitiesIDByPU() {

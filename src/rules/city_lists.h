@@ -11,8 +11,8 @@
 namespace game {
 
 // The cities that a player sees: those near him, those that his side holds, the great ones of other nations
-// and his favourites, by their ids. They stay on this machine with the distances, as long as he stays where
-// he is.
+// and his favourites, by their ids. Those near him are found anew at each start, as the world may have new
+// ones.
 class CityLists : public GameModule {
  public:
   const std::string& getLocationKey() const { return locationKey_; }  // "latitude,longitude"

@@ -171,8 +171,15 @@ TEST_F(CitiesTest, ListsFollowThePlayer) {
   info().SetField("nation", "FR");
   lists.updateCityCacheOnLocationChange();
   EXPECT_EQ(lists.nearby()[0].str(), capital("FR"));
+  const int nearby = lists.nearby().Count();
   EXPECT_TRUE(isAbroad());
   for (const char* part : {"ts", "nearby"}) EXPECT_EQ(db()["citiesCache"][part].Count(), 1) << part;
+
+  // A city that the world has since the last start.
+  i->fio->citiesHash.SetField("new", i->fio->citiesHash[capital("FR")].clone());
+  lists.updateCityCache();
+  EXPECT_EQ(lists.nearby().Count(), nearby + 1);
+  EXPECT_TRUE(db()["citiesCache"]["ts"][lists.getLocationKey()].HasField("new"));
 }
 
 TEST_F(CitiesTest, ThereAreTenFavourites) {
