@@ -175,11 +175,11 @@ void Tasks::getAllRewards() {
   checkTasks();
 }
 
-// What he was given and has not been paid for yet, by its numbers.
+// What he was given and has not been paid for yet, by its numbers; not what the world has no more.
 std::vector<std::string> Tasks::unpaid() const {
   std::vector<std::string> ids;
   for (const auto& [id, task] : i->d->db["tasks"])
-    if (isAssigned(task) && !isRewarded(task)) ids.push_back(id);
+    if (getQuestInfo(id).exists() && isAssigned(task) && !isRewarded(task)) ids.push_back(id);
   std::ranges::sort(ids, {}, [](const auto& id) { return std::pair(id.size(), std::string_view(id)); });
   return ids;
 }

@@ -183,6 +183,7 @@ TEST_F(TasksOfPlayer, AreListedDoneOnesFirst) {
   for (const char* id : {"task14", "task22", "task30"}) task(id).SetField("assigned", 1);  // level 2, 3, 4
   for (const char* id : {"task13", "task38"}) task(id).SetField("assigned", 1);
   task("task38").SetField("done", 1);
+  db()["tasks"].SetField("task999", task("task14").clone());  // the world has it no more
   EXPECT_EQ(i->tasks->quests(), (std::vector<std::string>{"task38", "task14", "task22"}));
 }
 
