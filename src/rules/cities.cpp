@@ -32,6 +32,13 @@ std::array<std::string_view, 6> greatCapitalsBesides(std::string_view own) {
       washington, london, paris, own == beijing ? tokyo : beijing, moscow, own == taipei ? tokyo : taipei};
 }
 
+// Of a city that nobody holds or fights for a server may tell less.
+XSONObject whole(XSONObject city) {
+  city.AddField("ownerList3", XSONObject::arr());
+  city.AddField("battleScore", XSONObject::obj());
+  return city;
+}
+
 // Empty for all other nations.
 std::string_view greatCapitalOf(std::string_view nation) {
   return nation == "CN" ? beijing : nation == "JP" ? tokyo : nation == "TW" ? taipei : std::string_view();
@@ -120,7 +127,7 @@ void Cities::queryCitiesDataCallback(BSONObject answer) {
        {"nearbyCitiesData", "occupiedCitiesData3", "majorCitiesData", "requestedCitiesData"})
     if (data[part].exists())
       for (const auto& [ucid, city] : data[part])
-        if (land(ucid).exists()) live_.SetField(ucid, city);
+        if (land(ucid).exists() && city.IsObject()) live_.SetField(ucid, whole(city));
   if (data["playerRankData3"].exists()) playerRanks_ = data["playerRankData3"];
   if (data["brotherhoodRankData3"].exists()) brotherhoodRanks_ = data["brotherhoodRankData3"];
   received_ = true;

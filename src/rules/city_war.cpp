@@ -149,7 +149,7 @@ void CityWar::addBonuses(BattleBonuses& bonuses) const {
 
 bool CityWar::isCityOwner(std::string_view ucid) const {
   const auto city = i->cities->live(ucid);
-  if (!city.exists() || !city["ownerList3"].exists()) return false;
+  if (!city.exists()) return false;
   for (const auto& [none, owner] : city["ownerList3"])
     if (owner.str() == i->d->uuid) return true;
   return false;
@@ -157,7 +157,7 @@ bool CityWar::isCityOwner(std::string_view ucid) const {
 
 int CityWar::getCityDeployRank(std::string_view ucid) const {
   const auto city = i->cities->live(ucid);
-  if (!city.exists() || !city["battleScore"].exists() || !city["battleScore"].HasField(i->d->uuid)) return 0;
+  if (!city.exists() || !city["battleScore"].HasField(i->d->uuid)) return 0;
   const auto own = city["battleScore"][i->d->uuid]["score"].n();
   int rank = 1;
   bool isAbove = true;  // of equal ones the first is ahead, as in the city's ranking

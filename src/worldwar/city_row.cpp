@@ -50,7 +50,7 @@ void CtlWorldWarCityItem::eachFrame() {
 
 void CtlWorldWarCityItem::showOwner() {
   const auto live = i->cities->live(ucid_);
-  const bool isHeld = live["ownerList3"].exists() && live["ownerList3"].Count() > 0;
+  const bool isHeld = live["ownerList3"].Count() > 0;
   ownerNation->show(isHeld);
   if (!isHeld) {
     ownerBroIcon->hide();

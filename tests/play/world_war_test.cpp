@@ -332,6 +332,15 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
       war().chosen.city = ucid;
   u()->openOver("wwPreDeployUI");
   look("garrison");
+
+  // Another server may tell only what there is to tell.
+  untilAllIsTold();
+  auto city = i()->cities->live(war().chosen.city).clone();
+  for (const char* list : {"ownerList3", "battleScore"}) city.RemoveField(list);
+  const auto told = XSONObject::obj({{"requestedCitiesData", XSONObject::obj({{war().chosen.city, city}})}});
+  i()->cities->queryCitiesDataCallback(XSONObject::obj({{"citiesData", told}}));
+  stage->step(2);
+  EXPECT_TRUE(stage->find("noBattles")->isVisible());
 }
 
 }  // namespace

@@ -129,6 +129,15 @@ TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   EXPECT_EQ(i->bm->getUnitBuff(UnitType::cavalry, UnitAttribute::atk, 1000), 580);
 }
 
+// A server may name a city of which it has nothing to tell.
+TEST_F(CitiesTest, WhatIsToldOfOneStaysUntilThereIsMore) {
+  told({{capital("JP"), XSONObject::nullJO()}});
+  EXPECT_FALSE(i->cities->live(capital("JP")).exists());
+  told({{capital("JP"), city(now, "CN")}});
+  told({{capital("JP"), XSONObject::nullJO()}});
+  EXPECT_EQ(i->cities->live(capital("JP"))["pu2"].n(), now);
+}
+
 TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
   const auto& war = *i->cityWar;
   const auto window = war.getCityAttackWindowMilli(capital("JP"));
