@@ -2,6 +2,7 @@
 
 #include "data/database.h"
 #include "data/durations.h"
+#include "data/member_at.h"
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "rules/brotherhood.h"
@@ -117,7 +118,7 @@ void BuffManager::refreshStrategies() {
 void BuffManager::refreshThroneBuffs() {
   throneBuff_.clear();
   for (const auto& [throne, position] : i->d->db["playerInfo"]["thronePositions"]) {
-    const auto brings = i->d->db["gameSettings"]["RTSPositions"][position.str("")];
+    const auto brings = memberIfThere(i->d->db, "gameSettings.RTSPositions." + position.str(""));
     if (!brings.exists()) continue;
     for (const auto& [bonus, percent] : brings) throneBuff_[bonus] = thronePercent(percent.n());
   }

@@ -3,6 +3,7 @@
 #include "battle/bonuses.h"
 #include "data/database.h"
 #include "data/lng_manager.h"
+#include "data/member_at.h"
 #include "game/hubs.h"
 #include "ui/qualities.h"
 
@@ -24,7 +25,7 @@ std::string getRTSPositionDesc(std::string_view position) {
   constexpr std::pair<std::string_view, const char*> gifts[] = {
       {"money", "MoneyBonus"}, {"material", "MaterialBonus"}, {"atk", "AtkBonus"}, {"hp", "HpBonus"}};
   auto all = text(std::string(position) + "Desc") + " ";
-  const auto values = hubs().i->d->db["gameSettings"]["RTSPositions"][position];
+  const auto values = memberIfThere(hubs().i->d->db, "gameSettings.RTSPositions." + std::string(position));
   if (!values.exists()) return all;
   for (const auto& [name, key] : gifts)
     if (values[name].exists()) all += " " + text(key) + " " + percent(values[name].n());

@@ -4,6 +4,7 @@
 #include "engine/scene.h"
 #include "rules/attack.h"
 #include "rules/bro_war.h"
+#include "rules/buff_manager.h"
 #include "rules/opponents.h"
 #include "rules/reports.h"
 #include "tests/play/on_the_map.h"
@@ -255,6 +256,14 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   until([&] { return throne()["positions"]["king"]["username"].str() == i()->d->username; });
   i()->thrones->chosen.throne = "own";
   look("throne-own");
+
+  const auto gifts = db()["gameSettings"]["RTSPositions"].clone();
+  db()["gameSettings"].RemoveField("RTSPositions");  // the world does not say what positions give
+  i()->bm->refresh();
+  i()->thrones->chosen.throne = "World";
+  stage->step(2);
+  EXPECT_EQ(stage->text("kingUI/playerName"), i()->d->username);
+  db()["gameSettings"].SetField("RTSPositions", gifts);
 }
 
 TEST_F(OnTheMap, AnotherThroneIsSeenSoon) {
