@@ -106,8 +106,9 @@ class RTSDeployUI : public GameComponent {
 };
 COMPONENT(RTSDeployUI);
 
-// Who has marched, or was chosen for another place, does not go along.
+// Who has marched, or was chosen for another place, does not go along. They leave from the nearest place.
 void RTSDeployUI::shown() {
+  source_.clear();
   for (const auto& row : units->children()) row->get<RTSDeploySlider>()->count->reset();
 }
 

@@ -1,3 +1,4 @@
+#include <array>
 #include <map>
 #include <set>
 
@@ -102,6 +103,30 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   fightOut(weak);
   until([&] { return holder(weak) == Battlefields::Holder::other && at(weak) == 0; });
   EXPECT_TRUE(hasReport("Ada", "emperor"));
+}
+
+TEST_F(MapArmies, TheNearestIsChosenForEachPlace) {
+  playAs("emperor");
+  tampered = true;
+  enter();
+  const std::array<std::string, 3> own{"c01", "c07", "c12"};
+  for (int men = 10; const auto& place : own)
+    i()->battlefields->own(place).SetField(
+        "deployData", XSONObject::Parse(R"({"units":{"Archer":{"own":)" + std::to_string(men++) + "}}}"));
+  std::set<std::string> nearest;
+  for (const char* target : {"c02", "c08", "c11"}) {
+    i()->battlefields->chosen.place = target;
+    u()->open("rtsDeployUI");
+    stage->step(3);
+    const auto source = i()->marches->sourcesFor(target).front();
+    const auto row = stage->find("rtsDeployUI/units")->children().front();
+    EXPECT_EQ(row->find("ownCount")->get<Text>()->text(),
+              i()->lng->getLocalizedText("OwnedNr", {std::to_string(at(source))}));
+    nearest.insert(source);
+    u()->close();
+    stage->step(3);
+  }
+  EXPECT_GT(nearest.size(), 1u);
 }
 
 // Brothers see each other's armies come, and stand together.
