@@ -113,6 +113,11 @@ TEST_F(OldSaves, StoresHoldWhatTheirBuildingsSay) {
             50'000 + db()["Buildings"]["Warehouse"]["lv2"]["maxMaterial"].n());
   EXPECT_EQ(info()["maxPopulation"].n(), people);
   EXPECT_EQ(info()["rts"]["maxPopulation"].n(), people);
+
+  remove("playerInfo.rts.maxPopulation");  // a server may leave it to the first camp
+  i->repair->dbVersionCheck();
+  i->repair->dbFix();
+  EXPECT_EQ(info()["rts"]["maxPopulation"].n(), people);
 }
 
 TEST_F(OldSaves, TheBarracksUnitIsThere) {
