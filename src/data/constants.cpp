@@ -19,4 +19,9 @@ float getConstPercent(const XSONObject& db, std::string_view key) {
 int64_t getConstInt(const XSONObject& db, std::string_view key) { return constant(db, key).n(0); }
 std::string getConstStr(const XSONObject& db, std::string_view key) { return constant(db, key).str(""); }
 
+XSONObject getEdition(const XSONObject& gameSettings, std::string_view internalID) {
+  const auto editions = gameSettings["googlePlayRevControl"];
+  return editions.exists() ? editions[internalID] : XSONObject();
+}
+
 }  // namespace game

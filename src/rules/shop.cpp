@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "data/analysis.h"
+#include "data/constants.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
@@ -271,9 +272,8 @@ void Shop::buyForCoins(const Good& good) {
 
 Shop::Treasure Shop::getTreasure() const {
   int64_t mode = 0, minVIPLv = 5;
-  const auto edition =
-      i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
-  if (edition.exists())
+  const auto edition = getEdition(i->d->db["gameSettings"], i->r->settings.activeGoogleInternalID);
+  if (edition.exists() && edition.HasField("versions"))
     for (const auto& [none, version] : edition["versions"])
       if (version.str("") == i->r->settings.clientVersion) {
         mode = edition["payMode"].n(0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/analysis.h"
+#include "data/constants.h"
 #include "data/database.h"
 #include "data/lng_manager.h"
 #include "engine/device.h"
@@ -72,8 +73,7 @@ void Leaving::exitProcess(std::string_view textKey) { i->r->end(textKey); }
 
 void Leaving::redirectCheck(const XSONObject& newGameSettings) {
   if (!newGameSettings.exists()) return;
-  const auto control = newGameSettings["googlePlayRevControl"];
-  const auto build = control.exists() ? control[i->r->settings.activeGoogleInternalID] : XSONObject();
+  const auto build = getEdition(newGameSettings, i->r->settings.activeGoogleInternalID);
   if (!build.exists()) return;
   auto target = build["redirect"].str("");
   std::ranges::replace(target, '#', '.');

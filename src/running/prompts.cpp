@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/analysis.h"
+#include "data/constants.h"
 #include "data/database.h"
 #include "data/debug_log.h"
 #include "data/durations.h"
@@ -149,15 +150,15 @@ void Prompts::shareSuccessCallback() {
 
 int Prompts::isReviewAllowed() {
   const auto info = playerInfo();
-  const auto build = i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
+  const auto build = getEdition(i->d->db["gameSettings"], i->r->settings.activeGoogleInternalID);
   const auto next = info["storeReviewNextNotice"], declined = info["storeReviewDeclined"];
   const bool isDue = xDebug::allowDebug || (next.exists() && i->d->serverTime >= next.n() &&
                                             i->guide->isFinished("n24") && i->guide->isFinished("n33b"));
   const bool isWilling = declined.exists() && declined.n() <= mostDeclined && !info["storeReviewed"].b(false);
-  if (!isDue || !isWilling || !i->r->globalStatus() || !build.exists() ||
+  if (!isDue || !isWilling || !i->r->globalStatus() || !build.exists() || !build.HasField("versions") ||
       !contains(build["versions"], i->r->settings.clientVersion))
     return 0;
-  const auto mode = int(build["mode"].n());
+  const auto mode = int(build["mode"].n(0));
   i->analysis->analysisEvent("ReviewNotified", "", "", mode);
   return mode;
 }

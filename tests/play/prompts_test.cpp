@@ -70,6 +70,12 @@ TEST_F(Favours, AReviewIsAskedForInThreeWays) {
   stage->step(3);
   ask(3);
   EXPECT_TRUE(u()->popups->isOpen());  // from now on the button does what it says
+
+  u()->close();
+  stage->step(12);
+  db()["gameSettings"].RemoveField("googlePlayRevControl");  // a server may ask nobody
+  stage->tap("BtnRank/button");
+  EXPECT_TRUE(isOn("rankUI"));
 }
 
 TEST_F(Favours, DevelopersTryHowTheGameIsShared) {

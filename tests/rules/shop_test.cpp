@@ -134,6 +134,10 @@ TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
   i->r->settings.clientVersion = "1.1";  // of no edition
   info().SetField("serverPayMode", 999);
   EXPECT_EQ(i->shop->getTreasure(), normal);
+  edition.RemoveField("versions");
+  EXPECT_EQ(i->shop->getTreasure(), normal);
+  db()["gameSettings"].RemoveField("googlePlayRevControl");  // they decide nothing
+  EXPECT_EQ(i->shop->getTreasure(), normal);
 }
 
 }  // namespace

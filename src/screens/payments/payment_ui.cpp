@@ -1,3 +1,4 @@
+#include "data/constants.h"
 #include "data/database.h"
 #include "data/file_io.h"
 #include "data/payment_cards.h"
@@ -135,7 +136,7 @@ void CtlQorPaymentUI::eachFrame() {
 }
 
 bool CtlQorPaymentUI::isWebPayAllowed() const {
-  const auto build = i->d->db["gameSettings"]["googlePlayRevControl"][i->r->settings.activeGoogleInternalID];
+  const auto build = getEdition(i->d->db["gameSettings"], i->r->settings.activeGoogleInternalID);
   return i->d->db["playerInfo"].HasField("qorPwd") && !shopWebURL().empty() && build.exists() &&
          build["allowWebPay"].b(false);
 }
