@@ -30,7 +30,7 @@ std::string CouncilTexts::getCouncilElectionCountdown() const {
 }
 
 std::string CouncilTexts::getCouncilRespectCountdown() const {
-  return getCountdownText(i->d->db["playerInfo"]["councilTributeUntil"].n() - i->d->serverTime);
+  return getCountdownText(i->d->db["playerInfo"]["councilTributeUntil"].n(0) - i->d->serverTime);
 }
 
 std::string CouncilTexts::getCouncilPolicyRequireType(int index) const {

@@ -53,6 +53,9 @@ TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
   overfill("money");
   const auto gems = db()["playerInfo"]["gem"].n(), money = db()["playerInfo"]["money"]["curPoints"].n();
   const auto respect = i()->council->getCouncilRespect(), price = i()->council->getCouncilRespectPrice();
+  db()["playerInfo"].RemoveField("councilTributeUntil");  // a server may leave it out until then
+  u()->open("councilRespectUI");
+  stage->step(2);
   EXPECT_TRUE(i()->council->payRespect());
   EXPECT_FALSE(i()->council->payRespect());
   answered("payRespectToCouncil");
