@@ -111,6 +111,7 @@ std::vector<TreeAddition> treeAdditions(int64_t now) {
       info("superGemPkgPurchased", false),
       info("megaGemPkgPurchased", false),
       info("dailyTask", filled(numbered("task", 1, 19), obj({{"current", 0}, {"rewarded", false}}))),
+      info("notice", obj()),
       {"playerInfo.notice", "n34Finished", filled(numbered("n", 25, 34, "Finished"), false)},
       info("nextShareNotice", 0),
       {"playerInfo", "storeReviewed",

@@ -24,10 +24,10 @@ class OldSaves : public Ruled {
 TEST_F(OldSaves, OfTheFirstVersionComeUpToDateAndStaySo) {
   for (const auto& addition : treeAdditions(now))
     if (addition.record == "playerInfo") info().RemoveField(addition.marker);
-  for (const char* path : {"playerInfo.notice.n34Finished", "playerInfo.dailyResourceControl",
-                           "buff.lightInfantryAtk1Day", "units.broArmy", "battles.arenaReports"})
+  for (const char* path : {"playerInfo.dailyResourceControl", "buff.lightInfantryAtk1Day", "units.broArmy",
+                           "battles.arenaReports"})
     remove(path);
-  info()["notice"].SetField("n25Finished", true);
+  info().SetField("notice", XSONObject::obj({{"n25Finished", true}}));
   db()["buildings"].SetField("palaceLv", 7);
 
   i->repair->dbVersionCheck();
@@ -58,6 +58,7 @@ TEST_F(OldSaves, WhatElseIsMissingStopsNothing) {
   db().RemoveField("buff");
   for (UnitType type : unitTypes) db()["units"][nameOf(type)].RemoveField("currentPower");
   i->repair->dbVersionCheck();
+  EXPECT_TRUE(info()["notice"].HasField("n34Finished"));
   EXPECT_TRUE(info()["expedition"].exists());
   EXPECT_TRUE(info()["thronePositions"].exists());
   EXPECT_TRUE(db()["units"]["navy"]["currentPower"].exists());
