@@ -197,11 +197,11 @@ void Missions::congratulate(const std::string& token, const XSONObject& prize) {
       {{"msgType", "NationMission"},
        {"timeStamp", prize["timeStamp"].n()},
        {"umid", token},
-       {"msg", text(line, {getRedText(text(nation))})},
+       {"msg", escaped(text(line, {getRedText(text(nation))}))},
        {"status", 0},
        {"confirmReceieved", true},
        {"rewardClaimed", false},
-       {"title", text("NationMissionLine")},
+       {"title", escaped(text("NationMissionLine"))},
        {"rewards", XSONObject::obj({{getConstStr(i->d->db, "MISSION_NATION_REWARD"), amount}})}});
   i->messages->write(letter);
   u->say(line, {text(nation)}, Tone::good);

@@ -1,5 +1,6 @@
 #include "rules/missions.h"
 
+#include "data/typed_text.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -95,6 +96,14 @@ TEST_F(MissionsOfCouncil, ABrokenPrizeIsHadAllTheSame) {
   info().SetField("nationPrizes", XSONObject::Parse(R"({"t1":{"place":1000000,"amount":5,"timeStamp":0}})"));
   i->missions->checkNationMissionReward();
   EXPECT_EQ(i->messages->getMessageByUMID("t1")["rewards"]["gem"].n(), 5);
+}
+
+TEST_F(MissionsOfCouncil, ALetterIsKeptWhateverSignsItsWordsHave) {
+  i->lng->updateLanguageTable("EN", XSONObject::Parse(R"({"NationMission1st":"[1] has the 12\" guns!"})"));
+  info().SetField("nationPrizes", XSONObject::Parse(R"({"t1":{"place":1,"amount":5,"timeStamp":0}})"));
+  i->missions->checkNationMissionReward();
+  const auto kept = XSONObject::Parse(db()["interact"].ToString());
+  EXPECT_TRUE(unescaped(kept["messages"][0]["msg"].str()).ends_with(" has the 12\" guns!"));
 }
 
 }  // namespace
