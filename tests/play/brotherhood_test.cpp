@@ -433,6 +433,25 @@ TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
   EXPECT_EQ(db()["units"]["broArmy"]["unitType"].str(), "cavalry");
 }
 
+TEST_F(Brotherhoods, WhoChoosesWhatOthersBorrowMeanwhileGetsTheRest) {
+  playAs("captain");
+  const auto owned = i()->broArmy->getBroUnitAttribute(UnitType::navy, "own");
+  open("broBarrackUI", "borrow");
+  stage->type("borrowPage/rows/navyUI/count/number", "5");
+  TestClient president(server);
+  president.login("emperor", "secret");
+  president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "borrowUnits"},
+                                                         {"uuid", president.uuid},
+                                                         {"password", president.password},
+                                                         {"unitType", "navy"},
+                                                         {"amount", owned - 2}}));
+  heartbeat();
+  stage->step(2);
+  stage->tap("borrowPage/borrowButton");
+  untilDone();
+  EXPECT_EQ(db()["units"]["broArmy"]["own"].n(0), 2);
+}
+
 TEST_F(Brotherhoods, AnApplicantWhoFoundsHisOwnIsNotSaidToBeTaken) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");

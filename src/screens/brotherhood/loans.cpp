@@ -49,6 +49,7 @@ void CtlBroBorrowUI::eachFrame() {
     const auto each = i->broArmy->getBroCurrentUnitPopulationByType(row->type()),
                most = i->broArmy->getMaxBorrowAmount(row->type());
     row->fill(unit, getNumberText(row->count->amount()) + "/" + getNumberText(most), most * each);
+    row->count->setMost(most);  // others borrow, too
   }
   for (const auto& row : rows)
     if (row->count->amount() > 0 && row != chosen_) {
