@@ -61,6 +61,28 @@ void bind(const Request& r, Account& account) {
   r.world.accounts.letPlay(account, r.run());
 }
 
+// A player's name is his invitation code. Both sides are thanked, once an account.
+bool takeInvitation(World& world, Account& account, const std::string& code) {
+  auto interact = account.player()["interact"];
+  auto* host = world.accounts.byName(code);
+  if (!host || host == &account || interact["invitationCode"].exists()) return false;
+  interact.SetField("invitationCode", code);
+  host->player()["interact"]["invited"].IncNumber(1);
+  world.mail(
+      *host,
+      obj({{"msgType", "InvitePlayer"}, {"content", account.username()}, {"rewards", obj({{"gem", 20}})}}));
+  world.mail(
+      account,
+      obj({{"msgType", "AcceptInvitation"}, {"content", host->username()}, {"rewards", obj({{"gem", 20}})}}));
+  return true;
+}
+
+XSONObject invite(Request& r) {
+  const auto code = r.text("invitationCode", 64);
+  if (!takeInvitation(r.world, r.account(), code)) throw Refused("unknownCode");
+  return success({{"invitationCode", code}});
+}
+
 XSONObject serverList(Request&) {
   auto list = arr();
   for (const auto& server : listed) {
@@ -73,7 +95,7 @@ XSONObject serverList(Request&) {
 }
 
 XSONObject enter(Request& r, Newcomer who, const std::string& password) {
-  const auto permKey = r.text("permKey", 16);
+  const auto permKey = r.text("permKey", 16), code = r.body["invitationCode"].str("");
   if (permKey.size() != 16) throw Refused("invalidData");
   who.uuid = engine::guid();
   who.now = r.world.now();
@@ -83,6 +105,7 @@ XSONObject enter(Request& r, Newcomer who, const std::string& password) {
   auto& account = r.world.addAccount(player, serverOf(r), password);
   add(account.record, {{"permKey", permKey}, {"memKey", r.body["memKey"].n()}});
   bind(r, account);
+  takeInvitation(r.world, account, code);
   return success({{"player", r.world.wholeTree(account, password)}});
 }
 
@@ -140,6 +163,7 @@ XSONObject keys(Request& r) {
 XSONObject nameGuest(Request& r) {
   const auto name = r.typed("username"), password = r.typed("password"), nation = nationOf(r);
   const auto latitude = r.body["latitude"].n(), longitude = r.body["longitude"].n();
+  const auto code = r.body["invitationCode"].str("");
   auto& account = r.account();
   if (!account.info()["isAuto"].b()) throw Refused("alreadyBind");
   if (r.world.accounts.byName(name)) throw Refused("usernameTaken");
@@ -149,12 +173,14 @@ XSONObject nameGuest(Request& r) {
   add(account.info()["location"], {{"latitude", latitude}, {"longitude", longitude}});
   r.world.accounts.renamed(before, account);
   r.world.brotherhoods->renamed(account.uuid());
-  return success({{"username", name},
-                  {"password", password},
-                  {"nation", nation},
-                  {"isAuto", false},
-                  {"longitude", longitude},
-                  {"latitude", latitude}});
+  auto answer = success({{"username", name},
+                         {"password", password},
+                         {"nation", nation},
+                         {"isAuto", false},
+                         {"longitude", longitude},
+                         {"latitude", latitude}});
+  if (takeInvitation(r.world, account, code)) answer.SetField("invitationCode", code);
+  return answer;
 }
 
 XSONObject nothing(Request&) { return success(); }
@@ -193,6 +219,7 @@ constexpr Command rows[] = {{"TunnelTest", "", nothing, Who::anyone},
                             {"LoginTest", "", testLogin, Who::anyone},
                             {"GetKey", "", keys},
                             {"BindAccount", "", nameGuest},
+                            {"SetInvitation", "", invite},
                             {"GetTranslationList", "", wantedTranslations, Who::anyone},
                             {"UploadTranslation", "", translation},
                             {"Feedback", "", feedback}};

@@ -51,25 +51,7 @@ XSONObject purchase(Request& r) {
   return success();
 }
 
-// A player's name is his invitation code. Both sides are thanked, once an account.
-XSONObject invited(Request& r) {
-  const auto code = r.text("invitationCode", 64);
-  auto& account = r.account();
-  auto interact = account.player()["interact"];
-  auto* host = r.world.accounts.byName(code);
-  if (!host || host == &account || interact["invitationCode"].exists()) throw Refused("unknownCode");
-  interact.SetField("invitationCode", code);
-  host->player()["interact"]["invited"].IncNumber(1);
-  r.world.mail(
-      *host,
-      obj({{"msgType", "InvitePlayer"}, {"content", account.username()}, {"rewards", obj({{"gem", 20}})}}));
-  r.world.mail(
-      account,
-      obj({{"msgType", "AcceptInvitation"}, {"content", host->username()}, {"rewards", obj({{"gem", 20}})}}));
-  return success({{"invitationCode", code}});
-}
-
-constexpr Command rows[] = {{"QorPurchase", "", purchase}, {"SetInvitation", "", invited}};
+constexpr Command rows[] = {{"QorPurchase", "", purchase}};
 
 }  // namespace
 

@@ -118,6 +118,8 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   i->brotherhood->renameMember(username, nation);
   playerInfo.SetField("nation", nation);
   playerInfo.SetField("isAuto", isAuto);
+  if (const auto code = answer["invitationCode"]; code.exists())
+    i->d->db["interact"].SetField("invitationCode", code.str());
   i->cityLists->updateCityCacheOnLocationChange();
   i->d->rename(username, password);
   i->d->writeAuthToFile(activeServerName_);

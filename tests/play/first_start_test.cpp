@@ -86,8 +86,10 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   picture("taken");
 
   stage->type("registerUI/username", "Tomoe");
+  stage->type("registerUI/invitationCode", "captain");
   stage->tap("BtnDoRegister");
   untilPlaying();
+  EXPECT_EQ(server.player("captain")["interact"]["invited"].n(), 1);
   EXPECT_EQ(onServer()["playerInfo"]["nation"].str(), "JP");
   EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
 }
@@ -208,6 +210,7 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
   stage->tap("bindButton");
   stage->step(5);
   fill("registerUI", "Boudica", "iceni");
+  stage->type("registerUI/invitationCode", "captain");
   stage->tapRow("nationList", 4);
   picture("bind");
   stage->tap("BtnDoRegister");
@@ -216,6 +219,7 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
   EXPECT_FALSE(isOn("registerUI"));
   EXPECT_EQ(onServer()["playerInfo"]["uuid"].str(), uuid);
   EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
+  EXPECT_EQ(server.player("captain")["interact"]["invited"].n(), 1);
 }
 
 // The server calls him by it, but he never heard.
