@@ -89,6 +89,12 @@ Expedition::Status Expedition::status() const {
   return isUnderWay() ? Status(run()["battleStatus"].n()) : Status::preparing;
 }
 
+bool Expedition::isFighting() const {
+  return status() == Status::fighting || std::ranges::any_of(opponents(), [](const Opponent& one) {
+           return one.state == Opponent::State::fighting;
+         });
+}
+
 PerUnitType<int64_t> Expedition::army() const {
   // The last battle may still be on show: its losses are not known yet.
   const bool isShown = isUnderWay() && i->d->serverTime <= run()["shownUntil"].n(0);

@@ -31,6 +31,7 @@ class Expedition : public GameModule {
 
   enum class Status : uint8_t { preparing, fighting, finished };
   Status status() const;
+  bool isFighting() const;  // also while the last battle is on show
   bool isReadyToStart() const;
   void startBattle();
   void confirmQuit();  // army and opponents are gone

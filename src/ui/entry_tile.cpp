@@ -11,9 +11,9 @@ namespace game {
 
 COMPONENT(EntryTile);
 
-void EntryTile::open() {
+void EntryTile::open(int64_t gems) {
   cover->lift();
-  reset->hide();
+  offerReset(gems);
   get<Button>()->setUsable(true);
 }
 
@@ -47,6 +47,10 @@ void EntryTile::rest(std::string_view why) {
 void EntryTile::rest(int64_t left, int64_t gems) {
   cover->rest(text("CampaignCD", {getCountdownText(left)}));
   get<Button>()->setUsable(false);
+  offerReset(gems);
+}
+
+void EntryTile::offerReset(int64_t gems) {
   price->set(gems);
   reset->show(gems > 0);
 }

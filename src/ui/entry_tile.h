@@ -21,7 +21,7 @@ class EntryTile : public GameComponent {
   SCENE(Object, reset);
   SCENE(class Amount, price);
 
-  void open();
+  void open(int64_t gems = 0);  // the price to end a rest that keeps nobody from entering
   void close(std::string_view why);
   void waitForPalace(int64_t level);
   // True once the palace has the level that the settings ask for, such as "arenaUnlockPalaceLv".
@@ -30,6 +30,7 @@ class EntryTile : public GameComponent {
   void rest(std::string_view why);
 
  private:
+  void offerReset(int64_t gems);
   void shut();
 };
 

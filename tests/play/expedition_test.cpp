@@ -172,6 +172,31 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   EXPECT_EQ(db()["playerInfo"]["expedition"]["gemResetTimes"].n(), 0);
 }
 
+TEST_F(ExpeditionPlayed, WhoHasLostSeesWhenTheNextMayBeginAndEndsTheWaitForGems) {
+  playAs("captain");
+  enter();
+  train({{"lightInfantry", "1"}});
+  stage->tap("attackButton");
+  stage->step(2);
+  const auto way = expedition().opponents().front().id;
+  u()->open("battleEntranceUI");
+  stage->step(10);
+  EXPECT_FALSE(stage->find("battleEntranceUI/expedition/reset")->isVisible());
+  pass(11);
+  picture("expedition is lost");
+  enter();  // he might bring his army back
+  EXPECT_EQ(state(0), State::lost);
+  u()->open("battleEntranceUI");
+  stage->step(10);
+  stage->tap("battleEntranceUI/expedition/reset");
+  stage->step(5);
+  stage->tap("buttonUseGem");
+  stage->step(2);
+  enter();
+  EXPECT_EQ(expedition().status(), Expedition::Status::preparing);
+  EXPECT_NE(expedition().opponents().front().id, way);
+}
+
 // Who comes back after a day finds the run as it ended without him. The next one waits for his last chest.
 TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
   playAs("captain");

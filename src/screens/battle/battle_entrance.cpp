@@ -1,4 +1,5 @@
 #include "data/numbers.h"
+#include "data/times.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
 #include "rules/campaigns.h"
@@ -23,6 +24,9 @@ class CtlBattleEntranceUI : public GameComponent {
   void findMatch() { i->opponents->findMatch(); }
   void getExpeditionMatch() { i->expedition->getExpeditionMatch(); }
   void clearExpeditionCD() { i->expedition->gemRequestClearExpeditionCD(); }
+
+ private:
+  void showExpedition();
 };
 COMPONENT(CtlBattleEntranceUI);
 
@@ -35,12 +39,18 @@ void CtlBattleEntranceUI::eachFrame() {
   if (arena->unlock("arenaUnlockPalaceLv")) arena->open();
   if (broWar->unlock("broWarUnlockPalaceLv"))
     i->brotherhood->isPlayerInBrotherhood() ? broWar->open() : broWar->close(text("NoBro"));
-  if (!expedition->unlock("expeditionUnlockPalaceLv")) return;
-  const bool hasBegun = i->expedition->status() != Expedition::Status::preparing && !i->expedition->isOver();
-  expedition->line->setText(hasBegun ? text("ExpeditionUnderWay") : "");
-  const bool mayEnter = i->expedition->isUnderWay() || i->expedition->isExpeditionAvailable();
-  mayEnter ? expedition->open()
-           : expedition->rest(i->expedition->getExpeditionCountdown(), i->expedition->getResetPrice());
+  if (expedition->unlock("expeditionUnlockPalaceLv")) showExpedition();
+}
+
+// One that has ended may still be entered, for its chests or to bring its army back.
+void CtlBattleEntranceUI::showExpedition() {
+  const bool isFighting = i->expedition->isFighting(), isUnderWay = i->expedition->isUnderWay();
+  const auto left = i->expedition->getExpeditionCountdown(),
+             price = isFighting ? 0 : i->expedition->getResetPrice();
+  expedition->line->setText(isFighting               ? text("ExpeditionUnderWay")
+                            : isUnderWay && left > 0 ? getCountdownText(left)
+                                                     : "");
+  isUnderWay || left <= 0 ? expedition->open(price) : expedition->rest(left, price);
 }
 
 }  // namespace
