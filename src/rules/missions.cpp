@@ -5,6 +5,7 @@
 #include "data/analysis.h"
 #include "data/constants.h"
 #include "data/database.h"
+#include "data/member_at.h"
 #include "data/mission_prizes.h"
 #include "data/numbers.h"
 #include "data/typed_text.h"
@@ -53,14 +54,17 @@ void Missions::addDonateMissionPoints(const XSONObject& donation) {
   int64_t points = 0;
   for (const auto& [resource, amount] : donation)
     if (const auto price = worth("donate", resource); price > 0) points += amount.n() / price;
-  if (points > 0) addMissionPoints(points);
+  addMissionPoints(points);
 }
 
+// A deed of which the settings say nothing is worth nothing: what it costs is paid by then.
 int64_t Missions::worth(std::string_view deed, std::string_view kind) const {
-  return i->d->db["gameSettings"]["missionControl"][deed][kind].n();
+  const auto path = "gameSettings.missionControl." + std::string(deed) + "." + std::string(kind);
+  return memberIfThere(i->d->db, path).n(0);
 }
 
 void Missions::addMissionPoints(int64_t points) {
+  if (points <= 0) return;
   auto upload = BSONObject::obj();
   for (const auto& kind : kinds) {
     if (!i->council->getCouncilMissionStatus(kind.policy)) continue;

@@ -55,6 +55,12 @@ TEST_F(Bets, AlwaysBringSomething) {
   }
 }
 
+TEST_F(Bets, BringTheirPrizeWhereTheSettingsKnowNoMissions) {
+  db()["gameSettings"].RemoveField("missionControl");
+  EXPECT_TRUE(i->casino->play(Casino::Bet::goldOnce));
+  EXPECT_EQ(won(), 1u);
+}
+
 TEST_F(Bets, AreFreeForVIPsAsOftenAsTheirLevelSays) {
   const auto free = Casino::Bet::vip;
   info()["vip"].SetField("vipBetLeft", 1);
