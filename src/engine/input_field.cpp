@@ -41,9 +41,9 @@ std::string InputField::allowed(std::string_view text) const {
       continue;
     kept += c;
   }
-  if (lines_ > 1)  // as some programs end theirs
-    for (const std::string_view end : {"\u2028", "\u2029"})
-      for (size_t at; (at = kept.find(end)) != kept.npos;) kept.replace(at, end.size(), "\n");
+  for (const std::string_view end : {"\u2028", "\u2029"})  // as some programs end theirs
+    for (size_t at; (at = kept.find(end)) != kept.npos;)
+      kept.replace(at, end.size(), lines_ > 1 ? "\n" : "");
   return kept;
 }
 
@@ -95,7 +95,7 @@ void InputField::insert(std::string_view text) {
     added = cutUtf16(added, size_t(limit_) > others ? size_t(limit_) - others : 0);
   }
   text_ = before + added + after;
-  moveTo({from + added.size(), true}, false);
+  moveTo({from + added.size(), follows_ || !added.empty()}, false);
   showCaret();
   if (added.size() < wanted.size()) object().fire("full");
 }
@@ -152,7 +152,8 @@ void InputField::key(std::string_view name, bool control, bool shift) {
   } else if (name == "left" || name == "right") {
     const bool leftward = isPage() ? page().lineOf(here).leftward : isLeftward(text_);
     const bool forward = (name == "right") != leftward;
-    go({next(forward), forward});
+    if (caret_ == anchor_ || shift) return go({next(forward), forward});
+    go({forward ? std::max(caret_, anchor_) : std::min(caret_, anchor_), forward});  // out of what is selected
   } else if ((name == "up" || name == "down") && isPage()) {
     const float column = column_.value_or(page().caretAt(here));
     const auto& line = page().lineOf(here);

@@ -81,8 +81,12 @@ TEST(InputField, MovesAndSelects) {
   key("delete");
   EXPECT_EQ(field->text(), "nb");
   key("a", true);
-  input().typed("x\ny");
+  input().typed("x\n\u2028y");
   EXPECT_EQ(field->text(), "xy");
+  key("a", true);
+  key("left");
+  input().typed("w");
+  EXPECT_EQ(field->text(), "wxy");
 }
 
 // Letters of one and of two bytes look the same as dots.
@@ -145,6 +149,7 @@ TEST(InputField, KeysLeadThroughSeveralLines) {
            {"aaaaaaaa bbbbbbbb", {"home", "left"}, "aaaaaaaa| bbbbbbbb"},
            {"a🇩🇪👨‍👩‍👧", {"left", "backspace"}, "a|👨‍👩‍👧"},
            {"مدن\nab", {"up", "home", "left"}, "م|دن\nab"},
+           {"مدن\n————————", {"up", "up", "home"}, "|مدن\n————————"},  // six fit
        }) {
     WrittenStage stage("<layer><input name='a' lines='3' width='95' height='60' align='start'/></layer>");
     stage.tap("a");

@@ -60,16 +60,19 @@ PangoContext* context() {
   return context.get();
 }
 
+void breakNowhere(PangoAttrList* list, size_t from, size_t to) {
+  PangoAttribute* attribute = pango_attr_allow_breaks_new(FALSE);
+  attribute->start_index = guint(from);
+  attribute->end_index = guint(to);
+  pango_attr_list_insert(list, attribute);
+}
+
 // Chinese and Japanese lines break anywhere, but not within a word in brackets.
 void keepWhole(std::string_view text, PangoAttrList* list) {
   constexpr size_t longest = 24;
   for (size_t from = text.find('('); from != text.npos; from = text.find('(', from + 1)) {
     const size_t to = text.find_first_of(" )", from);
-    if (to == text.npos || text[to] == ' ' || to - from > longest) continue;
-    PangoAttribute* attribute = pango_attr_allow_breaks_new(FALSE);
-    attribute->start_index = guint(from);
-    attribute->end_index = guint(to + 1);
-    pango_attr_list_insert(list, attribute);
+    if (to != text.npos && text[to] != ' ' && to - from <= longest) breakNowhere(list, from, to + 1);
   }
 }
 
@@ -290,7 +293,14 @@ Page layOutPage(const std::string& text, const TextLook& look, float width) {
   const auto page = directedPage(text);
   Layout layout(page, look, look.size);
   // Where a long word breaks, no hyphen that nobody has typed.
-  pango_attr_list_insert(pango_layout_get_attributes(layout.get()), pango_attr_insert_hyphens_new(FALSE));
+  PangoAttrList* const attributes = pango_layout_get_attributes(layout.get());
+  pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(FALSE));
+  // A mark stays with the letter behind it: else it may be a line of its own before a long word.
+  for (size_t k = 0; k < page.marks.size(); ++k) {
+    constexpr size_t size = std::string_view("\u200e").size();
+    const size_t at = page.marks[k].before + k * size;
+    breakNowhere(attributes, at, at + size + 1);
+  }
   layout.wrap(width, PANGO_WRAP_WORD_CHAR);
   layout.level();
   const auto units = [](int length) { return float(length) / PANGO_SCALE; };
