@@ -95,7 +95,9 @@ void InputField::insert(std::string_view text) {
     added = cutUtf16(added, size_t(limit_) > others ? size_t(limit_) - others : 0);
   }
   text_ = before + added + after;
-  moveTo({from + added.size(), follows_ || !added.empty()}, false);
+  size_t end = from + added.size();
+  if (isPage() && end > 0) end = page().after(end - 1);  // what joined the letter behind it is one with that
+  moveTo({end, follows_ || !added.empty()}, false);
   showCaret();
   if (added.size() < wanted.size()) object().fire("full");
 }

@@ -148,6 +148,7 @@ TEST(InputField, KeysLeadThroughSeveralLines) {
            {"aaaaaaaa bbbbbbbb", {"up", "end"}, "aaaaaaaa| bbbbbbbb"},
            {"aaaaaaaa bbbbbbbb", {"home", "left"}, "aaaaaaaa| bbbbbbbb"},
            {"a🇩🇪👨‍👩‍👧", {"left", "backspace"}, "a|👨‍👩‍👧"},
+           {"a\n\u0301b", {"home", "backspace"}, "a\u0301|b"},  // its sign joins the letter
            {"مدن\nab", {"up", "home", "left"}, "م|دن\nab"},
            {"مدن\n————————", {"up", "up", "home"}, "|مدن\n————————"},  // six fit
        }) {
