@@ -1,12 +1,14 @@
 #include "engine/input_field.h"
 
 #include <SDL.h>
+#include <glib.h>
 
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/inside/direction.h"
 #include "engine/inside/input.h"
 #include "engine/markup.h"
+#include "engine/owned.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
 #include "engine/text.h"
@@ -42,8 +44,7 @@ std::string InputField::allowed(std::string_view text) const {
     kept += c;
   }
   for (const std::string_view end : {"\u2028", "\u2029"})  // as some programs end theirs
-    for (size_t at; (at = kept.find(end)) != kept.npos;)
-      kept.replace(at, end.size(), lines_ > 1 ? "\n" : "");
+    for (size_t at; (at = kept.find(end)) != kept.npos;) kept.replace(at, end.size(), lines_ > 1 ? "\n" : "");
   return kept;
 }
 
@@ -155,7 +156,7 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     const bool leftward = isPage() ? page().lineOf(here).leftward : isLeftward(text_);
     const bool forward = (name == "right") != leftward;
     if (caret_ == anchor_ || shift) return go({next(forward), forward});
-    go({forward ? std::max(caret_, anchor_) : std::min(caret_, anchor_), forward});  // out of what is selected
+    go({forward ? std::max(caret_, anchor_) : std::min(caret_, anchor_), forward});
   } else if ((name == "up" || name == "down") && isPage()) {
     const float column = column_.value_or(page().caretAt(here));
     const auto& line = page().lineOf(here);
@@ -173,10 +174,8 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     SDL_SetClipboardText(selected().c_str());
     if (name == "x") insert("");
   } else if (control && name == "v") {
-    if (char* copied = SDL_GetClipboardText()) {
-      insert(copied);
-      SDL_free(copied);
-    }
+    if (const Owned<char, SDL_free> copied(SDL_GetClipboardText()); copied)
+      insert(Owned<char, g_free>(g_utf8_make_valid(copied.get(), -1)).get());  // other programs copy anything
   }
 }
 

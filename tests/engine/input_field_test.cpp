@@ -1,5 +1,6 @@
 #include "engine/input_field.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/camera.h"
@@ -217,6 +218,18 @@ TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {
   input().pointerUp(middle - Vec2{0, 100});
   input().typed("b");
   EXPECT_EQ(stage.text("a"), "b");
+}
+
+TEST(InputField, DrawsWhatOtherProgramsCopiedBadly) {
+  WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
+  stage.save(testing::TempDir() + "field.png");  // a window: without one nothing can be copied
+  stage.tap("a");
+  SDL_SetClipboardText("\x80 b");
+  input().keyDown("v", true, false);
+  input().keyDown("home", false, false);
+  input().typed("a");
+  stage.save(testing::TempDir() + "field.png");
+  EXPECT_EQ(stage.text("a"), "a\ufffd b");
 }
 
 TEST(Utf16, CountsAndCutsBetweenCharacters) {
