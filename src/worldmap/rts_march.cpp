@@ -29,7 +29,7 @@ Vec2 aside(Vec2 way) {
 COMPONENT(RTSMarch);
 
 void RTSMarch::fill(const Marches::March& march) {
-  if (length_ == 0) begin(march);
+  if (length_ == 0 || whose_ != march.whose) begin(march);  // a friend may become a stranger on his way
   const auto lasts = std::max<int64_t>(1, march.end - march.start);
   done_ = float(std::clamp(double(i->d->serverTime - march.start) / double(lasts), 0.0, 1.0)) * length_;
   const float scale = mapCamera->halfHeight() / asDrawn;
@@ -39,6 +39,7 @@ void RTSMarch::fill(const Marches::March& march) {
 }
 
 void RTSMarch::begin(const Marches::March& march) {
+  whose_ = march.whose;
   const Vec2 from = RTSLocation::placeOf(i->battlefields->land(march.from)),
              to = RTSLocation::placeOf(i->battlefields->land(march.to));
   length_ = std::max(1.0f, (to - from).length());
@@ -58,6 +59,7 @@ void RTSMarch::begin(const Marches::March& march) {
   constexpr float closest = apart * nearestView / asDrawn;
   const int count =
       march.whose == Marches::Whose::other ? behindOthers + beforeOthers : int(length_ / closest) + 1;
+  for (const auto& dot : steps->children()) dot->remove();
   for (int k = 0; k < count; ++k) engine::make("RTS/MarchStep", *steps)->get<Image>()->setTint(colour);
 }
 

@@ -21,6 +21,7 @@ class RTSMarch : public GameComponent {
   void begin(const Marches::March& march);
   void placeSteps(float scale, bool isWhole);
 
+  Marches::Whose whose_ = Marches::Whose::other;
   Vec2 from_, way_;              // its direction, one unit long
   float length_ = 0, done_ = 0;  // of the way
 };

@@ -2,11 +2,13 @@
 #include <map>
 #include <set>
 
+#include "engine/image.h"
 #include "tests/play/on_the_map.h"
 #include "tests/server/test_client.h"
 #include "ui/banners.h"
 #include "ui/rows.h"
 #include "worldmap/rts_location.h"
+#include "worldmap/rts_march.h"
 
 namespace game {
 namespace {
@@ -180,6 +182,11 @@ TEST_F(MapArmies, OldFriendsGoTheirWays) {
     return i()->battlefields->place(place)["ownerInfo"]["username"].str();
   };
   EXPECT_EQ(nameOf("c01"), guest.username);
+  follow(emperor, "c12", 10);
+  const auto colour = [&] {
+    return thingOf<RTSMarch>(stage->find("marchUI"), marchTo("c12", "emperor").umid)->foot->tint();
+  };
+  EXPECT_EQ(colour(), engine::colourNamed("marchFellow"));
   guest.ask("BindAccount", XSONObject::obj({{"username", "Bob"},
                                             {"password", "secret2"},
                                             {"nation", "JP"},
@@ -195,6 +202,7 @@ TEST_F(MapArmies, OldFriendsGoTheirWays) {
   until([&] { return at("rally1") == 80 && at("c02") == 0; }, 5);
   pass(33);
   until([&] { return holder("c02") == Battlefields::Holder::other; }, 5);
+  until([&] { return colour() == engine::colourNamed("marchOther"); }, 5);
   lookAt("c02");
   look("strangers");
   until([&] { return !i()->battlefields->fellows("c02").exists(); }, 5);
