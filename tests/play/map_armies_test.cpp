@@ -232,10 +232,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   until([&] { return stage->text("winnerName") == "captain"; });
   look("crown");
 
-  const auto hours = [&](int count) {
-    for (int k = 0; k < count; ++k) pass(3600);
-  };
-  hours(8);
+  pass(8 * 3600);  // in one go: nobody attacks him while he is away
   i()->battlefields->chosen.place = castle;
   u()->open("rtsLocationUI");
   stage->step(3);
@@ -247,7 +244,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   i()->battlefields->getRandomWeapon(castle);  // as if he had not heard of it yet
   untilSaid("This place has no weapon for you now.");
 
-  hours(16);
+  pass(16 * 3600);
   until([&] { return stage->find("lockCDUI")->isVisible(); });
   look("king");
   u()->open("throneUI");
