@@ -65,10 +65,11 @@ void Reports::read(std::string_view list, std::string_view urid) {
   u->openOver("reportUI");
 }
 
-// What is not booked yet stays, however many there are.
+// What is not booked yet stays, however many there are; and all, where the server sets no limit.
 void Reports::trim(std::string_view list) {
   auto reports = all(list);
-  const auto most = i->d->db["gameSettings"][list == attacks ? "maxAtkReports" : "maxDefenseReports"].n();
+  const auto limit = i->d->db["gameSettings"][list == attacks ? "maxAtkReports" : "maxDefenseReports"];
+  const auto most = limit.n(reports.Count());
   keepLast(reports, most, [](const XSONObject& report) { return report["handled"].b(true); });
 }
 

@@ -129,6 +129,7 @@ TEST_F(AttackReports, AreBookedOnceAndWhenTheyAreDue) {
 }
 
 TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
+  db()["gameSettings"].RemoveField("maxAtkReports");
   money().SetNumber(1000);
   add(R"("urid":"r1","handled":false,"mode":"target","oppLootMoneyWithReward":100)");
   frames();
