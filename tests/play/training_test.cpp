@@ -143,6 +143,21 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
   }
 }
 
+// The world's settings may come anew while he plays.
+TEST_F(TrainingTest, ThePageOfStrengthsGoesWithItsTab) {
+  playAsGuest();
+  tampered = true;
+  db()["gameSettings"]["unitCounter"].SetField("enabled", true);
+  openBarrack();
+  stage->tap("counterTab");
+  stage->step(2);
+  picture("strengths");
+  u()->close();
+  db()["gameSettings"].RemoveField("unitCounter");
+  openBarrack();
+  EXPECT_TRUE(stage->find("trainPage")->isVisible());
+}
+
 TEST_F(TrainingTest, AnEmperorHasEveryKind) {
   playAs("emperor");
   openBarrack();

@@ -6,6 +6,7 @@
 #include "texts/unit_texts.h"
 #include "ui/item_tile.h"
 #include "ui/rows.h"
+#include "ui/tabs.h"
 
 namespace game {
 namespace {
@@ -18,6 +19,7 @@ class CtlBarrackTrain : public GameComponent {
   void eachFrame() override {
     const auto counters = i->d->db["gameSettings"]["unitCounter"];
     counterTab->show(counters.exists() && counters["enabled"].b(false));
+    if (!counterTab->isOn() && get<Tabs>()->page == "counter") object().call("openPage", "train");
   }
 };
 COMPONENT(CtlBarrackTrain);
