@@ -73,6 +73,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock, Store& st
   }
   countSettings();
   brotherhoods = std::make_unique<Brotherhoods>(*this);
+  tablesSum = md5(tablesSum + brotherhoods->tables().ToString());
   wars = std::make_unique<BrotherhoodWars>(*this);
   presidents = std::make_unique<Presidents>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
