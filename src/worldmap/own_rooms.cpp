@@ -115,6 +115,7 @@ class RTSArenaLobby : public GameComponent {
   SCENE(Button, joinBtn);
   ACTIONS(join);
 
+  void shown() override { i->battlefields->askForList(); }  // others come and go
   void eachFrame() override;
   void join() { i->battlefields->join(room(), censorInput(roomWord->text())); }
 
@@ -125,7 +126,8 @@ COMPONENT(RTSArenaLobby);
 
 void RTSArenaLobby::eachFrame() {
   const auto room = this->room();
-  if (!room.exists() || !room.HasField("founder")) return;
+  if (!room.exists()) return u->close("rtsLobbyUI");  // the last one there has left
+  if (!room.HasField("founder")) return;
   worldName->setText(engine::literal(room["name"].str()));
   const auto honour = i->d->db["battles"]["gloryMedals"].n(), from = room["honorMin"].n(),
              to = room["honorMax"].n(), level = room["vipLv"].n();

@@ -329,5 +329,27 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
 }
 
+// A friend has left his battlefield, which ends with that, since the list was asked for.
+TEST_F(OnTheMap, NobodyWaitsAtABattlefieldThatHasEnded) {
+  playAs("captain");
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  auto wishes = XSONObject::obj(
+      {{"name", "Friends"}, {"roomWord", ""}, {"honorMin", 1}, {"honorMax", 9999}, {"vipLv", 1}});
+  for (const char* fee : {"money", "material", "civilizationRes"}) wishes.SetField(fee, 10'000);
+  const auto own = emperor.operate("", "createArena", wishes)["activeArenaData"]["ctl"]["uaid"].str();
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  ASSERT_TRUE(i()->battlefields->listed(own).exists());
+  emperor.operate(own, "rematchArena", XSONObject::obj({{"currentUAID", own}}));
+
+  u()->open("rtsEntranceUI");
+  i()->battlefields->chosen.uaid = own;
+  u()->openOver("rtsLobbyUI");
+  until([&] { return !i()->r->isAwaited("initRTSData"); });
+  stage->step(2);
+  EXPECT_EQ(u()->popups->top()->name(), "rtsEntranceUI");
+}
+
 }  // namespace
 }  // namespace game
