@@ -229,12 +229,20 @@ TEST_F(Guided, LearnsAllThatACityNeeds) {
   EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task13");
 }
 
-// From the first scroll to the last word, whether it can be activated or not.
+// From the first scroll to the last word, whether it can be activated or not. He may look around before.
 TEST_F(Guided, LearnsWhatScrollsAreFor) {
   tampered = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
   for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
   u()->open("inventoryUI");
+  stage->step(20);
+  EXPECT_TRUE(looksForGuide());
+  stage->tap("inventoryUI/scrollTab");
+  stage->step(20);
+  EXPECT_FALSE(looksForGuide());
+  u()->close();
+  stage->step(20);
+  stage->tap("BtnInventory/button");
   stage->step(20);
   follow("n31");
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);

@@ -116,9 +116,9 @@ void CtlNoticeUI::eachFrame() {
     isAway_ = false;
     if (now && u->popups->isFree()) bringInSight(now->target);
   }
-  // The tap that opened a notice does not close it.
+  // A tap puts away what the player sees, but not the tap that opened it.
   constexpr int captured = 5;
-  if (++frames_ > captured && isTapped_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
+  if (++frames_ > captured && isTapped_ && isSeen_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
   isTapped_ = false;
   show(isAway_ ? Ref<Notice>() : now);
   if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
@@ -132,7 +132,12 @@ void CtlNoticeUI::follow() {
     i->guide->finishAndStartNotice(now->object().name(), now->next);
 }
 
+// What the player has put away begins again when he comes back, not while a screen is open.
 void CtlNoticeUI::beginByItself() {
+  if (const auto now = notice(i->guide->active()); isAway_ && now && now->byItself) {
+    isAway_ = u->popups->isOpen();
+    return;
+  }
   for (const auto& one : notices->below())
     if (const auto notice = one->maybe<Notice>();
         notice && notice->byItself && !i->guide->isFinished(one->name()) && pointing->sees(notice->target))
