@@ -131,17 +131,23 @@ Names WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
   return held;
 }
 
-// The first of them is named.
-XSONObject WorldWar::holderOf(const std::string& ucid) const {
+// One of them is named: the reader himself, or else a brother of his, or else the first. Which nation holds
+// the city is the same for all readers.
+XSONObject WorldWar::holderOf(const std::string& ucid, const Account& reader) const {
   const auto owners = ownersOf(ucid);
   if (owners.empty()) return obj();
-  auto info = world_.opponents.listed(owners.front());
-  if (const auto badge = info["brotherhood"]; badge.exists())
-    info.SetField("brotherhoodNation", badge["brotherhoodNation"].str());
+  const auto ubid = reader.ubid();
+  const auto farness = [&](const std::string& owner) {
+    if (owner == reader.uuid()) return 0;
+    return !ubid.empty() && world_.brotherhoods->ubidOf(owner) == ubid ? 1 : 2;
+  };
+  auto info = world_.opponents.listed(std::ranges::min(owners, {}, farness));
+  const auto first = world_.opponents.listed(owners.front()), badge = first["brotherhood"];
+  info.SetField("brotherhoodNation", (badge.exists() ? badge["brotherhoodNation"] : first["nation"]).str());
   return info;
 }
 
-XSONObject WorldWar::shown(const Names& ucids) const {
+XSONObject WorldWar::shown(const Names& ucids, const Account& reader) const {
   auto some = obj();
   for (const auto& ucid : ucids) {
     if (!cities_.HasField(ucid)) continue;
@@ -149,7 +155,7 @@ XSONObject WorldWar::shown(const Names& ucids) const {
     auto record = obj();
     for (const char* name : {"pu2", "lv", "occupyTime3", "ownerList3", "battleScore"})
       record.SetField(name, city[name].clone());
-    record.SetField("ownerInfo3", holderOf(ucid));
+    record.SetField("ownerInfo3", holderOf(ucid, reader));
     // Nobody can open the page of a city that is closed.
     for (const char* fights : {"battling", "battleHistory"})
       record.SetField(fights, isOpen(ucid) ? city[fights].clone() : arr());

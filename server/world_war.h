@@ -20,8 +20,8 @@ class WorldWar {
   Names all() const { return cities_.keys(); }
   Names heldBy(const std::string& uuid, const std::string& ubid) const;  // by him or his brotherhood
 
-  // The same as clients get them. Who is no city is left out.
-  XSONObject shown(const Names& ucids) const;
+  // The same as the client of `reader` gets them. Who is no city is left out.
+  XSONObject shown(const Names& ucids, const Account& reader) const;
 
   void give(const std::string& ucid, const Names& owners);
 
@@ -40,7 +40,7 @@ class WorldWar {
   void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
-  XSONObject holderOf(const std::string& ucid) const;
+  XSONObject holderOf(const std::string& ucid, const Account& reader) const;
   bool isOpen(const std::string& ucid) const;
   void raid(const std::string& ucid, int number);
   std::string equalOf(const Account& holder) const;  // a computer player who may raid him

@@ -6,17 +6,18 @@ namespace {
 
 Names named(const XSONObject& ids) { return ids.exists() ? textsOf(ids) : Names(); }
 
+XSONObject shown(const Request& r, const Names& ucids) { return r.world.worldWar->shown(ucids, r.account()); }
+
 XSONObject held(const Request& r) {
-  const auto& war = *r.world.worldWar;
-  return war.shown(war.heldBy(r.account().uuid(), r.account().ubid()));
+  return shown(r, r.world.worldWar->heldBy(r.account().uuid(), r.account().ubid()));
 }
 
 XSONObject cities(Request& r) {
   const auto& war = *r.world.worldWar;
   return success(
-      {{"citiesData", obj({{"nearbyCitiesData", war.shown(named(r.body["query"]["NearbyUCIDList"]))},
+      {{"citiesData", obj({{"nearbyCitiesData", shown(r, named(r.body["query"]["NearbyUCIDList"]))},
                            {"occupiedCitiesData3", held(r)},
-                           {"majorCitiesData", war.shown(war.all())},
+                           {"majorCitiesData", shown(r, war.all())},
                            {"playerRankData3", war.playerRank()},
                            {"brotherhoodRankData3", war.brotherhoodRank()}})}});
 }
@@ -25,7 +26,7 @@ XSONObject citiesByIds(Request& r) {
   const auto& war = *r.world.worldWar;
   const auto query = r.body["query"];
   auto data = obj({{"occupiedCitiesData3", held(r)},
-                   {"requestedCitiesData", war.shown(named(query["requestedCitiesID"]))}});
+                   {"requestedCitiesData", shown(r, named(query["requestedCitiesID"]))}});
   if (query["updateRank"].b(false))
     add(data, {{"playerRankData3", war.playerRank()}, {"brotherhoodRankData3", war.brotherhoodRank()}});
   return success({{"citiesData", data}});

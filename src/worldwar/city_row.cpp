@@ -57,7 +57,7 @@ void CtlWorldWarCityItem::showOwner() {
     return owner->setText(text("NotOccupied"));
   }
   const auto holder = live["ownerInfo3"];
-  const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders the server names the first
+  const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders a server may name another
   const auto badge = isOwn ? i->d->db["brotherhood"] : holder["brotherhood"];
   const auto brotherhood = badge.exists() ? badge["brotherhoodName"].str("") : "";
   ownerBroIcon->show(!brotherhood.empty());

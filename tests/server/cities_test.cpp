@@ -155,6 +155,33 @@ TEST_F(CitiesTest, TheCityOfALostAccountCanBeConquered) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
 }
 
+// Several hold a city, and one of them is named.
+TEST_F(CitiesTest, EachReadsOfAHolderOfHisOwnSide) {
+  std::string shared, stranger, nation;
+  for (const auto& [ucid, city] : cities())
+    if (const auto holder = city["ownerInfo3"];
+        holder.HasField("brotherhood") && holder["brotherhood"]["brotherhoodName"].str() != "Golden Horde") {
+      shared = ucid;
+      stranger = holder["username"].str();
+      nation = holder["brotherhoodNation"].str();
+    }
+  server.stop();
+  rewrite("cities.json", [&](const XSONObject& all) { all[shared]["ownerList3"].Add(emperor.uuid); });
+  serverComesBack();
+  TestClient guest(server);
+  guest.enrollGuest("DE");
+  for (auto* reader : {&emperor, &captain}) {
+    *reader = TestClient(server);
+    reader->login(reader == &emperor ? "emperor" : "captain", "secret");
+  }
+  for (const auto& [reader, name] :
+       {std::pair(&emperor, std::string("emperor")), {&captain, "emperor"}, {&guest, stranger}}) {
+    const auto all = reader->ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
+    EXPECT_EQ(all[shared]["ownerInfo3"]["username"].str(), name);
+    EXPECT_EQ(all[shared]["ownerInfo3"]["brotherhoodNation"].str(), nation) << "nations are at war for all";
+  }
+}
+
 TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
