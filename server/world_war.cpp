@@ -398,8 +398,8 @@ void WorldWar::reward(const std::string& ucid, const std::string& uuid, int64_t 
                                               {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
 }
 
-// The best of those who have won there hold the city. What places are left stay with holders whom nobody has
-// met.
+// The best of those who have won there hold the city, also when there was nobody to beat. What places are
+// left stay with holders whom nobody has met.
 void WorldWar::closeWindow(const std::string& ucid) {
   const auto city = cities_[ucid], scores = city["battleScore"];
   const auto war = world_.settings["worldWarSettings"];
@@ -408,8 +408,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
   const auto before = ownersOf(ucid);
   Names owners;
   Points points;
-  for (const auto& [uuid, entry] : scores)
-    if (entry["score"].n() > 0) points.emplace_back(uuid, entry["score"].n());
+  for (const auto& [uuid, entry] : scores) points.emplace_back(uuid, entry["score"].n());
   for (const auto& [uuid, score] : bestFirst(std::move(points))) {
     const bool holds = owners.size() < most && scores[uuid]["won"].b();
     if (holds) owners.push_back(uuid);

@@ -1,3 +1,6 @@
+#include <set>
+
+#include "data/unit_types.h"
 #include "server_test.h"
 
 namespace game {
@@ -198,6 +201,27 @@ TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
   for (const auto& [none, owner] : cities()[ucid]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
   EXPECT_GT(cities()[ucid]["occupyTime3"].n(), since) << "there is something to loot again";
+}
+
+// There is nothing to score, but each gets what the ranking announces.
+TEST_F(CitiesTest, WhoHasNoSoldiersLeftLosesHisCity) {
+  const auto ucid = citiesOf("emperor");
+  auto units = server.player("emperor")["units"].clone();
+  for (const auto type : unitTypeNames) units[type].SetField("own", 0);
+  emperor.heartbeat(obj({{"units", units}}));
+  open(ucid);
+  EXPECT_EQ(send(captain, ucid, 500), "success");
+  server.advance(window + minute);
+  std::set<std::string> owners;
+  for (const auto& [none, owner] : cities()[ucid]["ownerList3"]) owners.insert(owner.str());
+  EXPECT_TRUE(owners.contains(captain.uuid));
+  EXPECT_FALSE(owners.contains(emperor.uuid));
+  for (const auto& [who, prize] : {std::pair(&captain, "CityOccupied"), {&emperor, "CityRankRewards"}}) {
+    int64_t chests = 0;
+    for (const auto& [none, letter] : who->heartbeat()["playerUpdate"]["messages"])
+      if (letter["msgType"].str("") == prize) chests += letter["rewards"]["chest"].n(0);
+    EXPECT_EQ(chests, 1) << prize;
+  }
 }
 
 TEST_F(CitiesTest, AHoldersArmyStandsBesideThatOfHisHome) {
