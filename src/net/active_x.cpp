@@ -37,12 +37,14 @@ void ActiveX::greet() {
 
 void ActiveX::join(Chat chat, std::string name, std::string gid) {
   auto& channel = channels_[size_t(chat)];
-  if (!channel.gid.empty() && gid != channel.gid)  // what was meant for others
+  if (!channel.gid.empty() && gid != channel.gid) {  // what others said, and what was meant for them
+    channel.msgReceived = BSONObject::arr();
     std::erase_if(posts_, [&](const auto& post) { return post.first == chat; });
+  }
   channel.name = std::move(name);
   channel.gid = std::move(gid);
   channel.heard = false;
-  subscribe(channel);
+  if (isConnected) subscribe(channel);
 }
 
 // Without a group there is nothing to listen to. The session proves who the player is; posts never carry it,
@@ -61,14 +63,10 @@ void ActiveX::subscribe(const Channel& channel) {
 void ActiveX::update() {
   if (isConnected) sendPosts();
   LongLink::update();
-  if (!isConnected) return;
-  // Brotherhoods are joined and left while the link stands.
-  auto& brotherhood = channels_[size_t(Chat::brotherhood)];
+  // Brotherhoods are joined and left while the link stands, and while it is down.
+  const auto& brotherhood = channel(Chat::brotherhood);
   const auto ubid = r.value("ubid").str();
-  if (ubid == brotherhood.gid) return;
-  brotherhood.msgReceived = BSONObject::arr();
-  ++brotherhood.revision;
-  join(Chat::brotherhood, brotherhood.name, ubid);
+  if (ubid != brotherhood.gid) join(Chat::brotherhood, brotherhood.name, ubid);
 }
 
 void ActiveX::sendHeartbeat() {
@@ -124,10 +122,8 @@ void ActiveX::received(Message message) {
       if (!body["MsgHistory"].IsArray()) return;
       channel.msgReceived = body["MsgHistory"];
       channel.heard = true;
-      ++channel.revision;
       continue;
     }
-    ++channel.revision;
     constexpr int most = 50;
     channel.msgReceived.Add(body);
     keepLast(channel.msgReceived, most);

@@ -20,7 +20,6 @@ class ActiveX : public LongLink {
   struct Channel {
     std::string name, gid;
     BSONObject msgReceived = BSONObject::arr();
-    int revision = 0;    // grows with every change of the messages
     bool heard = false;  // the history has come on this connection
   };
   const Channel& channel(Chat chat) const { return channels_[size_t(chat)]; }

@@ -106,12 +106,17 @@ TEST_F(LongLinks, WordsForTheOldBrotherhoodDoNotReachTheNewOne) {
   ActiveX link(r);
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   chats(link, 6);
+  end.say(chat(R"({"Type":"Msg","GID":"b1","Channel":"Brotherhood","Content":"old"})"));
+  ASSERT_TRUE(until(link, [&] { return link.channel(Chat::brotherhood).msgReceived.Count() == 1; }));
   link.closeConnection();
   link.post(Chat::brotherhood, "Goodbye");
   link.post(Chat::world, "Hello");
   d.db["interact"].SetField("ubid", "b2");
+  link.update();
+  EXPECT_EQ(link.channel(Chat::brotherhood).msgReceived.Count(), 0);  // nor do theirs stand there
+  link.post(Chat::brotherhood, "Here I am");
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
-  EXPECT_EQ(posts(chats(link, 14)), "World: Hello, ");
+  EXPECT_EQ(posts(chats(link, 14)), "World: Hello, b2: Here I am, ");
 }
 
 TEST_F(LongLinks, ChatFollowsThePlayerIntoAnotherBrotherhood) {
