@@ -41,9 +41,9 @@ Opponents::Opponents() {
     answers.onSuccess(name, this, &Opponents::getArenaMatchCallback);
 }
 
-// All that is told besides the time is a player, by his id.
+// All that is told besides the time is a player, by his id. Who names nobody may name no time, either.
 void Opponents::Offer::take(const XSONObject& told) {
-  validUntil = told["validUntil"].n();
+  validUntil = told["validUntil"].n(validUntil);
   for (const auto& [id, player] : told)
     if (id != "validUntil") players.SetField(id, player);
 }

@@ -283,6 +283,13 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   search();
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_GE(has("timeSand"), sand);
+
+  // Nor by an answer that names neither anybody nor a time.
+  i()->opponents->emptyTest = false;
+  i()->opponents->findMatch();
+  i()->r->answers.add("randomMatchCallback", BSONObject::Parse(R"({"request":"success","oppPlayers":{}})"));
+  stage->step(3);
+  EXPECT_EQ(u()->toasts->shown()->text, "Nobody was found to fight you. Try again in a moment.");
 }
 
 // As after a double tap: rows rest below a finger, and catch up when it is gone.
