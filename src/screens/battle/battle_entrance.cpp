@@ -32,7 +32,7 @@ COMPONENT(CtlBattleEntranceUI);
 
 void CtlBattleEntranceUI::eachFrame() {
   const auto left = i->campaigns->getAICampaignCountdown();
-  campaign->line->setText(text("BattlesToday", {u->battleTexts->getCampaignTimesDesc()}));
+  campaign->line->setText(u->battleTexts->getCampaignTimesDesc());
   left > 0 ? campaign->rest(left, i->gemOffers->calcTimeToGem(2 * left)) : campaign->open();
   match->line->setText(text("MatchCost", {getNumberText(i->opponents->getMatchTS())}));
 
