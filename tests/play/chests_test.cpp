@@ -64,6 +64,24 @@ TEST_F(ChestsPlayed, OnTheShelfOneOpensWhileTheOthersWait) {
   EXPECT_EQ(stage->find("BtnKingChest/icon")->get<engine::Animation>()->state(), "closed");
 }
 
+TEST_F(ChestsPlayed, ASpecialChestThatFoundNoPlaceIsWonInAnotherBattle) {
+  playAs("captain");
+  auto& chests = *i()->chests;
+  while (chests.getOccupiedChestCount() + 3 < chests.getChestUnlockCount()) chests.addChest("vipChest");
+  for (const char* type : {"campaignChest", "worldWarChest", "matchChest"}) chests.addChest(type);
+  chests.prepareChest(0);
+  pass(chests.getChestPrepareTime(0));
+  chests.activateChest(0);
+  i()->rewards->close();
+  const auto last = size_t(chests.getOccupiedChestCount());
+  stage->tap("BtnKingChest");
+  stage->step(10);
+  const auto place = stage->find("slotList")->children()[last];
+  EXPECT_EQ(place->find("hint")->get<Text>()->text(), i()->lng->getLocalizedText("ChestMatchUnlock"));
+  chests.addChest("matchChest");
+  EXPECT_EQ(chests[int(last)]["type"].str(), "specialChest");
+}
+
 TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   playAs("emperor");
   pass(3600);  // until the one that is being opened is ready
