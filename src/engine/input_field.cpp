@@ -187,9 +187,8 @@ size_t InputField::next(bool forward) const {
 void InputField::edit() { input().edit(*this); }
 
 void InputField::pressed(Pointer pointer) {
-  const bool first = !edited();
   input().edit(*this);
-  if (kind_ == Kind::number && first)
+  if (kind_ == Kind::number)
     selectAll();  // what is typed takes its place
   else
     moveTo(placeAt(pointer), false);

@@ -60,7 +60,7 @@ TEST(InputField, TakesWhatItsKindAndLimitAllow) {
 
 TEST(InputField, WhatIsTypedTakesThePlaceOfANumber) {
   WrittenStage stage("<layer><input name='a' kind='number' text='0' width='90' height='30'/></layer>");
-  stage.tap("a");
+  for (int taps = 0; taps < 2; ++taps) stage.tap("a");
   input().typed("5");
   input().typed("0");
   EXPECT_EQ(stage.text("a"), "50");
