@@ -4,7 +4,7 @@ namespace engine {
 
 void Trail::advance(double seconds) {
   for (auto& point : way_) point.age += float(seconds);
-  const Vec3 here = object().position();
+  const Vec3 here = object().local();  // so the path goes along with what it lies on
   const Vec2 at{here.x, here.y};
   if (way_.size() > 1 && way_.front().at == at && way_[1].at == at)
     way_.front().age = 0;
@@ -33,7 +33,8 @@ void Trail::draw(const Canvas& canvas) {
     const Vec2 side = Vec2{-along.y, along.x} * (thickness_ / 2 * rest / std::max(along.length(), 0.001f));
     Colour colour = colour_;
     colour.a *= rest * canvas.opacity;
-    band.push_back({canvas.world(way[k].at + side), canvas.world(way[k].at - side), colour});
+    const Vec2 at = way[k].at - way.front().at;
+    band.push_back({canvas.place(at + side), canvas.place(at - side), colour});
   }
   canvas.painter.band(band);
 }

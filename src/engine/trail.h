@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Draws where its object has been in the last seconds, as a band that thins out.
+// Draws where its object has been in its parent in the last seconds, as a band that thins out.
 class Trail : public Control {
  public:
   void setLife(float seconds) { life_ = seconds; }

@@ -42,3 +42,14 @@ TEST(Seen, IsCutByAllThatItStandsInAndByNothingElse) {
       lightAt(stage, {{180, 320}, {180, 380}, {780, 320}, {780, 380}, {480, 320}, {480, 340}, {540, 320}}),
       (std::vector<bool>{true, false, true, false, true, false, false}));
 }
+
+TEST(Seen, ATrailGoesAlongWithWhatItLiesOn) {
+  WrittenStage stage(R"(<layer><panel name="bar" width="100" height="40">
+      <trail name="light" colour="#ffffff" thickness="20" life="60"/></panel></layer>)");
+  stage.step();
+  stage.find("light")->setLocal({50, 0, 0});
+  stage.step();
+  stage.find("bar")->setLocal({0, 200, 0});
+  stage.step();
+  EXPECT_EQ(lightAt(stage, {{505, 520}, {505, 320}, {530, 420}}), (std::vector<bool>{true, false, false}));
+}
