@@ -68,8 +68,13 @@ TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {
   for (int k = 0; k < 5; ++k) say("Free");
   stage->step(2);
   EXPECT_EQ(stage->text(onPage("sendButton")), "10");
+  stage->type(onPage("msgInput"), "Paid");
+  stage->tap(onPage("msgInput"));
+  engine::input().keyDown("return", false, false);
+  stage->step(10);
   picture("a paid word");
-  say("Paid");
+  EXPECT_EQ(stage->text(onPage("msgInput")), "Paid");  // it waits for the button that tells the price
+  stage->tap(onPage("sendButton"));
   until([&] { return line(0) == "Paid"; });
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 10);
   i()->resources->incGem(10 - gems - 1);

@@ -96,6 +96,7 @@ class ChatPanel : public GameComponent {
   void offerTranslation(bool isOffered) {
     if (chatTranslation) chatTranslation->show(isOffered);
   }
+  int64_t getPrice() const { return isOnMap ? 0 : i->chat->getPrice(chat_); }  // of the next word
   void showPrice();
 
   Chat chat_{};
@@ -126,7 +127,7 @@ void ChatPanel::eachFrame() {
 // What the next word costs, or how many are free.
 void ChatPanel::showPrice() {
   i->chat->checkChatReset();
-  const auto price = isOnMap ? 0 : i->chat->getPrice(chat_);
+  const auto price = getPrice();
   const bool isCounted = !isOnMap && chat_ != Chat::brotherhood;
   gemSign->show(price > 0);
   sendButton->get<Text>()->setText(price > 0 ? std::to_string(price) : text("BtnSend"));
@@ -141,7 +142,8 @@ void ChatPanel::sendMessage() {
   if (isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words)) msgInput->setText("");
 }
 void ChatPanel::sendAndGoOn() {
-  if (!msgInput->text().empty()) sendMessage();  // a key held too long repeats itself
+  if (!msgInput->text().empty())  // a key held too long repeats itself
+    getPrice() > 0 ? u->say("NoFreeWords", Tone::bad) : sendMessage();
   msgInput->edit();
 }
 
