@@ -42,8 +42,8 @@ class AnimTrail : public GameComponent {
 COMPONENT(AnimTrail);
 
 void AnimTrail::eachFrame() {
-  if (i->guide->active() != targetNotice) return;
-  way_ = std::fmod(way_ + engine::gameClock().frameTime() / totalTime, 1);
+  if (i->guide->active() == targetNotice)
+    way_ = std::fmod(way_ + engine::gameClock().frameTime() / totalTime, 1);
   const Vec2 size = object().parent()->size();
   float left = float(way_) * 2 * (size.x + size.y);
   Vec2 at{-size.x / 2, size.y / 2};  // from the upper left along each side in turn
