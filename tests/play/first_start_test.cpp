@@ -330,7 +330,7 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
 }
 
 TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
-  server.stop();
+  engine::settings().set("gatewayPort", 1);  // its own might be another test's by now
   stage.emplace("Loading");
   until([] { return hubs().i && !hubs().i->r->globalStatus(); }, 60);
   stage->step(2);
