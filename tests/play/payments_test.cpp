@@ -49,7 +49,11 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
 
   const auto once = gems();
   choosePackage();
-  EXPECT_TRUE(i()->payments->payWithSavedCard("4242424242424242"));
+  stage->step(12);
+  picture("a saved card");
+  const auto price = stage->find("cardList")->children()[0]->find("price")->get<Text>()->text();
+  EXPECT_EQ(stage->text("payButton/price"), "Pay " + price);
+  stage->tapRow("cardList", 0, "useButton");
   EXPECT_FALSE(i()->payments->payWithSavedCard("4242424242424242"));  // one at a time
   until([&] { return gems() > once; });
   i()->payments->deleteCard("4242424242424242");

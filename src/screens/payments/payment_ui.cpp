@@ -20,17 +20,23 @@ namespace {
 
 std::string lastFour(const std::string& number) { return number.substr(number.size() - 4); }
 
-// A card that has paid before.
+struct SavedCard {
+  XSONObject card;
+  std::string price;  // of what is being bought
+};
+
+// A card that has paid before. Its button pays at once, and so names the price.
 class CtlQorPayCardPreview : public GameComponent {
  public:
   SCENE(Image, icon);
-  SCENE(Text, numberPreview);
+  SCENE(Text, numberPreview, price);
   ACTIONS(useCard, deleteCard);
 
-  void fill(const XSONObject& card) {
-    number_ = card["cardNumber"].str();
+  void fill(const SavedCard& saved) {
+    number_ = saved.card["cardNumber"].str();
     icon->setSprite(getCardSprite(getCardType(number_)));
-    numberPreview->setText("**** " + card["last4"].str());
+    numberPreview->setText("**** " + saved.card["last4"].str());
+    price->setText(saved.price);
   }
   void useCard() { i->payments->payWithSavedCard(number_); }
   void deleteCard() { i->payments->deleteCard(number_); }
@@ -123,13 +129,13 @@ void CtlQorPaymentUI::shown() {
 }
 
 void CtlQorPaymentUI::eachFrame() {
-  std::vector<XSONObject> cards;
-  for (const auto& [number, card] : i->payments->cards()) cards.push_back(card);
+  const auto& package = i->shop->activePkgName();
+  const auto amount = package.empty() ? "" : u->shopTexts->getPrice(i->shop->vipTreasure(package));
+  std::vector<SavedCard> cards;
+  for (const auto& [number, card] : i->payments->cards()) cards.push_back({card, amount});
   showRows<CtlQorPayCardPreview>(cardList, "SavedCard", cards);
   country->setText(cardCountry_.empty() ? text("Select") : cardCountry_);
-  const auto& package = i->shop->activePkgName();
-  price->setText(package.empty() ? text("Pay")
-                                 : text("PayPrice", {u->shopTexts->getPrice(i->shop->vipTreasure(package))}));
+  price->setText(amount.empty() ? text("Pay") : text("PayPrice", {amount}));
   webPayUI->show(isWebPayAllowed());
   if (countryListUI->isOn() && countryList->below().size() < countries_.size())
     showRows<CtlQorCountryChoose>(countryList, "CountryChoice", countries_);
