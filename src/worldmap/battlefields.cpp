@@ -1,10 +1,13 @@
 #include "worldmap/battlefields.h"
 
 #include "data/database.h"
+#include "data/typed_text.h"
 #include "net/remote_database_x.h"
 #include "rules/sync.h"
+#include "ui/toasts.h"
 #include "ui/view.h"
 #include "ui/wait.h"
+#include "worldmap/map_texts.h"
 
 namespace game {
 
@@ -209,6 +212,8 @@ void Battlefields::rtsRandomWeaponCallback(BSONObject answer) {
   if (const auto held = held_.find(answer["uaid"].str()); held != held_.end())
     held->second.tree["player"]["cities"][answer["cityKey"].str()].SetField(
         "weaponAvailableUntil", answer["weaponAvailableUntil"].n());
+  if (const auto weapon = answer["weapon"].str(""); !weapon.empty())
+    u->toasts->pushFast(text("RewardClaimMsg", {getLightGreenText(getMapItemTitle(weapon) + " +1")}));
   i->sync->heartbeat();
 }
 

@@ -239,6 +239,9 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   look("weapon");
   stage->tap("weaponRewardBtn");
   until([&] { return !u()->wait->isWaiting() && !stage->find("weaponRewardBtn")->isVisible(); });
+  ASSERT_FALSE(u()->toasts->list().empty());
+  EXPECT_NE(u()->toasts->list().back().text.find(" Lv "), std::string::npos);  // which weapon it is
+  look("won weapon");
   u()->close();
   expectAgreement();                           // else his other device would not have the weapon
   i()->battlefields->getRandomWeapon(castle);  // as if he had not heard of it yet
