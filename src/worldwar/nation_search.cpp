@@ -19,7 +19,10 @@ class CtlWWSearchNationUI : public GameComponent {
   SCENE(Text, nationName);
   ACTIONS(preview, search);
 
-  void shown() override { preview(); }
+  void shown() override {
+    nationInput->setText("");  // two letters fill it
+    preview();
+  }
   void preview();
   void search();
 

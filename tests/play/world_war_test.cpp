@@ -2,6 +2,7 @@
 #include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/image.h"
+#include "engine/input_field.h"
 #include "engine/scroll.h"
 #include "engine/slider.h"
 #include "rules/brotherhood.h"
@@ -315,6 +316,11 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   stage->type("nationInput", "jp");
   look("search");
   stage->tap("searchNationUI/find");
+  stage->step(3);
+  stage->tap("worldWarUI/nation");
+  EXPECT_EQ(stage->find("nationInput")->get<InputField>()->text(), "");  // two letters fill it
+  look("another search");
+  u()->close("searchNationUI");
   stage->step(3);
   EXPECT_EQ(stage->find("citiesContainer")->below().size(), 20u);
   EXPECT_EQ(i()->cityWar->chosen.page, 0u);
