@@ -117,6 +117,7 @@ TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
   picture("manage");
   stage->tap("broManageUI/promoteButton");
   stage->step(10);
+  EXPECT_NE(u()->popups->question().find("no longer lead"), std::string::npos);
   picture("promote-question");
   u()->popups->answer(true);
   stage->step(2);

@@ -22,9 +22,9 @@ class CtlBroManageUI : public GameComponent {
 
   void eachFrame() override;
   void promote();
-  void demote() { ask(text("DemoteConfirm"), &ForeignMinistry::demoteOfficer); }
+  void demote() { ask(text("DemoteConfirm", {name()}), &ForeignMinistry::demoteOfficer); }
   void kick() {
-    if (i->brotherhood->isOfficer()) ask(text("KickConfirm"), &ForeignMinistry::kickMember);
+    if (i->brotherhood->isOfficer()) ask(text("KickConfirm", {name()}), &ForeignMinistry::kickMember);
   }
   void quit() {
     u->ask(text("QuitConfirm"), this, [this] {
@@ -36,6 +36,9 @@ class CtlBroManageUI : public GameComponent {
  private:
   using Deed = bool (ForeignMinistry::*)(std::string_view member);
   void ask(const std::string& question, Deed deed);
+  std::string name() const {
+    return engine::literal(i->brotherhood->member(i->foreignMinistry->target())["memberName"].str());
+  }
 };
 COMPONENT(CtlBroManageUI);
 
@@ -45,7 +48,7 @@ void CtlBroManageUI::eachFrame() {
   if (!target.exists() || !ministry.mayManage(ministry.target()) || i->broWar->isBrotherhoodInWar())
     return u->close(object().name());
   sign->setSprite(BrotherhoodTexts::getMemberSign(target));
-  targetName->setText(engine::literal(target["memberName"].str()));
+  targetName->setText(name());
   targetTitle->setText(u->brotherhoodTexts->getMemberTitle(target));
 
   const bool isOwn = ministry.target() == i->d->uuid, leads = i->brotherhood->isPresident(),
@@ -58,8 +61,10 @@ void CtlBroManageUI::eachFrame() {
 
 void CtlBroManageUI::promote() {
   const bool leads = i->brotherhood->isOfficer(i->foreignMinistry->target());
-  ask(text("PromoteConfirm", {getLightGreenText(text(leads ? "BroLeader" : "BroOfficer"))}),
-      &ForeignMinistry::promoteOfficer);
+  auto question =
+      text("PromoteConfirm", {getLightGreenText(text(leads ? "BroLeader" : "BroOfficer")), name()});
+  if (leads) question += "\n" + text("GivesLeadAway");
+  ask(question, &ForeignMinistry::promoteOfficer);
 }
 
 void CtlBroManageUI::ask(const std::string& question, Deed deed) {
