@@ -239,6 +239,17 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   EXPECT_TRUE(i()->brotherhood->isPresident());
   EXPECT_EQ(own()["brotherhoodName"].str(), "Paper Tigers");
   EXPECT_FALSE(u()->popups->isOpen());
+  const auto expectWarning = [&](const char* words) {
+    i()->foreignMinistry->manage(i()->d->uuid);
+    stage->step(10);
+    stage->tap("broManageUI/quitButton");
+    stage->step(10);
+    EXPECT_NE(u()->popups->question().find(words), std::string::npos) << u()->popups->question();
+    picture("leave");
+    u()->popups->answer(false);
+    u()->popups->closeAll();
+  };
+  expectWarning("stores will be lost");
 
   // He does not stay alone.
   pass(24 * 3600);
@@ -251,6 +262,7 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   EXPECT_EQ(own()["currentMember"].n(), 2);
   EXPECT_TRUE(i()->brotherhood->member(applicants[0]).exists());
   EXPECT_FALSE(own()["applicants"].HasField(applicants[1]));
+  expectWarning("Another member will lead it");
 }
 
 // Pressed twice, and a blessing raised while the first is under way.

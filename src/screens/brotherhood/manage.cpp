@@ -26,12 +26,7 @@ class CtlBroManageUI : public GameComponent {
   void kick() {
     if (i->brotherhood->isOfficer()) ask(text("KickConfirm", {name()}), &ForeignMinistry::kickMember);
   }
-  void quit() {
-    u->ask(text("QuitConfirm"), this, [this] {
-      i->brotherhood->quitBrotherhood();
-      u->close(object().name());
-    });
-  }
+  void quit();
 
  private:
   using Deed = bool (ForeignMinistry::*)(std::string_view member);
@@ -65,6 +60,18 @@ void CtlBroManageUI::promote() {
       text("PromoteConfirm", {getLightGreenText(text(leads ? "BroLeader" : "BroOfficer")), name()});
   if (leads) question += "\n" + text("GivesLeadAway");
   ask(question, &ForeignMinistry::promoteOfficer);
+}
+
+void CtlBroManageUI::quit() {
+  auto question = text("QuitConfirm");
+  if (i->brotherhood->getBrotherhoodMemberList().size() == 1)
+    question += "\n" + text("EndsBrotherhood");
+  else if (i->brotherhood->isPresident())
+    question += "\n" + text("LeadPassesOn");
+  u->ask(question, this, [this] {
+    i->brotherhood->quitBrotherhood();
+    u->close(object().name());
+  });
 }
 
 void CtlBroManageUI::ask(const std::string& question, Deed deed) {
