@@ -232,8 +232,10 @@ void Shop::tryBuy(const Good& good) {
     return i->gemOffers->gemRequestBuyResource(good.kind, settings("resource")[good.package]["refill"].n());
   if (!isAffordable(good)) return u->say(purseOf(good.currency).shortOf, Tone::bad);
   if (good.category == "shield")
-    return u->ask(text("ShieldConfirm1") + "\n" + text("ShieldConfirm2"), this,
-                  [this, hours = good.amount] { i->shields->addShieldTime(hours); });
+    return u->ask(
+        text("ShieldConfirm1", {std::to_string(good.amount), std::to_string(i->shields->getRestHours())}) +
+            "\n" + text("ShieldConfirm2", {getNumberText(good.price)}),
+        this, [this, hours = good.amount] { i->shields->addShieldTime(hours); });
   if (good.currency == Currency::gem) return offer(good);
   u->ask(text("ShopBuyConfirm"), this, [this, good] { buyForCoins(good); });
 }

@@ -103,6 +103,9 @@ TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
   db()["playerInfo"]["timeSand"]["curPoints"].SetNumber(before);
   stage->step(2);
   stage->tapRow("shieldShelf/shopList", 0, "buyButton");
+  stage->step(10);
+  EXPECT_NE(u()->popups->question().find("next shield in 12 hours"), std::string::npos);
+  picture("shield question");
   agree();
   EXPECT_LT(sand(), before - 7000);
   EXPECT_TRUE(stage->find("shieldCoverUI")->isVisible());
