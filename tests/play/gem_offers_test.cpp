@@ -34,6 +34,7 @@ TEST_F(GemPanel, SellsWhatIsMissing) {
   stage->step(20);
   EXPECT_FALSE(stage->find("buttonUseGem")->isVisible());
   EXPECT_TRUE(stage->find("buttonBuyMore")->isVisible());
+  EXPECT_NE(stage->text("gemUsageUI/info").find("you have 0"), std::string::npos);
   money["curPoints"].SetNumber(money["maxPoints"].n());
   stage->step(2);
   EXPECT_FALSE(isOpen());

@@ -1,3 +1,5 @@
+#include "data/database.h"
+#include "data/numbers.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "game/hubs.h"
@@ -18,15 +20,21 @@ class CtlGemUsageUI : public GameComponent {
   void eachFrame() override {
     const auto* offer = i->gemOffers->shown();
     if (offer) {
-      info->setText(offer->text);
+      const bool isAffordable = i->gemOffers->isAffordable();
+      info->setText(isAffordable ? offer->text : offer->text + "\n" + missing(offer->price));
       buttonUseGem->get<Text>()->setText(std::to_string(offer->price));
-      buttonUseGem->show(i->gemOffers->isAffordable());
-      buttonBuyMore->show(!i->gemOffers->isAffordable());
+      buttonUseGem->show(isAffordable);
+      buttonBuyMore->show(!isAffordable);
     }
     gemUsageUI->show(offer != nullptr);
   }
   void doUseGem() { i->gemOffers->doGemUsage(); }
   void leave() { i->gemOffers->close(); }
+
+ private:
+  std::string missing(int64_t price) const {
+    return text("GemsMissing", {getNumberText(price), getNumberText(i->d->db["playerInfo"]["gem"].n())});
+  }
 };
 COMPONENT(CtlGemUsageUI);
 
