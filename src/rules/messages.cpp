@@ -111,6 +111,13 @@ bool Messages::hasRoomFor(std::string_view umid) const {
   });
 }
 
+int64_t Messages::timeLeft(const XSONObject& message) const {
+  const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
+  const bool hasGoods = message.HasField("rewardClaimed");
+  if (hasGoods && message["rewardClaimed"].b()) return hourMs - age;
+  return (hasGoods && message["msgType"].str("") == "BroCityRewards" ? 12 : 48) * hourMs - age;
+}
+
 void Messages::claimRewards(std::string_view umid) {
   auto message = getMessageByUMID(umid);
   if (!message.exists() || message["rewardClaimed"].b(false)) return;
@@ -159,15 +166,8 @@ void Messages::trimMessages() {
   auto messages = getAllMessages();
   std::vector<std::string> before;
   for (const auto& [unused, message] : messages) before.push_back(message["umid"].str(""));
-  const auto isOver = [&](const XSONObject& message) {
-    const auto age = i->d->serverTime - message["timeStamp"].n(i->d->serverTime);
-    if (age > 48 * hourMs) return true;
-    if (!message.HasField("rewardClaimed")) return false;
-    if (message["rewardClaimed"].b()) return age > hourMs;
-    return message["msgType"].str("") == "BroCityRewards" && age > 12 * hourMs;
-  };
   for (int k = messages.Count() - 1; k >= 0; --k)
-    if (isOver(messages[k])) messages.RemoveAt(k);
+    if (timeLeft(messages[k]) < 0) messages.RemoveAt(k);
   // Goods that wait to be claimed are not thrown away for others.
   keepLast(messages, i->d->db["gameSettings"]["messageTrim"].n(), [](const XSONObject& message) {
     const auto goods = message["rewards"];

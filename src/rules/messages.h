@@ -20,7 +20,8 @@ class Messages : public GameModule {
   XSONObject getAllMessages() const;
   XSONObject getMessageByUMID(std::string_view umid) const;  // no node when there is none
   bool hasRoomFor(std::string_view umid) const;              // for all that came with it
-  void claimRewards(std::string_view umid);                  // the goods that came with it, once
+  int64_t timeLeft(const XSONObject& message) const;  // until it is thrown away; below 0 when it may be
+  void claimRewards(std::string_view umid);           // the goods that came with it, once
   void deleteMessageByUMID(std::string_view umid);
   void write(const XSONObject& letter);  // one that the game itself has for the player
 

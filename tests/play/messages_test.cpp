@@ -55,6 +55,7 @@ TEST_F(Letters, AskBeforeGoodsAreLostForWantOfRoom) {
   stage->tapRow("messageList", 4, "claimButton");
   stage->step();
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
+  EXPECT_NE(u()->popups->question().find("kept for another 47h"), std::string::npos);
   stage->tap("confirmYes");
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
 }

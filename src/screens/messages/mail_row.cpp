@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "engine/markup.h"
 #include "engine/text.h"
+#include "engine/words.h"
 #include "rules/cities.h"
 #include "rules/messages.h"
 #include "ui/amount.h"
@@ -59,10 +60,13 @@ class CtlMessageItem : public GameComponent {
 };
 COMPONENT(CtlMessageItem);
 
-// A letter waits until there is room for what came with it.
+// While there is no room for what came with it, a letter may wait, but not for ever.
 void CtlMessageItem::claimRewards() {
   const auto claim = [this, umid = umid_] { i->messages->claimRewards(umid); };
-  i->messages->hasRoomFor(umid_) ? claim() : u->ask(text("ClaimWithoutRoom"), this, claim);
+  if (i->messages->hasRoomFor(umid_)) return claim();
+  const auto left = std::max<int64_t>(0, i->messages->timeLeft(i->messages->getMessageByUMID(umid_)));
+  const auto time = getReadableTime(*i->lng, left / 1000);
+  u->ask(text("ClaimWithoutRoom", {std::string(engine::trimmed(time))}), this, claim);
 }
 
 std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) const {
