@@ -189,7 +189,7 @@ bool World::isPlaying(const std::string& uuid) const {
 void World::mail(Account& account, XSONObject message) {
   message.AddField("umid", engine::guid());
   if (!message.HasField("hide")) {
-    add(message, {{"timeStamp", now()}, {"rewardClaimed", false}});
+    message.SetField("rewardClaimed", false);
     message.AddField("rewards", obj());
   }
   account.mailbox().Add(message);

@@ -60,6 +60,16 @@ void takeOne(const World& world, const Account& account, const std::string& name
   }
 }
 
+// A letter's time begins when it first reaches one of his devices: what came while he was away is not over
+// before he has seen it.
+void dateLetters(World& world, const Account& account) {
+  for (auto [none, letter] : account.mailbox()) {
+    if (letter.HasField("hide") || letter.HasField("timeStamp")) continue;
+    letter.SetField("timeStamp", world.now());
+    world.accounts.changed(account);
+  }
+}
+
 // Letters wait for each of a player's devices until he has claimed or deleted them on one, but no longer than
 // he could keep them.
 void dropLetters(const Account& account, int64_t now) {
@@ -120,6 +130,7 @@ XSONObject battlesOf(const Account& account) {
 XSONObject news(const Request& r, bool lastArrived) {
   auto& account = r.account();
   auto& world = r.world;
+  dateLetters(world, account);
   const auto mailbox = account.mailbox();
   // It also books which of his armies are back: only then is their honour told.
   const auto newBattles = world.opponents.news(account, lastArrived);

@@ -126,5 +126,24 @@ TEST_F(HeartbeatTest, LettersWaitForEachDevice) {
   EXPECT_LT(letters(), before - 1);
 }
 
+// What came while a player was away has its two days from the moment he sees it, on all his devices the same.
+TEST_F(HeartbeatTest, WhoWasAwayFindsHisLetters) {
+  TestClient(server).enroll("Bob", "secret1");
+  server.send("Bob", obj({{"msgType", "News"}, {"content", "For you"}, {"rewards", obj({{"gem", 15}})}}));
+  const auto seen = [&] {
+    TestClient device(server);
+    device.login("Bob", "secret1");
+    const auto update = device.heartbeat()["playerUpdate"];
+    return update["newMsg"].b() ? update["messages"][0]["timeStamp"].n() : 0;
+  };
+  closeFor(3 * 24 * hour);
+  const auto back = server.now();
+  EXPECT_EQ(seen(), back);
+  closeFor(47 * hour);
+  EXPECT_EQ(seen(), back);
+  server.advance(2 * hour);
+  EXPECT_EQ(seen(), 0);
+}
+
 }  // namespace
 }  // namespace game
