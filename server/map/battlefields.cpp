@@ -93,15 +93,15 @@ void Battlefields::populate(const std::string& uaid) {
           admits(room, world_.opponents.info(uuid)["nation"].str()))
         return uuid;
   };
+  for (int k = 0; k < 20; ++k)  // who fought here before
+    all_[uaid]["scores"].AddField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
+                                                        {"damageValue", 3000 * (20 - k)},
+                                                        {"occupyScore", 10 * (20 - k)}}));
   for (int k = 2; k < 12; k += 2) {
     const auto holder = somebody(20 * (k / 4));
     join(holder, uaid);
     enter(uaid, holder, cities.keyAt(k), spearmen(20 * k));
   }
-  for (int k = 0; k < 20; ++k)  // who fought here before
-    all_[uaid]["scores"].AddField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
-                                                        {"damageValue", 3000 * (20 - k)},
-                                                        {"occupyScore", 10 * (20 - k)}}));
 }
 
 XSONObject Battlefields::of(const std::string& uaid) const {
@@ -317,6 +317,12 @@ void Battlefields::payOff(Account& account, const std::string& uaid) {
   incomes.RemoveField(account.uuid());
 }
 
+XSONObject Battlefields::scoreOf(const std::string& uaid, const std::string& uuid) const {
+  auto scores = all_[uaid]["scores"];
+  scores.AddField(uuid, filled({"damageScore", "damageValue", "occupyScore"}, 0));
+  return scores[uuid];
+}
+
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
                          const XSONObject& army) {
   const auto place = all_[uaid]["cities"][city];
@@ -325,6 +331,12 @@ void Battlefields::enter(const std::string& uaid, const std::string& uuid, const
   mergeArmy(deployed, army, +1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
+    // Once, or he could leave it and come back for more.
+    auto taken = all_[uaid]["taken"];
+    if (const auto key = city + ":" + uuid; !taken.HasField(key)) {
+      taken.SetField(key, true);
+      scoreOf(uaid, uuid)["occupyScore"].IncNumber(place["points"].n());
+    }
     take(uaid, uuid, city);
   } else {
     cityChanged(uaid, city);

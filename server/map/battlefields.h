@@ -41,6 +41,9 @@ class Battlefields {
   // Somebody else whose army stands in a place; empty when nobody's does.
   std::string otherIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
 
+  // What somebody has fought for and taken, for the ranks of a battlefield.
+  XSONObject scoreOf(const std::string& uaid, const std::string& uuid) const;
+
   // An army stations itself in a place; one that nobody holds becomes its own.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
              const XSONObject& army);
@@ -87,8 +90,8 @@ class Battlefields {
   int64_t armiesIn(const std::string& uaid, const std::string& city) const;
 
   World& world_;
-  // {uaid: {room, ctl, cities, players {uuid: section}, scores, income {uuid: ...}, broVersions, [opensAt],
-  // [founder], [word]}}
+  // {uaid: {room, ctl, cities, players {uuid: section}, scores, taken {"city:uuid": true}, income {uuid: ...},
+  // broVersions, [opensAt], [founder], [word]}}  taken: who has found a place empty
   XSONObject all_;
   MapJournal journal_;
 };

@@ -196,10 +196,9 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
       chance);
   for (const auto& id : {uuid, owner}) keepMapReport(world_, id, battle.report);
 
-  auto scores = battlefield["scores"];
-  scores.AddField(uuid, filled({"damageScore", "damageValue", "occupyScore"}, 0));
-  scores[uuid]["damageValue"].IncNumber(battle.report["defenderWarValue"].n());
-  scores[uuid]["damageScore"].IncNumber(battle.report["defenderWarValue"].n() / 100);
+  const auto score = battlefields.scoreOf(uaid, uuid);
+  score["damageValue"].IncNumber(battle.report["defenderWarValue"].n());
+  score["damageScore"].IncNumber(battle.report["defenderWarValue"].n() / 100);
 
   const auto told = [&](const char* type, const XSONObject& members) {
     auto all = obj({{"cityKey", city}, {"unionKey", key}, {"playerData", world_.opponents.profile(uuid)}});
@@ -227,7 +226,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   attacking.SetField("units", battle.attackers);
   if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // who stood beside him is next
   end(march);
-  scores[uuid]["occupyScore"].IncNumber(place["points"].n());
+  score["occupyScore"].IncNumber(place["points"].n());
   battlefields.take(uaid, uuid, city);
   battlefields.enter(uaid, uuid, city, battle.attackers);
 }

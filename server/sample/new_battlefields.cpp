@@ -54,6 +54,7 @@ XSONObject newBattlefield(const XSONObject& room) {
               {"cities", cities},
               {"players", obj()},
               {"scores", obj()},
+              {"taken", obj()},
               {"income", obj()}});
 }
 

@@ -45,6 +45,27 @@ TEST_F(MapTest, WhoKeepsHisPlaceHasWon) {
   }
 }
 
+// Also without a fight, but not again by leaving it and coming back.
+TEST_F(MapTest, WhoTakesAPlaceHasItsPointsInTheRanks) {
+  const auto points = [&] {
+    for (const auto& [none, row] : operate("getRank")["rankData"]["Player"])
+      if (row["username"].str() == "Ada") return row["score"].n();
+    return int64_t(0);
+  };
+  march("camp", "c06", 100);
+  EXPECT_EQ(points(), city("c06")["points"].n());
+  const auto before = points();
+  const auto first = uaid;
+  for (int k = 0; k < 2; ++k) {
+    const auto order = obj({{"currentUAID", uaid}, {"useGem", false}, {"searchUUID", ""}});
+    uaid = operate("rematchArena", order)["activeArenaData"]["ctl"]["uaid"].str();
+  }
+  ASSERT_EQ(uaid, first);
+  march("camp", "c06", 100);
+  EXPECT_EQ(city("c06")["ownerID"].str(), ada->uuid);
+  EXPECT_EQ(points(), before);
+}
+
 TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
   for (const int units : {-1, 0, 1001})
     EXPECT_EQ(march("camp", "c01", units)["request"].str(), "failed") << units;
