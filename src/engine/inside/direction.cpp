@@ -41,14 +41,21 @@ size_t beginningOf(std::string_view line, size_t digit) {
   return !before.empty() && isIn("+-#$", before.back()) ? before.size() - 1 : digit;
 }
 
-// Numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460".
-void markNumbers(std::string_view line, size_t start, std::vector<Directed::Mark>& marks) {
+// Numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460". In a leftward line the next plain
+// one would run on with them: "+20%, 1 day".
+void markNumbers(std::string_view line, size_t start, bool leftward, std::vector<Directed::Mark>& marks) {
+  size_t last = line.npos;  // where the last of them ends
   for (size_t at = 0; at < line.size(); ++at) {
     if (!isDigit(line[at])) continue;
     const size_t from = beginningOf(line, at);
     while (at < line.size() && (isDigit(line[at]) || isIn(".,:/+-%", line[at]))) ++at;
-    if (line.substr(from, at - from).find_first_of("+-#$%") != line.npos)
+    if (line.substr(from, at - from).find_first_of("+-#$%") != line.npos) {
       marks.push_back({start + from, false});
+      last = at;
+    } else if (leftward && last < from && lettersOf(line.substr(last, from - last)) == Letters()) {
+      marks.push_back({start + from, true});
+      last = line.npos;
+    }
   }
 }
 
@@ -77,7 +84,7 @@ Directed directed(Marked marked, bool isPage) {
       const auto line = std::string_view(whole).substr(start, whole.find('\n', start) - start);
       if (!isPage || lettersOf(line) != Letters()) leftward = isLeftward(line);
       result.marks.push_back({start, leftward});
-      markNumbers(line, start, result.marks);
+      markNumbers(line, start, leftward, result.marks);
       start += line.size() + 1;
     }
   size_t at = 0;
