@@ -9,6 +9,7 @@
 #include "engine/slider.h"
 #include "engine/words.h"
 #include "rules/buildings.h"
+#include "rules/inventory.h"
 #include "rules/tasks.h"
 #include "rules/training.h"
 #include "screens/guide/pointing.h"
@@ -56,6 +57,14 @@ class Guided : public Played {
     for (int tap = 0; tap < 2; ++tap) stage->tapAt(at);  // hastily, but he reads the next one, too
     stage->step(3);
   }
+  // The words stand beside it.
+  void expectFree(const char* name) {
+    stage->step(20);
+    const auto note = *engine::placeOnScreen(*stage->find("noticeUI/note")),
+               its = *engine::placeOnScreen(*stage->find(name));
+    const Vec2 apart = note.middle - its.middle, both = (note.size + its.size) * 0.5f;
+    EXPECT_TRUE(std::abs(apart.x) >= both.x || std::abs(apart.y) >= both.y) << name;
+  }
 };
 
 TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
@@ -66,6 +75,7 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   agree("n10");
   follow("n10a");
   until([&] { return i()->guide->active() == "n25"; });
+  expectFree("oppPlayerHonorEstimate");
   for (const char* notice : {"n25", "n26"}) agree(notice);
   // His soldiers are not known to the server yet.
   until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
@@ -81,7 +91,12 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   agree("n27");
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
-  for (const char* notice : {"n28", "n29"}) follow(notice);
+  follow("n28");
+  const auto reports = db()["battles"]["attackReports"].clone();
+  for (int k = 0; k < 4; ++k) db()["battles"]["attackReports"].Add(reports[0].clone());
+  expectFree("messageUI/BtnClose");
+  db()["battles"].SetField("attackReports", reports);
+  follow("n29");
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }
@@ -229,8 +244,12 @@ TEST_F(Guided, LearnsAllThatACityNeeds) {
   EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task13");
 }
 
+struct GuidedOnAPhone : Guided {
+  GuidedOnAPhone() : Guided({800, 480}) {}
+};
+
 // From the first scroll to the last word, whether it can be activated or not. He may look around before.
-TEST_F(Guided, LearnsWhatScrollsAreFor) {
+TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   tampered = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
   for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
@@ -245,6 +264,10 @@ TEST_F(Guided, LearnsWhatScrollsAreFor) {
   stage->tap("BtnInventory/button");
   stage->step(20);
   follow("n31");
+  for (const bool hasOne : {false, true}) {  // the price stands free as long as the button does
+    if (hasOne) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
+    expectFree("inventoryUI/operateUI/requirements");
+  }
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
   EXPECT_EQ(i()->guide->active(), "");
 }

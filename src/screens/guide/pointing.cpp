@@ -2,6 +2,7 @@
 
 #include "engine/button.h"
 #include "engine/image.h"
+#include "engine/markup.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
 #include "engine/slider.h"
@@ -17,21 +18,24 @@ using engine::ScreenPlace;
 
 constexpr float handSize = 56;
 
-// What a note had better not cover, and how much that counts.
+// What a note had better not cover, and how much that counts. Numbers tell prices, and what is at stake.
 struct Taken {
   ScreenPlace place;
   float weight;
 };
-constexpr float toRead = 0.2f, toTouch = 1, toPress = 10, theTarget = 100;
+constexpr float toRead = 0.2f, toTouch = 1, toPress = 100, theTarget = 1000;
+
+bool tellsNumber(const Object& object) {
+  const auto text = object.maybe<Text>();
+  return text && engine::readMarks(text->text()).text.find_first_of("0123456789") != std::string::npos;
+}
 
 void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
   if (!object.isVisible() || object.touching() == engine::Touching::pass || object.maybe<Ground>()) return;
   const bool reacts = engine::reacts(object);
   const bool isControl = reacts && (object.maybe<Button>() || object.maybe<Slider>());
-  const float weight = isControl                                     ? toPress
-                       : reacts || (isPart && object.maybe<Image>()) ? toTouch
-                       : object.maybe<Text>()                        ? toRead
-                                                                     : 0;
+  const bool matters = reacts || (isPart && object.maybe<Image>()) || tellsNumber(object);
+  const float weight = isControl ? toPress : matters ? toTouch : object.maybe<Text>() ? toRead : 0;
   if (weight > 0) taken.push_back({*engine::placeOnScreen(object), weight});
   for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
