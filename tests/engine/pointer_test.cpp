@@ -165,12 +165,28 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
                        "'/><button name='question' component='Touched' hidden='true'/></layer>"
                        "<layer><panel name='glass' pointer='see' click='show(glass)'/></layer>");
     tap(3);
-    tap(1, 0.5);  // in so long a frame he still saw what was there before
+    tap(1, 0.8);  // in so long a frame he still saw what was there before
     EXPECT_EQ(take(), "");
-    stage.step(10);
+    stage.step();
     tap(1);
     const std::string found = change == "hide(above)" ? "below" : "question";
     EXPECT_EQ(take(), found + ".pressed " + found + ".released " + found + ".clicked ");
+  }
+}
+
+// Until one has seen what came there, one means what was there before. Only the crosses of two windows may be
+// tapped one after the other: they call the same thing by its name.
+TEST(Pointer, WhatHasJustComeWaitsLongerThanWhatWasThere) {
+  for (const auto& [deed, clicked] : {std::pair("note(x)", "l.x "), {"l.note(x)", "l.x l.x "}}) {
+    const auto button = [&](const std::string& name) {
+      return "<button name='" + name + "' click='" + deed + "; hide(" + name + ")'/>";
+    };
+    WrittenStage stage("<layer name='l' component='Touched'>" + button("below") + button("above") +
+                       "</layer>");
+    tap(1);
+    stage.step(12);
+    tap(1);
+    EXPECT_EQ(take(), clicked);
   }
 }
 

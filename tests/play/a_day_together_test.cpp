@@ -25,7 +25,7 @@ class ADayTogether : public OnTheMap {
     u()->popups->closeAll();
     stage->step(2);
     stage->tap(button);
-    stage->step(12);
+    stage->step(16);  // what he taps next may stand at the same place
   }
   XSONObject own() const { return db()["brotherhood"]; }
   int64_t coins() const { return db()["playerInfo"]["broCoin"].n(); }
@@ -121,7 +121,7 @@ class ADayTogether : public OnTheMap {
     stage->step(3);
     const auto before = coins();
     stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");
-    stage->step(10);
+    stage->step(16);
     stage->tap("confirmYes");
     stage->step(2);
     EXPECT_LT(coins(), before);

@@ -72,6 +72,18 @@ TEST_F(Brotherhoods, AHastyFingerRaisesABlessingOnce) {
   EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
 }
 
+// The next one moves up below his finger.
+TEST_F(Brotherhoods, AHastyFingerRefusesOneApplicantAtATime) {
+  playAs("emperor");
+  open("broInfoUI", "applicants");
+  ASSERT_EQ(own()["applicants"].Count(), 2);
+  for (int tap = 0; tap < 2; ++tap) {
+    stage->tapRow("applicantsList", 0, "declineButton");
+    stage->step(12);
+  }
+  EXPECT_EQ(own()["applicants"].Count(), 1);
+}
+
 TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
   playAs("emperor");
   tampered = true;

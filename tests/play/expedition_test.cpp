@@ -41,7 +41,7 @@ class ExpeditionPlayed : public Played {
     stage->step(2);
     picture("expedition training");
     u()->close();
-    stage->step(10);
+    stage->step(16);  // the attack stands where he has just tapped
   }
 };
 

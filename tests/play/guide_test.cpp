@@ -35,7 +35,7 @@ class Guided : public Played {
 
   // Taps where the hand points.
   void follow(const std::string& notice) {
-    stage->step(10);
+    stage->step(16);  // till he has seen it
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
     ASSERT_TRUE(guidesHand()->isVisible()) << notice;

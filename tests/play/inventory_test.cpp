@@ -93,7 +93,7 @@ TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   EXPECT_EQ(stage->text(panel + "running/countdown"), cell->find("finishNow/countdown")->get<Text>()->text());
 
   const auto stars = scrollPowerToStar(i()->scrolls->getScrollPower(scrollKind, scroll));
-  stage->step(10);  // it stands where he has just tapped
+  stage->step(16);  // it stands where he has just tapped
   tap("running/finish");
   payGems();
   EXPECT_GT(std::stoll(stage->text(window + "unitPowerNumber")), power);

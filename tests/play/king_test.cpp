@@ -89,7 +89,7 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   EXPECT_FALSE(isUsable("mainUpgradeButton"));
   const auto paid = gems();
   tap("mainBuy");
-  stage->step(5);
+  stage->step(16);  // the price stands where he has just tapped
   tap("buttonUseGem");
   EXPECT_LT(gems(), paid);
   picture("king upgrade");

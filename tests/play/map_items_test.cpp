@@ -59,6 +59,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   i()->battlefields->chosen.place = place;
   u()->open("rtsWeaponsUI");
   look("weapons-resting");
+  stage->step(16);  // the price stands where he has just tapped
   const auto before = gems(), price = items().restPrice("bomb1");
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);

@@ -69,7 +69,7 @@ TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   stage->step();
   stage->tapRow("messageList", 4, "deleteButton");  // too soon: he meant the other one
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 12);
-  stage->step(10);
+  stage->step(16);
   stage->tapRow("messageList", 4, "deleteButton");
   i()->messages->deleteMessageByUMID(i()->messages->getAllMessages()[0]["umid"].str());
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 10);
@@ -146,8 +146,10 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
     }
   open("attack");
   const auto count = i()->reports->all(Reports::attacks).Count();
-  for (int tap = 0; tap < 2; ++tap)
+  for (const int frames : {0, 0, 10}) {
+    stage->step(frames);
     stage->tapRow("attackPage/reportList", 1, "deleteButton");  // the next is there
+  }
   stage->step(3);
   EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 1));
   i()->d->finishSaves();

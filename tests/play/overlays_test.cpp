@@ -77,7 +77,7 @@ TEST_F(Overlays, ASecondTapDoesNothingToWhatAnAnswerHasBrought) {
 TEST_F(Overlays, AHastyFingerAnswersOneWindowAtATime) {
   playAsGuest();
   const auto tapTwice = [&](const char* button) {
-    stage->step(10);
+    stage->step(16);
     const auto at = engine::placeOnScreen(*stage->find(button))->middle;
     for (int tap = 0; tap < 2; ++tap) stage->tapAt(at), stage->step(2);
   };

@@ -129,7 +129,7 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
     stage->tap("nextButton");
     stage->step();
   }
-  stage->step(10);
+  stage->step(16);
   picture("translated");
   stage->tap("rewardButton");
   stage->step();

@@ -17,15 +17,15 @@ class Shops : public Played {
   void open(const std::string& page) {
     if (!stage->find("shopUI")->isVisible()) {
       stage->tap("BtnShop");
-      stage->step(12);
+      stage->step(16);
     }
     stage->tap(page + "Tab");
     stage->step(3);
   }
   void agree() {
-    stage->step(10);  // he has read the question
+    stage->step(16);  // he has read the question
     stage->tap("confirmYes");
-    stage->step(10);
+    stage->step(16);
   }
 };
 

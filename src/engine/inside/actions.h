@@ -16,6 +16,7 @@ struct Action {
   std::string target;  // the object that has it; empty: the nearest, looking upward
   std::string operation;
   std::vector<std::string> texts;
+  friend bool operator==(const Action&, const Action&) = default;
 };
 
 // Steps stand with ";" between.

@@ -15,6 +15,8 @@ namespace {
 
 constexpr float dragFrom = 10;  // units until a press becomes a drag of the list
 constexpr float strays = 40;    // how far from the first the second of a double tap may land
+constexpr double again = 0.3;   // seconds until the same thing may be tapped again
+constexpr double seen = 0.5;    // until one has seen what has come there instead
 
 std::string_view eventOf(Call call) {
   switch (call) {
@@ -210,17 +212,31 @@ void Input::endFrame() {
 
 void Input::reset() { *this = {}; }
 
-// Soon after the first. What comes right after a long frame was meant for the picture before it.
-bool Input::isSecondTap() const {
-  constexpr double soon = 0.3;  // seconds
+// So soon after the first. What comes right after a long frame was meant for the picture before it.
+bool Input::isSecondTap(double seconds) const {
   const auto& clock = gameClock();
-  return !tapped_.empty() && (clock.realSeconds() - releasedAt_ < soon || clock.frames() - releasedIn_ <= 1);
+  return !tapped_.empty() &&
+         (clock.realSeconds() - releasedAt_ < seconds || clock.frames() - releasedIn_ <= 1);
 }
 
 // The first tap has closed what it found, or brought something over it.
 bool Input::isTappedGone() const {
   return std::ranges::none_of(hitAt(tappedAt_), [this](const Object* one) {
     return std::ranges::any_of(tapped_, [&](const auto& object) { return object && isIn(*one, *object); });
+  });
+}
+
+// As the crosses of two windows, which call the same thing by its name.
+bool Input::isSameDeed() const {
+  const auto deedOf = [](const Ref<Object>& object) {
+    if (object && object->plan())
+      for (const auto& [event, actions, where] : object->plan()->events)
+        if (event == "click" && !actions.empty()) return actions.front();
+    return Action();
+  };
+  return std::ranges::any_of(click_, [&](const auto& object) {
+    const Action deed = deedOf(object);
+    return !deed.target.empty() && std::ranges::find(tapped_, deed, deedOf) != tapped_.end();
   });
 }
 
@@ -233,8 +249,8 @@ void Input::pointerDown(Vec2 at) {
   setAt(at);
   pointer_.down = pointer_.wentDown = true;
   scrolling_ = nullptr;
-  const bool isSecond = isSecondTap(), isNear = isSecond && (at - tappedAt_).length() < strays;
-  const bool isGone = isNear && isTappedGone();
+  const bool isSecond = isSecondTap(again), isNear = (at - tappedAt_).length() < strays;
+  const bool isNew = isNear && isSecondTap(seen) && isTappedGone(), isGone = isNew && isSecond;
   auto hit = isGone ? std::vector<Object*>() : hitAt(at);
   downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
@@ -257,7 +273,7 @@ void Input::pointerDown(Vec2 at) {
   const bool isSame = isSecond && std::ranges::any_of(click_, [this](const auto& object) {
                         return std::ranges::find(tapped_, object) != tapped_.end();
                       });
-  isMisled_ = isGone || (isDone_ && (isNear || isSame));
+  isMisled_ = isGone || (isNew && !isSameDeed()) || (isDone_ && isSecond && (isNear || isSame));
   if (isMisled_) {  // it may still drag
     click_.clear();
     if (!wantsDrags_) press_.clear();

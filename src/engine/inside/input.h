@@ -46,8 +46,9 @@ class Input {
  private:
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
-  bool isSecondTap() const;
+  bool isSecondTap(double seconds) const;
   bool isTappedGone() const;
+  bool isSameDeed() const;
 
   Pointer pointer_;
   std::vector<Touch> touches_;

@@ -13,11 +13,6 @@
 namespace game {
 namespace {
 
-struct Applicant {
-  std::string id;
-  XSONObject record;
-};
-
 // Somebody who wants to join; officers decide.
 class CtlBroApplicantItem : public GameComponent {
  public:
@@ -26,18 +21,15 @@ class CtlBroApplicantItem : public GameComponent {
   SCENE(Button, acceptButton, declineButton);
   ACTIONS(accept, decline);
 
-  void fill(const Applicant& applicant);
-  void accept() { i->foreignMinistry->acceptMember(id_); }
-  void decline() { i->foreignMinistry->declineMember(id_); }
+  std::string id;
 
- private:
-  std::string id_;
+  void fill(const XSONObject& record);
+  void accept() { i->foreignMinistry->acceptMember(id); }
+  void decline() { i->foreignMinistry->declineMember(id); }
 };
 COMPONENT(CtlBroApplicantItem);
 
-void CtlBroApplicantItem::fill(const Applicant& applicant) {
-  const auto& [id, record] = applicant;
-  id_ = id;
+void CtlBroApplicantItem::fill(const XSONObject& record) {
   const auto& nation = record["applicantNation"].str();
   nationIcon->setSprite(getSprite(nation));
   nationName->setText(nation);
@@ -52,12 +44,12 @@ class CtlBroApplicantsUI : public GameComponent {
   SCENE(Object, applicantsList, noApplicants, officersDecide);
 
   void eachFrame() override {
-    std::vector<Applicant> all;
-    if (const auto applicants = i->d->db["brotherhood"]["applicants"]; applicants.exists())
-      for (const auto& [id, record] : applicants) all.push_back({id, record});
-    noApplicants->show(all.empty());
-    officersDecide->show(!all.empty() && !i->brotherhood->isOfficer());
-    showRows<CtlBroApplicantItem>(applicantsList, "BroApplicant", all);
+    const auto applicants = i->d->db["brotherhood"]["applicants"];
+    const auto all = applicants.exists() ? applicants : XSONObject::obj();
+    noApplicants->show(all.Count() == 0);
+    officersDecide->show(all.Count() > 0 && !i->brotherhood->isOfficer());
+    // Each has a row of his own: a hasty second tap decides of nobody who has moved up.
+    showEach<CtlBroApplicantItem>(applicantsList, "BroApplicant", all);
   }
 };
 COMPONENT(CtlBroApplicantsUI);

@@ -51,7 +51,10 @@ class CtlMessageItem : public GameComponent {
 
   void fill(const XSONObject& message);
   void claimRewards();
-  void discard() { i->messages->deleteMessageByUMID(umid_); }
+  void discard() {
+    i->messages->deleteMessageByUMID(umid_);
+    object().remove();  // or a hasty second tap deletes the next one, too
+  }
 
  private:
   std::string valueOf(Place place, const XSONObject& message) const;
