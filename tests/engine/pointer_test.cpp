@@ -5,6 +5,7 @@
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/footprint.h"
+#include "engine/input_field.h"
 #include "engine/inside/input.h"
 #include "engine/program.h"
 #include "engine/scene.h"
@@ -397,6 +398,34 @@ TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
   stage.drag("row", 0, 20);
   EXPECT_EQ(take(), "row.pressed row.released ");
   EXPECT_LT(stage.find("s")->get<Scroll>()->scrollY(), 1);
+}
+
+// Who pulls the list at an amount changes nothing; on a list that fits, the knob follows at once.
+TEST(Scroll, AnAmountInItIsMeantOnlyAlongItself) {
+  for (const int rest : {500, 10}) {
+    WrittenStage stage(
+        "<layer><scroll name='s' width='200' height='100'><column width='100%'>"
+        "<slider name='amount' width='200' height='40' knob='gem'/>"
+        "<input name='number' kind='number' width='200' height='20'/><panel height='" +
+        std::to_string(rest) + "'/></column></scroll></layer>");
+    const auto slider = stage.find("amount")->get<Slider>();
+    const auto list = stage.find("s")->get<Scroll>();
+    const bool moves = rest > 100;
+    stage.drag("amount", 5, 30);
+    EXPECT_EQ(slider->value() > 0, !moves);
+    EXPECT_EQ(list->scrollY() < 1, moves);
+    list->setScrollY(1);
+    stage.step(10);
+    stage.drag("amount", 40, 5);
+    EXPECT_GT(slider->value(), 0.7f);
+    EXPECT_EQ(list->scrollY(), 1);
+    stage.step(10);
+    stage.tap("amount");
+    EXPECT_FLOAT_EQ(slider->value(), 0.5f);
+    stage.drag("number", 5, 30);
+    EXPECT_EQ(stage.find("number")->get<InputField>()->edited(), !moves);
+    EXPECT_EQ(list->scrollY() < 1, moves);
+  }
 }
 
 TEST(Camera, ShowsItsPartOfTheWorld) {

@@ -134,6 +134,12 @@ void findReactor(const std::vector<Object*>& hit, Reacts&& reacts, List<Object>&
     }
 }
 
+// A slider, or the number beside it.
+bool isAmount(const Ref<Object>& object) {
+  const auto* field = object->exactly<InputField>();
+  return object->exactly<Slider>() || (field && field->kind() == InputField::Kind::number);
+}
+
 bool ended(const Object& object) {
   return !object.components().empty() && object.components().front()->ended();
 }
@@ -286,7 +292,24 @@ void Input::pointerDown(Vec2 at) {
     tappedAt_ = at;
     isDone_ = false;
   }
+  const bool isInList = std::ranges::any_of(scrolls_, [](const auto& scroll) {
+    return scroll->canMove({0, 1});
+  });
+  const auto amount = std::ranges::find_if(press_, isAmount);
+  amount_ = isInList && amount != press_.end() ? *amount : nullptr;
+  if (amount_) {  // it waits, as the finger may mean the list
+    std::erase(press_, amount_);
+    std::erase(drag_, amount_);
+    wantsDrags_ = false;
+  }
   tellAll(press_, Call::pressed, pointer_);
+}
+
+void Input::takeAmount() {
+  press_.push_back(amount_);
+  drag_.push_back(amount_);
+  wantsDrags_ = true;
+  tellAll({std::exchange(amount_, nullptr)}, Call::pressed, pointer_);
 }
 
 void Input::pointerMoved(Vec2 at) {
@@ -294,11 +317,13 @@ void Input::pointerMoved(Vec2 at) {
   if (way == Vec2{}) return;
   setAt(at);
   if (!pointer_.down) return hover(hitAt(at));
+  const Vec2 all = at - downAt_;
+  if (amount_ && all.length() > dragFrom && std::abs(all.x) >= std::abs(all.y)) takeAmount();
   tellAll(drag_, Call::dragged, pointer_);
   if (wantsDrags_) return;
   if (scrolling_) return scrolling_->dragBy(way);
-  const Vec2 all = at - downAt_;
   if (all.length() <= dragFrom) return;
+  amount_ = nullptr;
   for (const auto& scroll : scrolls_)
     if (scroll && scroll->canMove(all)) {
       scrolling_ = scroll;
@@ -309,6 +334,7 @@ void Input::pointerMoved(Vec2 at) {
 
 void Input::pointerUp(Vec2 at) {
   pointerMoved(at);
+  if (amount_ && !isMisled_) takeAmount();
   pointer_.down = false;
   if (!isMisled_) {
     releasedAt_ = gameClock().realSeconds();

@@ -49,6 +49,7 @@ class Input {
   bool isSecondTap(double seconds) const;
   bool isTappedGone() const;
   bool isSameDeed() const;
+  void takeAmount();
 
   Pointer pointer_;
   std::vector<Touch> touches_;
@@ -62,6 +63,7 @@ class Input {
   bool wantsDrags_ = false;  // what was pressed, so that no list moves instead
   List<Scroll> scrolls_;     // that could move, the nearest first
   Ref<Scroll> scrolling_;
+  Ref<Object> amount_;  // in a list, until the finger has shown which of the two it means
   Vec2 downAt_;
 
   // The last tap, to know the second one of a double tap. That one is misled, and does not count, when the
