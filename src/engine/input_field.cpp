@@ -186,15 +186,37 @@ size_t InputField::next(bool forward) const {
 
 void InputField::edit() { input().edit(*this); }
 
+std::pair<size_t, size_t> InputField::wordAt(size_t place) const {
+  const auto isLetter = [this](size_t at) {
+    const auto letter = g_utf8_get_char_validated(text_.data() + at, gssize(text_.size() - at));
+    return g_unichar_isalnum(letter) || g_unichar_ismark(letter);
+  };
+  size_t from = place, to = place;
+  while (from > 0 && isLetter(characterBefore(text_, from))) from = characterBefore(text_, from);
+  while (to < text_.size() && isLetter(to)) to = characterAfter(text_, to);
+  return {from, to};
+}
+
+// What is typed takes the place of a number, and of the word that has a double click.
 void InputField::pressed(Pointer pointer) {
+  constexpr double soon = 0.5;  // seconds
+  const double now = gameClock().realSeconds();
+  const bool isAgain = edited() && now - pressedAt_ < soon && text_ == pressed_;
+  const size_t before = caret_;
+  pressedAt_ = now;
+  pressed_ = text_;
+  const auto place = placeAt(pointer);
   input().edit(*this);
-  if (kind_ == Kind::number)
-    selectAll();  // what is typed takes its place
-  else
-    moveTo(placeAt(pointer), false);
+  const auto [from, to] = wordAt(place.byte);
+  const bool isDouble = isAgain && from <= before && before <= to;
+  isChosen_ = kind_ == Kind::number || isDouble;
+  if (kind_ == Kind::number || (isDouble && kind_ == Kind::secret)) return selectAll();
+  moveTo(isDouble ? Page::Place{to, true} : place, false);
+  if (isDouble) anchor_ = from;
 }
 void InputField::dragged(Pointer pointer) {
-  if (kind_ != Kind::number) moveTo(placeAt(pointer), true);
+  if (isChosen_) return;
+  moveTo(placeAt(pointer), true);
   isDragged_ = isPage();
 }
 
@@ -267,17 +289,18 @@ void InputField::showCaret() {
   past_ = std::min(line.top, std::max(past(), line.bottom - object().inside().y));
 }
 
-// Where the left end of a single line stands, from the middle: a text too long for the room shows its caret.
+// Where the left end of a single line stands, from the middle. A text too long for the room moves only as far
+// as its caret needs, so that a double click finds one word.
 float InputField::shift(float room) const {
   const float width = widthOf(seen(), look_);
   const bool leftward = isLeftward(text_);
   const Align align = look_.align != Align::start ? look_.align : leftward ? Align::right : Align::left;
   if (width <= room)
-    return align == Align::left ? -room / 2 : align == Align::right ? room / 2 - width : -width / 2;
-  const float beginning = leftward ? room / 2 - width : -room / 2;
-  if (!edited()) return beginning;
+    return shift_ = align == Align::left ? -room / 2 : align == Align::right ? room / 2 - width : -width / 2;
+  if (!edited()) return shift_ = leftward ? room / 2 - width : -room / 2;
   const float caret = carets().at(caret_);
-  return std::clamp(beginning, -room / 2 - caret, room / 2 - caret);
+  shift_ = std::clamp(shift_, room / 2 - width, -room / 2);
+  return shift_ = std::clamp(shift_, -room / 2 - caret, room / 2 - caret);
 }
 
 Page::Place InputField::placeAt(const Pointer& pointer) const {

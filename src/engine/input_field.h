@@ -58,6 +58,7 @@ class InputField : public Control {
   Page::Place placeAt(const Pointer& pointer) const;
   void moveTo(Page::Place place, bool select);
   size_t next(bool forward) const;  // place beside the caret
+  std::pair<size_t, size_t> wordAt(size_t place) const;
   float shift(float room) const;
   void drawCaret(const Canvas& canvas, Vec2 at) const;
   void drawLine(const Canvas& canvas) const;
@@ -79,7 +80,10 @@ class InputField : public Control {
   bool follows_ = false;           // as in `Page::Place`
   std::optional<float> column_;    // that the keys up and down keep
   float past_ = 0;
-  bool isDragged_ = false;
+  mutable float shift_ = 0;
+  bool isDragged_ = false, isChosen_ = false;  // by the press, which no dragging changes
+  double pressedAt_ = 0;
+  std::string pressed_;  // the text then
   mutable struct {
     std::tuple<std::string, Kind, TextLook> of;
     std::map<size_t, float> places;

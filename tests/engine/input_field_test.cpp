@@ -66,6 +66,33 @@ TEST(InputField, WhatIsTypedTakesThePlaceOfANumber) {
   EXPECT_EQ(stage.text("a"), "50");
 }
 
+// Also where the field is full.
+TEST(InputField, WhatIsTypedTakesThePlaceOfAWordWithADoubleClick) {
+  for (const auto& [text, then] : {std::pair("DE", "fr"), {"to Bär", "to fr"}}) {
+    WrittenStage stage("<layer><input name='a' align='right' width='90' height='30'/></layer>");
+    stage.find("a")->get<InputField>()->setText(text);
+    stage.find("a")->get<InputField>()->setLimit(int(utf16Length(text)));
+    for (int taps = 0; taps < 2; ++taps) stage.tapAt({480 + 40, 320});
+    input().typed("f");
+    input().typed("r");
+    EXPECT_EQ(stage.text("a"), then);
+  }
+}
+
+// It would run away from the finger otherwise.
+TEST(InputField, ATextThatIsTooLongStaysWhereItIsTapped) {
+  WrittenStage stage("<layer><input name='a' width='90' height='30'/></layer>");
+  for (const bool isEdited : {false, true}) {  // its beginning shows, or its end
+    stage.find("a")->get<InputField>()->setText("ab cd ef gh ij kl mn op");
+    if (isEdited) stage.find("a")->get<InputField>()->edit();
+    for (int taps = 0; taps < 2; ++taps) stage.tapAt({480 - 25, 320});
+    input().typed("!");
+    EXPECT_EQ(stage.text("a"), isEdited ? "ab cd ef gh ! kl mn op" : "ab ! ef gh ij kl mn op");
+    input().edit(nullptr);
+    stage.step(20);
+  }
+}
+
 TEST(InputField, MovesAndSelects) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
   const auto field = stage.find("a")->get<InputField>();
@@ -212,6 +239,7 @@ TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {
   EXPECT_LT(typedAtTop(), last);
   for (int k = 0; k < 30; ++k) stage.wheel(middle, 1);
   EXPECT_EQ(typedAtTop(), 0u);
+  stage.step(20);  // no double click
   input().pointerDown(top);
   input().pointerMoved(middle - Vec2{0, 100});
   stage.step(90);
