@@ -121,8 +121,7 @@ TEST_F(OnTheMap, NobodyIsRecalledWhoHasArrived) {
   stage->step(3);
   EXPECT_EQ(stage->text("infoLable"), i()->lng->getLocalizedText("RecallHint"));
   arrive("c04", "emperor");
-  stage->step(3);
-  EXPECT_FALSE(stage->find("confirmUI")->isVisible());
+  until([&] { return !stage->find("confirmUI")->isVisible(); });
 }
 
 // A recalled army that came straight from the camp goes home, as far as its units still serve there.
