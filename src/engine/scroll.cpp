@@ -17,6 +17,7 @@ namespace {
 
 constexpr float slowing = 4;   // how fast gliding dies down
 constexpr float slowest = 15;  // units a second
+constexpr float seen = 40;     // from which on one sees that it moves
 
 }  // namespace
 
@@ -82,17 +83,17 @@ bool Scroll::canMove(Vec2 way) const {
   return std::abs(way.x) > std::abs(way.y) ? spare_.x > 0 : spare_.y > 0;
 }
 
-void Scroll::moveBy(Vec2 way) {
+Vec2 Scroll::moveBy(Vec2 way) {
   const Vec2 to{std::clamp(hidden_.x - way.x, 0.0f, spare_.x), std::clamp(hidden_.y + way.y, 0.0f, spare_.y)};
-  if (to == hidden_) return;
-  hidden_ = to;
+  if (to == hidden_) return {};
+  const Vec2 from = std::exchange(hidden_, to);
   layoutChanged();
+  return {from.x - to.x, to.y - from.y};
 }
 
-void Scroll::dragBy(Vec2 way) {
-  moveBy(way);
-  dragged_ = dragged_ + way;
-}
+void Scroll::dragBy(Vec2 way) { dragged_ = dragged_ + moveBy(way); }
+
+bool Scroll::halt() { return std::exchange(speed_, {}).length() > seen; }
 
 void Scroll::letGo() {
   dragged_ = {};
@@ -114,9 +115,9 @@ void Scroll::advance(double seconds) {
     speed_ = speed_ * 0.5f + std::exchange(dragged_, {}) * float(0.5 / seconds);
     return;
   }
-  if (speed_.length() < slowest) return halt();
-  moveBy(speed_ * float(seconds));
-  speed_ = speed_ * std::exp(-slowing * float(seconds));
+  const auto passed = float(seconds);
+  const Vec2 way = speed_.length() < slowest ? Vec2() : moveBy(speed_ * passed);
+  speed_ = way * (std::exp(-slowing * passed) / passed);
 }
 
 bool readValue(std::string_view text, ScrollBar::Axis& axis) {

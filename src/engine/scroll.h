@@ -24,7 +24,7 @@ class Scroll : public Control {
   bool canMove(Vec2 way) const;
   void dragBy(Vec2 way);
   void letGo();
-  void halt() { speed_ = {}; }
+  bool halt();              // whether one saw it move
   bool wheelBy(int steps);  // false when there is nothing to move
 
   // Where the content's upper left corner stands from that of the view; asked whenever these are laid out.
@@ -36,7 +36,7 @@ class Scroll : public Control {
   void advance(double seconds) override;
 
  private:
-  void moveBy(Vec2 way);
+  Vec2 moveBy(Vec2 way);  // as far as it could
   void showBar();
 
   Vec2 hidden_;                             // how much of the content is past the left and the upper edge

@@ -400,6 +400,45 @@ TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
   EXPECT_LT(stage.find("s")->get<Scroll>()->scrollY(), 1);
 }
 
+// At its end, and on its last units, it stands still for whoever looks.
+TEST(Scroll, ATapThatStopsItOnlyStopsIt) {
+  std::string rows;
+  for (int k = 0; k < 30; ++k)
+    rows += k == 3 ? "<slider name='amount' width='100%' height='40' knob='gem'/>"
+                   : "<button width='100%' height='40' component='Touched'/>";
+  WrittenStage stage("<layer><scroll name='s' width='200' height='200'><column width='100%'>" + rows +
+                     "</column></scroll></layer>");
+  const auto list = stage.find("s")->get<Scroll>();
+  const auto tap = [&] {
+    take();
+    stage.tap("s");
+    return take();
+  };
+  const std::string whole = ".pressed .released .clicked ";
+  stage.drag("s", 0, 60);
+  stage.tap("amount");
+  EXPECT_EQ(stage.find("amount")->get<Slider>()->value(), 0);
+  const auto stopped = list->scrollY();
+  stage.step(3);
+  EXPECT_EQ(list->scrollY(), stopped);
+  EXPECT_EQ(tap(), whole);
+
+  stage.step(10);
+  stage.drag("s", 0, 60);
+  stage.drag("s", 0, 60);  // it stops the list and pulls on
+  EXPECT_LT(list->scrollY(), stopped - 0.1f);
+  EXPECT_EQ(tap(), "");
+  stage.drag("s", 0, 60);
+  stage.step(20);
+  EXPECT_EQ(tap(), whole);
+
+  list->setScrollY(0.05);
+  stage.step(10);
+  stage.drag("s", 0, 90);
+  EXPECT_EQ(list->scrollY(), 0);
+  EXPECT_EQ(tap(), whole);
+}
+
 // Who pulls the list at an amount changes nothing; on a list that fits, the knob follows at once.
 TEST(Scroll, AnAmountInItIsMeantOnlyAlongItself) {
   for (const int rest : {500, 10}) {

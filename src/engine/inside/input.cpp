@@ -266,9 +266,11 @@ void Input::pointerDown(Vec2 at) {
   }
   hover(hit);
   scrolls_.clear();
+  bool stopsList = false;
   if (!hit.empty())
     for (auto* object = hit.back(); object; object = object->parent().orNull())
-      if (auto* scroll = object->exactly<Scroll>()) scrolls_.emplace_back(*scroll), scroll->halt();
+      if (auto* scroll = object->exactly<Scroll>())
+        scrolls_.emplace_back(*scroll), stopsList |= scroll->halt();
   findReactor(hit, reactsToPress, press_);
   findReactor(
       hit, [](const Object& object) { return reacts(object, Call::clicked); }, click_);
@@ -279,7 +281,7 @@ void Input::pointerDown(Vec2 at) {
   const bool isSame = isSecond && std::ranges::any_of(click_, [this](const auto& object) {
                         return std::ranges::find(tapped_, object) != tapped_.end();
                       });
-  isMisled_ = isGone || (isNew && !isSameDeed()) || (isDone_ && isSecond && (isNear || isSame));
+  isMisled_ = stopsList || isGone || (isNew && !isSameDeed()) || (isDone_ && isSecond && (isNear || isSame));
   if (isMisled_) {  // it may still drag
     click_.clear();
     if (!wantsDrags_) press_.clear();

@@ -67,7 +67,7 @@ class Input {
   Vec2 downAt_;
 
   // The last tap, to know the second one of a double tap. That one is misled, and does not count, when the
-  // first has clicked, or has changed what lies there.
+  // first has clicked, or has changed what lies there. So is one that stops a list.
   List<Object> tapped_;  // what it found
   Vec2 tappedAt_;
   bool isDone_ = false;    // it has clicked, or the screen has changed since
