@@ -105,9 +105,8 @@ void CtlBuildingAnimation::pressed(Pointer pointer) {
   object().call("sound", "Audio/Effects/sel_" + std::string(buildingKind(buildType_)->sound));
 }
 
-void CtlBuildingAnimation::released(Pointer) {
-  const bool tapped = std::exchange(isKeptdown_, false) && !background->isPanning();
-  if (tapped && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(id);
+void CtlBuildingAnimation::clicked(Pointer) {
+  if (!background->isPanning() && !isMoving_ && !u->popups->isOpen()) u->popups->openButtons(id);
 }
 
 void CtlBuildingAnimation::dragged(Pointer pointer) {

@@ -23,7 +23,8 @@ class CtlBuildingAnimation : public GameComponent {
   void eachFrame() override;
   void removed() override;
   void pressed(Pointer pointer) override;
-  void released(Pointer) override;
+  void released(Pointer) override { isKeptdown_ = false; }
+  void clicked(Pointer) override;
   void dragged(Pointer pointer) override;
   void overlapBegan(Object&) override { ++overlaps_; }
   void overlapEnded(Object&) override { --overlaps_; }

@@ -74,6 +74,17 @@ TEST_F(CityStands, ATapOffersWhatABuildingCanDo) {
   stage->tapAt({750, 420});  // the meadow
   EXPECT_FALSE(bar->isOn());
 
+  // A hasty second tap means the window that stood before it.
+  u()->ask("?", i(), [] {});
+  stage->step();
+  const auto middle = [&](const char* name) { return engine::placeOnScreen(*stage->find(name))->middle; };
+  stage->find("confirmUI")->setPlace(middle("Barrack") - middle("confirmYes"));
+  stage->step(16);
+  stage->tap("confirmYes");
+  stage->step(10);
+  stage->tap("Barrack");
+  EXPECT_FALSE(bar->isOn());
+  stage->step(16);
   stage->tap("Barrack");
   stage->tap("buttonMove");
   EXPECT_FALSE(bar->isOn());
