@@ -19,10 +19,10 @@ void Button::setUsable(bool usable) {
 }
 
 void Button::press() {
-  if (!usable_) return;
-  tell(object(), Call::pressed, engine::pointer());
-  shade(1);
+  if (usable_) tell(object(), Call::pressed, engine::pointer());
 }
+
+void Button::release() { tell(object(), Call::released, engine::pointer()); }
 
 void Button::click() {
   if (usable_) tell(object(), Call::clicked, engine::pointer());

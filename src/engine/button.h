@@ -13,7 +13,9 @@ class Button : public Control {
   void setUsable(bool usable);
 
   // As if the person had; also hidden, but not while unusable.
+  ACTIONS(press, release, click);
   void press();
+  void release();
   void click();
 
   void pressed(Pointer) override;

@@ -14,6 +14,7 @@
 #include "rules/training.h"
 #include "screens/guide/pointing.h"
 #include "tests/play/played.h"
+#include "ui/badges.h"
 #include "ui/popups.h"
 #include "ui/wait.h"
 
@@ -90,6 +91,12 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   until([&] { return i()->sync->hasToldAll(); });
   agree("n27");
   until([&] { return i()->guide->active() == "n28"; });
+  u()->popups->closeAll();
+  u()->badges->newMsgReceieved = true;  // the letter comes first
+  stage->step(10);
+  stage->tap("BtnMessages/title");
+  stage->step(10);
+  EXPECT_TRUE(guidesHand()->isVisible());
   u()->popups->closeAll();
   follow("n28");
   const auto reports = db()["battles"]["attackReports"].clone();

@@ -79,6 +79,10 @@ TEST_F(Hud, OpensWhatExists) {
   u()->close();
   stage->step();
   EXPECT_TRUE(stage->find("uiButtons")->isVisible());
+  stage->tap("BtnSettings/title");
+  EXPECT_TRUE(stage->find("guideUI")->isVisible());
+  u()->close();
+  stage->step();
   stage->tap("BtnSwitchAccount");
   EXPECT_TRUE(stage->find("switchLoginUI")->isVisible());
   stage->tap("switchLoginUI/closeButton");

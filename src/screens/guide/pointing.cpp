@@ -122,10 +122,15 @@ std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_
   return named ? goOn(*named) : std::nullopt;
 }
 
+// Also on the name below a button, which presses it.
 bool Pointing::isAt(Vec3 screen) const {
-  if (!aim_) return false;
-  const Vec2 apart = Vec2{screen.x, screen.y} - aim_->middle;
-  return std::abs(apart.x) <= aim_->size.x / 2 && std::abs(apart.y) <= aim_->size.y / 2;
+  const auto isOn = [&](const Ref<Object>& object) {
+    const auto its = object ? engine::placeOnScreen(*object) : std::nullopt;
+    return its && std::abs(screen.x - its->middle.x) <= its->size.x / 2 &&
+           std::abs(screen.y - its->middle.y) <= its->size.y / 2;
+  };
+  const auto found = find(target);
+  return found && (isOn(found->object) || isOn(found->object->parent()->find("title")));
 }
 
 void Pointing::press() const {
