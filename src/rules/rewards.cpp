@@ -80,7 +80,7 @@ bool Rewards::book(const Reward& reward) {
 }
 
 std::string Rewards::describe(const Reward& reward) const {
-  const auto count = " +" + std::to_string(reward.count);
+  const auto count = " +" + getNumberText(reward.count);
   if (const auto* balance = balanceOf(reward.kind)) return text(balance->textKey) + count;
   const auto name = text(reward.id + "Name");
   if (reward.kind == RewardKind::scroll) return text("ScrollWon", {name});

@@ -27,6 +27,7 @@ class Rewards : public GameModule {
 
   // A single thing, which a short line tells of.
   void claimReward(const Reward& reward);
+  std::string describe(const Reward& reward) const;  // "Money +20,000"
 
   // What chests hold, drawn anew each time: ten of the king's goods, or ten scrolls and materials.
   Prizes getKingAdvantageItem(std::string_view level = "star1") { return kingLoot_.draw(level); }
@@ -42,7 +43,6 @@ class Rewards : public GameModule {
 
  private:
   bool book(const Reward& reward);  // false for a thing that nobody knows
-  std::string describe(const Reward& reward) const;
 
   KingLoot kingLoot_;
   std::deque<Prizes> onShow_{{}};  // never without a first one

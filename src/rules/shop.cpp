@@ -237,7 +237,13 @@ void Shop::tryBuy(const Good& good) {
             "\n" + text("ShieldConfirm2", {getNumberText(good.price)}),
         this, [this, hours = good.amount] { i->shields->addShieldTime(hours); });
   if (good.currency == Currency::gem) return offer(good);
-  u->ask(text("ShopBuyConfirm"), this, [this, good] { buyForCoins(good); });
+  const bool isArena = good.category == "arena";
+  const auto kind = soldForCoins(good.kind, isArena);
+  if (!kind) return;
+  const Reward bought{*kind, good.amount, good.kind == "sceptre" ? "sceptre" : "", good.quality};
+  u->ask(i->rewards->describe(bought) + "\n" +
+             text(isArena ? "ShopArenaConfirm" : "ShopBroConfirm", {getNumberText(good.price)}),
+         this, [this, good, bought] { buyForCoins(good, bought); });
 }
 
 void Shop::offer(const Good& good) {
@@ -264,11 +270,10 @@ void Shop::give(const Good& good) {
                              "", good.package, -good.price);
 }
 
-void Shop::buyForCoins(const Good& good) {
-  const auto kind = soldForCoins(good.kind, good.category == "arena");
-  if (!kind || !isOnOffer(good)) return;
+void Shop::buyForCoins(const Good& good, const Reward& bought) {
+  if (!isOnOffer(good)) return;
   if (!i->ledger->spend({{std::string(purseOf(good.currency).path), -good.price}})) return tryBuy(good);
-  i->rewards->claimReward({*kind, good.amount, good.kind == "sceptre" ? "sceptre" : "", good.quality});
+  i->rewards->claimReward(bought);
   i->d->syncLocalDB();
 }
 

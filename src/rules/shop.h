@@ -76,7 +76,7 @@ class Shop : public GameModule {
 
   void offer(const Good& good);
   void give(const Good& good);
-  void buyForCoins(const Good& good);
+  void buyForCoins(const Good& good, const struct Reward& bought);
 
   std::string activePkgName_;
 };

@@ -45,7 +45,7 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   open("brotherhood");
   const auto material = db()["playerInfo"]["material"]["curPoints"].n();
   stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");
-  EXPECT_EQ(u()->popups->question(), "Buy it now?");  // it goes into his stores, not among his things
+  EXPECT_EQ(u()->popups->question(), "Material +20,000\nBuy it now for 100 brotherhood coins?");
   agree();
   EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), 0);
   EXPECT_GT(db()["playerInfo"]["material"]["curPoints"].n(), material);
