@@ -83,7 +83,7 @@ bool Scrolls::useScroll(const InventoryKind& kind, std::string_view id) {
   const auto unit = row(kind, id)["unlockUnit"].str();
   if (id != forLockedUnits && !i->units->isUnitUnlocked(unit)) return refuse("ScrollFailedUnit", text(unit));
   begin(kind, id, getActivateNeeds(kind, id));
-  u->say("ScrollActivateSuccess2", Tone::good);
+  u->say("ScrollActivateBegins", Tone::good);
   return true;
 }
 
