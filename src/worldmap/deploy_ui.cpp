@@ -126,7 +126,7 @@ void RTSDeployUI::eachFrame() {
   std::vector<RTSDeploySource::Entry> sourceRows;
   for (const auto& key : keys) {
     Marches::Counts all;
-    for (const auto& [name, unit] : i->marches->troopsAt(key)) all[name] = unit["own"].n();
+    for (const auto& [name, unit] : i->marches->troopsAt(key)) all.emplace_back(name, unit["own"].n());
     sourceRows.push_back({key, i->marches->getRTSCityDistance(key, target),
                           i->marches->marchTime(key, target, all).plain, key == source_});
   }
@@ -146,7 +146,7 @@ Marches::Counts RTSDeployUI::counts() const {
   Marches::Counts counts;
   for (const auto& row : units->children())
     if (const auto slider = row->get<RTSDeploySlider>(); slider->count->amount() > 0)
-      counts[slider->unit()] = slider->count->amount();
+      counts.emplace_back(slider->unit(), slider->count->amount());
   return counts;
 }
 

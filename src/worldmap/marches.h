@@ -47,7 +47,7 @@ class Marches : public GameModule {
   XSONObject troopsAt(std::string_view source) const;
   int64_t getRTSCityDistance(std::string_view from, std::string_view to) const;
 
-  using Counts = std::map<std::string, int64_t>;  // of troops by these names
+  using Counts = std::vector<std::pair<std::string, int64_t>>;  // of troops by these names
   struct Duration {
     int64_t plain = 0,
             seconds = 0;  // what the slowest of them takes, and how long it is with the player's bonus
