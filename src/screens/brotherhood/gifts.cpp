@@ -4,6 +4,7 @@
 #include "data/inventory_kinds.h"
 #include "data/name_lists.h"
 #include "data/numbers.h"
+#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/text.h"
@@ -12,6 +13,7 @@
 #include "texts/resource_texts.h"
 #include "ui/amount_chooser.h"
 #include "ui/item_tile.h"
+#include "ui/marks.h"
 #include "ui/pictures.h"
 #include "ui/rows.h"
 
@@ -57,6 +59,7 @@ class CtlDonationUI : public GameComponent {
  public:
   SCENE(Image, broIcon);
   SCENE(Object, resourceContainer, scrollContainer, itemContainer, scrollTitle, itemTitle);
+  SCENE(Button, donateButton);
   ACTIONS(doDonation);
 
   void shown() override;
@@ -88,6 +91,10 @@ void CtlDonationUI::eachFrame() {
   showEach<CtlDonationItem>(resourceContainer, "Donation", resources);
   showThings(scrollKind, 18, 99, *scrollTitle, scrollContainer);
   showThings(itemKind, 0, 199, *itemTitle, itemContainer);
+  bool isAny = false;
+  for (const auto& [kind, list] : lists())
+    for (const auto& row : list->below()) isAny |= row->get<CtlDonationItem>()->count->amount() > 0;
+  setUsable(*donateButton, isAny);
 }
 
 void CtlDonationUI::showThings(const InventoryKind& kind, int first, int last, Object& title,
