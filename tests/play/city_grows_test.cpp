@@ -267,6 +267,8 @@ TEST_F(CityGrows, StrategiesAndMagicReachTheServer) {
   stage->tapRow("magics", 2, "activateButton");
   stage->step(2);
   EXPECT_EQ(gems(), before - Research::magicGemCost);
+  u()->open("researchUI");
+  EXPECT_TRUE(stage->find("strategies")->isVisible());
   heartbeat();
   EXPECT_EQ(onServer()["strategies"]["WaterBait"]["strength"].n(), strength);
   EXPECT_EQ(onServer()["buff"]["EarthShake"]["valid"].n(), 1);

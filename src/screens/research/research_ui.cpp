@@ -19,6 +19,13 @@
 namespace game {
 namespace {
 
+// Strategies and magic. All ways here lead to the strategies.
+class CtlResearchUI : public GameComponent {
+ public:
+  void shown() override { object().call("openPage", "strategy"); }
+};
+COMPONENT(CtlResearchUI);
+
 // One strategy: how strong it is, and what its next step takes.
 class CtlStrategyItem : public GameComponent {
  public:
