@@ -23,6 +23,7 @@ TEST_F(SettingsScreen, TheChosenLanguageHoldsFromTheNextStartOn) {
   stage->tap("setBtn");
   untilSaid("The game speaks your language from the next start on.");
   EXPECT_EQ(stage->text("languageTab"), "Language");
+  EXPECT_TRUE(stage->find("languages")->below()[1]->find("inUse")->isOn());
   i()->d->finishSaves();
 
   startGame();

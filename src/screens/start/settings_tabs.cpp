@@ -1,5 +1,4 @@
 #include "data/database.h"
-#include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
@@ -39,7 +38,7 @@ class BtnChooseLng : public GameComponent {
 
   void eachFrame() override {
     setChosen(*get<Image>(), targetLng == languagePage->choosenLng);
-    inUse->show(targetLng == i->lng->lngName());
+    inUse->show(targetLng == i->d->db["playerInfo"]["preferLng"].str());
   }
   void selectLng() { languagePage->selectLng(targetLng); }
 };
