@@ -122,7 +122,7 @@ def no_chest(s):
 # What frames a winner, a place or a time
 def laurels(s):
     s.line('M78 120 Q20 112 22 50 M82 120 Q140 112 138 50', '#8f6a1c', 3)
-    wreath(s, 80, 66, 56, 27, '#e0b03c', 8, 134)
+    wreath(s, 80, 66, 56, 27, '#e0b03c', 7, 115)
     s.path('M70 114 L90 114 L96 126 L64 126 Z', RUBY, width=2)
 
 
