@@ -52,7 +52,10 @@ void writeTo(World& world, Account& account) {
   const auto rewards = obj({{"money", 5000}, {"gem", 10}});
   const std::pair<const char*, XSONObject> letters[] = {
       {"SoloMission", obj({{"rank", "3"}})},
-      {"BroMission", obj({{"rank", "2"}, {"moneyRewards", "20000"}, {"materialRewards", "20000"}})},
+      {"BroMission", obj({{"rank", "2"},
+                          {"moneyRewards", "20000"},
+                          {"materialRewards", "20000"},
+                          {"rewards", obj({{"money", 20000}, {"material", 20000}})}})},
       {"CityOccupied", obj({{"ucid", city}})},
       {"CityRankRewards", obj({{"ucid", city}})},
       {"BroCityRewards", obj({{"ucid", city}, {"winnerName", "captain"}})},
