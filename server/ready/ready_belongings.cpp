@@ -97,6 +97,7 @@ void enrich(const World& world, const XSONObject& player) {
   setAll(player["items"], "count", 200);
   for (const auto& [id, strategy] : player["strategies"]) add(strategy, {{"raw", 300}, {"strength", 300}});
   for (auto [id, number] : info["items"]) number.SetNumber(5);
+  info["items"]["box3"].SetNumber(0);  // nothing gives it
   for (const auto& [id, item] : info["rts"]["items"]) add(item, {{"unlocked", 1}, {"own", 10}});
   info["broCoin"].SetNumber(5000);
   info["arena"]["arenaCoin"].SetNumber(5000);
