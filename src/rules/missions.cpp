@@ -54,7 +54,7 @@ void Missions::addDonateMissionPoints(const XSONObject& donation) {
   int64_t points = 0;
   for (const auto& [resource, amount] : donation)
     if (const auto price = worth("donate", resource); price > 0) points += amount.n() / price;
-  addMissionPoints(points);
+  if (points > 0) addMissionPoints(points);
 }
 
 // A deed of which the settings say nothing is worth nothing: what it costs is paid by then.
@@ -64,7 +64,6 @@ int64_t Missions::worth(std::string_view deed, std::string_view kind) const {
 }
 
 void Missions::addMissionPoints(int64_t points) {
-  if (points <= 0) return;
   auto upload = BSONObject::obj();
   for (const auto& kind : kinds) {
     if (!i->council->getCouncilMissionStatus(kind.policy)) continue;

@@ -30,7 +30,8 @@ class MissionsOfCouncil : public Ruled {
 TEST_F(MissionsOfCouncil, CountForAllThatRun) {
   policies()["policy8"].SetField("status", 0);
   i->missions->addBetMissionPoints("luck", 10);  // of which the settings say nothing
-  EXPECT_FALSE(i->r->isQueued("uploadMissionPoints"));
+  u->toasts->advance(0.01);
+  EXPECT_EQ(u->toasts->shown()->text, "Mission points: +0");
   i->missions->addBattleMissionPoints("pvp");
   i->missions->addBetMissionPoints("gem", 10);
   i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 29999}, {"timeSand", 4999}}));
