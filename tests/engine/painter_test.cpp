@@ -316,6 +316,8 @@ TEST(Arabic, KeepsNamesAndNumbersInOrder) {
 
   setTextLanguage("");
   EXPECT_GT(caretPlaces("نسر has plundered your city.", {}).back(), 100);
+  const std::string shorter = "把عبد العزيز أحمد移出联盟？";  // than the name in it
+  EXPECT_LT(placeOf(shorter, "把"), placeOf(shorter, "移"));
 }
 
 TEST(Arabic, BeginsOnTheReadersSideWhereThatIsAsked) {

@@ -14,6 +14,9 @@ static_assert(rightwardMark.size() == leftwardMark.size());
 
 bool leftwardLanguage = false;
 
+// A Chinese or Japanese letter counts as a word: else the longer name in a short sentence turns it around.
+constexpr size_t lettersOfWord = 5;
+
 struct Letters {
   size_t rightward = 0, leftward = 0;
   friend bool operator==(const Letters&, const Letters&) = default;
@@ -25,8 +28,10 @@ Letters lettersOf(std::string_view text) {
     const auto letter = g_utf8_get_char_validated(text.data() + at, gssize(text.size() - at));
     if (!g_unichar_validate(letter) || !g_unichar_isalpha(letter)) continue;
     const auto script = g_unichar_get_script(letter);
-    ++(script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW ? letters.leftward
-                                                                              : letters.rightward);
+    if (script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW)
+      ++letters.leftward;
+    else
+      letters.rightward += g_unichar_iswide(letter) ? lettersOfWord : 1;
   }
   return letters;
 }
