@@ -241,9 +241,10 @@ void Shop::tryBuy(const Good& good) {
   const auto kind = soldForCoins(good.kind, isArena);
   if (!kind) return;
   const Reward bought{*kind, good.amount, good.kind == "sceptre" ? "sceptre" : "", good.quality};
-  u->ask(i->rewards->describe(bought) + "\n" +
-             text(isArena ? "ShopArenaConfirm" : "ShopBroConfirm", {getNumberText(good.price)}),
-         this, [this, good, bought] { buyForCoins(good, bought); });
+  auto question = i->rewards->describe(bought) + "\n";
+  if (!i->resources->hasRoomFor(good.kind, good.amount)) question += text("NoRoomForAll") + "\n";
+  u->ask(question + text(isArena ? "ShopArenaConfirm" : "ShopBroConfirm", {getNumberText(good.price)}), this,
+         [this, good, bought] { buyForCoins(good, bought); });
 }
 
 void Shop::offer(const Good& good) {

@@ -58,6 +58,11 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   stage->tapRow("arenaPage/shopList", 0, "buyButton");
   agree();
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 20);
+  const auto money = db()["playerInfo"]["money"];
+  money["curPoints"].SetNumber(money["maxPoints"].n() - 5000);
+  stage->tapRow("arenaPage/shopList", 1, "buyButton");
+  EXPECT_NE(u()->popups->question().find("the rest is lost"), std::string::npos) << u()->popups->question();
+  picture("bought without room");
 }
 
 // Some of the questions stand where he has tapped.

@@ -69,7 +69,8 @@ void CtlMessageItem::claimRewards() {
   if (i->messages->hasRoomFor(umid_)) return claim();
   const auto left = std::max<int64_t>(0, i->messages->timeLeft(i->messages->getMessageByUMID(umid_)));
   const auto time = getReadableTime(*i->lng, left / 1000);
-  u->ask(text("ClaimWithoutRoom", {std::string(engine::trimmed(time))}), this, claim);
+  u->ask(text("NoRoomForAll") + "\n" + text("ClaimWithoutRoom", {std::string(engine::trimmed(time))}), this,
+         claim);
 }
 
 std::string CtlMessageItem::valueOf(Place place, const XSONObject& message) const {
