@@ -187,6 +187,7 @@ size_t InputField::next(bool forward) const {
 void InputField::edit() { input().edit(*this); }
 
 std::pair<size_t, size_t> InputField::wordAt(size_t place) const {
+  if (kind_ == Kind::secret) return {0, text_.size()};  // nobody is to see where its words are
   const auto isLetter = [this](size_t at) {
     const auto letter = g_utf8_get_char_validated(text_.data() + at, gssize(text_.size() - at));
     return g_unichar_isalnum(letter) || g_unichar_ismark(letter);
@@ -210,7 +211,7 @@ void InputField::pressed(Pointer pointer) {
   const auto [from, to] = wordAt(place.byte);
   const bool isDouble = isAgain && from <= before && before <= to;
   isChosen_ = kind_ == Kind::number || isDouble;
-  if (kind_ == Kind::number || (isDouble && kind_ == Kind::secret)) return selectAll();
+  if (kind_ == Kind::number) return selectAll();
   moveTo(isDouble ? Page::Place{to, true} : place, false);
   if (isDouble) anchor_ = from;
 }

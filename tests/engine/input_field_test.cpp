@@ -79,6 +79,13 @@ TEST(InputField, WhatIsTypedTakesThePlaceOfAWordWithADoubleClick) {
   }
 }
 
+TEST(InputField, ADoubleClickShowsNoWordsOfASecret) {
+  WrittenStage stage("<layer><input name='a' kind='secret' text='a b c d' width='90' height='30'/></layer>");
+  for (const float x : {-40, 0}) stage.tapAt({480 + x, 320});
+  input().typed("!");
+  EXPECT_EQ(stage.text("a"), "!");
+}
+
 // It would run away from the finger otherwise.
 TEST(InputField, ATextThatIsTooLongStaysWhereItIsTapped) {
   WrittenStage stage("<layer><input name='a' width='90' height='30'/></layer>");
