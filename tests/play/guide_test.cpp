@@ -59,12 +59,12 @@ class Guided : public Played {
     stage->step(3);
   }
   // The words stand beside it.
-  void expectFree(const char* name) {
+  void expectFree(const Object& object) {
     stage->step(20);
     const auto note = *engine::placeOnScreen(*stage->find("noticeUI/note")),
-               its = *engine::placeOnScreen(*stage->find(name));
+               its = *engine::placeOnScreen(object);
     const Vec2 apart = note.middle - its.middle, both = (note.size + its.size) * 0.5f;
-    EXPECT_TRUE(std::abs(apart.x) >= both.x || std::abs(apart.y) >= both.y) << name;
+    EXPECT_TRUE(std::abs(apart.x) >= both.x || std::abs(apart.y) >= both.y) << object.name();
   }
 };
 
@@ -76,7 +76,7 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   agree("n10");
   follow("n10a");
   until([&] { return i()->guide->active() == "n25"; });
-  expectFree("oppPlayerHonorEstimate");
+  expectFree(*stage->find("oppPlayerHonorEstimate"));
   for (const char* notice : {"n25", "n26"}) agree(notice);
   // His soldiers are not known to the server yet.
   until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
@@ -101,9 +101,10 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   follow("n28");
   const auto reports = db()["battles"]["attackReports"].clone();
   for (int k = 0; k < 4; ++k) db()["battles"]["attackReports"].Add(reports[0].clone());
-  expectFree("messageUI/BtnClose");
+  expectFree(*stage->find("messageUI/BtnClose"));
   db()["battles"].SetField("attackReports", reports);
   follow("n29");
+  expectFree(*stage->find("attackers")->below()[1]->find("unitNr"));  // the swordsmen whom he has lost
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }
@@ -273,7 +274,7 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   follow("n31");
   for (const bool hasOne : {false, true}) {  // the price stands free as long as the button does
     if (hasOne) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
-    expectFree("inventoryUI/operateUI/requirements");
+    expectFree(*stage->find("inventoryUI/operateUI/requirements"));
   }
   for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
   EXPECT_EQ(i()->guide->active(), "");

@@ -23,20 +23,34 @@ struct Taken {
   ScreenPlace place;
   float weight;
 };
-constexpr float toRead = 0.2f, toTouch = 1, toPress = 100, theTarget = 1000;
+constexpr float toRead = 0.2f, toTouch = 1, toCount = 5, toPress = 100, theTarget = 1000;
 
 bool tellsNumber(const Object& object) {
   const auto text = object.maybe<Text>();
   return text && engine::readMarks(text->text()).text.find_first_of("0123456789") != std::string::npos;
 }
 
+// Where its words stand: a text may have more room than it takes.
+ScreenPlace filledBy(const Object& object) {
+  const auto place = *engine::placeOnScreen(object);
+  const auto text = object.maybe<Text>();
+  if (!text || object.maybe<Image>() || text->align() == engine::Align::centre) return place;
+  const float spare = std::max(0.0f, place.size.x - text->wantedWidth());
+  const bool isRight =
+      text->align() == engine::Align::right || (text->align() == engine::Align::start && text->leftward());
+  return {place.middle + Vec2{(isRight ? spare : -spare) / 2, 0}, place.size - Vec2{spare, 0}};
+}
+
 void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
   if (!object.isVisible() || object.touching() == engine::Touching::pass || object.maybe<Ground>()) return;
   const bool reacts = engine::reacts(object);
   const bool isControl = reacts && (object.maybe<Button>() || object.maybe<Slider>());
-  const bool matters = reacts || (isPart && object.maybe<Image>()) || tellsNumber(object);
-  const float weight = isControl ? toPress : matters ? toTouch : object.maybe<Text>() ? toRead : 0;
-  if (weight > 0) taken.push_back({*engine::placeOnScreen(object), weight});
+  const float weight = isControl                                     ? toPress
+                       : tellsNumber(object)                         ? toCount
+                       : reacts || (isPart && object.maybe<Image>()) ? toTouch
+                       : object.maybe<Text>()                        ? toRead
+                                                                     : 0;
+  if (weight > 0) taken.push_back({filledBy(object), weight});
   for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
 
