@@ -323,6 +323,15 @@ XSONObject Battlefields::scoreOf(const std::string& uaid, const std::string& uui
   return scores[uuid];
 }
 
+void Battlefields::scorePlace(const std::string& uaid, const std::string& uuid, const std::string& city,
+                              bool isWon) {
+  auto taken = all_[uaid]["taken"];
+  const auto key = city + ":" + uuid;
+  if (isWon || !taken.HasField(key))
+    scoreOf(uaid, uuid)["occupyScore"].IncNumber(all_[uaid]["cities"][city]["points"].n());
+  taken.SetField(key, true);
+}
+
 void Battlefields::enter(const std::string& uaid, const std::string& uuid, const std::string& city,
                          const XSONObject& army) {
   const auto place = all_[uaid]["cities"][city];
@@ -331,12 +340,7 @@ void Battlefields::enter(const std::string& uaid, const std::string& uuid, const
   mergeArmy(deployed, army, +1);
   playerChanged(uaid, uuid);
   if (place["ownerID"].str().empty() && place["cityType"].str() != "rally") {
-    // Once, or he could leave it and come back for more.
-    auto taken = all_[uaid]["taken"];
-    if (const auto key = city + ":" + uuid; !taken.HasField(key)) {
-      taken.SetField(key, true);
-      scoreOf(uaid, uuid)["occupyScore"].IncNumber(place["points"].n());
-    }
+    scorePlace(uaid, uuid, city, false);
     take(uaid, uuid, city);
   } else {
     cityChanged(uaid, city);

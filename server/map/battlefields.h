@@ -43,6 +43,9 @@ class Battlefields {
 
   // What somebody has fought for and taken, for the ranks of a battlefield.
   XSONObject scoreOf(const std::string& uaid, const std::string& uuid) const;
+  // Whoever wins a place has its points. Whoever finds it empty has them unless he has had them before, or he
+  // could leave it and come back for more.
+  void scorePlace(const std::string& uaid, const std::string& uuid, const std::string& city, bool isWon);
 
   // An army stations itself in a place; one that nobody holds becomes its own.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
@@ -90,8 +93,8 @@ class Battlefields {
   int64_t armiesIn(const std::string& uaid, const std::string& city) const;
 
   World& world_;
-  // {uaid: {room, ctl, cities, players {uuid: section}, scores, taken {"city:uuid": true}, income {uuid: ...},
-  // broVersions, [opensAt], [founder], [word]}}  taken: who has found a place empty
+  // {uaid: {room, ctl, cities, players {uuid: section}, scores, taken {"city:uuid": true},
+  // income {uuid: ...}, broVersions, [opensAt], [founder], [word]}}  taken: who has had the points of a place
   XSONObject all_;
   MapJournal journal_;
 };

@@ -226,7 +226,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   attacking.SetField("units", battle.attackers);
   if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // who stood beside him is next
   end(march);
-  score["occupyScore"].IncNumber(place["points"].n());
+  battlefields.scorePlace(uaid, uuid, city, true);
   battlefields.take(uaid, uuid, city);
   battlefields.enter(uaid, uuid, city, battle.attackers);
 }

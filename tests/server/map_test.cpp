@@ -45,24 +45,29 @@ TEST_F(MapTest, WhoKeepsHisPlaceHasWon) {
   }
 }
 
-// Also without a fight, but not again by leaving it and coming back.
+// With a fight or without, but not again by leaving it and coming back.
 TEST_F(MapTest, WhoTakesAPlaceHasItsPointsInTheRanks) {
   const auto points = [&] {
     for (const auto& [none, row] : operate("getRank")["rankData"]["Player"])
-      if (row["username"].str() == "Ada") return row["score"].n();
+      if (row["username"].str() == "Ada") return row["occupyScore"].n();
     return int64_t(0);
   };
-  march("camp", "c06", 100);
+  march("camp", "c06", 900);
   EXPECT_EQ(points(), city("c06")["points"].n());
+  march("c06", "c03", 800);
+  server.advance(hour);
   const auto before = points();
+  EXPECT_EQ(before, city("c06")["points"].n() + city("c03")["points"].n());
   const auto first = uaid;
   for (int k = 0; k < 2; ++k) {
     const auto order = obj({{"currentUAID", uaid}, {"useGem", false}, {"searchUUID", ""}});
     uaid = operate("rematchArena", order)["activeArenaData"]["ctl"]["uaid"].str();
   }
   ASSERT_EQ(uaid, first);
-  march("camp", "c06", 100);
-  EXPECT_EQ(city("c06")["ownerID"].str(), ada->uuid);
+  for (const char* place : {"c06", "c03"}) {
+    march("camp", place, 100);
+    EXPECT_EQ(city(place)["ownerID"].str(), ada->uuid);
+  }
   EXPECT_EQ(points(), before);
 }
 
