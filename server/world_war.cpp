@@ -75,15 +75,14 @@ Names WorldWar::rivalsFor(const std::string& ucid) const {
   return {first(star), first(star + 1)};
 }
 
-// Who is no rival for it may take it from a person, but does not stay. In older worlds the strongest held
-// them all.
+bool WorldWar::mayStay(const std::string& ucid, const std::string& uuid) const {
+  return !world_.opponents.isComputer(uuid) || isOneOf(rivalsFor(ucid), uuid);
+}
+
+// In older worlds the strongest held them all.
 void WorldWar::leaveToRivals(const std::string& ucid) {
-  const auto rivals = rivalsFor(ucid);
   auto owners = ownersOf(ucid);
-  const auto isNoRival = [&](const auto& id) {
-    return world_.opponents.isComputer(id) && !isOneOf(rivals, id);
-  };
-  if (std::erase_if(owners, isNoRival) == 0) return;
+  if (std::erase_if(owners, [&](const auto& id) { return !mayStay(ucid, id); }) == 0) return;
   give(ucid, owners);
   changed();
 }
@@ -410,7 +409,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
   Points points;
   for (const auto& [uuid, entry] : scores) points.emplace_back(uuid, entry["score"].n());
   for (const auto& [uuid, score] : bestFirst(std::move(points))) {
-    const bool holds = owners.size() < most && scores[uuid]["won"].b();
+    const bool holds = owners.size() < most && scores[uuid]["won"].b() && mayStay(ucid, uuid);
     if (holds) owners.push_back(uuid);
     reward(ucid, uuid, score, holds);
     if (const auto* winner = world_.accounts.byId(uuid); winner && holds && !isOneOf(before, uuid))
@@ -418,7 +417,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
   }
   for (const auto& uuid : before)
     if (owners.size() < most && !scores.HasField(uuid)) owners.push_back(uuid);
-  if (!owners.empty()) give(ucid, owners);
+  give(ucid, owners);
   auto opens = city["pu2"].n() + day_;
   while (opens + windowOf(ucid) <= world_.now()) opens += day_;
   add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", opens}});

@@ -37,6 +37,8 @@ class WorldWar {
   XSONObject newCities() const;
   void spreadWindows();
   Names rivalsFor(const std::string& ucid) const;
+  // Who is no rival for it may take it from a person, but leaves again.
+  bool mayStay(const std::string& ucid, const std::string& uuid) const;
   void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;

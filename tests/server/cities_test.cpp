@@ -42,6 +42,17 @@ class CitiesTest : public ServerTest {
                                                  {"deployMulti", illusions}})));
   }
 
+  // From now on, as if they had won it.
+  void give(const std::string& ucid, const XSONObject& owners) {
+    server.stop();
+    rewrite("cities.json", [&](const XSONObject& all) { all[ucid].SetField("ownerList3", owners); });
+    serverComesBack();
+    for (const auto& [who, name] : {std::pair(&emperor, "emperor"), {&captain, "captain"}}) {
+      *who = TestClient(server);
+      who->login(name, "secret");
+    }
+  }
+
   // As the game does when it has sent them.
   void takeFromCamp(TestClient& who, int64_t men) {
     auto units = server.player(who.username)["units"];
@@ -146,12 +157,7 @@ TEST_F(CitiesTest, ItsPrizeWaitsWhileNobodyServes) {
 
 TEST_F(CitiesTest, TheCityOfALostAccountCanBeConquered) {
   const auto ucid = citiesOf("emperor");
-  server.stop();
-  rewrite("cities.json",
-          [&](const XSONObject& all) { all[ucid].SetField("ownerList3", XSONObject::arr({"gone"})); });
-  serverComesBack();
-  emperor = TestClient(server);
-  emperor.login("emperor", "secret");
+  give(ucid, XSONObject::arr({"gone"}));
   open(ucid);
   for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
   server.advance(window);
@@ -161,22 +167,19 @@ TEST_F(CitiesTest, TheCityOfALostAccountCanBeConquered) {
 // Several hold a city, and one of them is named.
 TEST_F(CitiesTest, EachReadsOfAHolderOfHisOwnSide) {
   std::string shared, stranger, nation;
+  XSONObject owners;
   for (const auto& [ucid, city] : cities())
     if (const auto holder = city["ownerInfo3"];
         holder.HasField("brotherhood") && holder["brotherhood"]["brotherhoodName"].str() != "Golden Horde") {
       shared = ucid;
       stranger = holder["username"].str();
       nation = holder["brotherhoodNation"].str();
+      owners = city["ownerList3"];
     }
-  server.stop();
-  rewrite("cities.json", [&](const XSONObject& all) { all[shared]["ownerList3"].Add(emperor.uuid); });
-  serverComesBack();
+  owners.Add(emperor.uuid);
+  give(shared, owners);
   TestClient guest(server);
   guest.enrollGuest("DE");
-  for (auto* reader : {&emperor, &captain}) {
-    *reader = TestClient(server);
-    reader->login(reader == &emperor ? "emperor" : "captain", "secret");
-  }
   for (const auto& [reader, name] :
        {std::pair(&emperor, std::string("emperor")), {&captain, "emperor"}, {&guest, stranger}}) {
     const auto all = reader->ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
@@ -203,15 +206,23 @@ TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   EXPECT_GT(cities()[ucid]["occupyTime3"].n(), since) << "there is something to loot again";
 }
 
-// There is nothing to score, but each gets what the ranking announces.
+// There is nothing to score, but each gets what the ranking announces. Two may hold a city of one star, and
+// as many raiders, who do not stay, have come first.
 TEST_F(CitiesTest, WhoHasNoSoldiersLeftLosesHisCity) {
-  const auto ucid = citiesOf("emperor");
+  const auto ucid = [&] {
+    for (const auto& [id, city] : cities())
+      if (city["lv"].n() == 1) return id;
+    return std::string();
+  }();
+  give(ucid, XSONObject::arr({emperor.uuid}));
   auto units = server.player("emperor")["units"].clone();
   for (const auto type : unitTypeNames) units[type].SetField("own", 0);
-  emperor.heartbeat(obj({{"units", units}}));
+  emperor.heartbeat(obj({{"units", units}, {"lastServerTime", server.now()}}));
   open(ucid);
+  server.advance(window / 2);
+  EXPECT_EQ(cities()[ucid]["battleScore"].Count(), 3);
   EXPECT_EQ(send(captain, ucid, 500), "success");
-  server.advance(window + minute);
+  server.advance(window / 2 + minute);
   std::set<std::string> owners;
   for (const auto& [none, owner] : cities()[ucid]["ownerList3"]) owners.insert(owner.str());
   EXPECT_TRUE(owners.contains(captain.uuid));
