@@ -338,12 +338,10 @@ TEST_F(OnTheMap, NobodyWaitsAtABattlefieldThatHasEnded) {
       {{"name", "Friends"}, {"roomWord", ""}, {"honorMin", 1}, {"honorMax", 9999}, {"vipLv", 1}});
   for (const char* fee : {"money", "material", "civilizationRes"}) wishes.SetField(fee, 10'000);
   const auto own = emperor.operate("", "createArena", wishes)["activeArenaData"]["ctl"]["uaid"].str();
-  i()->battlefields->getRTSInitData();
-  until([&] { return i()->battlefields->hasList(); });
-  ASSERT_TRUE(i()->battlefields->listed(own).exists());
+  u()->open("rtsEntranceUI");
+  until([&] { return i()->battlefields->listed(own).exists() && !i()->r->isAwaited("initRTSData"); });
   emperor.operate(own, "rematchArena", XSONObject::obj({{"currentUAID", own}}));
 
-  u()->open("rtsEntranceUI");
   i()->battlefields->chosen.uaid = own;
   u()->openOver("rtsLobbyUI");
   until([&] { return !i()->r->isAwaited("initRTSData"); });
