@@ -175,12 +175,15 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
   }
 }
 
-// Until one has seen what came there, one means what was there before. Only the crosses of two windows may be
+// Until one has seen what came there, one means what was there before. The crosses of two windows may be
 // tapped one after the other: they call the same thing by its name.
 TEST(Pointer, WhatHasJustComeWaitsLongerThanWhatWasThere) {
-  for (const auto& [deed, clicked] : {std::pair("note(x)", "l.x "), {"l.note(x)", "l.x l.x "}}) {
+  for (const auto& [deed, clicked] : {std::pair("note(x)", "l.x "),
+                                      {"l.note(x)", "l.x l.x "},
+                                      {"own.note(x)", "own.x "}}) {  // of each its own
     const auto button = [&](const std::string& name) {
-      return "<button name='" + name + "' click='" + deed + "; hide(" + name + ")'/>";
+      return "<button name='" + name + "' click='" + deed + "; hide(" + name +
+             ")'><panel name='own' component='Touched' pointer='pass'/></button>";
     };
     WrittenStage stage("<layer name='l' component='Touched'>" + button("below") + button("above") +
                        "</layer>");

@@ -235,14 +235,16 @@ bool Input::isTappedGone() const {
 // As the crosses of two windows, which call the same thing by its name.
 bool Input::isSameDeed() const {
   const auto deedOf = [](const Ref<Object>& object) {
+    std::string none;
     if (object && object->plan())
       for (const auto& [event, actions, where] : object->plan()->events)
-        if (event == "click" && !actions.empty()) return actions.front();
-    return Action();
+        if (event == "click" && !actions.empty() && !actions.front().target.empty())
+          return std::pair(lookUp(*object, actions.front().target, none), actions.front());
+    return std::pair<Object*, Action>();
   };
   return std::ranges::any_of(click_, [&](const auto& object) {
-    const Action deed = deedOf(object);
-    return !deed.target.empty() && std::ranges::find(tapped_, deed, deedOf) != tapped_.end();
+    const auto deed = deedOf(object);
+    return deed.first && std::ranges::find(tapped_, deed, deedOf) != tapped_.end();
   });
 }
 
