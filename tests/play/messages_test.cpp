@@ -146,15 +146,17 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
     }
   open("attack");
   const auto count = i()->reports->all(Reports::attacks).Count();
-  for (const int frames : {0, 0, 10}) {
+  // The next is there at once. Of a double tap only the first deletes, but whoever goes on waits for nothing.
+  for (const auto& [frames, deleted] : {std::pair{0, 1}, {0, 1}, {10, 2}, {10, 3}}) {
     stage->step(frames);
-    stage->tapRow("attackPage/reportList", 1, "deleteButton");  // the next is there
+    stage->tapRow("attackPage/reportList", 1, "deleteButton");
+    EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - deleted);
   }
   stage->step(3);
-  EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 1));
+  EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 3));
   i()->d->finishSaves();
   playAgain();
-  EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - 1);
+  EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - 3);
 }
 
 TEST_F(Letters, OnlyRaidsAreAvenged) {

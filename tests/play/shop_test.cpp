@@ -81,6 +81,24 @@ TEST_F(Shops, SellNothingToAHastyFinger) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
+// The price to agree to stands close to where he has chosen the thing.
+TEST_F(Shops, SellTenThingsInARow) {
+  playAs("emperor");
+  i()->resources->incGem(100'000);
+  open("item");
+  stage->step(16);
+  int sold = 0;
+  for (int k = 0; k < 10; ++k) {
+    const auto gems = db()["playerInfo"]["gem"].n();
+    stage->tapRow("itemPage/shopList", 1, "buyButton");
+    stage->step(10);
+    stage->tap("buttonUseGem");
+    stage->step(10);
+    sold += db()["playerInfo"]["gem"].n() < gems;
+  }
+  EXPECT_EQ(sold, 10);
+}
+
 // Not even with what others are thanked for: his largest stores, bought and given to his brotherhood.
 TEST_F(Shops, NeverTurnGemsIntoMoreGems) {
   playAs("emperor");

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float dragFrom = 10;  // units until a press becomes a drag of the list
 constexpr float strays = 40;    // how far from the first the second of a double tap may land
+constexpr float still = 20;     // and a slower one that does not yet mean what has come there
 constexpr double again = 0.3;   // seconds until the same thing may be tapped again
 constexpr double seen = 0.5;    // until one has seen what has come there instead
 
@@ -257,8 +258,10 @@ void Input::pointerDown(Vec2 at) {
   setAt(at);
   pointer_.down = pointer_.wentDown = true;
   scrolling_ = nullptr;
-  const bool isSecond = isSecondTap(again), isNear = (at - tappedAt_).length() < strays;
-  const bool isNew = isNear && isSecondTap(seen) && isTappedGone(), isGone = isNew && isSecond;
+  const float apart = (at - tappedAt_).length();
+  const bool isSecond = isSecondTap(again), isNear = apart < strays;
+  const bool isNew = apart < (isSecond ? strays : still) && isSecondTap(seen) && isTappedGone();
+  const bool isGone = isNew && isSecond;
   auto hit = isGone ? std::vector<Object*>() : hitAt(at);
   downAt_ = at;
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();

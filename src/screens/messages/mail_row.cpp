@@ -51,10 +51,7 @@ class CtlMessageItem : public GameComponent {
 
   void fill(const XSONObject& message);
   void claimRewards();
-  void discard() {
-    i->messages->deleteMessageByUMID(umid_);
-    object().remove();  // or a hasty second tap deletes the next one, too
-  }
+  void discard() { i->messages->deleteMessageByUMID(umid_); }
 
  private:
   std::string valueOf(Place place, const XSONObject& message) const;

@@ -30,10 +30,7 @@ class CtlReportItem : public ReportView {
   void read() {
     if (infoButton->isOn()) i->reports->read(list_, urid_);
   }
-  void discard() {
-    i->reports->remove(list_, urid_);
-    object().remove();  // or a hasty second tap deletes the next one, too
-  }
+  void discard() { i->reports->remove(list_, urid_); }
   void revenge() { i->opponents->getTargetMatch(opponent_, urid_); }
 
  private:
