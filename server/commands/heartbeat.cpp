@@ -70,6 +70,14 @@ void dateLetters(World& world, const Account& account) {
   }
 }
 
+// Nobody knows whether he has seen what is dated behind the last word of his games: that answer may have got
+// lost, and older servers dated letters when they were written.
+void renewLetters(const World& world, const Account& account) {
+  const auto heard = account.info()["lastServerTime"].n();
+  for (auto [none, letter] : account.mailbox())
+    if (letter["timeStamp"].n(0) > heard) letter.SetField("timeStamp", world.now());
+}
+
 // Letters wait for each of a player's devices until he has claimed or deleted them on one, but no longer than
 // he could keep them.
 void dropLetters(const Account& account, int64_t now) {
@@ -196,6 +204,7 @@ XSONObject heartbeat(Request& r) {
   if (isFirst) {
     if (isBehind(account, data)) return success({{"needResync", true}});
     r.world.accounts.letPlay(account, r.run());
+    renewLetters(r.world, account);
   } else if (account.run() != r.run()) {
     r.session.run = r.run();  // what comes behind it is refused, too
     throw Refused("multiLogin");

@@ -127,22 +127,26 @@ TEST_F(HeartbeatTest, LettersWaitForEachDevice) {
 }
 
 // What came while a player was away has its two days from the moment he sees it, on all his devices the same.
+// Who is not heard of again has perhaps seen nothing: the answer may have got lost.
 TEST_F(HeartbeatTest, WhoWasAwayFindsHisLetters) {
   TestClient(server).enroll("Bob", "secret1");
   server.send("Bob", obj({{"msgType", "News"}, {"content", "For you"}, {"rewards", obj({{"gem", 15}})}}));
-  const auto seen = [&] {
+  const auto seen = [&](bool isHeardAgain) {
     TestClient device(server);
-    device.login("Bob", "secret1");
-    const auto update = device.heartbeat()["playerUpdate"];
+    const auto last = device.login("Bob", "secret1")["player"]["playerInfo"]["lastServerTime"].n();
+    const auto update = device.firstHeartbeat(obj({{"lastServerTime", last}}))["playerUpdate"];
+    if (isHeardAgain) device.heartbeat(obj({{"lastServerTime", server.now()}}));
     return update["newMsg"].b() ? update["messages"][0]["timeStamp"].n() : 0;
   };
-  closeFor(3 * 24 * hour);
+  for (const bool isHeardAgain : {false, true}) {
+    closeFor(3 * 24 * hour);
+    EXPECT_EQ(seen(isHeardAgain), server.now());
+  }
   const auto back = server.now();
-  EXPECT_EQ(seen(), back);
   closeFor(47 * hour);
-  EXPECT_EQ(seen(), back);
+  EXPECT_EQ(seen(true), back);
   server.advance(2 * hour);
-  EXPECT_EQ(seen(), 0);
+  EXPECT_EQ(seen(true), 0);
 }
 
 }  // namespace
