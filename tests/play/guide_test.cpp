@@ -280,6 +280,27 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   EXPECT_EQ(i()->guide->active(), "");
 }
 
+// It begins anew as any other notice, so not behind his first day, and keeps none of these silent.
+TEST_F(Guided, WhatHePutsAwayIsOverForThisScreenOnly) {
+  tampered = true;
+  i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
+  for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
+  for (const auto& [screen, told] : {std::pair("kingUI", "n35"), {"inventoryUI", "n31"}}) {
+    u()->openOver(screen);
+    stage->step(20);
+    EXPECT_EQ(i()->guide->active(), told);
+    EXPECT_TRUE(looksForGuide());
+    stage->tapAt({10, 300});
+    stage->step(20);
+  }
+  u()->popups->closeAll();
+  stage->step(20);
+  db()["playerInfo"].SetField("createTime", i()->d->serverTime - 25 * 3600'000);
+  u()->open("inventoryUI");
+  stage->step(20);
+  EXPECT_FALSE(looksForGuide());
+}
+
 class FirstDay;
 
 // What comes between whenever the guide tells something new.

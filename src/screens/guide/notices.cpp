@@ -88,6 +88,7 @@ class CtlNoticeUI : public GameComponent {
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
   bool isTapped_ = false, isAway_ = false, isSeen_ = false;
+  bool hasLeft_ = false;  // all screens, since he put away what he was told
   Vec3 pressedAt_;
   Ref<Notice> shown_;
 };
@@ -118,7 +119,10 @@ void CtlNoticeUI::eachFrame() {
   }
   // A tap puts away what the player sees, but not the tap that opened it.
   constexpr int captured = 5;
-  if (++frames_ > captured && isTapped_ && isSeen_ && CtlSwitchInputHook::onShow == 0) isAway_ = true;
+  if (++frames_ > captured && isTapped_ && isSeen_ && CtlSwitchInputHook::onShow == 0) {
+    isAway_ = true;
+    hasLeft_ = false;
+  }
   isTapped_ = false;
   show(isAway_ ? Ref<Notice>() : now);
   if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
@@ -132,15 +136,13 @@ void CtlNoticeUI::follow() {
     i->guide->finishAndStartNotice(now->object().name(), now->next);
 }
 
-// What the player has put away begins again when he comes back, not while a screen is open.
+// What the player has put away begins anew when he comes back, not while a screen is open.
 void CtlNoticeUI::beginByItself() {
-  if (const auto now = notice(i->guide->active()); isAway_ && now && now->byItself) {
-    isAway_ = u->popups->isOpen();
-    return;
-  }
+  hasLeft_ |= !u->popups->isOpen();
   for (const auto& one : notices->below())
     if (const auto notice = one->maybe<Notice>();
-        notice && notice->byItself && !i->guide->isFinished(one->name()) && pointing->sees(notice->target))
+        notice && notice->byItself && !i->guide->isFinished(one->name()) && pointing->sees(notice->target) &&
+        (!isAway_ || hasLeft_ || one->name() != i->guide->active()))
       return i->guide->startNotice(one->name());
 }
 
