@@ -136,6 +136,16 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
   }
 }
 
+TEST(Pointer, ATapMayLeaveItsButtonByAsMuchAsAFingerSlips) {
+  WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='100'/></layer>");
+  for (const auto& [slip, clicks] : {std::pair(9, "t.clicked "), {11, ""}}) {
+    stage.step(10);
+    input().pointerDown({480 + 49, 320});
+    input().pointerUp({480 + 49 + float(slip), 320});
+    EXPECT_EQ(take(), std::string("t.pressed t.released ") + clicks) << slip;
+  }
+}
+
 TEST(Pointer, ReleasedArrivesWhateverHappened) {
   WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='50'/></layer>");
   const auto touch = [&](const auto& events) { runFrame(1.0 / 30, events); };

@@ -352,9 +352,11 @@ void Input::pointerUp(Vec2 at) {
   scrolling_ = nullptr;
   tellAll(std::exchange(press_, {}), Call::released, pointer_);
   const auto hit = hitAt(at);
+  const bool isStill = (at - downAt_).length() <= dragFrom;  // a finger slips a little
   List<Object> now;
   findReactor(
-      hit, [](const Object& object) { return reacts(object, Call::clicked); }, now);
+      isStill ? hitAt(downAt_) : hit, [](const Object& object) { return reacts(object, Call::clicked); },
+      now);
   for (const auto& object : std::exchange(click_, {}))
     if (object && std::find(now.begin(), now.end(), object) != now.end()) {
       isDone_ |= object->touching() != Touching::see;
