@@ -413,6 +413,21 @@ TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
   EXPECT_LT(stage.find("s")->get<Scroll>()->scrollY(), 1);
 }
 
+// Whoever turns the wheel between two taps means what it has brought.
+TEST(Scroll, TheWheelBringsTheNextRowUnderAPointerThatRests) {
+  std::string rows;
+  for (const char* name : {"a", "b", "c", "d"})
+    rows += "<button name='" + std::string(name) + "' width='100%' height='60' component='Touched'/>";
+  WrittenStage stage("<layer><scroll name='s' width='200' height='60'><column width='100%'>" + rows +
+                     "</column></scroll></layer>");
+  for (const std::string name : {"a", "b", "c", "d"}) {
+    stage.tapAt({480, 320});
+    EXPECT_EQ(take(), name + ".pressed " + name + ".released " + name + ".clicked ");
+    stage.wheel({480, 320}, -1);
+    stage.step(5);
+  }
+}
+
 // At its end, and on its last units, it stands still for whoever looks.
 TEST(Scroll, ATapThatStopsItOnlyStopsIt) {
   std::string rows;

@@ -388,7 +388,7 @@ void Input::wheel(Vec2 at, int steps) {
   if (hit.empty()) return;
   for (auto* object = hit.back(); object; object = object->parent().orNull()) {
     if (auto* field = object->exactly<InputField>(); field && field->wheelBy(steps)) return;
-    if (auto* scroll = object->exactly<Scroll>(); scroll && scroll->wheelBy(steps)) return;
+    if (auto* scroll = object->exactly<Scroll>(); scroll && scroll->wheelBy(steps)) return tapped_.clear();
   }
 }
 
