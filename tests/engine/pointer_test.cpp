@@ -495,6 +495,21 @@ TEST(Scroll, AnAmountInItIsMeantOnlyAlongItself) {
   }
 }
 
+// As when an answer has closed its screen under the finger: nobody types into what he does not see.
+TEST(Scroll, AnAmountThatIsGoneWhenTheFingerIsLiftedIsNotMeant) {
+  for (const bool isHidden : {false, true}) {
+    WrittenStage stage(
+        "<layer><scroll width='200' height='100'><column width='100%'><input name='number' kind='number' "
+        "width='100%' height='40'/><panel height='500'/></column></scroll></layer>");
+    const auto number = stage.find("number")->get<InputField>();
+    const Vec2 at{480, 350};
+    input().pointerDown(at);
+    isHidden ? number->hide() : number->setUsable(false);
+    input().pointerUp(at);
+    EXPECT_FALSE(number->edited());
+  }
+}
+
 TEST(Camera, ShowsItsPartOfTheWorld) {
   WrittenStage stage(
       "<camera name='eye' x='100' z='-10' halfHeight='160'/><layer camera='eye'><image name='t' sprite='gem' "

@@ -313,10 +313,12 @@ void Input::pointerDown(Vec2 at) {
 }
 
 void Input::takeAmount() {
-  press_.push_back(amount_);
-  drag_.push_back(amount_);
+  const auto amount = std::exchange(amount_, nullptr);
+  if (!amount->isVisible() || !isUsable(*amount)) return;  // by now
+  press_.push_back(amount);
+  drag_.push_back(amount);
   wantsDrags_ = true;
-  tellAll({std::exchange(amount_, nullptr)}, Call::pressed, pointer_);
+  tellAll({amount}, Call::pressed, pointer_);
 }
 
 void Input::pointerMoved(Vec2 at) {
