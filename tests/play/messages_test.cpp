@@ -92,6 +92,7 @@ TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
   stage->tapRow("messageList", row, "checkButton");
   stage->step(5);
   EXPECT_TRUE(stage->find("inventoryUI/playerItemList")->isVisible());
+  EXPECT_FALSE(stage->find("messageUI")->isOn());
 }
 
 TEST_F(Letters, OpenWhereThereIsNews) {
