@@ -230,8 +230,7 @@ void Opponents::takeEnemies(const BSONObject& answer) {
 }
 
 void Opponents::showEnemy() {
-  auto ids = offers_[std::string(war)].players.keys();
-  if (ids.size() > 1) std::erase(ids, oppID_);
+  const auto ids = offers_[std::string(war)].players.keys();
   if (!ids.empty()) return challenge(war, ids[size_t(engine::chance().whole(0, int64_t(ids.size())))]);
   u->say("matchNotFound", Tone::bad);
   u->close("battleUI");

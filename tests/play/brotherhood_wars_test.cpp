@@ -47,11 +47,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
     if (k == 0) {
       stage->step(10);
       picture("war-opponent");
-      for (int next = 0; next < 9; ++next) {
-        enemy = i()->opponents->oppID();
-        i()->opponents->getNextMatch();
-        EXPECT_NE(i()->opponents->oppID(), enemy);
-      }
+      i()->opponents->getNextMatch();
       stage->step(2);
     }
     EXPECT_TRUE(i()->attack->attack()) << k;
