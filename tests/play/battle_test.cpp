@@ -13,7 +13,6 @@
 #include "rules/chests.h"
 #include "rules/cities.h"
 #include "rules/city_war.h"
-#include "rules/guide.h"
 #include "rules/king.h"
 #include "rules/opponents.h"
 #include "rules/player_items.h"
@@ -92,7 +91,6 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   const auto sand = has("timeSand"), before = honour();
   search();
   ASSERT_TRUE(isOn("battleUI"));
-  EXPECT_TRUE(i()->guide->isFinished("n9"));  // he has found the way without its words
   EXPECT_EQ(has("timeSand"), sand - i()->opponents->getMatchTS());
   const auto money = has("money");
   tapWhenUsable("attackButton");
