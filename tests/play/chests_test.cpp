@@ -77,7 +77,7 @@ TEST_F(ChestsPlayed, ASpecialChestThatFoundNoPlaceIsWonInAnotherBattle) {
   stage->tap("BtnKingChest");
   stage->step(10);
   const auto place = stage->find("slotList")->children()[last];
-  EXPECT_EQ(place->find("hint")->get<Text>()->text(), i()->lng->getLocalizedText("ChestMatchUnlock"));
+  EXPECT_EQ(place->find("hint")->get<Text>()->text(), i()->lng->getLocalizedText("ChestSpecialUnlock"));
   chests.addChest("matchChest");
   EXPECT_EQ(chests[int(last)]["type"].str(), "specialChest");
 }

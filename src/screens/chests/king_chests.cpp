@@ -86,9 +86,7 @@ void CtlKingChestUI::eachFrame() {
   if (!i->rewards->onShow().empty() || !chests.specialChestRewards().empty()) return u->close("kingChestUI");
 
   const auto unlocked = chests.getChestUnlockCount();
-  auto sources = chests.getChestAddConditions();
-  // All the others were earned, but left no room for the special one: another battle brings it.
-  if (sources.size() == 1 && sources.front() == "special") sources = {"match"};
+  const auto sources = chests.getChestAddConditions();
   std::vector<ChestPlace> places;
   for (int k = 0; k < chests.getOccupiedChestCount(); ++k) places.push_back(held(k));
   for (size_t k = 0; int64_t(places.size()) < unlocked; ++k)
