@@ -49,8 +49,10 @@ void Messages::receive(const BSONObject& messages) {
       const bool isDone = isKnown(umid);
       if (message["content"].str("").empty() || (isDone && !i->d->ramSynckeys.HasField(umid)))
         confirmed.Add(umid);
-      else if (!isDone && !getMessageByUMID(umid).exists())
+      else if (auto own = getMessageByUMID(umid); !own.exists() && !isDone)
         stored.Add(message), anyNew = true;
+      else if (!isDone && own["timeStamp"].n(0) < message["timeStamp"].n(0))
+        own.SetField("timeStamp", message["timeStamp"]), anyNew = true;  // dated anew: it may be unseen
     });
   }
   if (anyNew) {

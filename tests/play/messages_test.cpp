@@ -81,6 +81,23 @@ TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
 }
 
+// It comes in the moment in which he leaves; days later he finds it beside a newer one.
+TEST_F(Letters, WaitUntilHeHasSeenThem) {
+  playAs("emperor");
+  const auto write = [&](const char* umid) {
+    server.send("emperor", XSONObject::obj({{"umid", umid}, {"msgType", "News"}, {"content", "For you"}}));
+  };
+  server.advance(60'000);  // the frames of a test run ahead of its server
+  write("missed");
+  heartbeat();
+  i()->d->finishSaves();
+  server.advance(72 * 3600'000);
+  write("newer");
+  playAgain();
+  for (const char* umid : {"missed", "newer"})
+    EXPECT_TRUE(i()->messages->getMessageByUMID(umid).exists()) << umid;
+}
+
 TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
   playAs("emperor");
   for (const auto& [none, letter] : i()->messages->getAllMessages().clone())

@@ -111,6 +111,8 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
   u->badges->newMsgReceieved = false;
   mail("a", 1);
   EXPECT_FALSE(u->badges->newMsgReceieved);
+  mail("a", 0);  // the server doubts that he has seen it
+  EXPECT_TRUE(u->badges->newMsgReceieved);
   receive(R"([{"umid":"empty","content":""}])");
   EXPECT_TRUE(isConfirmed());
   mail("old", 49);
@@ -134,6 +136,9 @@ TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {
   receive(letters);
   const auto before = gems();
   i->messages->claimRewards("a");
+  u->badges->newMsgReceieved = false;
+  receive(R"([{"umid":"a","content":"Hello","timeStamp":1}])");  // dated anew before the claim was reported
+  EXPECT_FALSE(u->badges->newMsgReceieved);
   i->messages->deleteMessageByUMID("a");
   i->messages->deleteMessageByUMID("b");
   receive(letters);
