@@ -1,7 +1,7 @@
 #include "engine/button.h"
 
 #include "engine/image.h"
-#include "engine/inside/input.h"
+#include "engine/inside/hit.h"
 #include "engine/text.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/camera.h"
 
-#include "engine/inside/input.h"
+#include "engine/inside/hit.h"
 
 namespace engine {
 
@@ -50,7 +50,7 @@ Vec3 Camera::toView(Vec3 world) const {
 Vec2 Camera::seen() const { return screenSize() * (halfHeight_ / oneToOne); }
 
 bool Camera::isFree(Vec3 screen) const {
-  const auto hit = Input::hitAt({screen.x, screen.y});
+  const auto hit = hitAt({screen.x, screen.y});
   for (const auto* up = hit.empty() ? nullptr : hit.back(); up; up = up->parent().orNull())
     if (const auto* layer = up->exactly<Layer>()) return layer->camera.orNull() == this;
   return true;

@@ -3,7 +3,7 @@
 #include "city/ctl_building_animation.h"
 #include "engine/button.h"
 #include "engine/camera.h"
-#include "engine/inside/input.h"
+#include "engine/inside/hit.h"
 #include "engine/inside/seen.h"
 #include "engine/pointer.h"
 #include "engine/slider.h"
@@ -398,7 +398,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   void expectHandAt(const Object& object) {
     stage->step(10);
     ASSERT_TRUE(guidesHand()->isVisible()) << i()->guide->active();
-    const auto hit = engine::Input::hitAt(pointedAt());
+    const auto hit = engine::hitAt(pointedAt());
     EXPECT_TRUE(!hit.empty() && isIn(*hit.back(), object)) << i()->guide->active();
   }
   void expectSign() { expectHandAt(*engine::scene().find("TempYes")); }
@@ -412,7 +412,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   }
   void expectHandAtTarget(const std::string& notice) {
     const std::string targets = engine::scene().find("noticeUI/pointing")->get<Pointing>()->target;
-    const auto hit = engine::Input::hitAt(pointedAt());
+    const auto hit = engine::hitAt(pointedAt());
     ASSERT_FALSE(hit.empty()) << notice;
     const auto isHit = [&](std::string_view target) {
       return isCalled(hit.back(), target == "freeGround" ? "background" : target);

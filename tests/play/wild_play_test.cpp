@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/input_field.h"
+#include "engine/inside/hit.h"
 #include "engine/inside/input.h"
 #include "engine/inside/plan.h"
 #include "engine/inside/seen.h"
@@ -125,7 +126,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     });
   }
   static bool isReached(const Object& object, Vec2 at) {
-    for (const auto* hit : engine::Input::hitAt(at))
+    for (const auto* hit : engine::hitAt(at))
       for (const auto* up = hit; up; up = up->parent().orNull())
         if (up == &object) return true;
     return false;

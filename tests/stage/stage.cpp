@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/input_field.h"
+#include "engine/inside/hit.h"
 #include "engine/inside/input.h"
 #include "engine/inside/plan.h"
 #include "engine/inside/seen.h"
@@ -132,7 +133,7 @@ Object* Stage::touchable(Object* object, std::string_view name, const Where& whe
   const Vec2 screen = screenSize();
   if (place->x < 0 || place->y < 0 || place->x > screen.x || place->y > screen.y)
     return refuse("it is outside the screen");
-  const auto hit = Input::hitAt(*place);
+  const auto hit = hitAt(*place);
   for (const auto* one : hit)
     for (const auto* up = one; up; up = up->parent().orNull())
       if (up == object) return object;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/component.h"
+#include "engine/inside/last_tap.h"
 
 namespace engine {
 
@@ -39,16 +40,12 @@ class Input {
   const std::vector<Touch>& touches() const { return touches_; }
   const std::set<std::string, std::less<>>& held() const { return held_; }
 
-  // What the pointer finds there: the frontmost object that catches it, or a control close by; before it
-  // those that only look.
-  static std::vector<Object*> hitAt(Vec2 screen);
-
  private:
   void setAt(Vec2 at) { pointer_.at = {at.x, at.y, 0}; }
   void hover(const std::vector<Object*>& hit);
-  bool isSecondTap(double seconds) const;
-  bool isTappedGone() const;
-  bool isSameDeed() const;
+  std::vector<Object*> touch(Vec2 at);
+  bool stopLists(const std::vector<Object*>& hit);
+  void holdAmountBack();
   void takeAmount();
 
   Pointer pointer_;
@@ -65,21 +62,12 @@ class Input {
   Ref<Scroll> scrolling_;
   Ref<Object> amount_;  // in a list, until the finger has shown which of the two it means
   Vec2 downAt_;
+  bool isMisled_ = false;  // it clicks nothing: it only stops a list, or the last tap has misled it
 
-  // The last tap, to know the second one of a double tap. That one is misled, and does not count, when the
-  // first has clicked, or has changed what lies there. So is one that stops a list.
-  List<Object> tapped_;  // what it found
-  Vec2 tappedAt_;
-  bool isDone_ = false;    // it has clicked, or the screen has changed since
-  bool isMisled_ = false;  // the tap that is under way
-  double releasedAt_ = 0;
-  int releasedIn_ = 0;  // the frame
+  LastTap last_;
   List<Object> entered_;
 };
 
 Input& input();
-
-// Tells an object's components, then runs what the scene gives to the event.
-void tell(Object& object, Call call, const Pointer& pointer);
 
 }  // namespace engine
