@@ -93,7 +93,7 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   const auto end = march().end, gems = db()["playerInfo"]["gem"].n();
   EXPECT_TRUE(i()->marches->hurry(march(), 60));
   until([&] { return !u()->wait->isWaiting() && march().end == end - 60'000; });
-  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - i()->marches->getAccePrice(60));
+  EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 3);
   i()->marches->recall(march());
   until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
   EXPECT_TRUE(march().umid.empty());

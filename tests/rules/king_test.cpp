@@ -119,6 +119,8 @@ TEST_F(KingsAdvantages, DrawAnotherAttributeForGems) {
   const auto gems = info()["gem"].n(), price = db()["gameSettings"]["policyConfig"]["randomBuffPrice"].n();
   i->king->gemRequestRandomAdvantageAttr("policy", "cnCiv");
   EXPECT_FALSE(i->gemOffers->shown());  // its level is too low
+  provide(attach, "cnCiv");
+  EXPECT_FALSE(i->king->upgrade(attach, "policy", "cnCiv"));
   king()["policy"]["cnCiv"].SetField("mainLv", 6);
   i->king->gemRequestRandomAdvantageAttr("policy", "cnCiv");
   EXPECT_TRUE(i->gemOffers->doGemUsage());

@@ -19,6 +19,7 @@ TEST_F(Growth, SpiesAreTrainedAndSentAndTheirHaulIsPaidOnce) {
   EXPECT_EQ(i->spies->getCurrentSpyNumber(), 0);
   EXPECT_EQ(i->spies->getMarchCountdownTime(), 4 * hourMs);
   const auto money = has("money"), gems = info()["gem"].n();
+  db()["gameSettings"].SetField("spyTSMax", 1);  // less than ten spies ever bring
   pass(4 * hourMs - 1);
   EXPECT_TRUE(i->spies->isMarching());
   pass(1);
@@ -28,7 +29,7 @@ TEST_F(Growth, SpiesAreTrainedAndSentAndTheirHaulIsPaidOnce) {
   EXPECT_EQ(report["lostSpy"].n(), 10);
   EXPECT_EQ(has("money"), money + report["oppLootMoney"].n());
   EXPECT_EQ(info()["gem"].n(), gems + report["oppLootGem"].n());
-  EXPECT_LE(report["oppLootTimeSand"].n(), db()["gameSettings"]["spyTSMax"].n());
+  EXPECT_EQ(report["oppLootTimeSand"].n(), 1);
 }
 
 TEST_F(Growth, TheIntelligenceReportsAndExaggerates) {

@@ -13,12 +13,13 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
     return who.ask("CouncilActivatePolicy", obj({{"policyID", policy}}));
   };
   EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
-  EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");  // the sixth comes first
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
   const auto seat =
       emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
   EXPECT_EQ(seat["civPoints"].n(), 300);
+  // The knowledge would do by now, but the sixth comes first.
+  EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");
   const auto respect =
       guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
   EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),

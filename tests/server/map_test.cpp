@@ -83,6 +83,16 @@ TEST_F(MapTest, AReportTellsWhatAPlaceHasGivenTheArmy) {
   server.advance(60 * minute);
   const auto report = server.player("Ada")["battles"]["arenaReports"][0];
   EXPECT_EQ(report["attackerBuffList"]["heavyInfantryHealthBuff"].n(), 5);
+
+  // Whoever takes the place has it from then on.
+  TestClient bob(server);
+  bob.enroll("Bob", "secret1");
+  operate(bob, "joinArena");
+  march(bob, "camp", "rally1", 1000);
+  march(bob, "rally1", "c08", 1000);
+  server.advance(hour);
+  EXPECT_EQ(seen(bob)["player"]["hpBuff"].n(), 5);
+  EXPECT_EQ(seen(*ada)["player"]["hpBuff"].n(), 0);
 }
 
 TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
