@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/army.h"
+#include "data/blessing_price.h"
 #include "data/durations.h"
 #include "server/brotherhoods/brotherhood_wars.h"
 #include "server/brotherhoods/brotherhoods.h"
@@ -75,8 +76,9 @@ void Presidents::bless(const XSONObject& brotherhood, const std::string& blessin
   const auto buff = brotherhood["memberBuff"][blessing];
   const auto next = buff["curLv"].n() + 1;
   if (next > buff["maxLv"].n() || brotherhood["lv"].n() < buff["unlockLv"].n()) throw Refused("notAllowed");
-  pay({{brotherhood[buff["resType"].n() == 0 ? "money" : "material"], 12500 * next * next * next},
-       {brotherhood["timeSand"], 1250 * next * next * next}});
+  const auto [goods, timeSand] = blessingPrice(next);
+  pay({{brotherhood[buff["resType"].n() == 0 ? "money" : "material"], goods},
+       {brotherhood["timeSand"], timeSand}});
   buff["curLv"].SetNumber(next);
   world_.brotherhoods->changed();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/analysis.h"
+#include "data/blessing_price.h"
 #include "data/database.h"
 #include "data/inventory_kinds.h"
 #include "data/name_lists.h"
@@ -221,17 +222,17 @@ void Brotherhood::donated(BSONObject answer) {
 }
 
 Brotherhood::Blessing Brotherhood::getBlessing(std::string_view index) const {
-  constexpr int64_t price = 12'500, timeSand = 1250;
   const auto buff = i->d->db["brotherhood"]["memberBuff"][index];
-  const auto type = buff["resType"].n(), next = buff["curLv"].n() + 1, cube = next * next * next;
+  const auto type = buff["resType"].n();
+  const auto [goods, timeSand] = blessingPrice(buff["curLv"].n() + 1);
   return {.resource = type == 0   ? "money"
                       : type == 1 ? "material"
                                   : "",
-          .price = cube * price,
-          .timeSand = cube * timeSand,
+          .price = goods,
+          .timeSand = timeSand,
           .brotherhoodLv = buff["unlockLv"].n(),
-          .resCheck = getStock(type == 0 ? "money" : "material") >= cube * price,
-          .timeSandCheck = getStock("timeSand") >= cube * timeSand,
+          .resCheck = getStock(type == 0 ? "money" : "material") >= goods,
+          .timeSandCheck = getStock("timeSand") >= timeSand,
           .lvCheck = getBrotherhoodLv() >= buff["unlockLv"].n(),
           .isMaxLv = buff["curLv"].n() == buff["maxLv"].n()};
 }
