@@ -5,9 +5,10 @@
 
 namespace engine {
 
-// <state name="open" seconds="0.3"> holds <key at="0.1" offset="0 10" turn="0 0 5" scale="1.1"
-// opacity="0.5"/>; what a key leaves out is as without animation. Between keys it goes softly, or evenly with
-// even="true".
+// A <state> of assets/animations.xml. <state name="open" seconds="0.3"> holds keys:
+//   <key at="0.1" offset="0 10" turn="0 0 5" scale="1.1" opacity="0.5"/>
+// What a key leaves out is as without animation. Between keys the values ease in and out, or change evenly
+// with even="true".
 struct AnimationState {
   struct Key {
     double at = 0;
@@ -34,7 +35,7 @@ struct AnimationState {
 
 struct AnimationSet {
   std::vector<AnimationState> states;
-  bool again = false;  // begins anew at each showing
+  bool again = false;  // starts again each time the object is shown
 
   const AnimationState* find(std::string_view name) const {
     const auto found =

@@ -7,17 +7,17 @@ namespace engine {
 struct AnimationState;
 struct AnimationSet;
 
-// Lays a state of its set over its object: a window that grows as it opens, a hint that pulses. The sets
-// stand in assets/animations.xml.
+// Plays the states of an animation set on its object: a window that grows as it opens, a hint that pulses.
+// The sets are defined in assets/animations.xml.
 class Animation : public Control {
  public:
   ACTIONS(play, restart);
 
-  void setStates(std::string_view set);  // begins with the first
+  void setStates(std::string_view set);  // starts the first state of the set
 
-  void play(std::string_view state);  // nothing while that is the state
+  void play(std::string_view state);  // does nothing if that is the current state
   void restart(std::string_view state);
-  const std::string& state() const;  // also when it has run out
+  const std::string& state() const;  // name of the current state, also after its end
 
   void shown() override;
   void advance(double seconds) override;

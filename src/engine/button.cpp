@@ -31,7 +31,7 @@ void Button::click() {
 void Button::pressed(Pointer) { shade(0.8f); }
 void Button::released(Pointer) { shade(1); }
 Vec2 Button::reach() const {
-  constexpr float finger = 60;  // units that its tip may miss or cover
+  constexpr float finger = 60;  // units: smallest side of the area that reacts to a finger
   const Vec2 size = object().size();
   return {std::max(size.x, finger), std::max(size.y, finger)};
 }

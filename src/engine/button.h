@@ -12,7 +12,8 @@ class Button : public Control {
   bool usable() const { return usable_; }
   void setUsable(bool usable);
 
-  // As if the person had; also hidden, but not while unusable.
+  // These act as the player's finger does, also on a hidden button. On an unusable one `press` and `click` do
+  // nothing.
   ACTIONS(press, release, click);
   void press();
   void release();

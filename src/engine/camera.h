@@ -6,27 +6,28 @@
 
 namespace engine {
 
-// In the screen's own units, origin bottom left. It has the window's shape: at least the smallest, up to 1440
-// wide or 720 high.
+// The screen's size in its own units, origin bottom left. It has the window's shape: at least
+// `smallestScreen`, up to 1440 wide or 720 high.
 constexpr Vec2 smallestScreen{960, 640};
 Vec2 screenSize();
-void fitScreen(Vec2 window);  // the engine's own call, with any measure of that shape
+void fitScreen(Vec2 window);  // for the engine only; just the shape of `window` counts
 
-// Looks at a part of the world; its object's position is the middle of the picture.
+// Shows a part of the world; the position of the camera's object is the middle of the picture.
 class Camera : public Control {
  public:
   static constexpr float oneToOne = 320;
 
-  // Of a low screen's picture; at 320 a unit is one of the screen.
+  // Half the height of the part of the world that a screen 640 units high shows; at 320 a unit of the world
+  // is one of the screen.
   float halfHeight() const { return halfHeight_; }
   void setHalfHeight(float height) { halfHeight_ = std::max(0.001f, height); }
 
-  // These carry the depth: a screen point of depth 0 is at the camera's own z.
+  // These convert the depth (z), too: a screen point of depth 0 is at the camera's own z.
   Vec3 toScreen(Vec3 world) const;
   Vec3 toWorld(Vec3 screen) const;
   Vec3 toView(Vec3 world) const;   // 0..1 inside the picture
-  Vec2 seen() const;               // how much of the world it shows
-  bool isFree(Vec3 screen) const;  // what it shows there is covered by nothing that other cameras show
+  Vec2 seen() const;               // size of the part of the world that it shows
+  bool isFree(Vec3 screen) const;  // whether nothing that other cameras show covers it
 
   Affine view() const;  // from the world to the screen
 
@@ -34,14 +35,15 @@ class Camera : public Control {
   float halfHeight_ = oneToOne;
 };
 
-// A top object that is drawn. Later layers cover earlier ones; several may share a camera.
+// A top-level object that is drawn, with all below it. Later layers cover earlier ones; several may share a
+// camera.
 class Layer : public Control {
  public:
   SCENE_MAYBE(Camera, camera);
   Affine view() const;
 };
 
-// Where an object at rest stands on the screen and how large it is there, whichever camera looks at it.
+// An object's middle and size on the screen, without effects, whichever camera shows it.
 struct ScreenPlace {
   Vec2 middle, size;
 };

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int mostStepsInFrame = 25;
 
-// The machine's clock is asked once: it may be put right while we run.
+// The system clock is read only once, as it may be changed while the program runs.
 int64_t trueTime() {
   using namespace std::chrono;
   const auto passed = [] { return int64_t(lastingSeconds() * 1000); };
@@ -42,7 +42,7 @@ void Clock::setRate(double timesAsFast) {
 void GameClock::setScale(double scale) { scale_ = std::max(0.0, scale); }
 
 double GameClock::shortestFrame() const {
-  constexpr double hurried = 0.005;  // leaves the server's answer some time to come
+  constexpr double hurried = 0.005;  // seconds; leaves some time for the server's answer to arrive
   const double usual = cap_ > 0 ? 1.0 / cap_ : 0;
   return hurried_ ? std::min(hurried, usual) : usual;
 }

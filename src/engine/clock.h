@@ -5,11 +5,12 @@
 
 namespace engine {
 
-// Seconds since the machine was started. They go on while it sleeps, and nobody can set them.
+// Seconds since the machine was started, including those in which it slept. Changes of the system clock do
+// not affect them.
 double lastingSeconds();
 
-// Milliseconds since 1970 as their owner wants them: true, faster, or standing still until moved.
-// Any thread may read.
+// A clock in milliseconds since 1970. It runs at true speed, faster, or stands still until `advance`. Any
+// thread may read it.
 class Clock {
  public:
   Clock();
@@ -22,7 +23,7 @@ class Clock {
 
  private:
   std::atomic<int64_t> offset_;  // what `now` was when the rate was set
-  std::atomic<int64_t> since_;   // true time then
+  std::atomic<int64_t> since_;   // true time when the rate was set
   std::atomic<double> rate_{1};
 };
 
@@ -36,7 +37,7 @@ class GameClock {
   double seconds() const { return seconds_; }              // since the start, scaled
   double realSeconds() const { return realSeconds_; }      // the same, unscaled
   int frames() const { return frames_; }
-  // How long the machine slept right before this frame. No other time here counts that.
+  // Seconds that the machine slept right before this frame; no other time here includes them.
   double slept() const { return slept_; }
   void wake(double sleptSeconds) { sleptNow_ = sleptSeconds; }
 
@@ -46,11 +47,12 @@ class GameClock {
   // Frames a second at most; 0 is no limit.
   int cap() const { return cap_; }
   void setCap(int framesPerSecond) { cap_ = framesPerSecond; }
-  // Somebody waits for work that goes on from frame to frame: the next one comes almost at once.
+  // Called in each frame of work that spreads over frames and is waited for: the next frame then comes almost
+  // at once.
   void hurry() { hurried_ = true; }
   double shortestFrame() const;  // seconds
 
-  // A new frame begins this many seconds after the last. Gives the number of fixed steps due.
+  // Begins a frame, that many seconds after the last one. Returns the number of fixed steps due.
   int beginFrame(double realSeconds);
 
  private:
@@ -62,8 +64,8 @@ class GameClock {
 
 GameClock& gameClock();
 
-// Happens again and again: due once when that many seconds of the scene have passed, then it counts anew.
-// Asked once a frame.
+// A repeating timer in scaled time. Call `due()` once a frame: it returns true when the period is over, and
+// the next one begins.
 class Every {
  public:
   explicit Every(double seconds) : period_(seconds) {}

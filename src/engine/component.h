@@ -26,21 +26,21 @@ class Control;
 class Routine;
 class Running;
 
-// Gives an object life. The engine makes these calls; other code may too, also on hidden objects.
-// What a call throws ends only that call.
+// A part of an object's behaviour. The engine calls the virtual functions; other code may call them too, also
+// on hidden objects. An exception ends only the call that threw it.
 class Component : public Receiver {
  public:
   Component();
   virtual ~Component();
   Component(const Component&) = delete;
 
-  virtual void created() {}    // once, when all of its scene or template is there; on hidden objects too
+  virtual void created() {}    // once, when its whole scene or template has been made; on hidden objects too
   virtual void shown() {}      // each time the object becomes visible
-  virtual void started() {}    // once, before the first frame in which it is visible
-  virtual void eachFrame() {}  // these three only while visible
+  virtual void started() {}    // once, before the first frame in which the object is visible
+  virtual void eachFrame() {}  // each frame; this and the next two only while visible
   virtual void fixedStep() {}
   virtual void lateFrame() {}
-  virtual void hidden() {}   // each time it stops being visible
+  virtual void hidden() {}   // each time the object stops being visible
   virtual void removed() {}  // once, right before deletion
   virtual void focusChanged(bool) {}
 
@@ -50,7 +50,7 @@ class Component : public Receiver {
   virtual void dragged(Pointer) {}
   virtual void entered(Pointer) {}
   virtual void exited(Pointer) {}
-  virtual void overlapBegan(Object&) {}  // the grounds of two buildings
+  virtual void overlapBegan(Object&) {}  // the `Footprint`s of both objects
   virtual void overlapEnded(Object&) {}
 
   Object& object() const;
@@ -68,12 +68,12 @@ class Component : public Receiver {
     return object().maybe<T>();
   }
 
-  // Runs its first step now and one more each frame, also while hidden.
+  // Runs the first step of the routine now and one more each frame, also while the object is hidden.
   Running start(Routine routine);
 
-  // The engine's own view of it.
+  // For the engine only.
   bool gets(Call call) const { return class_ && class_->calls >> int(call) & 1; }
-  bool ended() const { return ended_; }  // its object is removed: only `hidden` and `removed` may follow
+  bool ended() const { return ended_; }  // the object is removed: only `hidden` and `removed` may follow
   const ComponentClass* knownAs() const { return class_; }
   Control* control() const { return control_; }
   template <class Do>
@@ -124,7 +124,7 @@ Ref<T> Object::get() const {
 #define COMPONENT(Type) \
   static const engine::ComponentClass& known##Type = engine::known<Type, engine::Component>(#Type)
 
-// After it, for controls: the attributes and events that they add to scene files.
+// Follows COMPONENT in the .cpp of a control: the attributes and events that it adds to scene files.
 //   PROPERTIES(Text, {"text", &Text::setText}, {"bold", &Text::setBold});
 #define PROPERTIES(Type, ...) static const engine::Properties propertiesOf##Type(known##Type, {__VA_ARGS__})
 
@@ -132,7 +132,8 @@ Ref<T> Object::get() const {
 //   SCENE(Text, title, total);
 //   SCENE(int, lines) = 3;
 #define SCENE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::yes), __VA_ARGS__)
-// The same for what may be missing; it stands below the component's own object, or the scene names it.
+// Like SCENE, for fields that may stay empty. They are searched only below the component's own object, unless
+// the scene file names another one.
 #define SCENE_MAYBE(Type, ...) ENGINE_EACH(ENGINE_FIELD, (Type, engine::Needed::no), __VA_ARGS__)
 
 // Operations that controls of the scene may name. Each takes nothing, one or two texts, or the Pointer.

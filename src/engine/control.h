@@ -5,23 +5,25 @@
 
 namespace engine {
 
-// Where a control draws. Places lead from units counted from a middle, y up, to the screen.
+// What a control needs to draw itself. An `Affine` converts units around some middle, y up, to the screen's.
 struct Canvas {
   Painter& painter;
-  Affine place;  // from the object's middle
-  Affine world;  // from the scene's
+  Affine place;  // from units around the object's middle
+  Affine world;  // from the scene's units
   float opacity = 1;
-  Vec2 inside;  // the object's size less its margins, and the middle of that
+  Vec2 inside;  // the object's size less its margins
   Affine insidePlace;
 };
 
-// A component of the engine's own: it draws itself and may move by itself.
+// The base of the engine's own components, which can draw themselves and change over time.
 class Control : public Component {
  public:
   virtual void draw(const Canvas&) {}
-  // Around its middle the pointer finds it, unless it is on another control itself.
+  // The size of the area around the object's middle in which the pointer hits this control, unless it is on
+  // another one.
   virtual Vec2 reach() const { return object().size(); }
-  // Once a frame while visible, after all calls and routines; seconds of scaled time since the last frame.
+  // Called once a frame while visible, after all other calls and routines, with the scaled time since the
+  // last frame.
   virtual void advance(double /*seconds*/) {}
 };
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// What the person chose for a category, such as "zh_TW"; empty for none.
+// The locale that the environment sets for a category, such as "zh_TW"; empty for none.
 std::string chosen(const char* category) {
   for (const char* name : {"LC_ALL", category, "LANG"})
     if (const char* value = std::getenv(name); value && *value) {

@@ -9,7 +9,7 @@ namespace engine {
 
 enum class Orientation { landscape, portrait };
 
-// The machine and its person's habits, and the end of the program.
+// The machine, its user's language and currency, and the end of the program.
 class Device {
  public:
   std::string language() const;        // "de", "zh-TW"
@@ -17,7 +17,7 @@ class Device {
   std::string currencySymbol() const;  // "€"
 
   float hour() const;  // of the day, where the machine is: 13.5 is half past one
-  void setHour(std::optional<float> hour) { hour_ = hour; }  // for tests: it stands still
+  void setHour(std::optional<float> hour) { hour_ = hour; }  // for tests: a fixed hour
 
   // Remembered only: the window stays as it is.
   Orientation orientation() const { return orientation_; }
@@ -31,7 +31,7 @@ class Device {
   void quit() { quitting_ = true; }
   bool quitting() const { return quitting_; }
 
-  // The person wants to close the window. Quits when nobody is connected.
+  // Fired when the player closes the window. With nothing connected to it, the program quits.
   Signal<> closeAsked;
   void askToClose();
 

@@ -42,7 +42,8 @@ class Descriptor {
   void flush(const fs::path& path) const {
     if (::fsync(number_) != 0) refuse("cannot flush", path);
   }
-  // Until it is closed. A disk that knows no locks keeps nobody out.
+  // Locks the file or folder until it is closed; false when another program has locked it. On a disk without
+  // locks it is always true.
   bool isFirst() const { return ::flock(number_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
  private:
@@ -53,7 +54,7 @@ void flushFolder(const fs::path& folder) { Descriptor(folder, O_RDONLY | O_DIREC
 
 std::optional<std::string> readFile(const fs::path& path, size_t most = std::string::npos) {
   std::error_code fault;
-  const auto size = fs::file_size(path, fault);  // only a file has one
+  const auto size = fs::file_size(path, fault);  // fails for a folder
   if (fault) return std::nullopt;
   std::ifstream in(path, std::ios::binary);
   if (!in) return std::nullopt;

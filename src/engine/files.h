@@ -10,17 +10,17 @@
 
 namespace engine {
 
-// A folder that the program may change. Names are relative to it, with "/" between folders; one that would
-// lead out of it is refused. A file is either the old one or the new one, never half of it. Any thread may
-// call.
+// A folder that the program may change. Names are relative to it, with "/" between folders; a name that leads
+// out of it throws. `write` is atomic: a file has its old content or the new one, never half of it. Any
+// thread may call.
 class Files {
  public:
-  explicit Files(std::filesystem::path folder);  // makes it; throws when it can't
+  explicit Files(std::filesystem::path folder);  // makes the folder, or throws
 
   const std::filesystem::path& folder() const { return folder_; }
 
-  // Two programs would write over each other's files: throws when another one has claimed the folder. It is
-  // free again when this object or its program ends.
+  // Claims the folder for this program, as two would overwrite each other's files; throws when another one
+  // has claimed it. The claim ends with this object or its program.
   void claim();
 
   std::optional<std::string> read(std::string_view name) const;
@@ -30,14 +30,15 @@ class Files {
   void write(std::string_view name, std::string_view bytes) const;
   void append(std::string_view name, std::string_view bytes) const;
 
-  // The two halves of `write`, for several files that must change together: after the first, the new bytes
-  // are safe beside the old file; the second puts them in its place, where this has not been done yet.
+  // The two halves of `write`, for several files that must change together: `writeBeside` saves the new
+  // content beside the old file, `replaceWithBeside` then renames it over the old file, unless that has been
+  // done already.
   void writeBeside(std::string_view name, std::string_view bytes) const;
   void replaceWithBeside(std::string_view name) const { replaceWithBeside(std::vector{std::string(name)}); }
   void replaceWithBeside(const std::vector<std::string>& names) const;
 
   std::vector<std::string> list(std::string_view folder = "") const;  // names in it, sorted
-  // Files in it and below, relative to it.
+  // The files in a folder and all folders below it, as paths relative to that folder.
   std::vector<std::string> listAll(std::string_view folder = "") const;
 
   void move(std::string_view from, std::string_view to) const;
@@ -57,17 +58,17 @@ void setDataFolder(const std::filesystem::path& folder);
 // inside, not beginning with a dot, at most 100 bytes.
 bool isPlainName(std::string_view name);
 
-// Files that came with the program, or so much of their beginning; empty when absent.
+// The content of a file that came with the program, or its first `most` bytes; empty when absent.
 std::string assetText(std::string_view name, size_t most = std::string::npos);
 std::string assetBytes(std::string_view name);
 const std::filesystem::path& assetFolder();
 void setAssetFolder(const std::filesystem::path& folder);
 
-// What `read` makes of the assets, read once; tests have asset folders of their own.
+// The result of `read`, cached for each asset folder, as tests have their own.
 template <auto read>
 auto& readAssets() {
   static auto& known =
-      *new std::map<std::filesystem::path, decltype(read())>;  // outlives what points into it
+      *new std::map<std::filesystem::path, decltype(read())>;  // never destroyed: others point into it
   const auto folder = assetFolder();
   const auto found = known.find(folder);
   return found != known.end() ? found->second : known.emplace(folder, read()).first->second;

@@ -16,7 +16,7 @@ struct Ground {
 };
 
 using Pair = std::pair<Object*, Object*>;
-std::vector<Pair> sharing;  // both were told, and both are visible
+std::vector<Pair> sharing;  // overlapping: both objects were told, and both are visible
 
 void tell(Object& object, Call call, Object& other) {
   for (auto& component : object.components()) {

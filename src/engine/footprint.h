@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The ground that a building stands on: a rectangle around its middle, unturned. When two of visible objects
-// begin or cease to share area, the components of both hear of it.
+// The ground that a building stands on: a rectangle around its middle, which never turns. When the grounds of
+// two visible objects begin or cease to overlap, the components of both are told.
 class Footprint : public Control {
  public:
   Vec2 half() const { return half_; }  // half its size
@@ -17,7 +17,7 @@ class Footprint : public Control {
   Vec2 half_;
 };
 
-// At each fixed step.
+// Called at each fixed step: finds out which grounds overlap now, and tells the components.
 void findOverlaps();
 
 }  // namespace engine

@@ -13,17 +13,17 @@ class Image : public Control {
 
   Colour tint() const { return look_.tint; }
   void setTint(Colour tint) { look_.tint = limited(tint); }
-  // Grey while it is not, whatever its tint; the same as the tint (0, 1, 1, 1).
+  // An image that is not available is drawn grey, whatever its tint; so is one with the tint (0, 1, 1, 1).
   void setAvailable(bool yes) { available_ = yes; }
   Colour drawnTint() const;
-  float fill() const { return look_.fill; }  // how much of it is there
+  float fill() const { return look_.fill; }  // 0..1: how much of the picture is drawn
   void setFill(double fill) { look_.fill = ratio(fill); }
   FillWay fillWay() const { return look_.fillWay; }
   void setFillWay(FillWay way) { look_.fillWay = way; }
   float dissolve() const { return look_.dissolve; }  // 0 whole .. 100 gone
   void setDissolve(double dissolve) { look_.dissolve = ratio(dissolve / 100) * 100; }
 
-  // What a button does to it while it is held.
+  // The brightness, 0..1: a button darkens its image while it is held.
   void setShade(float shade) { shade_ = shade; }
 
   void draw(const Canvas& canvas) override;

@@ -43,7 +43,7 @@ std::string InputField::allowed(std::string_view text) const {
       continue;
     kept += c;
   }
-  for (const std::string_view end : {"\u2028", "\u2029"})  // as some programs end theirs
+  for (const std::string_view end : {"\u2028", "\u2029"})  // line ends of some other programs
     for (size_t at; (at = kept.find(end)) != kept.npos;) kept.replace(at, end.size(), lines_ > 1 ? "\n" : "");
   return kept;
 }
@@ -97,7 +97,7 @@ void InputField::insert(std::string_view text) {
   }
   text_ = before + added + after;
   size_t end = from + added.size();
-  if (isPage() && end > 0) end = page().after(end - 1);  // what joined the letter behind it is one with that
+  if (isPage() && end > 0) end = page().after(end - 1);  // the text may have joined the next letter
   moveTo({end, follows_ || !added.empty()}, false);
   showCaret();
   if (added.size() < wanted.size()) object().fire("full");
@@ -175,7 +175,7 @@ void InputField::key(std::string_view name, bool control, bool shift) {
     if (name == "x") insert("");
   } else if (control && name == "v") {
     if (const Owned<char, SDL_free> copied(SDL_GetClipboardText()); copied)
-      insert(Owned<char, g_free>(g_utf8_make_valid(copied.get(), -1)).get());  // other programs copy anything
+      insert(Owned<char, g_free>(g_utf8_make_valid(copied.get(), -1)).get());  // it may hold invalid UTF-8
   }
 }
 
@@ -187,7 +187,7 @@ size_t InputField::next(bool forward) const {
 void InputField::edit() { input().edit(*this); }
 
 std::pair<size_t, size_t> InputField::wordAt(size_t place) const {
-  if (kind_ == Kind::secret) return {0, text_.size()};  // nobody is to see where its words are
+  if (kind_ == Kind::secret) return {0, text_.size()};  // must not show where its words end
   const auto isLetter = [this](size_t at) {
     const auto letter = g_utf8_get_char_validated(text_.data() + at, gssize(text_.size() - at));
     return g_unichar_isalnum(letter) || g_unichar_ismark(letter);
@@ -198,7 +198,7 @@ std::pair<size_t, size_t> InputField::wordAt(size_t place) const {
   return {from, to};
 }
 
-// What is typed takes the place of a number, and of the word that has a double click.
+// A tap selects the whole of a number, a double click a word: typing then replaces it.
 void InputField::pressed(Pointer pointer) {
   constexpr double soon = 0.5;  // seconds
   const double now = gameClock().realSeconds();
@@ -221,7 +221,7 @@ void InputField::dragged(Pointer pointer) {
   isDragged_ = isPage();
 }
 
-// Whoever selects beyond the edge comes to see more, the faster the farther.
+// Scrolls while the player drags a selection beyond the upper or lower edge: the farther, the faster.
 void InputField::advance(double seconds) {
   if (!isDragged_) return;
   isDragged_ = edited() && pointer().down;
@@ -290,8 +290,8 @@ void InputField::showCaret() {
   past_ = std::min(line.top, std::max(past(), line.bottom - object().inside().y));
 }
 
-// Where the left end of a single line stands, from the middle. A text too long for the room moves only as far
-// as its caret needs, so that a double click finds one word.
+// The left end of a single line, from the field's middle. A text that is too long scrolls only as far as its
+// caret needs, so that both taps of a double click find the same word.
 float InputField::shift(float room) const {
   const float width = widthOf(seen(), look_);
   const bool leftward = isLeftward(text_);
@@ -317,7 +317,7 @@ Page::Place InputField::placeAt(const Pointer& pointer) const {
 
 namespace {
 
-// In units from the middle of the field's inside, y up.
+// Fills a box, which is given in units from the middle of the field's inside, y up.
 void cover(const Canvas& canvas, const Rect& box, Colour colour) {
   const auto& place = canvas.insidePlace;
   colour.a *= canvas.opacity;
@@ -345,11 +345,11 @@ void InputField::draw(const Canvas& canvas) {
   canvas.painter.unclip();
 }
 
-// The caret, while it does not blink.
+// Draws the caret, which blinks.
 void InputField::drawCaret(const Canvas& canvas, Vec2 at) const {
   if (std::fmod(gameClock().seconds(), 1.0) >= 0.6) return;
   const Vec2 half = canvas.inside * 0.5f;
-  const float left = std::max(-half.x, std::min(at.x, half.x - 1.5f));  // blanks may lead out of sight
+  const float left = std::max(-half.x, std::min(at.x, half.x - 1.5f));  // blanks at the end may lie outside
   const float height = std::min(half.y, look_.size * 0.7f);
   cover(canvas, {left, at.y + height, left + 1.5f, at.y - height}, colour_);
 }
@@ -375,7 +375,8 @@ void InputField::drawLine(const Canvas& canvas) const {
   if (edited()) drawCaret(canvas, {left + carets().at(caret_), 0});
 }
 
-// Line by line: so scrolling makes no new pictures, and a letter only those of the lines that it changes.
+// Draws each line as a text of its own: then scrolling renders no new text, and typing only the lines that
+// change.
 void InputField::drawPage(const Canvas& canvas) const {
   const auto& all = page();
   const Vec2 room = canvas.inside, corner{-room.x / 2, room.y / 2 + past()};
@@ -391,7 +392,7 @@ void InputField::drawPage(const Canvas& canvas) const {
     TextLook look = look_;
     look.wrap = false;
     look.align = line.leftward ? Align::right : Align::left;
-    const Vec2 own{room.x + look.size, height + look.size};  // else its letters would shrink
+    const Vec2 own{room.x + look.size, height + look.size};  // in a smaller room the letters might shrink
     const float side = corner.x + line.begins + (line.leftward ? -own.x : own.x) / 2;
     canvas.painter.text(line.shown, look, own, canvas.insidePlace * Affine{1, 0, 0, 1, side, middle}, colour_,
                         canvas.opacity);

@@ -8,18 +8,18 @@
 
 namespace engine {
 
-// Where the person types.
+// A field in which the player types.
 class InputField : public Control {
  public:
   enum class Kind { any, number, secret };
 
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
-  void type(std::string_view text);  // as the person's hand: fires `edited`, and `full` when some is cut off
-  bool edited() const;               // the person types in it just now
-  void edit();                       // what he types goes here from now on
+  void type(std::string_view text);  // as if the player typed it: fires `edited`, and `full` if it is cut
+  bool edited() const;               // the player is typing in this field
+  void edit();                       // what the player types goes here from now on
 
-  void setHint(std::string_view hint) { hint_ = hint; }  // shown while it is empty
+  void setHint(std::string_view hint) { hint_ = hint; }  // shown while the field is empty
   void setHintKey(std::string_view key);
   int limit() const { return limit_; }  // in UTF-16 units; 0 is none
   void setLimit(int limit);
@@ -35,12 +35,12 @@ class InputField : public Control {
   void setBold(bool bold) { look_.bold = bold; }
   void setAlign(Align align) { look_.align = align; }
 
-  // While it is edited.
+  // Called while the player is typing in this field.
   void key(std::string_view name, bool control, bool shift);
   void insert(std::string_view text);  // in place of what is selected
   void selectAll();
 
-  bool wheelBy(int steps);  // false when all of its text is in sight
+  bool wheelBy(int steps);  // scrolls its lines; false when all are in sight
 
   void pressed(Pointer pointer) override;
   void dragged(Pointer pointer) override;
@@ -50,14 +50,14 @@ class InputField : public Control {
   void draw(const Canvas& canvas) override;
 
  private:
-  Ref<InputField> neighbour(int way) const;  // in the same screen, as they are read; none beyond the ends
-  std::string allowed(std::string_view text) const;  // what its kind takes
+  Ref<InputField> neighbour(int way) const;          // next or previous field of the screen, for Tab
+  std::string allowed(std::string_view text) const;  // without what its kind does not take
   std::string seen() const;                          // the text as it is drawn
-  // By their places in the text, from the left end of a single line. Remembered, as each takes a while.
+  // The x of the caret at each byte of a single line, from the line's left end. Cached, as measuring is slow.
   const std::map<size_t, float>& carets() const;
   Page::Place placeAt(const Pointer& pointer) const;
   void moveTo(Page::Place place, bool select);
-  size_t next(bool forward) const;  // place beside the caret
+  size_t next(bool forward) const;  // the next place for the caret, or the one before
   std::pair<size_t, size_t> wordAt(size_t place) const;
   float shift(float room) const;
   void drawCaret(const Canvas& canvas, Vec2 at) const;
@@ -65,8 +65,8 @@ class InputField : public Control {
 
   // Several lines.
   bool isPage() const { return lines_ > 1 && kind_ != Kind::secret; }
-  const Page& page() const;  // remembered, too
-  float past() const;        // how much of it has moved out above
+  const Page& page() const;  // the lines as laid out; cached, too
+  float past() const;        // units by which the lines are scrolled up
   void showCaret();
   void drawPage(const Canvas& canvas) const;
 
@@ -76,14 +76,14 @@ class InputField : public Control {
   bool usable_ = true;
   Colour colour_{0.13f, 0.13f, 0.13f, 1}, hintColour_{0.45f, 0.45f, 0.45f, 1};
   TextLook look_;
-  size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between is selected
+  size_t caret_ = 0, anchor_ = 0;  // in bytes; the text between them is selected
   bool follows_ = false;           // as in `Page::Place`
-  std::optional<float> column_;    // that the keys up and down keep
+  std::optional<float> column_;    // x that the keys up and down keep
   float past_ = 0;
   mutable float shift_ = 0;
-  bool isDragged_ = false, isChosen_ = false;  // by the press, which no dragging changes
+  bool isDragged_ = false, isChosen_ = false;  // chosen: the press selected text, which dragging keeps
   double pressedAt_ = 0;
-  std::string pressed_;  // the text then
+  std::string pressed_;  // the text at that press
   mutable struct {
     std::tuple<std::string, Kind, TextLook> of;
     std::map<size_t, float> places;

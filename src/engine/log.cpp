@@ -40,7 +40,7 @@ struct Output {
   std::mutex lock;
   std::atomic<bool> info{true};
   Owned<std::FILE, std::fclose> file;
-  std::set<std::string> faults;  // that were told
+  std::set<std::string> faults;  // already logged
 
   bool isNew(const std::string& fault) {
     std::lock_guard hold(lock);
@@ -63,7 +63,7 @@ Output& output() {
 
 void tell(const Fault& fault) {
   static int telling = 0;
-  if (telling > 1) return;  // who hears of faults has one himself, again and again
+  if (telling > 1) return;  // a receiver of `errors()` causes faults itself
   ++telling;
   errors()(fault);
   --telling;

@@ -28,14 +28,14 @@ struct Fault {
   std::string stack;
 };
 
-// Hears of every fault, each time. Main thread only.
+// Fires for every fault, also for repeated ones. Main thread only.
 Signal<const Fault&>& errors();
 
-// Tells the log, when the same place has not said the same before, and `errors()`: from another thread by way
-// of the main one, which a program without a screen may not have.
+// Logs a fault, unless the same place has reported the same text before, and fires `errors()`. A fault on
+// another thread is handed over to the main thread for that; a program without a main loop does not fire it.
 void reportFault(std::string_view place, std::string_view text, std::string stack = {});
 
-// The calls that led here, one a line.
+// The present call stack, one call a line.
 std::string stackText();
 // The calls that led to the exception thrown last on this thread.
 std::string thrownStackText();

@@ -10,10 +10,11 @@ void onMainThread(std::function<void()> function);
 // Runs what was queued so far; the main loop calls this at every fixed step.
 void runHandedOver();
 
-// Forgets what is queued: the one it was meant for has gone.
+// Drops all queued functions. Called at the end of a program, when the scene has been cleared.
 void dropHandedOver();
 
-// The thread that runs the scene; the first that asks, unless `becomeMainThread` was called.
+// Whether this is the thread that runs the scene: the first one that asked, unless `becomeMainThread` was
+// called.
 bool isMainThread();
 void becomeMainThread();
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// For what other players typed: its tags are shown, not obeyed.
+// Prepares what other players typed: tags in it are shown, not obeyed.
 std::string literal(std::string_view typed);
 
 // A text without its colour tags, and the parts of it that they colour; later parts lie over earlier ones.

@@ -19,7 +19,7 @@ std::optional<Colour> readHexadecimal(std::string_view digits) {
   return Colour{channels[0], channels[1], channels[2], channels[3]};
 }
 
-// Any fixed number for a corner of the lattice, 0..1.
+// A pseudorandom number, 0..1, that is always the same for a point of the lattice.
 float corner(int x, int y) {
   uint32_t mix = uint32_t(x) * 0x8da6b343u ^ uint32_t(y) * 0xd8163841u;
   mix = (mix ^ mix >> 15) * 0x2c1b3c6du;

@@ -51,7 +51,7 @@ float lerp(float from, float to, double ratio);  // the ratio is limited to 0..1
 Vec3 lerp(Vec3 from, Vec3 to, double ratio);
 Colour lerp(Colour from, Colour to, double ratio);
 
-// Smooth over the plane, 0..1, the same at every start.
+// Smooth noise over the plane, 0..1; the same in every run.
 float noise(float x, float y);
 
 }  // namespace engine

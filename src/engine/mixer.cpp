@@ -17,8 +17,8 @@ constexpr int samplesAtOnce = 1024;
 
 void sayNothing(const char*, int, const char*, int, const char*, ...) {}
 
-// The system's sound library would fill a page with complaints where there is no device; one line of ours
-// says it.
+// Silences the system's sound library, which fills a page with errors where there is no device. We log one
+// line instead.
 void quietSystem() {
   using SetHandler = int (*)(decltype(&sayNothing));
   if (const auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler")))
@@ -30,7 +30,7 @@ bool openSound() {
          Mix_OpenAudio(samplesASecond, AUDIO_S16SYS, 2, samplesAtOnce) == 0;
 }
 
-// The loudspeakers. Without any, sounds go to a device that swallows them.
+// The sound device. Where there is none, SDL's dummy driver takes its place.
 class Mixer {
  public:
   Mixer() {
@@ -54,7 +54,7 @@ class Mixer {
   }
   void giveBack(int channel) { free_.push_back(channel); }
 
-  const Voice* music = nullptr;  // the voice that streams
+  const Voice* music = nullptr;  // the voice that plays streamed music
   float musicVolume = 1;
 
   void setLoudness() {
@@ -88,7 +88,7 @@ struct Sound::Recording {
   Recording(const Recording&) = delete;
   Recording& operator=(const Recording&) = delete;
 
-  // Decoded whole when it is first wanted.
+  // The whole sound, decoded at the first call.
   Mix_Chunk* whole() {
     if (!chunk) chunk = Mix_LoadWAV_RW(open(), 1);
     return chunk;
@@ -111,7 +111,7 @@ Sound decoded(std::string bytes) {
 
 struct SoundFile {
   std::string path;
-  std::optional<Sound> sound;  // once it was wanted
+  std::optional<Sound> sound;  // empty until it is first asked for
 };
 using SoundFiles = std::map<std::string, SoundFile, std::less<>>;
 
@@ -128,7 +128,7 @@ SoundFiles listSounds() {
   return files;
 }
 
-// Names come from outside too, so they are looked up among the files that are there, never joined to a path.
+// Names may come from outside the program: so they are looked up in this list, never joined to a path.
 SoundFiles& soundFiles() { return readAssets<listSounds>(); }
 
 }  // namespace

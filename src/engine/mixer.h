@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A piece of sound, as it is played. Equal when it is the same one. An empty one is over at once.
+// A sound that can be played. Copies share its data and are equal. An empty one is over at once.
 class Sound {
  public:
   struct Recording;  // private to the mixer
@@ -25,10 +25,10 @@ class Sound {
 // A sound that came with the program, by its path below assets/sounds/ without the ending:
 // "Audio/Effects/click".
 Sound findSound(std::string_view name);
-// One from the data folder.
+// Reads a sound file of the data folder.
 Sound readSound(std::string_view path);
 
-// All that sounds.
+// The volume and pause of all sounds together.
 class Audio {
  public:
   float volume() const { return volume_; }
@@ -36,7 +36,7 @@ class Audio {
   bool paused() const { return paused_; }
   void setPaused(bool paused);
 
-  // Seconds in which sounds went on.
+  // Seconds of the game's clock, without those in which the sounds were paused.
   double played() const;
 
  private:
@@ -47,8 +47,8 @@ class Audio {
 
 Audio& audio();
 
-// Sounds one piece at a time. How long it lasts is counted on the game's clock, so that a machine without
-// sound and a run without a window behave like any other; the loudspeakers only follow.
+// Plays one sound at a time. The game's clock, not the sound device, decides when it is over, so that the
+// program behaves the same without sound or window.
 class Voice {
  public:
   Voice() = default;
@@ -56,7 +56,7 @@ class Voice {
   Voice(const Voice&) = delete;
   Voice& operator=(const Voice&) = delete;
 
-  void play(const Sound& sound, bool loop, bool music);  // music is read while it plays
+  void play(const Sound& sound, bool loop, bool music);  // music is streamed
   void stop();
   bool playing() const;
   void setVolume(float volume);

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The type that a function's signature was made for.
+// The name of the type `T` in the signature (`__PRETTY_FUNCTION__`) of a template function.
 std::string typeIn(std::string_view signature) {
   const auto begin = signature.find("T = ");
   if (begin == std::string_view::npos) return std::string(signature);
@@ -160,7 +160,7 @@ void Object::putUnder(Object& parent, Keep keep) {
     vanish();
 }
 
-// Names stay with the copy they were written in as long as the object stands in it.
+// A name stays in the scope that it was written in as long as the object is below the root of that scope.
 void Object::moveHome(Copy* home) {
   if (home_ && !isBelow(*home_->root)) {
     dropName(home_, *this);
@@ -258,7 +258,7 @@ void Object::turnTowards(Vec3 direction, double radians) {
   const Vec3 from = now.x.unit(), to = direction.unit();
   if (to == Vec3{} || from == to) return;
   Vec3 axis = cross(from, to).unit();
-  if (axis == Vec3{}) axis = now.z.unit();  // straight back: any way round will do
+  if (axis == Vec3{}) axis = now.z.unit();  // the opposite direction: any axis will do
   const float angle = float(std::min(radians, double(std::acos(std::clamp(dot(from, to), -1.0f, 1.0f)))));
   const auto turned = [&](Vec3 v) {
     return v * std::cos(angle) + cross(axis, v) * std::sin(angle) +

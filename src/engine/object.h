@@ -25,11 +25,12 @@ struct Overlay {
 
 enum class Keep { place, numbers };
 
-// What the pointer does with an object: `pass` lets it through all of it, `see` shows the object what nothing
-// in front took and goes on to what lies behind.
+// How an object takes the pointer's events: `pass` lets them through it and all below it; `see` gives it
+// those that nothing in front took, and what lies behind gets them, too.
 enum class Touching { usual, pass, see };
 
-// One thing of the scene: a name, a place, a size, others below it, and components that give it life.
+// A node of the scene tree: a name, a place, a size, child objects, and components that give it its
+// behaviour.
 class Object final {
  public:
   explicit Object(std::string name = {});
@@ -41,8 +42,8 @@ class Object final {
   void show();
   void hide();
   void show(bool yes) { yes ? show() : hide(); }
-  bool isOn() const { return on_; }            // its own switch
-  bool isVisible() const { return visible_; }  // and all its parents'
+  bool isOn() const { return on_; }            // its own switch, whatever its parents' say
+  bool isVisible() const { return visible_; }  // switched on, and so are all its parents
 
   Ref<Object> parent() const;
   List<Object> children() const;  // hidden ones too; safe to walk while removing
@@ -51,30 +52,30 @@ class Object final {
   void putUnder(Object& parent, Keep keep = Keep::place);
   void remove();  // out of its parent at once, deleted at the end of the frame
 
-  // Looks below, not inside copies of templates; "cavalryUI/icon" steps into one.
+  // Finds an object below this one, but not inside copies of templates; "cavalryUI/icon" steps into one.
   Ref<Object> find(std::string_view name) const;
 
-  // The component of that class; `get` throws when there is none.
+  // The object's component of class `T`. Without one, `get` throws and `maybe` returns an empty Ref.
   template <class T>
   Ref<T> get() const;
   template <class T>
   Ref<T> maybe() const;
 
-  // Runs an operation that a component here or further up lists in its ACTIONS.
+  // Runs an operation that a component of this object, or of one above it, lists in its ACTIONS.
   void call(std::string_view action);
   void call(std::string_view action, std::string_view text);
   void call(std::string_view action, std::string_view text, std::string_view second);
 
-  // Runs what the scene gave to an event of this object, such as "press" or "end".
+  // Runs the actions that the scene file gives to an event of this object, such as "press" or "end".
   void fire(std::string_view event);
   void fire(std::string_view event, const Pointer& pointer);
 
-  // Places mean the object's middle; x right, y up, z depth.
+  // Positions are those of the object's middle; x right, y up, z depth.
   Vec3 position() const;  // in the world
   void setPosition(Vec3 position);
   Vec3 local() const;  // from the parent's middle
   void setLocal(Vec3 local);
-  Vec2 place() const { return {place_.x, place_.y}; }  // from where `at` ties it to its parent
+  Vec2 place() const { return {place_.x, place_.y}; }  // offset from its `at` point in the parent
   void setPlace(Vec2 place);
   float z() const { return place_.z; }
   void setZ(float z);
@@ -85,12 +86,12 @@ class Object final {
   void setScale(float scale) { setScale({scale, scale, scale}); }
   Vec3 forward() const;                              // where its own +x points in the world
   Vec3 right() const;                                // where its own -y points
-  void move(Vec3 way);                               // along the world
-  void moveOwn(Vec3 way);                            // along itself
-  void turnTowards(Vec3 direction, double radians);  // by that much at most
+  void move(Vec3 way);                               // along the world's axes
+  void moveOwn(Vec3 way);                            // along its own axes
+  void turnTowards(Vec3 direction, double radians);  // by at most that angle
 
   Vec2 size() const;     // as laid out
-  Vec2 inside() const;   // less its margins
+  Vec2 inside() const;   // the size less its margins
   Vec2 ownSize() const;  // as set by scene or code, else as laid out
   void setSize(Vec2 size);
   const Box& box() const { return box_; }
@@ -99,13 +100,13 @@ class Object final {
   void setOverlay(const Overlay& overlay) { overlay_ = overlay; }
   const Overlay& overlay() const { return overlay_; }
 
-  // The engine's own view of it, without new references.
+  // For the engine only: plain pointers, which cost less than a Ref.
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   const std::vector<std::unique_ptr<Object>>& below() const { return children_; }
   void* component(const ComponentClass* wanted) const;
   template <class T>
-  T* exactly() const;  // of that very class, or null
-  Pose pose() const;   // in its parent, with what effects lay over it
+  T* exactly() const;  // of exactly this class, or null
+  Pose pose() const;   // relative to the parent, with the `overlay`
   Touching touching() const { return touching_; }
   const Plan* plan() const { return plan_; }
 
@@ -133,8 +134,8 @@ class Object final {
   std::vector<std::unique_ptr<Object>> children_;
   std::vector<std::unique_ptr<Component>> components_;
   std::shared_ptr<const int> life_;
-  Copy* home_ = nullptr;                       // where its name belongs
-  std::vector<std::unique_ptr<Copy>> copies_;  // those that it is the root of, the innermost first
+  Copy* home_ = nullptr;                       // the scope of its name
+  std::vector<std::unique_ptr<Copy>> copies_;  // the scopes whose root it is, the innermost first
 
   bool on_ = true, visible_ = false;
   bool waiting_ = false;  // still being made: nothing here becomes visible
@@ -142,11 +143,11 @@ class Object final {
 
   Vec3 place_, turn_;
   Vec3 scale_{1, 1, 1};
-  Vec2 size_, tied_;      // laid out: its size, and where its middle stands when `place` is nothing
-  unsigned laidOut_ = 0;  // in which layout
+  Vec2 size_, tied_;      // from the layout: its size, and its middle when `place` is (0, 0)
+  unsigned laidOut_ = 0;  // number of the layout that set these two
   Box box_;
   Touching touching_ = Touching::usual;
-  const Plan* plan_ = nullptr;  // what scene files say of it
+  const Plan* plan_ = nullptr;  // its description in the scene files
   Overlay overlay_;
 };
 

@@ -12,7 +12,7 @@ struct Releases {
   }
 };
 
-// What a C library made, and the function that takes it back.
+// A `unique_ptr` to something that a C library made, and that its function `release` frees.
 template <class T, auto release>
 using Owned = std::unique_ptr<T, Releases<release>>;
 

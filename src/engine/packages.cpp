@@ -10,9 +10,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view programName = "war-city";  // of its package
+constexpr std::string_view programName = "war-city";  // name of the Debian package
 
-// A package is a Debian one of this program, followed by the 64 bytes of its Ed25519 signature.
+// Accepts Debian packages of this program, each followed by the 64 bytes of its Ed25519 signature.
 class SignedPackages : public Packages {
  public:
   SignedPackages(Files* files, const std::string& publicKey) : files_(files) {
@@ -26,7 +26,7 @@ class SignedPackages : public Packages {
     return good;
   }
 
-  // What is handed over is a copy of the very bytes that were checked.
+  // Installs the copy that was checked, as the file itself might change in the meantime.
   bool install(std::string_view file) override { return checked(file) && openWithSystem(copyPath()); }
 
  private:
@@ -37,7 +37,7 @@ class SignedPackages : public Packages {
 
   std::string copyPath() const { return (folder().folder() / copy).string(); }
 
-  // A good one leaves its copy.
+  // Whether the package is valid. If so, `copyPath()` holds it without its signature afterwards.
   bool checked(std::string_view file) const {
     const auto package = signedPart(file);
     if (!package) return false;

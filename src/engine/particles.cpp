@@ -20,13 +20,13 @@ bool readValue(std::string_view text, Range& range) {
 }
 
 Random& dice() {
-  static Random dice;  // its own, so that pictures never change the game's draws
+  static Random dice;  // separate, so that effects never change the game's random numbers
   return dice;
 }
 
 float pick(Range range) { return float(dice().between(range.from, range.to)); }
 
-// How many of the particles that an effect names are sent out: all of them at first.
+// The factor for the number of particles: 1 at the default quality.
 double plenty() { return (device().quality() + 1) / 6.0; }
 
 constexpr float degree = float(M_PI) / 180;
@@ -36,7 +36,7 @@ Affine turned(Vec2 at, float degrees) {
   return {c, -s, s, c, at.x, at.y};
 }
 
-// Pictures are made anew for each size, so that only these steps are drawn.
+// Rounds a size to one of a few steps, as each size of a picture needs a texture of its own.
 float stepped(float size) { return std::exp2(std::round(std::log2(std::max(size, 1.0f)) * 6) / 6); }
 
 }  // namespace
@@ -63,22 +63,22 @@ static bool readValue(std::string_view text, std::vector<Colour>& colours) {
   return !colours.empty();
 }
 
-// What an <effect> says; a range is one number or two.
+// An <effect> of assets/effects.xml; a range is one number or two.
 struct ParticleEffect {
-  std::vector<Sprite> sprite;            // one of these each
-  int burst = 0;                         // at once
-  float rate = 0, seconds = 0;           // so many a second, for so long; 0 is for ever
+  std::vector<Sprite> sprite;            // each particle is one of these
+  int burst = 0;                         // particles sent out at once
+  float rate = 0, seconds = 0;           // particles a second, and for how many seconds; 0 is for ever
   Range life{1, 1};                      // seconds
   Range size{16, 16};                    // in units
-  float grow = 1;                        // times as large in the end
-  Vec2 area;                             // they begin in a rectangle of this size
+  float grow = 1;                        // factor for the size at the end of its life
+  Vec2 area;                             // particles begin in a rectangle of this size
   Range direction{0, 360}, speed;        // degrees from +x, units a second
-  Vec2 pull;                             // units a second, each second
-  float drag = 0;                        // the share of its speed that it loses in a second, more or less
+  Vec2 pull;                             // acceleration: units a second, each second
+  float drag = 0;                        // share of the speed that is lost in a second, roughly
   Range turn, spin;                      // degrees, and degrees a second
-  bool along = false;                    // turned to where it flies
-  bool stays = false;                    // left behind when the object moves
-  std::vector<Colour> colour{Colour()};  // through its life
+  bool along = false;                    // turned in the direction of flight
+  bool stays = false;                    // particles stay behind when the object moves
+  std::vector<Colour> colour{Colour()};  // blended from first to last during its life
 };
 
 namespace {
@@ -178,7 +178,7 @@ void Particles::advance(double seconds) {
   time_ += seconds;
   const double until = effect.seconds > 0 ? std::min<double>(time_, effect.seconds) : time_;
   due_ += std::max(0.0, until - before) * effect.rate * plenty();
-  // After a long pause only what would still be seen.
+  // After a long pause, send only the particles that would still be alive.
   due_ = std::min<double>(due_, effect.rate * effect.life.to + 1);
   const int now = int(due_);
   due_ -= now;
@@ -203,7 +203,7 @@ void Particles::send(int count) {
                pick(effect.turn),
                pick(effect.spin)};
     if (effect.stays) {
-      const Vec3 here = lerp(last_, object().position(), dice().fraction());  // anywhere on the frame's way
+      const Vec3 here = lerp(last_, object().position(), dice().fraction());  // anywhere on this frame's path
       p.at = p.at + Vec2{here.x, here.y};
     }
     particles_.push_back(p);

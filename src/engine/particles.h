@@ -13,7 +13,7 @@ class Particles : public Control {
  public:
   void setEffect(std::string_view name);
 
-  // These, or visible particles below them, have any left or to come.
+  // Whether this object, or a visible one below it, has particles left or still to send out.
   bool alive() const;
 
   void shown() override;
@@ -22,7 +22,7 @@ class Particles : public Control {
   void draw(const Canvas& canvas) override;
 
  private:
-  // One of them; places count from the object's middle, or in the scene for those that stay behind.
+  // `at` counts from the object's middle, or in the scene's units when the effect `stays`.
   struct Particle {
     Sprite sprite;
     Vec2 at, speed;

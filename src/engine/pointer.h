@@ -24,7 +24,7 @@ struct Touch {
   bool moving = false;
 };
 
-// What is held on the keyboard; quiet while a field is edited.
+// The keys that are held down; none while a text field is edited.
 class Keys {
  public:
   bool held(std::string_view name) const;   // "space", "a"
@@ -35,15 +35,15 @@ const Pointer& pointer();
 const std::vector<Touch>& touches();
 const Keys& keys();
 
-bool isUsable(const Object& object);  // false on a control that is switched off
-bool reacts(const Object& object);    // to a press, a click or a drag, and is usable
+bool isUsable(const Object& object);  // false for a control with `usable` off
+bool reacts(const Object& object);    // whether it is usable and has a reaction to a press, click or drag
 
-// The screen has changed by itself, as when an answer comes: the tap that has begun, and the second one of a
-// double tap, were meant for what was there before, and click nothing.
+// Called when the screen changes without a tap, as when an answer arrives. A tap that has begun, and the
+// second one of a double tap, were meant for the old screen: they will click nothing.
 void forgetTap();
 
-// The point of the screen where a finger finds it, as near to its middle as may be; nothing when all of it is
-// covered. What stands in `glass` covers nothing.
+// A screen point at which a finger hits the object, as near to its middle as possible; nothing when all of it
+// is covered. `glass` and all below it are ignored, as if they covered nothing.
 std::optional<Vec2> pointInReach(const Object& object, const Object& glass);
 
 }  // namespace engine

@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-// When the display goes while a frame is under way, its library calls exit(). What frames still hold must not
-// be taken apart then; of all that exit() destroys, this comes first.
+// When the display is lost during a frame, the display library calls exit(). Objects that the frame still
+// uses must not be destroyed then, so this one, which exit() destroys first, ends the process at once.
 thread_local struct Running {
   bool yes = false;
   ~Running() {

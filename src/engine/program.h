@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// One frame without its drawing: `seconds` have gone by since the last, and `events` are what the person did.
+// Runs one frame without drawing it. `seconds` is the time since the last one; `events` is called near its
+// start and delivers the input.
 void runFrame(double seconds, const std::function<void()>& events = {});
 
 // Opens the window and the scene, and runs until `device().quit()`.

@@ -6,19 +6,19 @@
 
 namespace engine {
 
-// A source of chance. The same seed gives the same draws on every machine.
+// A generator of random numbers. The same seed gives the same numbers on every machine.
 class Random {
  public:
-  Random();  // begins anywhere
+  Random();  // with a random seed
   explicit Random(uint64_t seed) : state_(seed) {}
 
-  // Without `below`; equal bounds give `from`, reversed ones throw.
+  // A whole number from `from` to `below` - 1. Equal bounds give `from`, reversed ones throw.
   int64_t whole(int64_t from, int64_t below) {
     if (from == below) return from;
     if (from > below) throw std::invalid_argument("chance: the lower bound is above the upper one");
     const uint64_t range = uint64_t(below) - uint64_t(from);
     uint64_t drawn = draw();
-    if (drawn < range)  // only the lowest can be among those that would favour small numbers
+    if (drawn < range)  // draws below `unfair`, all below `range`, would favour small results
       for (const uint64_t unfair = -range % range; drawn < unfair;) drawn = draw();
     return int64_t(uint64_t(from) + drawn % range);
   }
@@ -26,8 +26,8 @@ class Random {
   double between(double from, double to);                       // both ends included
 
  private:
-  // SplitMix64: a counter, well stirred. A battle draws thousands of numbers, and many sources live for one
-  // event.
+  // SplitMix64: fast, and cheap to seed. A battle draws thousands of numbers, and many generators serve only
+  // one event.
   uint64_t draw() {
     uint64_t x = state_ += 0x9E3779B97F4A7C15;
     x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9;
@@ -37,10 +37,10 @@ class Random {
   uint64_t state_;
 };
 
-// The main thread's own.
+// The generator of the main thread.
 Random& chance();
 
-// From the system's secure source; any thread.
+// Both use the system's secure random source. Any thread may call.
 std::string secretBytes(size_t count);
 std::string guid();
 

@@ -8,7 +8,7 @@ namespace engine {
 class Object;
 class Component;
 
-// Empty once the object, or the object of the component, is deleted.
+// Expires when the object, or the object of the component, is deleted.
 std::weak_ptr<const int> lifeOf(const Object& object);
 std::weak_ptr<const int> lifeOf(const Component& component);
 

@@ -12,7 +12,7 @@ struct RunningState {
   Routine routine;
   Routine::Handle innermost;
   Wait wait;
-  int steppedAt = 0;  // in which frame
+  int steppedAt = 0;  // frame of the last step
   bool ended = false, stepping = false;
 
   RunningState(const Component* owner, std::string place, Routine given)
@@ -97,7 +97,7 @@ void endRoutines(const Component* owner) {
 }
 
 void dropEndedRoutines() {
-  // What a routine held may end others as it goes, so the list is whole again before anything is destroyed.
+  // Destroying a routine's variables may end other routines. So all ended ones are taken off the list first.
   std::vector<std::shared_ptr<RunningState>> ended;
   std::erase_if(all(), [&](auto& state) {
     if (!state->ended || state->stepping) return false;

@@ -10,8 +10,8 @@ namespace engine {
 
 class Component;
 
-// Work that is spread over frames. Write one as a member or free function with parameters by value, never as
-// a lambda with captures: those are gone before it is.
+// A coroutine whose work is spread over frames. Write one as a member or free function with parameters by
+// value, never as a lambda with captures: the captures are destroyed before the routine ends.
 //
 //   Routine CtlRankUI::fillRows(int count) { ... co_await nextFrame(); ... }
 //   start(fillRows(200));
@@ -36,7 +36,7 @@ class Routine {
   Handle handle_;
 };
 
-// What a routine is held up by; it stands in the routine's own frame.
+// The condition that a suspended routine waits for. `self` points into the routine's own coroutine frame.
 struct Wait {
   bool (*over)(void* self) = nullptr;
   void* self = nullptr;
@@ -44,12 +44,12 @@ struct Wait {
 
 struct RunningState;
 
-// A routine that was started.
+// A handle to a routine that was started.
 class Running {
  public:
   Running() = default;
   explicit Running(std::shared_ptr<RunningState> state) : state_(std::move(state)) {}
-  bool done() const;  // also when its component is gone
+  bool done() const;  // also true when its component is gone
   void stop();
 
  private:
@@ -77,8 +77,8 @@ struct Routine::promise_type {
 
 void holdUp(Routine::promise_type& routine, Wait wait);
 
-// `Over` says when the routine may go on; asked once a frame, for the first time in the next one. What it
-// throws arrives in the routine.
+// Waits until `over` returns true. It is called once a frame, from the next frame on; what it throws is
+// thrown again in the routine.
 template <class Over>
 struct Until {
   Over over;
@@ -112,12 +112,12 @@ auto inline nextFrame() {
 }
 
 double sceneSeconds();
-// Scaled time.
+// Waits for that many seconds of scaled time.
 inline auto seconds(double time) {
   return until([end = sceneSeconds() + time] { return sceneSeconds() >= end; });
 }
 
-// For anything with `done()`, or a pointer to it, that the routine keeps.
+// Waits for anything with `done()`, or a pointer to it. The routine must keep `job` alive.
 template <class Job>
 auto finished(const Job& job) {
   return until([&job] {
@@ -130,7 +130,7 @@ auto finished(const Job& job) {
 template <class Job>
 auto finished(const Job&& job) = delete;
 
-// Another routine; what it throws arrives here.
+// Waits for another routine; what that one throws is thrown again in the routine that waits.
 struct RoutineWait {
   Routine& inner;
   bool await_ready() { return false; }
@@ -142,7 +142,7 @@ struct RoutineWait {
 inline RoutineWait operator co_await(Routine&& inner) { return {inner}; }
 inline RoutineWait operator co_await(Routine& inner) { return {inner}; }
 
-// The frame's share.
+// Called once a frame: continues every routine whose wait is over.
 void stepRoutines();
 void endRoutines(const Component* owner);
 void dropEndedRoutines();

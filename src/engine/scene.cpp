@@ -13,7 +13,7 @@ namespace engine {
 
 struct SceneLoad::State {
   std::string name;
-  std::vector<std::string> files;  // all known so far
+  std::vector<std::string> files;  // of the scene, as far as known
   size_t read = 0;
   double progress = 0;
   bool letIn = false;
@@ -21,7 +21,7 @@ struct SceneLoad::State {
 
 namespace {
 
-constexpr int mostRounds = 100;  // of newcomers that bring newcomers
+constexpr int mostRounds = 100;  // in a frame, when new objects make further ones
 
 std::shared_ptr<SceneLoad::State> coming;
 
@@ -48,7 +48,7 @@ List<Object> Scene::findAll(std::string_view name) const {
 // --- making and removing
 
 void Scene::clear() {
-  root_->vanish();  // all at once, so that nothing is shown on the way out
+  root_->vanish();  // all at once: removing one must not show another
   for (auto& object : root_->children()) object->remove();
   deleteRemoved();
 }
@@ -103,7 +103,7 @@ void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move
 void Scene::deleteRemoved() {
   std::vector<std::unique_ptr<Object>> gone;
   std::set<Component*> told;
-  // What goes may take others along, and may even bring new ones.
+  // A `removed` call may remove further objects, or even make new ones.
   for (int round = 0; round < mostRounds; ++round) {
     for (auto& object : std::exchange(removed_, {})) gone.push_back(std::move(object));
     std::vector<Component*> all;

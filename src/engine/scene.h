@@ -5,22 +5,23 @@
 
 namespace engine {
 
-// All objects that live at one time, and the calls that they get in a frame.
+// The tree of all objects; makes the engine's calls to their components in each frame.
 class Scene {
  public:
   Scene();
   ~Scene();
 
-  // Everywhere, hidden objects included, but not inside copies of templates; "cavalryUI/icon" steps into one.
+  // Finds an object anywhere, hidden ones included, but not inside copies of templates; "cavalryUI/icon"
+  // steps into one.
   Ref<Object> find(std::string_view name) const { return root_->find(name); }
 
-  // All of that name that scene files hold outside templates, in the order they were made.
+  // All objects of that name that scene files hold outside templates, in the order they were made.
   List<Object> findAll(std::string_view name) const;
 
-  // Above all others and never drawn itself.
+  // The parent of all other objects; never drawn itself.
   Object& root() { return *root_; }
 
-  // Removes everything and makes the objects of that scene.
+  // Removes all objects and makes those of the scene `name`.
   void enter(std::string_view name);
   void clear();
 
@@ -28,12 +29,12 @@ class Scene {
   void bury(std::unique_ptr<Object> removed);
   void deleteRemoved();
 
-  // `started` for what has become visible.
+  // Calls `started` on the components that have become visible and have not had it.
   void start();
-  // One of the frame's calls for every visible component; `start` comes first.
+  // Makes one of the frame's calls on every visible component, after `start()`.
   void tellAll(Call call);
   void tellFocus(bool focused);
-  // `started` and `eachFrame` for whatever has become visible since.
+  // Calls `started` and `eachFrame` on what has become visible since this frame's `eachFrame`.
   void catchUp();
   void advanceControls(double seconds);
 
@@ -47,14 +48,15 @@ class Scene {
 
 Scene& scene();
 
-// Adds a last child that is on or off like its original.
+// Both add a last child to `parent`, which is on or off like its original.
 Ref<Object> make(std::string_view name, Object& parent);  // from a template
 Ref<Object> copy(const Object& object, Object& parent);   // from the element it was made from
 
 // The colour to which assets/styles.xml gives this name.
 Colour colourNamed(std::string_view name);
 
-// A scene on its way: it is read over several frames, then waits to be let in at a frame's end.
+// A scene that is being loaded: its files are read over several frames, then it waits for `letIn()` and
+// replaces the present scene at the end of that frame.
 class SceneLoad {
  public:
   double progress() const;  // 0..1; waits at 0.9
@@ -68,6 +70,6 @@ class SceneLoad {
   std::shared_ptr<State> state_;
 };
 SceneLoad loadScene(std::string_view name);
-void goOnLoading();  // the frame's share of it
+void goOnLoading();  // called once a frame while a scene is being loaded
 
 }  // namespace engine

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float slowing = 4;   // how fast gliding dies down
 constexpr float slowest = 15;  // units a second
-constexpr float seen = 40;     // from which on one sees that it moves
+constexpr float seen = 40;     // units a second from which the movement is visible
 
 }  // namespace
 
@@ -73,7 +73,7 @@ void Scroll::scrollTo(const Object& row) {
   halt();
   const Vec3 at = row.position() - object().position();
   const Vec2 spare = (object().size() - row.size()) * 0.5f;
-  // The upper left corner counts for what is too large.
+  // Of a row that is larger than the view, the upper left corner is shown.
   moveBy({at.x < -spare.x || spare.x < 0 ? -spare.x - at.x : std::min(0.0f, spare.x - at.x),
           at.y > spare.y || spare.y < 0 ? spare.y - at.y : std::max(0.0f, -spare.y - at.y)});
 }
@@ -111,7 +111,7 @@ bool Scroll::wheelBy(int steps) {
 void Scroll::advance(double seconds) {
   showBar();
   if (seconds <= 0) return;
-  if (pointer().down) {  // the speed at which it is held, smoothed over a few frames
+  if (pointer().down) {  // the speed of the finger, smoothed over a few frames
     speed_ = speed_ * 0.5f + std::exchange(dragged_, {}) * float(0.5 / seconds);
     return;
   }

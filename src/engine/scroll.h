@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A window onto its one child, which it moves.
+// Shows a part of its one child, which it scrolls.
 class Scroll : public Control {
  public:
   static constexpr int besideBar = 6;  // units between the content and its bar
@@ -14,34 +14,35 @@ class Scroll : public Control {
   void setScrollX(double part);
   float scrollY() const;  // 0 bottom .. 1 top
   void setScrollY(double part);
-  bool glide() const { return glide_; }  // whether it goes on after it is let go
+  bool glide() const { return glide_; }  // whether it goes on moving after a drag
   void setGlide(bool glide) { glide_ = glide; }
-  void setBar(bool bar) { hasBar_ = bar; }  // beside the content, while that does not fit
+  void setBar(bool bar) { hasBar_ = bar; }  // a scroll bar, while the content does not fit
 
-  void scrollTo(const Object& row);  // as far as it takes to have it in sight
+  void scrollTo(const Object& row);  // as far as needed to show the row
 
-  // The person's hand, in screen units.
+  // Called for the player's finger and wheel. Ways are in screen units.
   bool canMove(Vec2 way) const;
   void dragBy(Vec2 way);
   void letGo();
-  bool halt();              // whether one saw it move
+  bool halt();              // stops gliding; true when it was visibly moving
   bool wheelBy(int steps);  // false when there is nothing to move
 
-  // Where the content's upper left corner stands from that of the view; asked whenever these are laid out.
+  // The offset of the content's upper left corner from the view's. Called by the layout, with the sizes of
+  // both.
   Vec2 shift(Vec2 view, Vec2 content);
 
   void created() override;
   void shown() override { showBar(); }
-  void hidden() override;  // the next time it begins at its start
+  void hidden() override;  // goes back to the beginning
   void advance(double seconds) override;
 
  private:
-  Vec2 moveBy(Vec2 way);  // as far as it could
+  Vec2 moveBy(Vec2 way);  // returns how far it could move
   void showBar();
 
   Vec2 hidden_;                             // how much of the content is past the left and the upper edge
-  Vec2 spare_;                              // how much is outside in all
-  std::optional<float> wantedX_, wantedY_;  // set, until the next layout
+  Vec2 spare_;                              // how much larger the content is than the view
+  std::optional<float> wantedX_, wantedY_;  // set, but not applied before the next layout
   Vec2 speed_, dragged_;
   bool glide_ = true, hasBar_ = false;
   Ref<Object> bar_;

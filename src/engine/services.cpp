@@ -20,7 +20,7 @@ void refuse(std::function<void(Answer, Values...)> answer) {
   if (answer) onMainThread([answer = std::move(answer)] { answer(Answer::failed, Values()...); });
 }
 
-// Two numbers with a comma between.
+// Reads latitude and longitude, with a comma between.
 std::optional<Location::Reading> readPlace(const std::string& text) {
   Location::Reading place;
   const char* end = text.data() + text.size();
@@ -66,7 +66,8 @@ class SystemBrowser : public Browser {
   }
 
  private:
-  // Empty unless it is an https address. What might mean something to the opener is written as %XX.
+  // The address with every character that may mean something to the opener written as %XX. Empty unless it is
+  // an https address.
   static std::string webAddress(std::string_view address) {
     constexpr std::string_view start = "https://";
     if (!address.starts_with(start) || address.size() > longestAddress) return {};
@@ -149,7 +150,7 @@ class NoDownload : public Download {
   };
 };
 
-// Follows the data folder, as that may be chosen after the first use.
+// Asks for the data folder at each call, as it may be set after the first one.
 class OwnKeyStore : public KeyStore {
  public:
   std::string key(std::string_view name) override { return fileKeyStore(files())->key(name); }

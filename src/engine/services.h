@@ -22,7 +22,7 @@ class Location {
   enum class State { starting, running, failed };
   struct Reading {
     double latitude = 0, longitude = 0;
-    double altitude = 0, error = 0;  // metres; the error is of the place
+    double altitude = 0, error = 0;  // metres; `error` is that of the place
     double time = 0;                 // seconds since 1970
   };
   virtual ~Location() = default;
@@ -72,12 +72,12 @@ class Purchases {
   virtual bool listed(std::string_view id) = 0;
   virtual std::string price(std::string_view id) = 0;
   virtual void buy(std::string_view id, std::function<void(Answer)> answer) = 0;
-  // The price in hundredths.
+  // `price` is in hundredths of the currency's unit.
   virtual void wallet(int64_t price, std::string_view currency, std::function<void(Answer)> source,
                       std::function<void(Answer, std::string)> token) = 0;
 };
 
-// Brings a file from the net.
+// Downloads files.
 class Download {
  public:
   class Job {
@@ -108,7 +108,7 @@ class KeyStore {
   virtual std::string key(std::string_view name) = 0;  // 16 bytes
 };
 
-// A file that only its user can read.
+// Keeps each key in a file that only the user can read.
 std::unique_ptr<KeyStore> fileKeyStore(Files& files);
 
 // Packages that end in an Ed25519 signature, checked with this key (PEM). Without a key none is accepted.
@@ -127,7 +127,7 @@ struct Services {
   std::unique_ptr<KeyStore> keyStore;
 };
 
-// Each is there from the first call on.
+// All services are set from the first call on.
 Services& services();
 
 }  // namespace engine

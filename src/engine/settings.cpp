@@ -77,7 +77,7 @@ void Settings::save() const {
 }
 
 Settings& settings() {
-  // A change of the data folder brings the settings that stand there.
+  // After a change of the data folder, the settings are read from the new one.
   static const Files* of = nullptr;
   static std::unique_ptr<Settings> settings;
   if (!settings || of != &files()) {

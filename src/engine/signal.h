@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// Whatever can be connected to a `Signal`. Its connections end with it.
+// The base of everything that can be connected to a `Signal`. Its connections end with it.
 class Receiver {
  public:
   Receiver() = default;
   Receiver(const Receiver&) {}
   Receiver& operator=(const Receiver&) { return *this; }
 
-  // Empty once the receiver is gone or has let go of its connections.
+  // Expires when the receiver is destroyed or disconnects.
   std::weak_ptr<const int> alive() const;
 
  protected:
@@ -25,10 +25,10 @@ class Receiver {
   mutable std::shared_ptr<const int> alive_;
 };
 
-// Runs one receiver's function; what it throws is reported and stops nobody else.
+// Calls one receiver's function; an exception is reported, and the other receivers are still called.
 void callReceiver(const std::function<void()>& call);
 
-// Tells whoever is connected that something happened. Main thread only.
+// Calls every connected function when something happens. Main thread only.
 template <class... Values>
 class Signal {
  public:

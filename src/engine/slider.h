@@ -9,7 +9,7 @@ class Slider : public Control {
  public:
   float value() const { return value_; }  // 0..1
   void setValue(double value) { value_ = ratio(value); }
-  void moveTo(double value);  // as the person's hand: fires `change` when it differs
+  void moveTo(double value);  // as if the player moved it: fires `change` when the value differs
 
   bool usable() const { return usable_; }
   void setUsable(bool usable) { usable_ = usable; }
@@ -29,12 +29,13 @@ class Slider : public Control {
   Sprite knob_, bar_;
 };
 
-// Where a knob of that size stands, from the middle of a way of that length.
+// Convert between a value (0..1) and the place of the knob's middle, counted from the middle of a bar of that
+// `length`.
 float knobAt(float value, float length, float knob);
 float valueOfKnob(float at, float length, float knob);
-// A thin bar is caught as far as its knob goes.
+// The area that reacts to the pointer: at least as large as the knob, as the bar may be thinner.
 Vec2 reachWith(const Control& control, const Sprite& knob);
-// The point of the screen in units around the object's middle.
+// The pointer's position in the object's own units, from its middle.
 Vec2 pointerOn(const Object& object, const Pointer& pointer);
 
 }  // namespace engine

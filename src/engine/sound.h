@@ -8,7 +8,7 @@ namespace engine {
 // Plays one sound at a time; hiding or removing its object ends it.
 class Speaker : public Control {
  public:
-  void play(const Sound& sound);  // from the beginning; its last one ends
+  void play(const Sound& sound);  // from the beginning; ends the present one
   bool playing() const { return voice_.playing(); }
 
   float volume() const { return volume_; }
@@ -17,8 +17,8 @@ class Speaker : public Control {
   void setMute(bool mute);
   bool loop() const { return loop_; }
   void setLoop(bool loop) { loop_ = loop; }      // from the next sound on
-  void setMusic(bool music) { music_ = music; }  // streams; one speaker may
-  void setSound(std::string_view name);          // starts at each showing
+  void setMusic(bool music) { music_ = music; }  // streamed; only one speaker may have this
+  void setSound(std::string_view name);          // starts each time the object is shown
 
   void shown() override;
   void hidden() override { voice_.stop(); }

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr const char* listFile = "sprites.xml";
-constexpr size_t mostNames = 10'000;  // of one line
+constexpr size_t mostNames = 10'000;  // that one <sprite> may define
 
 std::vector<std::string> splitChoices(std::string_view text) {
   std::vector<std::string> parts(1);
@@ -33,7 +33,7 @@ std::optional<int> wholeNumber(const std::string& text) {
   return std::stoi(text);
 }
 
-// What "{a|b}", "{1..6}" or "{AA}" stands for.
+// The choices that "{a|b}", "{1..6}" or "{AA}" stands for.
 std::vector<std::string> choicesOf(const std::string& inside) {
   std::vector<std::string> choices;
   if (inside == "AA") {
@@ -51,7 +51,8 @@ std::vector<std::string> choicesOf(const std::string& inside) {
   return splitChoices(inside);
 }
 
-// An attribute with its families: fixed texts, and between them groups of which one choice each is taken.
+// The text of an attribute: fixed parts, and between them groups in braces, of which one choice each is
+// taken.
 struct Pattern {
   std::vector<std::string> fixed{1};
   std::vector<std::vector<std::string>> groups;
@@ -81,8 +82,8 @@ std::string flagOf(std::string_view nation) {
   return letters;
 }
 
-// One line of the list. A group in another attribute follows the first one of the name that has as many
-// choices and that no earlier group of this attribute follows.
+// One <sprite> of the file. A group in another attribute takes the same choice as a group of the name: the
+// first one that has as many choices and that no earlier group of this attribute follows.
 class Line {
  public:
   explicit Line(pugi::xml_node node) : node_(node), name_(node.attribute("name").as_string()) {

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A picture known by its name; assets/sprites.xml says what it shows. Never fails: a missing one draws a
+// A named picture, defined in assets/sprites.xml. `sprite(name)` never fails: a missing one draws a
 // placeholder with its name, "none" and the empty name draw nothing.
 class Sprite {
  public:
@@ -28,6 +28,6 @@ class Sprite {
 
 Sprite sprite(std::string_view name);
 bool hasSprite(std::string_view name);
-std::vector<std::string> spriteNames();  // all that assets/sprites.xml names, families written out
+std::vector<std::string> spriteNames();  // of assets/sprites.xml, patterns such as "{1..6}" written out
 
 }  // namespace engine

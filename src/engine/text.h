@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// Words on the screen.
+// A text on the screen.
 class Text : public Control {
  public:
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
-  // A text by its key, asked again at each showing until another text is set.
+  // Sets the text by its key. The key is looked up again each time the object is shown, until `setText`.
   const std::string& textKey() const { return key_; }
   void setTextKey(std::string_view key);
 
@@ -25,7 +25,7 @@ class Text : public Control {
   void setSerif(bool serif);
   Align align() const { return look_.align; }
   void setAlign(Align align) { look_.align = align; }
-  bool top() const { return look_.top; }  // in higher room it stands at the top, else in the middle
+  bool top() const { return look_.top; }  // stands at the top of a higher room, else in its middle
   void setTop(bool top) { look_.top = top; }
   bool wrap() const { return look_.wrap; }
   void setWrap(bool wrap);
@@ -33,10 +33,10 @@ class Text : public Control {
   void setEdge(float width);
 
   bool leftward() const;                              // its lines run from right to left
-  float wantedWidth() const { return measure(0).x; }  // in one line for each of its own
-  float wantedHeight() const;                         // at the width it has
+  float wantedWidth() const { return measure(0).x; }  // without wrapping
+  float wantedHeight() const;                         // at its present width
 
-  Vec2 measure(float width) const;  // 0 is any width
+  Vec2 measure(float width) const;  // wrapped at `width`; 0: not wrapped
 
   void shown() override;
   void draw(const Canvas& canvas) override;
@@ -52,12 +52,12 @@ class Text : public Control {
   mutable float wrappedAt_ = 0;
 };
 
-// Where texts by key come from.
+// `source` returns the text of a key.
 void setTextSource(std::function<std::string(std::string_view key)> source);
 std::string textOf(std::string_view key);
 
-// The same Chinese character looks different in China, Taiwan and Japan, and lines of Arabic run from right
-// to left. Until this is called, as the device's language has it.
+// Sets the language of all texts: Chinese characters look different in China, Taiwan and Japan, and lines of
+// Arabic run from right to left. Until this is called, characters look as in the device's language.
 void setTextLanguage(const std::string& language);  // "zh-CN"; empty: the system's
 
 bool readValue(std::string_view text, Align& align);

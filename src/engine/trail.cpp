@@ -4,13 +4,13 @@ namespace engine {
 
 void Trail::advance(double seconds) {
   for (auto& point : way_) point.age += float(seconds);
-  const Vec3 here = object().local();  // so the path goes along with what it lies on
+  const Vec3 here = object().local();  // so that the trail moves along with the parent
   const Vec2 at{here.x, here.y};
   if (way_.size() > 1 && way_.front().at == at && way_[1].at == at)
     way_.front().age = 0;
   else
     way_.push_front({at, 0});
-  // One that is too old stays: the band ends between it and the next.
+  // One point beyond `life_` is kept: the band ends between it and the next one.
   while (way_.size() > 2 && way_[way_.size() - 2].age > life_) way_.pop_back();
 }
 

@@ -5,14 +5,13 @@
 
 namespace engine {
 
-// How long a text is where characters outside the common plane count as two, as other machines of the game
-// count.
+// The length of a UTF-8 text in UTF-16 units, as the other machines of the game count it.
 size_t utf16Length(std::string_view text);
 
 // The beginning of a text, of at most that many units; no character is cut in two.
 std::string cutUtf16(std::string_view text, size_t units);
 
-// Where the character before or after a place in the text begins.
+// The byte at which the character before or after `at` begins.
 size_t characterBefore(std::string_view text, size_t at);
 size_t characterAfter(std::string_view text, size_t at);
 

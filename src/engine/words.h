@@ -14,7 +14,7 @@ constexpr std::string_view trimmed(std::string_view text) {
   return from == text.npos ? "" : text.substr(from, text.find_last_not_of(blanks) - from + 1);
 }
 
-// What stands between white space.
+// The words of a text, which white space separates.
 inline std::vector<std::string_view> wordsOf(std::string_view text) {
   std::vector<std::string_view> words;
   for (size_t from = 0; (from = text.find_first_not_of(blanks, from)) != text.npos;) {
