@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// The piece before the next `mark`, which is taken off the text.
+// Cuts the piece before the next `mark` off the text and returns it.
 std::string_view cutAt(std::string_view& text, char mark) {
   const auto end = std::min(text.find(mark), text.size());
   const auto piece = trimmed(text.substr(0, end));
@@ -35,7 +35,7 @@ struct Doer {
   const SceneAction* action;
 };
 
-// The nearest component with the operation, from the object upward.
+// The nearest component with this operation, from the object upward.
 Doer findDoer(Object& from, const Action& action) {
   for (Object* object = &from; object; object = object->parent().orNull())
     for (auto& component : object->components()) {

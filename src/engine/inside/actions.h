@@ -13,19 +13,19 @@ struct ScenePlace;
 
 // One step that a scene gives to an event: "startNotice(n4)", "hide(shopUI)", "trainUI.resetSliders".
 struct Action {
-  std::string target;  // the object that has it; empty: the nearest, looking upward
+  std::string target;  // name of the object with the operation; empty: the nearest one, looking upward
   std::string operation;
   std::vector<std::string> texts;
   friend bool operator==(const Action&, const Action&) = default;
 };
 
-// Steps stand with ";" between.
+// Reads the steps that a scene file gives to an event, with ";" between them.
 std::vector<Action> readActions(std::string_view text, const ScenePlace& where);
 
-// Empty when `from` can do it, else what is wrong.
+// Why `from` cannot run the action; empty when it can.
 std::string checkAction(Object& from, const Action& action);
 
-// Throws when nobody knows the operation; what the operation itself throws is reported.
+// Throws when no component has the operation; what the operation itself throws is reported.
 void runAction(Object& from, const Action& action, const Pointer& pointer);
 
 }  // namespace engine

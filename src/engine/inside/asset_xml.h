@@ -25,7 +25,7 @@ class AssetXml {
       report(node, misfit(found.value(), attribute, formOf<Value>));
   }
 
-  // Reports what the node has besides these attributes.
+  // Reports every attribute of the node that is not among these.
   void expectOnly(pugi::xml_node node, const std::vector<std::string_view>& attributes) const;
 
  private:

@@ -27,7 +27,7 @@ Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {
     const bool stands =
         guarded(entry->name, [&] { object.components_.push_back(makeComponent(*entry, object)); });
     if (stands) continue;
-    object.components_.push_back(std::make_unique<Component>());  // keeps the others in their places
+    object.components_.push_back(std::make_unique<Component>());  // a placeholder, as settings use indices
     object.components_.back()->object_ = &object;
   }
   for (const auto& setting : plan.settings) {
@@ -44,7 +44,7 @@ Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {
     }
   }
 
-  // Homes for the children's names: one for each file that describes this object, the outermost first.
+  // Scopes for the children's names: one for each file that describes this object, the outermost first.
   std::vector<Copy*> homes = {home};
   for (int k = 0; k < plan.templates; ++k) {
     object.copies_.insert(object.copies_.begin(), std::make_unique<Copy>(&object, homes.back()));
@@ -113,7 +113,8 @@ void Builder::bindField(Object& object, Component& component, const SceneField& 
       report("\"" + found.name() + "\" has no " + std::string((*kind.wanted)->name));
   };
   std::string fault;
-  // What may be missing is no namesake that stands elsewhere, unless the scene says so.
+  // An optional field is searched only below its own object, as a namesake elsewhere is not meant, unless the
+  // scene file names it.
   const bool isOwn = field.needed == Needed::no && !given;
   const auto find = [&](std::string_view name) {
     return isOwn ? object.find(name).orNull() : lookUp(object, name, fault);

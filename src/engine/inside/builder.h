@@ -6,11 +6,11 @@ namespace engine {
 
 struct Plan;
 
-// Makes objects as scene files describe them. First all of them stand, then their scene fields are bound,
-// then they are told that they are created.
+// Makes objects as scene files describe them: `add` makes all of them, then `finish` binds their scene fields
+// and calls `created` on their components.
 class Builder {
  public:
-  // `home` is the copy that the object's name belongs to.
+  // `home` is the scope of the object's name.
   Object& add(const Plan& plan, Object& parent, Copy* home);
   void finish();
 

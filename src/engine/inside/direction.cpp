@@ -14,7 +14,8 @@ static_assert(rightwardMark.size() == leftwardMark.size());
 
 bool leftwardLanguage = false;
 
-// A Chinese or Japanese letter counts as a word: else the longer name in a short sentence turns it around.
+// The weight of a Chinese or Japanese character. It stands for a word: otherwise a long Arabic name would
+// decide the direction of a short sentence.
 constexpr size_t lettersOfWord = 5;
 
 struct Letters {
@@ -39,17 +40,19 @@ Letters lettersOf(std::string_view text) {
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isIn(std::string_view characters, char c) { return characters.find(c) != characters.npos; }
 
-// Where a number begins whose first digit stands there: with its sign, which an unbreakable blank may part.
+// Where the number with its first digit at `digit` begins: at its sign, if it has one. A no-break space may
+// stand between the two.
 size_t beginningOf(std::string_view line, size_t digit) {
   auto before = line.substr(0, digit);
   if (before.ends_with(unbreakable)) before.remove_suffix(unbreakable.size());
   return !before.empty() && isIn("+-#$", before.back()) ? before.size() - 1 : digit;
 }
 
-// Numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460". In a leftward line the next plain
-// one would run on with them: "+20%, 1 day".
+// Marks numbers with a sign or a percent sign, as "-15", "2.5%" and "4,600+460", to run from left to right.
+// In a line that runs from right to left, the next plain number needs a mark, too: otherwise both would be
+// drawn as one, as in "+20%, 1 day".
 void markNumbers(std::string_view line, size_t start, bool leftward, std::vector<Directed::Mark>& marks) {
-  size_t last = line.npos;  // where the last of them ends
+  size_t last = line.npos;  // where the last number with a sign ends
   for (size_t at = 0; at < line.size(); ++at) {
     if (!isDigit(line[at])) continue;
     const size_t from = beginningOf(line, at);

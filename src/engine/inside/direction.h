@@ -8,29 +8,30 @@
 
 namespace engine {
 
-// Whether the game's language runs from right to left.
+// Sets whether the game's language runs from right to left.
 void setLeftward(bool language);
 
-// Whether a text does, or its first line: one of ours with any letter of the language, and what players typed
-// in others as most of its letters do.
+// Whether a text (its first line) runs from right to left. When the game's language does, one letter of such
+// a script is enough, otherwise most letters must be of one: players also type in other languages.
 bool isLeftward(std::string_view text);
 
-// A text with the marks, none of them wide, that keep its lines in order where both directions meet. By the
-// letters alone a line would run as the name at its beginning does, and "-15%" stand as "%15-".
+// A text with invisible direction marks, which keep its lines in order where scripts of both directions meet.
+// Without them a line would take the direction of a name at its beginning, and "-15%" would be drawn as
+// "%15-".
 struct Directed {
   struct Mark {
-    size_t before;  // a byte of the text as it was
+    size_t before;  // byte of the original text that the mark precedes
     bool leftward;
   };
   Marked marked;
   std::vector<Mark> marks;
 
   size_t marksBefore(size_t byte) const;
-  size_t placeOf(size_t byte) const;  // where that byte is now, behind its marks
+  size_t placeOf(size_t byte) const;  // where that byte of the original text is now, behind its marks
 };
 Directed directed(Marked marked);
-// While a text is being written, a line without letters runs as the one before it, and the first as the
-// language.
+// The same for a text that is being edited: a line without letters runs as the one before it, the first line
+// as the game's language.
 Directed directedPage(const std::string& text);
 
 }  // namespace engine

@@ -17,13 +17,14 @@ float upright(const Margins& m) { return float(m.top + m.bottom); }
 
 }  // namespace
 
-// Lays out the whole tree: first all widths from the top down, then heights, as wrapped texts need their
-// width. What is natural is asked from below; only texts remember their answers.
+// Lays out the whole tree from the top down: for each object first the widths of its children, then their
+// heights, as wrapped texts need their width. Natural sizes are computed from the children's; only texts
+// cache theirs.
 class Layout {
  public:
   using Sizes = std::vector<float>;
 
-  // A number, or nothing for what takes its parent's inside.
+  // A natural size; nothing for an object that takes all of its parent's inside.
   using Natural = std::optional<float>;
 
   static Vec2 inside(const Object& o) {
@@ -51,7 +52,8 @@ class Layout {
     return all;
   }
 
-  // `limit` is what texts wrap at; a picture's width may follow from its part of a known height.
+  // `limit` is the width at which texts wrap. `roomHeight` is the height of the parent's inside, if known: a
+  // picture whose height is a percentage of it derives its width from that.
   static Natural naturalWidth(const Object& o, float limit, Natural roomHeight = {}) {
     const auto& box = o.box_;
     const float margins = across(box.margins);
@@ -82,7 +84,7 @@ class Layout {
     }
   }
 
-  // What a child adds to its parent's natural width; nothing for parts of it.
+  // What a child adds to its parent's natural width; nothing when its own is a percentage of that.
   static Natural contentWidth(const Object& o, float limit) {
     const auto& width = o.box_.width;
     if (width.kind == Measure::Kind::set) return width.part == 0 ? Natural(width.units) : Natural();
@@ -136,7 +138,8 @@ class Layout {
     return step > 0 ? std::max(1, int((room + float(grid.box_.spacing)) / step + 0.001f)) : 1;
   }
 
-  // With a number of columns these share the width; without a height the highest child gives it.
+  // The size of a grid's cells. With a set number of columns these share the width; without a set height the
+  // highest child decides.
   static Vec2 cellOf(const Object& grid, const std::vector<Object*>& children, float width) {
     const auto& box = grid.box_;
     Vec2 cell = box.cell;
@@ -149,8 +152,8 @@ class Layout {
     return cell;
   }
 
-  // Fills in what is nothing yet: each its equal share of what is left along the line, or the whole across
-  // it.
+  // Fills in the unknown sizes: along a row or column each gets an equal share of what is left, across it the
+  // whole room.
   static Sizes share(const std::vector<Natural>& known, float room, float spacing, bool along) {
     float left = room - spacing * float(std::max<size_t>(known.size(), 1) - 1);
     int sharing = 0;
@@ -165,7 +168,7 @@ class Layout {
     return measure.kind == Measure::Kind::set ? Natural(measure.part * room + measure.units) : Natural();
   }
 
-  // Of a row that is too long, its longest text takes what the others leave.
+  // In a row that is too long, the longest text without a set width shrinks to what the others leave.
   static void giveWay(const std::vector<Object*>& children, std::vector<Natural>& known, float room,
                       float spacing) {
     Natural* longest = nullptr;
@@ -232,7 +235,8 @@ class Layout {
     const auto& m = box.margins;
     const Vec2 room = inside(o);
     const Vec2 middle{float(m.left - m.right) / 2, float(m.bottom - m.top) / 2};
-    // The middle of something of that size, tied to a corner, side or the middle of the room.
+    // Where the middle of a box of that size stands when it is tied to a corner, a side or the middle of the
+    // room.
     const auto tie = [&](Vec2 at, Vec2 size) {
       return Vec2{middle.x + at.x * (room.x - size.x) / 2, middle.y + at.y * (room.y - size.y) / 2};
     };
@@ -269,7 +273,7 @@ class Layout {
     }
   }
 
-  // A hidden object keeps no place among its siblings; it is laid out as if it stood alone.
+  // A hidden object takes no room among its siblings; it is laid out as if it were the only child.
   static void arrangeAlone(Object& o) {
     Object& parent = *o.parent_;
     const Vec2 room = inside(parent);

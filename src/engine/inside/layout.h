@@ -6,10 +6,10 @@ namespace engine {
 
 class Object;
 
-// One measure as a scene gives it: "300", "50%", "100%-20", "rest" or nothing.
+// A width or height as a scene file gives it: "300", "50%", "100%-20", "rest" or nothing.
 struct Measure {
   enum class Kind { natural, set, rest } kind = Kind::natural;
-  float part = 0, units = 0;  // of the parent's inside, and on top of it
+  float part = 0, units = 0;  // a fraction of the parent's inside, and units added to it
   friend bool operator==(const Measure&, const Measure&) = default;
 };
 
@@ -18,10 +18,10 @@ struct Margins {
   friend bool operator==(const Margins&, const Margins&) = default;
 };
 
-// How an object finds its size and what it does with the places of those below it.
+// How an object gets its size and arranges its children.
 enum class Shape { panel, layer, column, row, grid, picture, words };
 
-// The room that an object takes and gives.
+// The layout attributes of an object.
 struct Box {
   Shape shape = Shape::panel;
   Measure width, height;
@@ -35,7 +35,7 @@ struct Box {
   friend bool operator==(const Box&, const Box&) = default;
 };
 
-// Something changed that places or sizes follow from.
+// Called when something changes that the layout depends on.
 void layoutChanged();
 
 // Brings the place and size of an object up to date.

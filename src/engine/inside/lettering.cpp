@@ -45,8 +45,8 @@ PangoContext* context() {
     PangoFontMap* map = pango_cairo_font_map_get_default();
     lookForFonts(map);
     Held<PangoContext> made(pango_font_map_create_context(map));
-    // Widths must grow evenly with the size, or a text measured in units would not fit at the window's
-    // sharpness.
+    // Widths must be proportional to the font size: texts are measured in units, but drawn at the window's
+    // resolution, and must still fit there.
     cairo_font_options_t* options = cairo_font_options_create();
     cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_SLIGHT);
@@ -67,7 +67,7 @@ void breakNowhere(PangoAttrList* list, size_t from, size_t to) {
   pango_attr_list_insert(list, attribute);
 }
 
-// Chinese and Japanese lines break anywhere, but not within a word in brackets.
+// Keeps a short word in brackets on one line: Chinese and Japanese lines break anywhere.
 void keepWhole(std::string_view text, PangoAttrList* list) {
   constexpr size_t longest = 24;
   for (size_t from = text.find('('); from != text.npos; from = text.find('(', from + 1)) {
@@ -135,7 +135,7 @@ class Layout {
   }
   PangoLayout* get() const { return layout_.get(); }
 
-  // Pango raises Latin letters and digits between Chinese ones; they are to stand on the same line.
+  // Pango raises Latin letters and digits between Chinese ones: this puts them back on the line.
   void level() const {
     for (auto* line = pango_layout_get_lines(get()); line; line = line->next)
       for (auto* run = static_cast<PangoLayoutLine*>(line->data)->runs; run; run = run->next)
@@ -240,8 +240,8 @@ std::vector<float> caretPlaces(const std::string& text, TextLook look) {
 
 namespace {
 
-// The sides on which one reads into each character of a line and out of it, by its place in the text. Pango's
-// own search for one of them begins at the text's beginning each time.
+// For each character of a line, by its byte in the text: the x at which reading enters it and the x at which
+// it leaves. Pango's own search for a single character begins at the start of the text each time.
 std::map<size_t, std::pair<int, int>> sidesOf(const PangoLayoutLine* line) {
   const char* text = pango_layout_get_text(line->layout);
   std::map<size_t, std::pair<int, int>> sides;
@@ -264,10 +264,11 @@ std::map<size_t, std::pair<int, int>> sidesOf(const PangoLayoutLine* line) {
   return sides;
 }
 
-// The painter has a line alone, while the lines around it may decide how its parts run.
+// The text of a line with marks that fix the direction of its parts: the painter draws each line alone, but
+// the lines around it may have decided that direction.
 std::string shownAlone(const std::string& text, const PangoLayoutLine* line) {
   constexpr std::string_view rightwards = "\u202d", leftwards = "\u202e", end = "\u202c";
-  std::map<size_t, const PangoItem*> parts;  // as they are read
+  std::map<size_t, const PangoItem*> parts;  // in reading order
   for (auto* run = line->runs; run; run = run->next) {
     const auto* part = static_cast<PangoLayoutRun*>(run->data)->item;
     parts[size_t(part->offset)] = part;
@@ -282,7 +283,7 @@ std::string shownAlone(const std::string& text, const PangoLayoutLine* line) {
     goTo(part->analysis.level);
     shown += literal(std::string_view(text).substr(from, size_t(part->length)));
   }
-  shown.erase(shown.find_last_not_of(' ') + 1);  // at its end they might come to stand before it
+  shown.erase(shown.find_last_not_of(' ') + 1);  // blanks at its end might be drawn before it
   goTo(-1);
   return shown;
 }
@@ -292,10 +293,11 @@ std::string shownAlone(const std::string& text, const PangoLayoutLine* line) {
 Page layOutPage(const std::string& text, const TextLook& look, float width) {
   const auto page = directedPage(text);
   Layout layout(page, look, look.size);
-  // Where a long word breaks, no hyphen that nobody has typed.
+  // Do not add a hyphen where a long word breaks.
   PangoAttrList* const attributes = pango_layout_get_attributes(layout.get());
   pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(FALSE));
-  // A mark stays with the letter behind it: else it may be a line of its own before a long word.
+  // A direction mark stays with the letter after it: otherwise it might stand on a line of its own before a
+  // long word.
   for (size_t k = 0; k < page.marks.size(); ++k) {
     constexpr size_t size = std::string_view("\u200e").size();
     const size_t at = page.marks[k].before + k * size;
@@ -308,7 +310,7 @@ Page layOutPage(const std::string& text, const TextLook& look, float width) {
   const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(layout.get(), &all);
   const Owned<PangoLayoutIter, pango_layout_iter_free> at(pango_layout_get_iter(layout.get()));
   std::vector<Page::Line> lines;
-  size_t byte = 0, characters = 0;  // before it
+  size_t byte = 0, characters = 0;  // the current byte, and the number of characters before it
   const auto goOn = [&] { byte = characterAfter(text, byte), ++characters; };
   do {
     PangoLayoutLine* const line = pango_layout_iter_get_line_readonly(at.get());
@@ -340,8 +342,8 @@ Page layOutPage(const std::string& text, const TextLook& look, float width) {
 
 namespace {
 
-// Cairo puts letters on whole pixels, which spaces small ones unevenly. So they are drawn this much wider and
-// then made narrow again.
+// Cairo puts letters on whole pixels, which spaces small ones unevenly. So texts are drawn this many times
+// wider and then made narrow again.
 constexpr int finer = 4;
 
 Pixels narrowed(const Pixels& wide) {
@@ -367,7 +369,8 @@ Pixels narrowed(const Pixels& wide) {
 Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Colour colour,
                    float pixelsPerUnit) {
   const Layout layout = layOut(directed(readMarks(text)), look, room);
-  // A text stands where it was told; its lines begin on the reader's side, which is "left" for Pango.
+  // `align` places the text as a whole. Its lines begin on the reader's side, which Pango calls "left" in all
+  // languages.
   const bool leftward = pango_layout_get_direction(layout.get(), 0) == PANGO_DIRECTION_RTL;
   const Align align = look.align != Align::start ? look.align : leftward ? Align::right : Align::left;
   pango_layout_set_alignment(layout.get(), align == Align::centre               ? PANGO_ALIGN_CENTER
@@ -376,8 +379,8 @@ Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Col
   const auto [from, to] = layout.extents(Layout::Extents::ink);
   if (to.x <= from.x || to.y <= from.y) return {};
 
-  // Where the layout's top left stands, from the room's middle. With a width set, the text has a place
-  // inside.
+  // The layout's top left corner, from the middle of the room. In a layout with a set width the text itself
+  // begins at `first`.
   const auto [first, last] = layout.extents(Layout::Extents::logical);
   const Vec2 size = last - first;
   const float free = room.x - size.x;
@@ -404,7 +407,7 @@ Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Col
     cairo_set_line_width(pen.get(), look.edge);
     cairo_set_line_join(pen.get(), CAIRO_LINE_JOIN_ROUND);
     cairo_stroke_preserve(pen.get());
-    // Heavier below, as if the letters stood out.
+    // Thicker below, so that the letters seem raised.
     cairo_translate(pen.get(), 0, look.edge * 0.3);
     cairo_stroke(pen.get());
     cairo_translate(pen.get(), 0, look.edge * -0.3);

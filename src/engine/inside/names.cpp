@@ -17,7 +17,7 @@ struct KeyHash {
   }
 };
 
-// Each key's text is the name of its first object.
+// The `name` in a key points to the name of the first object in its list.
 using Index = std::unordered_map<Key, std::vector<Object*>, KeyHash>;
 Index& index() {
   static Index index;
@@ -52,11 +52,11 @@ Object* lookUp(Object& from, std::string_view name, std::string& fault) {
   for (auto* copy = from.home_; copy && !found; copy = copy->outer) {
     int count = 0;
     for (auto* object : named(copy, first)) {
-      if (!object->isBelow(*copy->root)) continue;  // removed
+      if (!object->isBelow(*copy->root)) continue;  // it has been removed
       found = object;
       ++count;
       if (!from.isBelow(*object)) continue;
-      count = 1;  // it stands in this one, whatever the others are called
+      count = 1;  // `from` is inside this one, so no other is meant
       break;
     }
     if (count < 2) continue;

@@ -12,7 +12,6 @@ extern char** environ;
 
 namespace engine {
 
-// Hands an address or a file to the program that the system has for it. No shell sees it.
 bool openWithSystem(const std::string& what) {
   char opener[] = "xdg-open";
   std::string argument = what;

@@ -8,13 +8,14 @@ namespace engine {
 
 class Packages;
 
-// Hands an address or a file to the program that the system has for it. No shell sees it.
+// Opens an address or a file with the program that the system has for it, without a shell.
 bool openWithSystem(const std::string& what);
 
-// What another program prints, without its last line end; empty when it fails. It runs to its end.
+// Runs another program, waits for its end and returns what it printed, without the last line end; empty when
+// it fails.
 std::string printedBy(std::vector<std::string> command);
 
-// Of this program, with its own key and the data folder that holds then.
+// Checks packages with the program's own key, in the data folder as set at each call.
 std::unique_ptr<Packages> ownPackages();
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr float lineEnd = 5;  // units: how wide a selected end of line is
+constexpr float lineEnd = 5;  // units: width of the selection at a line end
 
 Page::Place endOf(const Page::Line& line) {
   return line.letters.empty() ? Page::Place{line.from} : Page::Place{line.letters.back().to, true};

@@ -8,27 +8,28 @@
 
 namespace engine {
 
-// Several lines that are being written: where each letter stands, in units from the upper left corner of
-// their room, y down. An emoji is one letter, whatever it is made of.
+// The lines of a text that is being edited: where each letter stands, in units from the upper left corner of
+// their room, y down. An emoji is one letter, however many characters it consists of.
 class Page {
  public:
   struct Letter {
     size_t from, to;     // in bytes
-    float begins, ends;  // the sides on which one reads into it and out of it: in Arabic the right one first
+    float begins, ends;  // x where reading enters and leaves it: in Arabic the right side first
   };
   struct Line {
     size_t from;
     float top, bottom;
-    float begins, ends;           // as of a letter
+    float begins, ends;           // as in `Letter`
     bool leftward;                // from right to left
-    std::string shown;            // for the painter, as a single line
-    std::vector<Letter> letters;  // without the blank or the end of line at which the next one begins
+    std::string shown;            // the text for the painter, which draws each line alone
+    std::vector<Letter> letters;  // without the blank or line end after which the next line begins
   };
 
-  // Between two letters. Where these stand apart, as on two lines, it is seen at one of them.
+  // A place for the caret, between two letters. Where these are apart, as on two lines, it is drawn at one of
+  // them.
   struct Place {
     size_t byte;
-    bool follows = false;  // the letter before it, else it is seen at the next one
+    bool follows = false;  // drawn at the letter before it, else at the next one
   };
 
   Page() = default;
@@ -38,21 +39,21 @@ class Page {
   float height() const { return lines_.back().bottom; }
 
   const Line& lineOf(Place place) const;
-  float caretAt(Place place) const;  // on that line
+  float caretAt(Place place) const;  // its x on that line
   Place placeAt(Vec2 point) const;
-  std::pair<Place, Place> endsOf(Place place) const;  // of its line
+  std::pair<Place, Place> endsOf(Place place) const;  // beginning and end of its line
 
-  // The next place in the text.
+  // The next place for the caret before or after `byte`.
   size_t before(size_t byte) const;
   size_t after(size_t byte) const;
 
-  std::vector<Rect> boxes(size_t from, size_t to) const;  // behind what is selected
+  std::vector<Rect> boxes(size_t from, size_t to) const;  // the background of a selection
 
  private:
   std::vector<Line> lines_;
 };
 
-// Wraps at this width, and its letters keep their size.
+// Lays out a text that wraps at this width. Its letters keep their size.
 Page layOutPage(const std::string& text, const TextLook& look, float width);
 
 }  // namespace engine

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// The software renderer miscounts in larger turned pieces and textures.
+// With larger turned pieces and textures SDL's software renderer fails.
 constexpr float longestPieceEdge = 350;
 constexpr int longestTurned = 2000, longestUpright = 4096;
 constexpr float largestLetters = 200;  // pixels
@@ -21,18 +21,18 @@ constexpr int dissolveSteps = 25;
 
 bool finite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
-// A rectangle of units around a middle, as it comes to stand in the window.
+// A rectangle in units around its middle, as it is placed in the window.
 struct Placed {
   Affine window;
-  Vec2 sharpness;          // pixels of a unit
-  bool upright, mirrored;  // mirrored: upright but for its left side, which stands at the right
+  Vec2 sharpness;          // pixels per unit
+  bool upright, mirrored;  // mirrored: upright, with left and right exchanged
 
   std::array<Vec2, 4> corners(Vec2 size) const {
     const Vec2 half = size * 0.5f;
     return {window({-half.x, half.y}), window({half.x, half.y}), window({half.x, -half.y}),
             window({-half.x, -half.y})};
   }
-  // The most pixels that its texture may be long.
+  // The longest side that its texture may have, in pixels.
   int longest() const { return upright ? longestUpright : longestTurned; }
 };
 
@@ -44,7 +44,7 @@ struct Painter::Workshop {
   SDL_Renderer* renderer;
   Sheet sheet;
   TextureStore textures;
-  float scale = 1, left = 0, top = 0;  // of the screen's units in the window
+  float scale = 1, left = 0, top = 0;  // from screen units to window pixels
   float grown = 1;
   std::vector<Clip> clips;
 
@@ -58,7 +58,7 @@ struct Painter::Workshop {
   void drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size);
 };
 
-// None when nothing of it can be seen.
+// Returns nothing when no part of the rectangle is visible.
 std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) const {
   if (!(size.x > 0 && size.y > 0 && finite(size))) return std::nullopt;
   const Affine window = toWindow(place);
@@ -66,14 +66,14 @@ std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) c
   const Placed placed{window,
                       {std::hypot(window.xx, window.yx), std::hypot(window.xy, window.yy)},
                       straight && window.xx > 0,
-                      straight && window.xx == window.yy};  // a card that turns over has any width meanwhile
+                      straight && window.xx == window.yy};  // a card that is turning over is narrower
   const auto corners = placed.corners(size);
   if (!std::all_of(corners.begin(), corners.end(), finite)) return std::nullopt;
   if (boundsOf(corners).cut(clip().bounds()).empty()) return std::nullopt;
   return placed;
 }
 
-// Where nothing shines through, the processor copies, which takes a fifth of the time.
+// Opaque parts are copied instead of blended, which takes the software renderer a fifth of the time.
 void Painter::Workshop::drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour) {
   constexpr float worthIt = 2000;  // pixels
   const Rect& solid = made.solid;
@@ -170,7 +170,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const bool mirrored = placed->mirrored && fill == 1;
   const bool copied = (placed->upright || mirrored) && parts.size() == 1 && parts[0].size() == 4;
   const Vec2 pixels{size.x * placed->sharpness.x, size.y * placed->sharpness.y};
-  // Made as sharp in both directions: what is first seen on a turning card would else be made for a slit.
+  // The resolution is the same in both directions: otherwise a picture that is first drawn on a turning card
+  // would be made for a narrow strip.
   const float sharpness = std::max(placed->sharpness.x, placed->sharpness.y);
   const float longest = std::max({size.x * sharpness, size.y * sharpness, 1.0f});
   const float perUnit = sharpness * std::min(1.0f, float(placed->longest()) / longest) / w.grown;
@@ -202,7 +203,7 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   }
 
   if (copied) {
-    // On whole pixels, so that it is as sharp as it was made.
+    // On whole pixels, so that the picture stays as sharp as its texture.
     const float wide = std::max(1.0f, std::round(pixels.x)), high = std::max(1.0f, std::round(pixels.y));
     const float left = std::round(placed->window.x - wide / 2), top = std::round(placed->window.y - high / 2);
     const Vec2 from = parts[0][0], to = parts[0][2];
@@ -239,7 +240,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
                      [&] { return drawText(text, look, room, colour, sharpness); });
   if (!made.texture) return;
 
-  const float unit = steps / float(made.sharpness.across);  // of one of its pixels
+  const float unit = steps / float(made.sharpness.across);  // units per pixel of the texture
   const Vec2 size = Vec2{float(made.width), float(made.height)} * unit;
   const Vec2 middle = Vec2{made.middle.x, -made.middle.y} * unit;
   Vec2 pixels{size.x * placed->sharpness.x, size.y * placed->sharpness.y};

@@ -13,7 +13,7 @@ struct SDL_Window;
 
 namespace engine {
 
-// From an object's own units, counted from its middle with y up, to the screen's.
+// Converts an object's own units, counted from its middle with y up, to the screen's.
 struct Affine {
   float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
 
@@ -49,45 +49,49 @@ struct TextLook {
   friend bool operator==(const TextLook&, const TextLook&) = default;
 };
 
-// How much room a text takes. Without a width it stands in one line for each of its own; with one it wraps.
-// Both answers are remembered.
+// The size of a text in units. With a width it wraps, without one it does not. Results are cached.
 Vec2 measureText(const std::string& text, const TextLook& look, float width = 0);
 
-// Where a caret stands before each character of a single line and behind the last one, from its left end.
+// The x of the caret before each character of a single line and behind the last one, from the line's left
+// end.
 std::vector<float> caretPlaces(const std::string& text, TextLook look);
 
-// Puts pictures and texts on the screen. Private to the engine.
+// Draws pictures and texts on the screen. For the engine only.
 //
-// Pictures of their own size are copied pixel by pixel; a stretched one comes out otherwise where the
-// renderer cuts it, so it is drawn whole or not at all. Turned and slantwise clipped pictures go in pieces of
-// at most 350 x 350 pixels, from textures at most 2000 wide: with larger ones the software renderer crashes.
-// One that is mirrored at rest has a texture of its own, as turned ones are dear.
+// A picture that has the size of its texture is copied pixel by pixel. A stretched one gets other pixels
+// where the renderer cuts it, so it is redrawn whole or not at all. Turned pictures, and those with a slanted
+// clip, are drawn in pieces of at most 350 x 350 pixels, from textures at most 2000 wide: with larger ones
+// the software renderer crashes. A picture that is mirrored, but not turning, has a texture of its own, as
+// drawing turned ones is slow.
 //
-// Pictures and stretched frames are made once, at the size drawn, those without letters side by side on all
-// cores at the frame's end, one that fills the screen in strips; what an effect makes grow is made for its
-// size at rest. While a camera comes nearer they are stretched, and after 8 frames of rest made anew: texts a
-// few a frame, pictures without letters on other cores, while the frames go on with the stretched ones. What
-// the clip hides, or has no finite place or size, is skipped before its text is made. Cairo's pixels are
-// premultiplied; they are straightened when a texture is made.
+// Textures of pictures and stretched frames are made once, for the size at which they are drawn. Those
+// without letters are made in parallel at the end of the frame, and one that fills the screen in strips. What
+// an effect enlarges has a texture for its size without the effect. While a camera zooms in, textures are
+// stretched; after 8 frames at one size new ones are made: a few texts a frame, and pictures without letters
+// on other threads, while the stretched ones are still drawn. What is outside the clip, or has no finite
+// place or size, is skipped before its text is made. Cairo's pixels are premultiplied; they get straight
+// alpha when a texture is made.
 class Painter {
  public:
   explicit Painter(SDL_Window* window);
   ~Painter();
 
-  // Of a patient frame some pictures may still have their last size.
+  // In a `patient` frame, some pictures may still be stretched from a texture of another size.
   void begin(Colour background, bool patient = true);
-  void end();  // only now something is drawn, where it differs from the last frame
+  void end();  // only this draws, and just what differs from the last frame
 
-  void drawAgain();  // the last frame, all of it: the window may have lost it
+  void drawAgain();  // the whole last frame: the window may have lost it
 
-  // How much larger than at rest the next ones are drawn: they are made for that size and stretched.
+  // How much an effect enlarges what is drawn next. Its textures are made for the size without the effect,
+  // and stretched.
   void setGrown(float grown);
 
-  // The four corners, in screen units, of what everything until `unclip` is cut to, besides earlier clips.
+  // Cuts everything that is drawn until `unclip` to the area between these corners, in screen units, and to
+  // that of earlier clips.
   void clip(const std::array<Vec2, 4>& corners);
   void unclip();
 
-  // Both stand around the middle of `place`.
+  // Both are drawn around the origin of `place`.
   void picture(const Sprite& sprite, Vec2 size, const Affine& place, const PictureLook& look,
                float opacity = 1);
   void text(const std::string& text, const TextLook& look, Vec2 room, const Affine& place, Colour colour,
@@ -100,10 +104,11 @@ class Painter {
   };
   void band(std::span<const BandPoint> points);
 
-  // An upright box between two corners, on whole pixels: of two side by side no seam is seen.
+  // An upright box between two corners. It fills whole pixels, so that there is no seam between two adjacent
+  // boxes.
   void box(Vec2 from, Vec2 to, const Affine& place, Colour colour, float opacity = 1);
 
-  // The picture drawn last: row by row, as ARGB; as PNG.
+  // The last frame: as ARGB pixels, row by row; as a PNG file.
   std::vector<uint32_t> pixels() const;
   void save(const std::string& path) const;
 

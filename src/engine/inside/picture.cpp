@@ -15,7 +15,8 @@
 namespace engine {
 namespace {
 
-// Its first tag says how large it is, and is written anew for each size. The rest is read by who draws it.
+// The first tag of an SVG file. It holds the size, and is written anew for each size drawn; `drawSvg` reads
+// the rest of the file.
 struct Svg {
   pugi::xml_document tag;
   Vec2 size;
@@ -51,7 +52,7 @@ const Svg* findSvg(const std::string& name) {
 
 using Surface = Owned<SDL_Surface, SDL_FreeSurface>;
 
-// So many rows of a picture, from one of them on.
+// Draws `rows` rows of a picture, from row `first` on.
 void drawRows(const std::string& name, const Svg& svg, const std::string& rest, const Pixels& pixels,
               int first, int rows) {
   pugi::xml_document tag;
@@ -84,7 +85,7 @@ void drawRows(const std::string& name, const Svg& svg, const std::string& rest, 
   }
 }
 
-// One that fills the screen is drawn in strips, side by side.
+// A large picture is drawn in strips, in parallel.
 Pixels drawSvg(const std::string& name, int width, int height) {
   constexpr int worthAThread = 130'000;  // pixels
   Pixels pixels = newPixels(width, height);
@@ -108,7 +109,7 @@ Pixels drawSvg(const std::string& name, int width, int height) {
   return pixels;
 }
 
-// With a dark line around it, as our own pictures have.
+// The picture with a dark line around it, as the project's SVG pictures have.
 Pixels outlined(const Pixels& picture, double line) {
   constexpr int steps = 16;
   Pixels pixels = newPixels(widthOf(picture), heightOf(picture));
@@ -157,13 +158,13 @@ Pixels drawEmoji(const std::string& emoji, int width, int height) {
   return outlined(pixels, line);
 }
 
-// Between a pixel of the source and its next; `part` is of 256.
+// A position between the pixel `at` of the source and the next one; `part` is of 256.
 struct Place {
   int at;
   uint32_t part;
 };
 
-// Where each pixel of a stretched length reads its source: the ends keep their size.
+// For each pixel of a stretched length, the position in the source that it shows. The ends keep their size.
 std::vector<Place> stretch(int length, int source, float first, float last) {
   const float shrink = std::min(1.0f, float(length) / std::max(1.0f, first + last));
   const float head = first * shrink, tail = last * shrink;
@@ -253,7 +254,7 @@ void roundedPath(const Pen& pen, double x, double y, double width, double height
   cairo_close_path(pen.get());
 }
 
-// The text around a place, in pixels, as high as `size`.
+// Draws words around `middle`, in letters `size` pixels high.
 void putWords(const Pen& pen, const std::string& words, Vec2 middle, Vec2 room, float size,
               const TextLook& look) {
   const float scale = size / look.size;
@@ -356,7 +357,7 @@ void makeGrey(const Pixels& pixels) {
   cairo_surface_mark_dirty(pixels.get());
 }
 
-// Holes that grow until nothing is left.
+// Cuts holes, which grow with `gone` until nothing is left.
 void dissolve(const Pixels& pixels, float gone) {
   const float grain = 12.0f / float(std::max({1, widthOf(pixels), heightOf(pixels)}));
   for (int y = 0; y < heightOf(pixels); ++y) {

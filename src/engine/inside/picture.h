@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// What assets/sprites.xml says of a sprite.
+// A sprite as assets/sprites.xml defines it.
 struct Sprite::Picture {
   std::string name;
   Vec2 size;
   std::string emoji, svg;
-  std::string back;  // an SVG below it; without one a plate of `backTint`
+  std::string back;  // an SVG behind it; without one a plate of `backTint`
   Colour backTint{1, 1, 1, 0};
   Colour tint;
   std::string badge;              // small, in the corner
@@ -27,11 +27,11 @@ struct Sprite::Picture {
 
 Vec2 svgSize(const std::string& name);  // (0, 0) when there is no such file
 
-// As large as asked for, in pixels. `size` is in units; it matters for pictures with a border. Those without
-// letters may be drawn on any thread.
+// Draws a picture of `width` x `height` pixels. `size` is in units; it matters for pictures with a border.
+// Pictures without letters may be drawn on any thread.
 Pixels drawPicture(const Sprite::Picture& picture, Vec2 size, int width, int height);
 
-// What may be done to it afterwards.
+// These change a picture after it has been drawn.
 void makeGrey(const Pixels& pixels);
 void dissolve(const Pixels& pixels, float gone);  // 0..1
 void mirror(const Pixels& pixels);                // left for right

@@ -10,7 +10,7 @@ namespace engine {
 using Pixels = Owned<cairo_surface_t, cairo_surface_destroy>;
 using Pen = Owned<cairo_t, cairo_destroy>;
 
-// Empty and transparent; its pixels are premultiplied 0xAARRGGBB.
+// A new, transparent picture; its pixels are premultiplied 0xAARRGGBB.
 inline Pixels newPixels(int width, int height) {
   return Pixels(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
 }
@@ -19,7 +19,7 @@ inline Pen penOn(const Pixels& pixels) { return Pen(cairo_create(pixels.get()));
 inline int widthOf(const Pixels& pixels) { return cairo_image_surface_get_width(pixels.get()); }
 inline int heightOf(const Pixels& pixels) { return cairo_image_surface_get_height(pixels.get()); }
 
-// From a pixel to the one below it.
+// The distance from a pixel to the one below it, in pixels.
 inline ptrdiff_t strideOf(const Pixels& pixels) {
   return cairo_image_surface_get_stride(pixels.get()) / ptrdiff_t(sizeof(uint32_t));
 }

@@ -36,7 +36,7 @@ const std::vector<Element>& elements() {
   return elements;
 }
 
-// Attributes that bring their control to any element.
+// Attributes that add a control to any element.
 constexpr std::pair<std::string_view, std::string_view> bringing[] = {
     {"sprite", "Image"}, {"animation", "Animation"}, {"footprint", "Footprint"}};
 
@@ -54,7 +54,7 @@ bool readMeasure(std::string_view text, Measure& measure) {
   return rest.empty() || readValue(rest, measure.units);
 }
 
-// "top left": each word sets one of the two.
+// "top left": each word sets x or y.
 bool readCorner(std::string_view text, Vec2& corner) {
   static const std::map<std::string_view, std::pair<float Vec2::*, float>> words = {
       {"left", {&Vec2::x, -1}}, {"right", {&Vec2::x, 1}},   {"centre", {&Vec2::x, 0}},
@@ -83,7 +83,7 @@ bool readTouching(std::string_view text, Touching& touching) {
   return true;
 }
 
-// One number turns in the picture's plane.
+// A single number is a turn about z.
 bool readTurn(std::string_view text, Vec3& turn) {
   float single;
   if (readValue(text, single))
@@ -94,7 +94,7 @@ bool readTurn(std::string_view text, Vec3& turn) {
   return true;
 }
 
-// What every element takes.
+// Reads an attribute that every element takes.
 struct Reader {
   std::string_view form;
   bool (*read)(std::string_view text, Plan& plan);
@@ -169,7 +169,7 @@ struct Library::Draft {
       if (known.name == name) return &known;
     return nullptr;
   }
-  // The attributes that a template knows as its parameters are for these alone.
+  // Moves the attributes that are parameters of a template from the draft to these parameters.
   Parameters take(Parameters parameters) {
     std::erase_if(attributes, [&](const Plan::Value& given) {
       const auto found = parameters.find(given.name);
@@ -273,7 +273,7 @@ std::vector<Plan*> Library::plansOf(std::string_view scene) {
   return plans;
 }
 
-// The elements below a node; an include gives way to those of its file.
+// The elements below a node, with those of the included file in place of each <include>.
 Library::Nodes Library::withIncludes(const ScenePlace& parent, int depth) {
   Nodes all;
   for (const auto node : parent.node.children()) {
@@ -316,7 +316,8 @@ void Library::addStyle(std::string_view name, const ScenePlace& where, Draft& dr
     if (std::string_view(attribute.name()) != "name") draft.set({attribute.name(), attribute.value(), where});
 }
 
-// The draft holds what uses further out say of the element already, which wins over its own.
+// Adds an element to the draft. The draft's attributes so far come from the <use> elements around it, and win
+// over the element's own.
 void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
   const std::string_view tag = element.node.name();
   draft.templates = depth;
@@ -348,7 +349,7 @@ Plan* Library::planOf(const ScenePlace& element) {
   auto& made = plans_[{element.node.hash_value(), element.parameters}];
   if (made) return made.get();
   made = std::make_unique<Plan>();
-  Plan& plan = *made;  // the map may grow meanwhile, its plans stay
+  Plan& plan = *made;  // stays valid when the recursive calls below add to the map
 
   Draft own, draft;
   collect(element, own, 0);

@@ -17,7 +17,7 @@ namespace engine {
 
 class AssetXml;
 
-// What one use of a template gives to its parameters.
+// The values of a template's parameters in one use of it.
 using Parameters = std::map<std::string, std::string, std::less<>>;
 
 // A place in a scene file, to read and to report mistakes at.
@@ -26,12 +26,12 @@ struct ScenePlace {
   pugi::xml_node node;
   const Parameters* parameters = nullptr;  // of the template that it stands in
 
-  // An attribute's text, with the parameters' values for "{name}".
+  // An attribute's text, with the parameter's value in place of each "{name}".
   std::string read(pugi::xml_attribute attribute) const;
   void report(std::string_view fault) const;
 };
 
-// What scene files say of one object, read once for all that are made from it.
+// The description of an object in the scene files, read once for all objects that are made from it.
 struct Plan {
   struct Setting {  // of a control
     size_t component;
@@ -57,7 +57,7 @@ struct Plan {
   ScenePlace where;
   std::string name;
   bool hidden = false;
-  int templates = 0;  // how many stand in each other here
+  int templates = 0;  // how many templates, one inside the other, it is made from
   Vec3 place, turn, scale{1, 1, 1};
   Box box;
   Touching touching = Touching::usual;
@@ -66,7 +66,7 @@ struct Plan {
   std::vector<Value> values;
   std::vector<Event> events;
   std::vector<Child> children;
-  mutable bool checked = false;  // its values against the fields of its components
+  mutable bool checked = false;  // whether `values` were checked against the components' fields
 };
 
 // The scene files, templates and styles of the asset folder.
@@ -76,14 +76,14 @@ class Library {
   ~Library();
 
   bool hasScene(std::string_view name) const;
-  // Reads a file of a scene, unless that has been done, and names those that it includes.
+  // Reads a file of a scene, unless that has been done, and returns the names of those that it includes.
   std::vector<std::string> readScene(std::string_view name);
   // The objects at the top of a scene.
   std::vector<Plan*> plansOf(std::string_view scene);
 
   const Plan* findTemplate(std::string_view name);
   std::optional<Colour> findColour(std::string_view name) const;
-  // The same object as a copy of its own, whose names nobody outside meets.
+  // The same plan with a scope of its own, so that names inside it do not clash with those outside.
   const Plan* apart(const Plan& plan);
 
  private:
@@ -91,7 +91,7 @@ class Library {
   struct Template {
     const AssetXml* file;
     pugi::xml_node root;
-    Parameters parameters;  // as they are unless a use says otherwise
+    Parameters parameters;  // with their default values
   };
   using Nodes = std::vector<ScenePlace>;
 
@@ -114,11 +114,12 @@ class Library {
   std::map<const Plan*, std::unique_ptr<Plan>> apart_;
 };
 
-// Whether an attribute of that name already means something to the object itself.
+// Whether an attribute of that name already has a meaning for the object itself.
 bool isOwnAttribute(const Plan& plan, std::string_view name);
 
 Library& library();
-// For a new start, before any object is there: forgets what was read from another asset folder.
+// Called at the start of a program, before any object is made: forgets what was read from another asset
+// folder.
 void renewLibrary();
 
 }  // namespace engine

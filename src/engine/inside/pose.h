@@ -14,16 +14,16 @@ struct Pose {
   friend Pose operator*(const Pose& outer, const Pose& inner) {
     return {outer(inner.at), outer.way(inner.x), outer.way(inner.y), outer.way(inner.z)};
   }
-  Pose inverse() const;  // flattened axes count as not scaled
+  Pose inverse() const;  // a flattened pose inverts only its place
 };
 
-// Turned about x, then y, then z, in degrees.
+// The pose of an object that is turned about x, then y, then z, in degrees.
 Pose pose(Vec3 at, Vec3 turn, Vec3 scale);
 
 Vec3 cross(Vec3 a, Vec3 b);
 inline float dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
-// The way back from axes to the three angles, each 0..360, and to the scale.
+// The turn (three angles, each 0..360) and the scale of a pose.
 Vec3 turnOf(const Pose& pose);
 Vec3 scaleOf(const Pose& pose);
 float wholeTurn(float degrees);  // the same angle as 0..360

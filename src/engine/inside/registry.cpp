@@ -13,14 +13,16 @@ std::map<std::string_view, ComponentClass>& classes() {
   return classes;
 }
 
-// What is being made right now: its constructor finds its object here and tells of its fields.
+// The component that is being made right now: its constructor takes its object from here, and its fields are
+// added to `undescribed` if its class has none listed yet.
 struct Making {
   Object* object = nullptr;
   const ComponentClass* undescribed = nullptr;
 };
 Making making;
 
-// Up to `count` numbers with spaces or commas between; false when anything else is there.
+// Reads up to `count` numbers with spaces or commas between, and returns how many there are; 0 when there is
+// anything else.
 int readNumbers(std::string_view text, float* numbers, int count) {
   int found = 0;
   while (true) {

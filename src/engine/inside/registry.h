@@ -11,12 +11,12 @@
 #include "engine/pointer.h"
 #include "engine/ref.h"
 
-// How scene files know the classes of components: by name, with the fields and operations that each declares.
-// The macros of component.h fill this.
+// The registry of component classes, by the names that scene files use, with the fields and operations that
+// each class declares. The macros of component.h fill it.
 namespace engine {
 
-// Every call that a component may get; from it come `Call`, their names and the note of what a class
-// overrides.
+// Every call that the engine makes to a component. `Call`, the calls' names and the list of those that a
+// class overrides are made from this.
 #define ENGINE_CALLS(call)                                                                             \
   call(created) call(shown) call(started) call(eachFrame) call(fixedStep) call(lateFrame) call(hidden) \
       call(removed) call(focusChanged) call(pressed) call(released) call(clicked) call(dragged)        \
@@ -30,28 +30,29 @@ enum class Needed { no, yes };
 
 struct ComponentClass;
 
-// The entry of a class that may only be declared yet; null until its COMPONENT line has run.
+// The registry entry of class `T`, which may be only declared so far; null until its COMPONENT line has run.
 template <class T>
 inline const ComponentClass* classOf = nullptr;
 
-// What a field takes from a scene file: a value written as text, or references to what carries a name.
+// How a scene field is filled: with a value that is read from text, or with references to named objects or
+// components.
 struct FieldKind {
   bool (*read)(void* field, std::string_view text) = nullptr;                             // for values
   void (*add)(void* field, void* found, const std::weak_ptr<const int>& life) = nullptr;  // for references
-  const ComponentClass* const* wanted = nullptr;  // of that class; null is any object
+  const ComponentClass* const* wanted = nullptr;  // the class referred to; null: any object
   bool list = false;
-  const char* signature = "";  // has the name of the type in it
-  std::string_view form;       // of a value
+  const char* signature = "";  // a function signature that contains the name of the type
+  std::string_view form;       // how a value is written, for reports
 };
 
 struct SceneField {
   std::string_view name;
   const FieldKind* kind;
-  ptrdiff_t offset;  // from its component
+  ptrdiff_t offset;  // in bytes, from the start of its component
   Needed needed;
 };
 
-// What an action was given.
+// The arguments of an action.
 struct ActionInput {
   std::string first, second;
   int texts = 0;
@@ -125,7 +126,7 @@ struct ComponentClass {
   std::unique_ptr<Component> (*make)() = nullptr;  // null for a base class that cannot stand alone
   void* (*cast)(Component*) = nullptr;
   unsigned calls = 0;              // a bit for each Call it overrides
-  mutable bool described = false;  // the first one made tells these
+  mutable bool described = false;  // the first component made fills these lists
   mutable std::vector<SceneField> fields;
   mutable std::vector<SceneAction> actions;
   mutable std::vector<Property> properties;
@@ -135,7 +136,7 @@ const ComponentClass* findClass(std::string_view name);
 const ComponentClass& addClass(ComponentClass added);
 std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& object);
 
-std::string typeIn(std::string_view signature);  // what stands for T in it
+std::string typeIn(std::string_view signature);  // the name of the type `T` in it
 
 // Called by fields and actions while a component is constructed.
 void describeField(Component* owner, void* field, std::string_view name, const FieldKind& kind,
@@ -198,7 +199,7 @@ const FieldKind& fieldKind() {
   return kind;
 }
 
-// Stands before each scene field and takes no room.
+// A member without size before each scene field. Its constructor adds the field to the registry.
 template <class T>
 struct FieldNote {
   FieldNote(Component* owner, FieldOf<T>* field, std::string_view name, Needed needed) {

@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-// Without a card, systems offer OpenGL all the same and let the processor work it out. That takes five times
-// as much of it as SDL's own way of drawing, and half a second at the start.
+// Without a graphics card, systems still offer OpenGL, which the processor emulates. That takes five times
+// the processor time of SDL's own software renderer, and half a second at the start.
 bool isThereACard() {
   return std::ranges::any_of(std::array{"/dev/dri", "/dev/nvidiactl", "/dev/dxg"},
                              [](const char* device) { return std::filesystem::exists(device); });
@@ -34,7 +34,7 @@ SDL_Renderer* makeRenderer(SDL_Window* window) {
   }
   static bool said = false;
   if (!std::exchange(said, true)) log().info("No graphics card in use: the processor draws.");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // else SDL takes OpenGL to show the picture
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // else SDL uses OpenGL to show the picture
   SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   if (!renderer) throw std::runtime_error(std::string("Nothing can be drawn here: ") + SDL_GetError());
   return renderer;

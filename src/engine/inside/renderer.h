@@ -5,7 +5,7 @@ struct SDL_Window;
 
 namespace engine {
 
-// What draws in a window: the graphics card, or the processor where there is none.
+// Makes the renderer of a window: with the graphics card, or in software where there is none.
 SDL_Renderer* makeRenderer(SDL_Window* window);
 
 }  // namespace engine

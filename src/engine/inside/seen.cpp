@@ -48,7 +48,7 @@ std::vector<Seen> seenObjects() {
 
 void drawScene(Painter& painter) {
   const auto all = seenObjects();
-  std::vector<int> cuts, wanted;  // the outermost first
+  std::vector<int> cuts, wanted;  // numbers in `all` of clipping objects, the outermost first
   const auto cutOnlyBy = [&](int clip) {
     if (clip == (cuts.empty() ? -1 : cuts.back())) return;
     wanted.clear();

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Upright, in window pixels with y down, or in a texture from 0 to 1.
+// An upright rectangle, in window pixels with y down, or in a texture from 0 to 1.
 struct Rect {
   float left, top, right, bottom;
   bool empty() const { return !(right > left && bottom > top); }
@@ -43,7 +43,7 @@ Outline cutShape(const Outline& shape, Side inside) {
 }
 Outline cutShape(Outline shape, const Rect& to, Vec2 Corner::*where);
 
-// What is left to draw on: clips inside each other, some of them turned.
+// The area that is left to draw on within nested clips, some of them turned.
 class Clip {
  public:
   explicit Clip(const Rect& bounds) : bounds_(bounds) {}
@@ -55,10 +55,10 @@ class Clip {
 
  private:
   Rect bounds_;
-  std::vector<std::array<Vec2, 4>> slants_;  // turned ones, in one winding
+  std::vector<std::array<Vec2, 4>> slants_;  // the turned clips, all with the same winding
 };
 
-// The parts of a picture that are there at `fill`, in the texture, each convex.
+// The parts of a picture that are drawn at `fill`: convex shapes in the texture.
 std::vector<std::vector<Vec2>> filledParts(float fill, FillWay way);
 
 }  // namespace engine

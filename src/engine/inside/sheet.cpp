@@ -12,7 +12,7 @@ constexpr int edge = 32;  // of a square, in pixels
 Uint8 byte(float channel) { return Uint8(std::lround(ratio(channel) * 255)); }
 SDL_Color inBytes(Colour c) { return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)}; }
 
-// The pixels that it touches.
+// The pixels that a rectangle touches.
 SDL_Rect pixelsOf(const Rect& rect) {
   const int left = int(std::floor(rect.left)), top = int(std::floor(rect.top));
   return {left, top, int(std::ceil(rect.right)) - left, int(std::ceil(rect.bottom)) - top};
@@ -23,7 +23,7 @@ bool holds(const SDL_Rect& area, const SDL_Rect& other) {
          other.y + other.h <= area.y + area.h;
 }
 
-// Of values in their order.
+// A hash of several values, in their order.
 class Mark {
  public:
   explicit Mark(uint64_t begin = 0) : number_(begin) {}
@@ -93,7 +93,8 @@ void Sheet::rectangle(SDL_Texture* texture, const Rect& whole, const Rect& part,
   }
   const auto u = [&](float x) { return (x - whole.left) / (whole.right - whole.left); };
   const auto v = [&](float y) { return (y - whole.top) / (whole.bottom - whole.top); };
-  // In this order the software renderer knows it for a rectangle and copies it ten times as fast.
+  // With the corners in this order the software renderer recognises a rectangle, and copies it ten times as
+  // fast.
   shape(texture,
         {{{part.left, part.top}, {u(part.left), v(part.top)}, colour},
          {{part.right, part.top}, {u(part.right), v(part.top)}, colour},
@@ -133,7 +134,7 @@ void Sheet::drawAll() {
   SDL_RenderPresent(renderer_);
 }
 
-// Squares that differ, joined to few rectangles.
+// The squares that differ from the last frame, joined to few rectangles.
 std::vector<SDL_Rect> Sheet::changes() const {
   std::vector<SDL_Rect> runs, areas;
   for (int y = 0; y < squares_.y; ++y)
@@ -162,7 +163,8 @@ std::vector<SDL_Rect> Sheet::changes() const {
   return areas;
 }
 
-// The renderer gives a stretched picture other pixels where it cuts it: so an area has all of it or nothing.
+// Adds an area to redraw. A stretched picture gets other pixels where the renderer cuts it, so the area grows
+// until it contains each such picture completely or not at all.
 void Sheet::include(std::vector<SDL_Rect>& areas, SDL_Rect area) const {
   for (bool grew = true; std::exchange(grew, false);) {
     const auto join = [&](const SDL_Rect& other) {

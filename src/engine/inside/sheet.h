@@ -6,25 +6,25 @@
 
 namespace engine {
 
-// What a frame draws, collected first. At its end the processor draws only where something differs from the
-// frame before, which is in a few places or nowhere; a graphics card draws all of it, or nothing.
+// Collects what a frame draws. At its end the software renderer redraws only what differs from the frame
+// before, which is little or nothing; a graphics card redraws everything, or nothing.
 //
-// Each square of the window has a number made of all that touches it, in its order; where these numbers are
-// those of the last frame, nothing is drawn. Whatever decides over a pixel must therefore stand in the
-// number. An upright rectangle stays one when clipped: corners top left, top right, bottom right, bottom
-// left, indices 0 1 2 0 2 3; the software renderer draws anything else ten times slower.
+// Each square of the window has a hash of all that is drawn on it, in order; where it is that of the last
+// frame, nothing is redrawn. So everything that affects a pixel must be part of the hash. An upright
+// rectangle stays one when clipped: corners top left, top right, bottom right, bottom left, indices 0 1 2 0 2
+// 3; the software renderer draws anything else ten times slower.
 class Sheet {
  public:
   explicit Sheet(SDL_Renderer* renderer);
 
   void begin();
-  // `whole` is where all of the texture would stand, a plain colour without one. What is solid lets nothing
-  // through that lies below.
+  // Draws `part` of the rectangle `whole`, which the texture fills; without a texture, in a plain colour.
+  // What is `solid` is opaque, and copied instead of blended.
   void rectangle(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour, bool solid);
   void shape(SDL_Texture* texture, const Outline& outline, bool solid = false);  // convex
   void end();
 
-  void drawAll();  // the last frame once more, as the window may have lost it
+  void drawAll();  // the last frame again, as the window may have lost it
 
   bool processorDraws() const { return processorDraws_; }
   SDL_Point size() const { return size_; }  // in pixels
@@ -33,10 +33,10 @@ class Sheet {
   struct Stroke {
     SDL_Texture* texture;
     bool solid;
-    SDL_Rect area;           // all that it touches
-    SDL_Point from;          // of the texture, when it is copied pixel by pixel
-    SDL_Color colour;        // when it has no corners
-    size_t corner, corners;  // when it is stretched or turned
+    SDL_Rect area;           // the pixels that it touches
+    SDL_Point from;          // pixel of the texture, when it is copied pixel by pixel
+    SDL_Color colour;        // for a stroke without corners
+    size_t corner, corners;  // first and number in `corners_`, when stretched or turned
   };
 
   void add(const Stroke& stroke);
@@ -50,7 +50,7 @@ class Sheet {
   SDL_Point size_{}, squares_{};  // the window in pixels and in squares
   std::vector<Stroke> strokes_;
   std::vector<SDL_Vertex> corners_;
-  // Of each square what touches it, in this order, as a number: in this frame, and as the window shows it.
+  // The hash of each square: in this frame, and in the one that the window shows.
   std::vector<uint64_t> marks_, last_;
 };
 

@@ -7,12 +7,12 @@
 namespace engine {
 namespace {
 
-constexpr int mostRemade = 20'000;  // pixels of texts, until the next frame has to go on
+constexpr int mostRemade = 20'000;  // pixels of texts that one frame renders again; others wait
 constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 
-// Takes away sides until none has a pixel that shines through. An empty frame has no such part: its middle
-// does.
+// The opaque part of a picture: takes away its sides until none has a transparent pixel. A frame that is
+// transparent in its middle has no such part.
 Rect solidPart(const Pixels& pixels) {
   int left = 0, top = 0, right = widthOf(pixels), bottom = heightOf(pixels);
   const uint32_t* first = rowOf(pixels, 0);
@@ -41,7 +41,7 @@ Rect solidPart(const Pixels& pixels) {
   return {float(left), float(top), float(right), float(bottom)};
 }
 
-// The renderers blend colours that were not multiplied by their alpha.
+// Converts premultiplied colours to straight alpha, which the renderers expect.
 void straighten(const Pixels& pixels) {
   uint32_t* const first = rowOf(pixels, 0);
   for (int y = 0; y < heightOf(pixels); ++y)
@@ -91,7 +91,7 @@ Sizes& TextureStore::of(const TextKey& key) {
   return texts_[{std::string(key.text), key.look, key.room, key.colour}];
 }
 
-// The one that is as wanted, or the nearest that may stand for it in this frame.
+// The texture of the wanted resolution, or the nearest one that may replace it in this frame.
 Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
   Made* best = nullptr;
   const auto distance = [&](const Made& made) { return std::abs(made.sharpness.across - wanted.across); };
@@ -108,7 +108,8 @@ const Made& TextureStore::use(Made& made) const {
   return made;
 }
 
-// While a camera comes nearer each size is gone in the next frame.
+// Whether this resolution has been wanted for some frames in a row. While a camera zooms in, each frame wants
+// another one.
 bool TextureStore::hasRested(Sizes& sizes, Sharpness wanted) const {
   std::erase_if(sizes.asked, [&](const auto& asked) { return asked.lastFrame < frame_ - 1; });
   for (auto& asked : sizes.asked)
@@ -130,7 +131,8 @@ void TextureStore::remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()
       {sizes, pixels, std::async(std::launch::async, [draw = std::move(draw)] { return drawn(draw); })});
 }
 
-// Handing a large one to the renderer takes a few milliseconds, so the next one has to wait for its frame.
+// Takes over the textures that other threads have finished. Uploading a large one takes a few milliseconds,
+// so the others then wait for the next frame.
 void TextureStore::takeRemade() {
   constexpr int most = 100'000;  // pixels
   int taken = 0;
@@ -227,7 +229,8 @@ void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
   for (auto& [key, sizes] : texts_) use(sizes);
 }
 
-// Forgets what was not drawn for the longest time until a good part of the memory is free.
+// Above `mostKept` pixels, deletes the textures that were not drawn for the longest time, until a third of
+// that is free.
 void TextureStore::discardOld() {
   if (kept_ <= mostKept) return;
   std::map<int, int64_t> pixelsOfFrame;
@@ -236,7 +239,7 @@ void TextureStore::discardOld() {
       if (made.lastFrame != frame_) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
   });
   int64_t over = kept_ - mostKept * 2 / 3;
-  int newest = 0;  // that goes
+  int newest = 0;  // the last frame whose textures are deleted
   for (const auto& [frame, pixels] : pixelsOfFrame) {
     if (over <= 0) break;
     over -= pixels;

@@ -35,55 +35,56 @@ struct TextKeyOf {
 };
 using TextKey = TextKeyOf<std::string_view>;
 
-// For how many pixels something was made.
+// The resolution that a texture was made for: of a picture the size in pixels, of a text only `across`: 1024
+// times the pixels per unit.
 struct Sharpness {
   int across, up;
   friend bool operator==(Sharpness, Sharpness) = default;
 };
 
 struct Made {
-  SDL_Texture* texture;  // none: nothing to see
+  SDL_Texture* texture;  // null when there is nothing to see
   Sharpness sharpness;
   int width, height;
   Vec2 middle;           // as in `Lettering`
-  Rect solid;            // a part in which nothing shines through, in its pixels; perhaps empty
+  Rect solid;            // an opaque part, in the texture's pixels; may be empty
   int frame, lastFrame;  // when it was made, and last drawn
 };
 
-// One picture or text, as made for the sizes at which it is drawn.
+// The textures of one picture or text, one for each resolution.
 struct Sizes {
   struct Asked {
     Sharpness sharpness;
     int since, lastFrame;
   };
   std::vector<Made> made;
-  std::vector<Asked> asked;  // in each of the last frames, but not made yet
-  bool isRemade = false;     // another one is on its way
+  std::vector<Asked> asked;  // wanted in the last frames, but not made yet
+  bool isRemade = false;     // another thread is making a texture
 };
 
-// Pictures and texts as the renderer has them. Those that were not drawn for long are forgotten.
+// A cache of the textures of pictures and texts. Those that were not drawn for a long time are deleted.
 class TextureStore {
  public:
   explicit TextureStore(SDL_Renderer* renderer) : renderer_(renderer) {}
   ~TextureStore();
 
-  // Of a patient frame some pictures may still have their last size.
+  // In a `patient` frame, some pictures may still be stretched from a texture of another size.
   void beginFrame(bool patient);
   void endFrame() { discardOld(); }
 
   Sizes& of(const PictureKey& key) { return pictures_[key]; }
   Sizes& of(const TextKey& key);
 
-  // The one made for this sharpness, or for now the nearest that is no longer than `longest`; `draw` makes
-  // new ones.
+  // The texture for this resolution, or for now the nearest one that is no longer than `longest` pixels;
+  // `draw` makes new ones.
   template <class Draw>
   const Made& get(Sizes& sizes, Sharpness wanted, int longest, Draw draw) {
     Made* known = find(sizes, wanted, longest);
     const bool will = known && (known->sharpness == wanted || !hasRested(sizes, wanted) || isFrameFull());
     return will ? use(*known) : add(sizes, wanted, draw());
   }
-  // The same for a picture of that many pixels, which `draw` may make on any thread: the new ones of a frame
-  // are made side by side, and are there after `finish`. For another size of one that is there no frame
+  // As `get`, for a picture that `draw` may make on any thread. The new pictures of a frame are made in
+  // parallel by `finish`. When a picture only needs another size, that is made in the background and no frame
   // waits.
   template <class Draw>
   const Made& getLater(Sizes& sizes, Sharpness pixels, int longest, Draw draw) {
@@ -138,7 +139,7 @@ class TextureStore {
   SDL_Renderer* renderer_;
   int frame_ = 0;
   bool patient_ = true;
-  int remade_ = 0;    // pixels of texts made in this frame though another size was there
+  int remade_ = 0;    // pixels made in this frame for texts that had a texture already
   int64_t kept_ = 0;  // pixels
   std::vector<Coming> coming_;
   std::list<Remade> onTheirWay_;

@@ -21,7 +21,7 @@ std::string nameOfKey(SDL_Keycode key) {
   return name.starts_with("keypad ") ? name == "keypad enter" ? "return" : name.substr(7) : name;
 }
 
-// Where there is no display, SDL may draw for nobody without a word.
+// False without a display: SDL may then silently choose its "offscreen" driver, which shows nothing.
 bool openDisplay() {
   if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
   return SDL_getenv("SDL_VIDEODRIVER") || SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
@@ -67,7 +67,7 @@ Vec2 Window::unitsAt(float x, float y) const {
           screen.y - (y - (window.y - screen.y * sharp) / 2) / sharp};
 }
 
-// An input method offers its words there.
+// Tells the system where the edited field is: an input method shows its suggestions there.
 void Window::tellPlaceOf(const Object& field) {
   const auto place = placeOnScreen(field);
   if (!place) return;
@@ -83,18 +83,18 @@ void Window::takeEvents() {
   for (SDL_Event event, next; SDL_PollEvent(&event);) {
     const bool more = SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1;
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
-      take(event);  // of a way only its end
+      take(event);  // of successive mouse moves only the last
   }
   const auto* field = input().edited().orNull();
   if (std::exchange(typedIn_, field) != field) {
-    SDL_StopTextInput();  // a word that is half spelled does not go on in the next field
+    SDL_StopTextInput();  // else a half-spelled word of an input method goes on in the next field
     if (field) startTyping(*field);
   }
   if (field) tellPlaceOf(field->object());
 }
 
-// Chinese and Japanese are spelled first: the input method itself shows the letters until they are a word.
-// Those of a password it leaves to us, though some show them all the same.
+// Chinese and Japanese words are composed from several keys. The input method itself shows these until the
+// word is complete, but not in a password field, though some do it all the same.
 void Window::startTyping(const InputField& field) {
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, field.kind() == InputField::Kind::secret ? "0" : "1");
   SDL_StartTextInput();

@@ -16,16 +16,16 @@ class InputField;
 class Object;
 class Painter;
 
-// The window, or on machines without a display its picture in memory. The screen has its shape, as far as
-// that goes.
+// The program's window, or on machines without a display its picture in memory. The screen takes the window's
+// shape, within the limits of `screenSize()`.
 class Window {
  public:
   explicit Window(const std::string& title, bool visible = true, Vec2 size = smallestScreen);
   ~Window();
 
   void takeEvents();                     // hands them to `input()` and the scene
-  void draw(bool patient = true);        // else no picture may still have its last size
-  std::vector<uint32_t> pixels() const;  // of what it shows: row by row, as ARGB
+  void draw(bool patient = true);        // see `Painter::begin`
+  std::vector<uint32_t> pixels() const;  // of the last frame: row by row, as ARGB
   void save(const std::string& path) const;
 
  private:
@@ -37,7 +37,7 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   std::unique_ptr<Painter> painter_;
-  const InputField* typedIn_ = nullptr;  // may be gone
+  const InputField* typedIn_ = nullptr;  // may be deleted: only to compare
   std::pair<int, int> typedAt_;          // the pixel of the field's upper left corner
 };
 
