@@ -24,7 +24,7 @@ struct Listener : Receiver {
 
 }  // namespace
 
-TEST(Files, KeepOldOrNew) {
+TEST(Files, AreReplacedAtomically) {
   const Folder folder;
   const Files files(folder.path);
   files.write("a/b.txt", "one");
@@ -48,7 +48,7 @@ TEST(Files, StayInTheirFolder) {
   EXPECT_THROW(files.remove(""), std::invalid_argument);
 }
 
-TEST(Files, BelongToOneProgram) {
+TEST(Files, AreClaimedByOneProgram) {
   const Folder folder;
   std::optional<Files> first(folder.path);
   Files second(folder.path);
@@ -68,7 +68,7 @@ TEST(Files, PlainNames) {
     EXPECT_FALSE(isPlainName(name)) << name;
 }
 
-TEST(Settings, AreThereNextTime) {
+TEST(Settings, AreSavedForTheNextStart) {
   const Folder folder;
   Files files(folder.path);
   {
@@ -83,7 +83,7 @@ TEST(Settings, AreThereNextTime) {
   EXPECT_EQ(settings.number("QualityLevel", 5), 5);
 }
 
-TEST(KeyStore, KeepsWhatOnlyItsUserReads) {
+TEST(KeyStore, KeepsKeysThatOnlyTheUserCanRead) {
   const Folder folder;
   Files files(folder.path);
   const auto key = fileKeyStore(files)->key("password");
@@ -94,7 +94,7 @@ TEST(KeyStore, KeepsWhatOnlyItsUserReads) {
   EXPECT_EQ(int(rights) & 077, 0);
 }
 
-TEST(Signal, OneFailingReceiverStopsNobody) {
+TEST(Signal, AFailingReceiverDoesNotStopTheOthers) {
   Signal<int> signal;
   Listener first, last;
   signal.connect(&first, &Listener::heard);
@@ -109,7 +109,7 @@ TEST(Signal, OneFailingReceiverStopsNobody) {
   EXPECT_EQ(last.sum, 2);
 }
 
-TEST(Faults, NameTheThrow) {
+TEST(Faults, NameThePlaceAndTheException) {
   struct : Receiver {
   } listener;
   Fault heard;
@@ -118,7 +118,7 @@ TEST(Faults, NameTheThrow) {
   EXPECT_EQ(heard.text, "a place: no such thing");
 }
 
-TEST(Faults, OfThoseWhoHearOfThemEnd) {
+TEST(Faults, InTheirOwnReceiverDoNotRecurseForever) {
   struct : Receiver {
   } listener;
   int heard = 0;
@@ -130,7 +130,7 @@ TEST(Faults, OfThoseWhoHearOfThemEnd) {
   EXPECT_EQ(heard, 2);
 }
 
-// A server has no main thread that would hear of them later.
+// A server has no main loop that could report them later.
 TEST(Faults, OfAnotherThreadAreInTheLogAtOnce) {
   becomeMainThread();
   const Folder folder;
@@ -142,7 +142,7 @@ TEST(Faults, OfAnotherThreadAreInTheLogAtOnce) {
   dropHandedOver();
 }
 
-TEST(MainThread, GetsWhatOthersHandOver) {
+TEST(MainThread, RunsTheFunctionsOfOtherThreads) {
   becomeMainThread();
   int ran = 0;
   std::thread([&] { onMainThread([&] { ++ran; }); }).join();
@@ -177,7 +177,7 @@ TEST(GameClock, MakesUpFixedSteps) {
   EXPECT_DOUBLE_EQ(clock.frameTime(), 0.04);
 }
 
-TEST(Clock, MovesAsTold) {
+TEST(Clock, StandsStillUntilItIsAdvanced) {
   Clock clock;
   clock.stop();
   const auto then = clock.now();

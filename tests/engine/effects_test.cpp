@@ -25,7 +25,7 @@ const Written::Texts lists = {{"animations.xml", R"(<animations>
 
 }  // namespace
 
-TEST(Animation, StatesLieOverTheObject) {
+TEST(Animation, PlaysStatesAsAnOverlay) {
   WrittenStage stage(
       "<image name='chest' sprite='gem' animation='chest' x='7' end='hide(other)'/><panel name='other'/>",
       lists);
@@ -38,7 +38,7 @@ TEST(Animation, StatesLieOverTheObject) {
   EXPECT_NEAR(chest->overlay().offset.x, 15, 0.01);
   EXPECT_NEAR(chest->overlay().opacity, 0.75, 0.001);
   EXPECT_EQ(chest->place().x, 7);
-  animation->play("open");  // goes on
+  animation->play("open");  // is playing already: does not start again
   chest->hide();
   stage.step(30);
   chest->show();
@@ -54,7 +54,7 @@ TEST(Animation, StatesLieOverTheObject) {
   EXPECT_THROW(animation->play("shut"), std::invalid_argument);
 }
 
-TEST(Animation, MayBeginAnewAtEachShowing) {
+TEST(Animation, MayStartAgainEachTimeItIsShown) {
   WrittenStage stage("<panel name='window' animation='window'/>", lists);
   const auto window = stage.find("window");
   stage.step(10);

@@ -16,7 +16,8 @@ std::string take() { return std::exchange(said, {}); }
 
 }  // namespace
 
-// Says which calls it gets: its name and the first letters of each.
+// Adds each call that it gets to `said`, as "name.call". `does` names a call in which it throws, or hides or
+// removes its object.
 class Teller : public Component {
  public:
   SCENE(std::string, does);
@@ -36,7 +37,7 @@ class Teller : public Component {
 };
 COMPONENT(Teller);
 
-// The same without the calls that come again and again.
+// Like Teller, but without the calls of each frame.
 class Quiet : public Component {
  public:
   void created() override { said += object().name() + ".created "; }
@@ -63,7 +64,8 @@ TEST(Frame, CallsGoThroughTheTreeInOrder) {
   EXPECT_EQ(take(), "c.hidden c.removed ");
 }
 
-// Makes a Teller late in the frame, which makes another one as it begins.
+// Makes an object in its first `lateFrame` or `eachFrame`. The one made late is a Maker itself and makes
+// another.
 class Maker : public Component {
  public:
   SCENE(bool, late);
@@ -80,7 +82,7 @@ class Maker : public Component {
 };
 COMPONENT(Maker);
 
-TEST(Frame, NothingIsDrawnBeforeItsFirstFrame) {
+TEST(Frame, ObjectsMadeLateGetEachFrameBeforeTheDrawing) {
   WrittenStage stage("<panel component='Maker' late='true'/>", {{"templates/t.xml", R"(<templates>
       <template name="Late"><panel name="late" component="Teller Maker"/></template>
       <template name="Last"><panel name="last" component="Teller"/></template></templates>)"}});
@@ -94,7 +96,7 @@ TEST(Frame, NothingIsDrawnBeforeItsFirstFrame) {
   take();
 }
 
-// Shows another object as it begins.
+// Shows another object in its `started`.
 class Waker : public Component {
  public:
   SCENE(Object, next);
@@ -102,7 +104,7 @@ class Waker : public Component {
 };
 COMPONENT(Waker);
 
-TEST(Frame, StartedComesFirstHoweverManyWakeEachOther) {
+TEST(Frame, StartedComesFirstAlsoInAChainOfShownObjects) {
   WrittenStage stage(
       "<panel component='Waker' next='b'/><panel name='b' component='Waker' next='c' hidden='true'/>"
       "<panel name='c' component='Waker' next='d' hidden='true'/><panel name='d' component='Teller' "
@@ -117,7 +119,7 @@ struct Case {
   const char *does, *calls;
 };
 
-TEST(Frame, AComponentMayGoInAnyCall) {
+TEST(Frame, AComponentMayHideOrRemoveItselfInAnyCall) {
   for (const auto& [does, calls] : {
            Case{"hide created", "a.created "},
            {"hide shown", "a.created a.shown a.hidden "},
@@ -148,7 +150,7 @@ TEST(Frame, AnExceptionEndsOnlyItsCall) {
   take();
 }
 
-// Takes its child along as it goes.
+// Removes its child in its `removed`.
 class Leaver : public Component {
  public:
   SCENE_MAYBE(Object, child);

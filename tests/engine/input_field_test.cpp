@@ -22,7 +22,7 @@ class Form : public Component {
 };
 COMPONENT(Form);
 
-TEST(InputField, TellsOnceBeforeThePressThatTakesTheFocus) {
+TEST(InputField, FiresEditedOnceBeforeThePressThatTakesTheFocus) {
   said.clear();
   WrittenStage stage(R"x(<layer component="Form">
       <input name="a" width="100" height="30" edited="note(edited)" entered="note(entered)"/>
@@ -58,7 +58,7 @@ TEST(InputField, TakesWhatItsKindAndLimitAllow) {
   EXPECT_EQ(stage.text("emoji"), "a💎");
 }
 
-TEST(InputField, WhatIsTypedTakesThePlaceOfANumber) {
+TEST(InputField, TypingAfterATapReplacesANumber) {
   WrittenStage stage("<layer><input name='a' kind='number' text='0' width='90' height='30'/></layer>");
   for (int taps = 0; taps < 2; ++taps) stage.tap("a");
   input().typed("5");
@@ -66,8 +66,8 @@ TEST(InputField, WhatIsTypedTakesThePlaceOfANumber) {
   EXPECT_EQ(stage.text("a"), "50");
 }
 
-// Also where the field is full.
-TEST(InputField, WhatIsTypedTakesThePlaceOfAWordWithADoubleClick) {
+// This also works when the text has reached the limit of the field.
+TEST(InputField, TypingAfterADoubleClickReplacesTheWord) {
   for (const auto& [text, then] : {std::pair("DE", "fr"), {"to Bär", "to fr"}}) {
     WrittenStage stage("<layer><input name='a' align='right' width='90' height='30'/></layer>");
     stage.find("a")->get<InputField>()->setText(text);
@@ -79,17 +79,17 @@ TEST(InputField, WhatIsTypedTakesThePlaceOfAWordWithADoubleClick) {
   }
 }
 
-TEST(InputField, ADoubleClickShowsNoWordsOfASecret) {
+TEST(InputField, ADoubleClickSelectsAllOfASecret) {
   WrittenStage stage("<layer><input name='a' kind='secret' text='a b c d' width='90' height='30'/></layer>");
   for (const float x : {-40, 0}) stage.tapAt({480 + x, 320});
   input().typed("!");
   EXPECT_EQ(stage.text("a"), "!");
 }
 
-// It would run away from the finger otherwise.
-TEST(InputField, ATextThatIsTooLongStaysWhereItIsTapped) {
+// Otherwise the second tap of a double click would hit another word.
+TEST(InputField, ALongTextDoesNotScrollWhenItIsTapped) {
   WrittenStage stage("<layer><input name='a' width='90' height='30'/></layer>");
-  for (const bool isEdited : {false, true}) {  // its beginning shows, or its end
+  for (const bool isEdited : {false, true}) {  // the field shows the beginning of the text, or its end
     stage.find("a")->get<InputField>()->setText("ab cd ef gh ij kl mn op");
     if (isEdited) stage.find("a")->get<InputField>()->edit();
     for (int taps = 0; taps < 2; ++taps) stage.tapAt({480 - 25, 320});
@@ -100,7 +100,7 @@ TEST(InputField, ATextThatIsTooLongStaysWhereItIsTapped) {
   }
 }
 
-TEST(InputField, MovesAndSelects) {
+TEST(InputField, KeysMoveTheCaretAndSelect) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
   const auto field = stage.find("a")->get<InputField>();
   stage.tap("a");
@@ -124,7 +124,7 @@ TEST(InputField, MovesAndSelects) {
   EXPECT_EQ(field->text(), "wxy");
 }
 
-// Letters of one and of two bytes look the same as dots.
+// All letters of a secret are drawn as the same dot, but the places of the caret are counted in bytes.
 TEST(InputField, TheCaretFollowsANewText) {
   WrittenStage stage("<layer><input name='a' kind='secret' width='300' height='30'/></layer>");
   const auto field = stage.find("a")->get<InputField>();
@@ -145,7 +145,7 @@ TEST(InputField, WritesArabicFromTheRight) {
   EXPECT_EQ(stage.text("a"), "مدين");
 }
 
-TEST(InputField, TheTabKeyLeadsToTheNextOne) {
+TEST(InputField, TheTabKeyLeadsToTheNextField) {
   WrittenStage stage(R"(<layer>
       <column><row><input name="name" width="90" height="30"/></row><text text="Password"/>
         <row hidden="true"><input width="90" height="30"/></row>
@@ -165,8 +165,8 @@ TEST(InputField, TheTabKeyLeadsToTheNextOne) {
   EXPECT_FALSE(input().edited());
 }
 
-// The text after these keys, with a stroke where the next letter went.
-TEST(InputField, KeysLeadThroughSeveralLines) {
+// Each case types `text`, presses the keys and types "|", to show where the caret was.
+TEST(InputField, KeysMoveTheCaretThroughSeveralLines) {
   struct Case {
     std::string text;
     std::vector<const char*> keys;
@@ -177,15 +177,15 @@ TEST(InputField, KeysLeadThroughSeveralLines) {
            {"aaaa\na\naaaa", {"up", "up"}, "aaaa|\na\naaaa"},  // the column is kept
            {"aa\n\naa", {"up", "down", "home"}, "aa\n\n|aa"},
            {"aa\n\naa", {"home", "left", "left", "right"}, "aa\n|\naa"},
-           {"aa\u2028aa", {"home"}, "aa\n|aa"},                  // copied from elsewhere
-           {"汉汉汉汉汉汉汉汉", {"home"}, "汉汉汉汉汉汉|汉汉"},  // six fit
+           {"aa\u2028aa", {"home"}, "aa\n|aa"},                  // a line end of other programs
+           {"汉汉汉汉汉汉汉汉", {"home"}, "汉汉汉汉汉汉|汉汉"},  // six fit on a line
            {"汉汉汉汉汉汉汉汉", {"up", "end", "backspace"}, "汉汉汉汉汉|汉汉"},
            {"aaaaaaaa bbbbbbbb", {"up", "end"}, "aaaaaaaa| bbbbbbbb"},
            {"aaaaaaaa bbbbbbbb", {"home", "left"}, "aaaaaaaa| bbbbbbbb"},
            {"a🇩🇪👨‍👩‍👧", {"left", "backspace"}, "a|👨‍👩‍👧"},
-           {"a\n\u0301b", {"home", "backspace"}, "a\u0301|b"},  // its sign joins the letter
+           {"a\n\u0301b", {"home", "backspace"}, "a\u0301|b"},  // the accent joins the letter before it
            {"مدن\nab", {"up", "home", "left"}, "م|دن\nab"},
-           {"مدن\n————————", {"up", "up", "home"}, "|مدن\n————————"},  // six fit
+           {"مدن\n————————", {"up", "up", "home"}, "|مدن\n————————"},  // six fit on a line
        }) {
     WrittenStage stage("<layer><input name='a' lines='3' width='95' height='60' align='start'/></layer>");
     stage.tap("a");
@@ -196,7 +196,7 @@ TEST(InputField, KeysLeadThroughSeveralLines) {
   }
 }
 
-TEST(InputField, ATapFindsTheLetterOnItsLine) {
+TEST(InputField, ATapPutsTheCaretOnTheTappedLine) {
   for (const auto& [text, at, result] : {std::tuple{"aa\naa\naa", Vec2{-99, 12}, "aa\n|aa\naa"},
                                          {"aa\naa\naa", {90, 12}, "aa\naa|\naa"},
                                          {"aa\naa\naa", {-99, -45}, "aa\naa\n|aa"},
@@ -210,8 +210,8 @@ TEST(InputField, ATapFindsTheLetterOnItsLine) {
   }
 }
 
-// A line is drawn alone, and what stands around it may decide how it runs.
-TEST(InputField, LettersOfSeveralLinesStandWhereTheyAreDrawn) {
+// Each line is drawn alone, but the lines around it may decide its direction.
+TEST(InputField, PlacesOfLettersMatchTheDrawnLine) {
   WrittenStage stage("<layer/>");
   const auto distance = [](const Page::Line& line, float side) {
     const float left = line.leftward ? line.begins - measureText(line.shown, {}).x : line.begins;
@@ -226,7 +226,7 @@ TEST(InputField, LettersOfSeveralLinesStandWhereTheyAreDrawn) {
   EXPECT_LT(distance(broken.lines()[0], broken.lines()[0].ends), 0.5f);
 }
 
-TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {
+TEST(InputField, SeveralLinesScrollWithCaretWheelAndSelection) {
   WrittenStage stage("<layer><input name='a' lines='5' width='200' height='100' align='start'/></layer>");
   const Vec2 middle = screenSize() * 0.5f, top = middle + Vec2{-99, 45};
   const auto typedAtTop = [&] {
@@ -255,9 +255,9 @@ TEST(InputField, SeveralLinesMoveWithTheCaretTheWheelAndWhoeverSelects) {
   EXPECT_EQ(stage.text("a"), "b");
 }
 
-TEST(InputField, DrawsWhatOtherProgramsCopiedBadly) {
+TEST(InputField, PastesInvalidUtf8Safely) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
-  stage.save(testing::TempDir() + "field.png");  // a window: without one nothing can be copied
+  stage.save(testing::TempDir() + "field.png");  // opens a window: without one there is no clipboard
   stage.tap("a");
   SDL_SetClipboardText("\x80 b");
   input().keyDown("v", true, false);

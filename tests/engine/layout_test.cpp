@@ -36,14 +36,14 @@ TEST(Layout, SizesAndPlaces) {
            {"<panel margins='10 30 5 15'><panel name='a'/><panel name='b' width='50%' height='20' "
             "at='left'/></panel>",
             {{"a", {10, 15, 920, 620}}, {"b", {10, 315, 460, 20}}}},
-           // a column takes its content's room; its parts are not counted
+           // a column is as large as its content, without children whose size is a percentage
            {"<column name='c' spacing='5' margins='1 2 3 4'><panel name='a' width='40' height='10'/>"
             "<panel name='b' width='50%' height='20'/></column>",
             {{"c", {459, 299, 43, 42}}, {"a", {1, 29, 40, 10}}, {"b", {11, 4, 20, 20}}}},
            {"<row name='r' spacing='5'><panel name='a' width='40' height='10'/><panel name='b' width='20' "
             "height='30'/></row>",
             {{"r", {448, 305, 65, 30}}, {"a", {0, 10, 40, 10}}, {"b", {45, 0, 20, 30}}}},
-           // what is left is shared
+           // children without a width share what the others leave
            {"<row width='200' height='20'><panel name='a' width='40'/><panel name='b'/><panel name='c' "
             "width='rest'/></row>",
             {{"a", {0, 0, 40, 20}}, {"b", {40, 0, 80, 20}}, {"c", {120, 0, 80, 20}}}},
@@ -54,7 +54,7 @@ TEST(Layout, SizesAndPlaces) {
            {"<grid name='g' width='100' cell='30 10' spacing='2'><panel name='a'/><panel/><panel/><panel "
             "name='d'/></grid>",
             {{"g", {430, 309, 100, 22}}, {"a", {0, 12, 30, 10}}, {"d", {0, 0, 30, 10}}}},
-           // columns share the width; without a height the highest child gives it
+           // columns share the width; without a set height the highest child decides
            {"<grid name='g' width='100' columns='2' spacing='10'><panel height='5'/><panel name='b' "
             "height='20'/><panel name='c'/></grid>",
             {{"g", {430, 295, 100, 50}}, {"b", {55, 30, 45, 20}}, {"c", {0, 0, 45, 20}}}},
@@ -104,7 +104,7 @@ TEST(Layout, TheLongestTextOfARowTakesWhatTheOthersLeave) {
   EXPECT_LT(widthOf("long"), 60);
 }
 
-TEST(Layout, IsRightInHiddenPartsToo) {
+TEST(Layout, IncludesHiddenObjects) {
   WrittenStage stage(
       "<panel width='400' height='200' hidden='true'><column width='50%' at='left'><panel name='a' "
       "height='30'/></column></panel>");

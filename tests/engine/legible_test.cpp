@@ -18,12 +18,12 @@ std::string faultsOf(const std::string& scene) {
   stage.step();
   std::string all;
   for (const auto& fault : illegible()) all += fault + ";";
-  return std::regex_replace(all, std::regex("[0-9]+"), "#");  // they hang on the fonts
+  return std::regex_replace(all, std::regex("[0-9]+"), "#");  // these depend on the fonts
 }
 
 }  // namespace
 
-TEST(Legible, TellsWhatHasNoRoom) {
+TEST(Legible, ReportsWhatIsCutOffOrCovered) {
   const std::string card = "<column name='card' sprite='card' width='120' height='40' margins='5'>",
                     line = "<text text='One'/>";
   const std::pair<std::string, std::string> cases[] = {

@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-// A window that exists only in memory; colours are asked for in the screen's own units.
+// A window that exists only in memory. `at` returns the colour at a point in screen units.
 class Picture : public testing::Test {
  protected:
   void open(int width = 960, int height = 640) {
@@ -106,7 +106,7 @@ TEST_F(Picture, TintsMultiplyAndUnavailableIsGrey) {
   }
 }
 
-// It is drawn in strips.
+// A picture of that size is drawn in strips.
 TEST_F(Picture, OfTheWholeScreenHasNoSeams) {
   open();
   painter->picture(sprite("ring"), {640, 640}, {.x = 320, .y = 320}, {});
@@ -175,7 +175,7 @@ TEST_F(Picture, FramesKeepTheirEdgesAtAnySize) {
   }
 }
 
-TEST_F(Picture, AnEmptyFrameLetsThroughWhatItStandsOn) {
+TEST_F(Picture, AFrameWithATransparentMiddleShowsWhatIsBehind) {
   open(1920, 1280);
   painter->picture(sprite("white"), {400, 400}, {.x = 480, .y = 320}, {});
   painter->picture(sprite("hollow"), {200, 200}, {.x = 480, .y = 320}, {});
@@ -184,7 +184,7 @@ TEST_F(Picture, AnEmptyFrameLetsThroughWhatItStandsOn) {
   EXPECT_EQ(at(480, 320), 0xffffffu);
 }
 
-// While the camera moves it is drawn from the size before, then sharp.
+// While a camera zooms, a picture is stretched from its last texture; then a sharp one is made.
 TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   open();
   const auto draw = [&](float size) {
@@ -194,7 +194,7 @@ TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   };
   for (float size : {32.0f, 90.0f}) draw(size);
   for (int frame = 0; frame < 10; ++frame) draw(128);
-  // It is made beside the frames.
+  // The sharp texture is made on another thread.
   const auto pixel = [&](size_t inside) {
     return painter->pixels()[960 * 320 + 480 - 64 + inside] & 0xffffff;
   };
@@ -207,7 +207,7 @@ TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
 }
 
-// What an effect lets grow is made for its final size from the beginning.
+// The texture of a picture that an effect enlarges is made for the final size at once.
 TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
   open();
   painter->setGrown(0.25f);
@@ -221,8 +221,8 @@ TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
 }
 
-// On its way it has any size, also between two pixels.
-TEST_F(Picture, ShowsWhileAnEffectLetsItGrow) {
+// Meanwhile the picture's size may be a fraction of a pixel.
+TEST_F(Picture, IsVisibleWhileAnEffectEnlargesIt) {
   open();
   constexpr float sizes[] = {60.4f, 60.6f, 61.5f, 64};
   for (int k = 0; k < 4; ++k) {
@@ -257,7 +257,7 @@ TEST_F(Picture, TextsStandInTheMiddleOrAtTheTopOfTheirRoom) {
   EXPECT_TRUE(anyLight(350, 370, 450, 400));
 }
 
-TEST(Sprites, FamiliesTakeTheirChoicesAndExactNamesWin) {
+TEST(Sprites, PatternsAreWrittenOutAndExactNamesWin) {
   setAssetFolder(projectFolder() / "tests/engine/assets");
   EXPECT_EQ(sprite("red1").size(), (Vec2{32, 32}));
   EXPECT_EQ(sprite("blue2").size(), (Vec2{10, 20}));
@@ -274,7 +274,7 @@ struct Faults : Receiver {
   std::string texts;
 };
 
-// Every picture that the game names in its list can be drawn.
+// Every picture that the game's assets/sprites.xml defines can be drawn.
 TEST(Sprites, OfTheGameHaveTheirFiles) {
   setAssetFolder(projectFolder() / "assets");
   Faults faults;
@@ -316,18 +316,18 @@ TEST(Arabic, KeepsNamesAndNumbersInOrder) {
 
   setTextLanguage("");
   EXPECT_GT(caretPlaces("نسر has plundered your city.", {}).back(), 100);
-  const std::string shorter = "把عبد العزيز أحمد移出联盟？";  // than the name in it
+  const std::string shorter = "把عبد العزيز أحمد移出联盟？";  // the sentence is shorter than the name in it
   EXPECT_LT(placeOf(shorter, "把"), placeOf(shorter, "移"));
 }
 
-TEST(Arabic, BeginsOnTheReadersSideWhereThatIsAsked) {
+TEST(Arabic, BeginsOnTheRightWithAlignStart) {
   const auto middle = [](const char* text, Align align) {
     return drawText(text, {.align = align}, {300, 100}, {}, 1).middle.x;
   };
   EXPECT_LT(middle("مدينتك", Align::left), -50);
   EXPECT_GT(middle("مدينتك", Align::start), 50);
   EXPECT_LT(middle("Your city", Align::start), -50);
-  // Several lines, too, stand where they are told.
+  // The same holds for several lines.
   EXPECT_LT(middle("مدينتك\nقصر", Align::left), -50);
   EXPECT_GT(middle("مدينتك\nقصر", Align::start), 50);
 }

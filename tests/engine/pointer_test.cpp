@@ -23,7 +23,7 @@ std::string take() { return std::exchange(said, {}); }
 
 }  // namespace
 
-// Says what the pointer does to it.
+// Adds to `said` what the pointer does to its object.
 class Touched : public Component {
  public:
   ACTIONS(note);
@@ -91,8 +91,8 @@ TEST(Pointer, FindsTheFrontmostThatReacts) {
   }
 }
 
-// Where a hand may point.
-TEST(Pointer, ReachesWhatNothingCovers) {
+// `pointInReach` says where the hand of a tutorial may point.
+TEST(Pointer, FindsAPointInReachThatNothingCovers) {
   struct Case {
     const char* over;
     std::optional<Vec2> at;
@@ -101,7 +101,7 @@ TEST(Pointer, ReachesWhatNothingCovers) {
   for (const auto& [over, at] : {Case{"", middle},
                                  {"<text text='words'/>", middle},
                                  {"<image width='90' height='90' pointer='pass'/>", middle},
-                                 {"<image width='40' height='200'/>", Vec2{510, 320}},  // beside it
+                                 {"<image width='40' height='200'/>", Vec2{510, 320}},  // beside the image
                                  {"<image width='200' height='200'/>", std::nullopt}}) {
     WrittenStage stage("<layer><image name='thing' width='100' height='100'/>" + std::string(over) +
                        "</layer><layer name='glass'><image width='300' height='300'/></layer>");
@@ -109,7 +109,7 @@ TEST(Pointer, ReachesWhatNothingCovers) {
   }
 }
 
-// A finger is larger than a small button, and hides what it means.
+// A finger is larger than a small button and hides it.
 TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
   WrittenStage stage(R"(<layer name="ground" component="Touched">
       <button name="a" component="Touched" width="20" height="20"/>
@@ -123,7 +123,7 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
   };
   for (const auto& [at, found] : {Case{{0, 28}, "a"},
                                   {{0, 32}, "ground"},
-                                  {{16, 0}, "a"},  // the nearer one
+                                  {{16, 0}, "a"},  // `a` is nearer than `b`
                                   {{20, 0}, "b"},
                                   {{26, 0}, "b"},
                                   {{-100, 20}, "ground"},
@@ -136,7 +136,7 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
   }
 }
 
-TEST(Pointer, ATapMayLeaveItsButtonByAsMuchAsAFingerSlips) {
+TEST(Pointer, ATapMaySlipOffItsButtonALittle) {
   WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='100'/></layer>");
   for (const auto& [slip, clicks] : {std::pair(9, "t.clicked "), {11, ""}}) {
     stage.step(10);
@@ -146,7 +146,7 @@ TEST(Pointer, ATapMayLeaveItsButtonByAsMuchAsAFingerSlips) {
   }
 }
 
-TEST(Pointer, ReleasedArrivesWhateverHappened) {
+TEST(Pointer, ReleasedArrivesEvenIfTheButtonIsHidden) {
   WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='50'/></layer>");
   const auto touch = [&](const auto& events) { runFrame(1.0 / 30, events); };
   touch([] { input().pointerDown({480, 320}); });
@@ -168,7 +168,7 @@ void tap(int times, double frame = 1.0 / 30) {
   });
 }
 
-// Something that only looks lies over it all, as the guide does.
+// A panel with pointer="see" covers everything, as the guide does in the game.
 TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
   for (const std::string change : {"hide(above)", "show(question)"}) {
     WrittenStage stage("<layer><button name='below' component='Touched'/><button name='above' click='" +
@@ -176,7 +176,7 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
                        "'/><button name='question' component='Touched' hidden='true'/></layer>"
                        "<layer><panel name='glass' pointer='see' click='show(glass)'/></layer>");
     tap(3);
-    tap(1, 0.8);  // in so long a frame he still saw what was there before
+    tap(1, 0.8);  // during so long a frame the old screen was still on show
     EXPECT_EQ(take(), "");
     stage.step();
     tap(1);
@@ -185,12 +185,12 @@ TEST(Pointer, ASecondTapNeverReachesWhatTheFirstHasUncoveredOrBroughtUp) {
   }
 }
 
-// Until one has seen what came there, one means what was there before. The crosses of two windows may be
-// tapped one after the other: they call the same thing by its name.
-TEST(Pointer, WhatHasJustComeWaitsLongerThanWhatWasThere) {
+// Shortly after a change, a tap is still meant for what was there before. The close buttons of two windows
+// may be tapped one after the other, though: both call the same action of the same named object.
+TEST(Pointer, ATapIgnoresWhatHasJustAppeared) {
   for (const auto& [deed, clicked] : {std::pair("note(x)", "l.x "),
                                       {"l.note(x)", "l.x l.x "},
-                                      {"own.note(x)", "own.x "}}) {  // of each its own
+                                      {"own.note(x)", "own.x "}}) {  // each button has its own object "own"
     const auto button = [&](const std::string& name) {
       return "<button name='" + name + "' click='" + deed + "; hide(" + name +
              ")'><panel name='own' component='Touched' pointer='pass'/></button>";
@@ -204,7 +204,7 @@ TEST(Pointer, WhatHasJustComeWaitsLongerThanWhatWasThere) {
   }
 }
 
-// Nobody pays twice because he taps twice, but he may turn pages as quickly as he likes.
+// A double tap must not pay twice, but may turn two pages.
 TEST(Pointer, ADoubleTapClicksOnceAndPressesTwice) {
   WrittenStage stage("<layer name='l' component='Touched'><button press='note(page)'/></layer>");
   tap(2);
@@ -218,7 +218,7 @@ TEST(Pointer, ADoubleTapClicksOnceAndPressesTwice) {
     row.step(10);
   }
   input().pointerDown({480, 320});
-  forgetTap();  // an answer has changed the row under his finger
+  forgetTap();  // as when an answer changes the row under the finger
   input().pointerUp({480, 320});
   EXPECT_EQ(take(), "t.pressed t.released ");
 
@@ -231,8 +231,9 @@ TEST(Pointer, ADoubleTapClicksOnceAndPressesTwice) {
   take();
 }
 
-// A finger slips, and does not come down twice on the same spot; but who taps row after row means each.
-TEST(Pointer, KnowsADoubleTapByWhatItMeans) {
+// The two taps of a double tap may slip and hit different points of a button. Taps on one row after the other
+// all count.
+TEST(Pointer, TellsADoubleTapFromTapsOnTwoRows) {
   WrittenStage stage(R"x(<layer><button name="pay" component="Touched" width="200" height="40"/>
       <button name="next" component="Touched" width="200" height="40" y="-43"/>
       <button name="window" component="Touched" width="200" height="200" y="150" click="hide(window); show(question)"/>
@@ -259,7 +260,8 @@ TEST(Pointer, KnowsADoubleTapByWhatItMeans) {
   }
 }
 
-// Each finger that comes down while none points is the pointer, though another one rests on the screen.
+// A finger that comes down while no finger is the pointer becomes it, even if another one rests on the
+// screen.
 TEST(Pointer, IsWhicheverFingerComesFirst) {
   WrittenStage stage("<layer><button name='t' component='Touched'/></layer>");
   const std::string whole = "t.pressed t.released t.clicked ";
@@ -277,8 +279,8 @@ TEST(Pointer, IsWhicheverFingerComesFirst) {
   input().fingerUp(2, {900, 100});
 }
 
-// Each begins where the last one began, and finds another row there.
-TEST(Pointer, QuickPullsOfAListAllCount) {
+// Each pull begins at the same point of the screen, where there is another row by now.
+TEST(Pointer, QuickDragsOfAListAllScroll) {
   std::string rows;
   for (int k = 0; k < 20; ++k) rows += "<button width='200' height='40' component='Touched'/>";
   WrittenStage stage("<layer><scroll name='list' width='200' height='200'><column>" + rows +
@@ -328,7 +330,7 @@ TEST(Stage, SaysWhyNothingCanBeTouched) {
   }
 }
 
-TEST(Slider, FiresOnlyForTheHand) {
+TEST(Slider, FiresChangeForThePlayerButNotForSetValue) {
   WrittenStage stage(
       "<layer component='Touched'><slider name='s' width='200' height='20' knob='gem' "
       "change='note(moved)'/></layer>");
@@ -388,7 +390,7 @@ TEST(Scroll, MovesItsContent) {
   EXPECT_EQ(small->scrollX(), 0);
   EXPECT_EQ(small->scrollY(), 1);
 
-  // Who opens a list again sees its beginning, or what code chose meanwhile.
+  // A list that is shown again is at its beginning, or where code has put it meanwhile.
   stage.find("s")->hide();
   stage.find("s")->show();
   EXPECT_EQ(scroll->scrollY(), 1);
@@ -413,8 +415,8 @@ TEST(Scroll, DraggingCancelsTheClickUnlessTheRowWantsDrags) {
   EXPECT_LT(stage.find("s")->get<Scroll>()->scrollY(), 1);
 }
 
-// Whoever turns the wheel between two taps means what it has brought.
-TEST(Scroll, TheWheelBringsTheNextRowUnderAPointerThatRests) {
+// After a turn of the wheel, a tap is meant for the row that is under the pointer now.
+TEST(Scroll, ATapAfterTheWheelHitsTheRowThatIsThereNow) {
   std::string rows;
   for (const char* name : {"a", "b", "c", "d"})
     rows += "<button name='" + std::string(name) + "' width='100%' height='60' component='Touched'/>";
@@ -428,8 +430,8 @@ TEST(Scroll, TheWheelBringsTheNextRowUnderAPointerThatRests) {
   }
 }
 
-// At its end, and on its last units, it stands still for whoever looks.
-TEST(Scroll, ATapThatStopsItOnlyStopsIt) {
+// A list that has reached its end, or hardly moves any more, looks still: there a tap clicks.
+TEST(Scroll, ATapThatStopsAGlidingListClicksNothing) {
   std::string rows;
   for (int k = 0; k < 30; ++k)
     rows += k == 3 ? "<slider name='amount' width='100%' height='40' knob='gem'/>"
@@ -453,7 +455,7 @@ TEST(Scroll, ATapThatStopsItOnlyStopsIt) {
 
   stage.step(10);
   stage.drag("s", 0, 60);
-  stage.drag("s", 0, 60);  // it stops the list and pulls on
+  stage.drag("s", 0, 60);  // stops the list and drags it on
   EXPECT_LT(list->scrollY(), stopped - 0.1f);
   EXPECT_EQ(tap(), "");
   stage.drag("s", 0, 60);
@@ -467,8 +469,9 @@ TEST(Scroll, ATapThatStopsItOnlyStopsIt) {
   EXPECT_EQ(tap(), whole);
 }
 
-// Who pulls the list at an amount changes nothing; on a list that fits, the knob follows at once.
-TEST(Scroll, AnAmountInItIsMeantOnlyAlongItself) {
+// Dragging a list up or down by a slider or number field only scrolls the list. In a list that fits, the
+// slider follows at once.
+TEST(Scroll, ASliderInAListIsMovedOnlySideways) {
   for (const int rest : {500, 10}) {
     WrittenStage stage(
         "<layer><scroll name='s' width='200' height='100'><column width='100%'>"
@@ -495,8 +498,8 @@ TEST(Scroll, AnAmountInItIsMeantOnlyAlongItself) {
   }
 }
 
-// As when an answer has closed its screen under the finger: nobody types into what he does not see.
-TEST(Scroll, AnAmountThatIsGoneWhenTheFingerIsLiftedIsNotMeant) {
+// As when an answer closes the screen under the finger: a field that is gone must not take the focus.
+TEST(Scroll, AFieldThatIsHiddenUnderTheFingerIsNotEdited) {
   for (const bool isHidden : {false, true}) {
     WrittenStage stage(
         "<layer><scroll width='200' height='100'><column width='100%'><input name='number' kind='number' "
@@ -523,7 +526,7 @@ TEST(Camera, ShowsItsPartOfTheWorld) {
   EXPECT_EQ(take(), "t.pressed t.released t.clicked ");
 }
 
-// So that the wheel does not move a map behind a window.
+// The wheel must not move a map behind a window.
 TEST(Camera, IsFreeWhereNothingCoversWhatItShows) {
   WrittenStage stage(R"(<camera name="eye"/><camera name="other"/>
       <layer camera="eye"><image sprite="gem" width="960" height="640"/></layer>
@@ -554,7 +557,7 @@ TEST(Footprints, TellWhenGroundsMeet) {
   EXPECT_EQ(take(), "b-a ");
 }
 
-TEST(Footprints, EachEndHadABeginning) {
+TEST(Footprints, OverlapEndedAlwaysFollowsOverlapBegan) {
   const std::string ground = " footprint='20 10' component='Neighbour'";
   WrittenStage stage("<panel name='a' shy='true'" + ground + "/><panel name='b'" + ground +
                      "/><panel name='c'" + ground + "/>");

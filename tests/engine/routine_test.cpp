@@ -57,7 +57,7 @@ class Worker : public Component {
 };
 COMPONENT(Worker);
 
-// Makes a worker that works though its own object is on its way out.
+// Starts a routine on a new object below its own while that is being removed.
 class LastWish : public Component {
  public:
   void hidden() override {
@@ -81,7 +81,7 @@ TEST(Routines, GoOneStepAFrameWhileHidden) {
   EXPECT_TRUE(running.done());
 }
 
-TEST(Routines, WaitForOthersAndHearWhatTheyThrow) {
+TEST(Routines, WaitForOthersAndCatchTheirExceptions) {
   said.clear();
   WrittenStage stage("<panel name='a' component='Worker'/>");
   const auto worker = stage.find("a")->get<Worker>();
@@ -115,7 +115,7 @@ TEST(Routines, EndWithTheirObject) {
   EXPECT_EQ(said, "a0 b0 a1 ");
 }
 
-TEST(Routines, LeaveBeforeTheirComponentDoes) {
+TEST(Routines, AreDestroyedBeforeTheirComponent) {
   said.clear();
   WrittenStage stage("<panel name='a' component='Worker'/><panel name='b' component='LastWish'/>",
                      {{"scenes/next.xml", "<scene><panel name='new'/></scene>"},

@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-// A row as screens have them: it finds its own icon, and the screen's total.
+// A row as in the game's lists: `icon` is its own, `total` belongs to the screen.
 class Row : public Component {
  public:
   SCENE(Text, icon, total);
@@ -72,7 +72,7 @@ TEST(Binding, FindsTheNearestAndNeverLooksIntoOtherCopies) {
   EXPECT_TRUE(first->locked);
   EXPECT_EQ(first->shade, (Colour{1, 0, 0, 128 / 255.0f}));
   EXPECT_FALSE(first->extra);
-  EXPECT_TRUE(first->stars.empty());  // those of the third are none of its own
+  EXPECT_TRUE(first->stars.empty());  // the `stars` inside the third row are not its own
   EXPECT_EQ(second->count, 3);
   EXPECT_EQ(second->kind, "long");
   EXPECT_EQ(second->extra->get<Text>()->text(), "more");
@@ -136,7 +136,7 @@ TEST(Actions, AreLookedForUpward) {
   EXPECT_THROW(row->object().call("dance"), std::logic_error);
 }
 
-TEST(Actions, MeanTheCopyTheyStandIn) {
+TEST(Actions, FindNamesInTheirOwnCopy) {
   WrittenStage stage("<layer><column name='list'/></layer>", {{"templates/note.xml", R"x(<templates>
       <template name="Note"><row name="note"><button text="x" click="hide(note)"/></row></template>
     </templates>)x"}});

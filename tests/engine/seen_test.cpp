@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Whether each point of the screen shows the light picture; saved as a person would see it.
+// Whether each of these points of the screen shows the light picture, according to a saved PNG.
 std::vector<bool> lightAt(Stage& stage, const std::vector<Vec2>& points) {
   const Folder folder;
   std::filesystem::create_directories(folder.path);
@@ -30,7 +30,7 @@ std::vector<bool> lightAt(Stage& stage, const std::vector<Vec2>& points) {
 
 }  // namespace
 
-TEST(Seen, IsCutByAllThatItStandsInAndByNothingElse) {
+TEST(Seen, IsClippedByAllItsParentsAndByNothingElse) {
   const std::string image = "<image sprite='light' width='300' height='300'/></panel>";
   WrittenStage stage("<layer><panel x='-300' width='100' height='100' clip='true'>" + image +
                          "<panel x='300' width='100' height='100' clip='true'>" + image +
@@ -43,7 +43,7 @@ TEST(Seen, IsCutByAllThatItStandsInAndByNothingElse) {
       (std::vector<bool>{true, false, true, false, true, false, false}));
 }
 
-TEST(Seen, ATrailGoesAlongWithWhatItLiesOn) {
+TEST(Seen, ATrailMovesWithItsParent) {
   WrittenStage stage(R"(<layer><panel name="bar" width="100" height="40">
       <trail name="light" colour="#ffffff" thickness="20" life="60"/></panel></layer>)");
   stage.step();

@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-TEST(Services, WhatIsNotSetUpFailsOnceAndLater) {
+TEST(Services, WithoutSetupFailOnceAndAsynchronously) {
   becomeMainThread();
   int answers = 0;
   const auto failed = [&](Answer answer) { answers += answer == Answer::failed ? 1 : 100; };
@@ -29,7 +29,7 @@ TEST(Services, WhatIsNotSetUpFailsOnceAndLater) {
   EXPECT_NE(download->error(), "");
 }
 
-TEST(Services, LocationStandsInTheSettings) {
+TEST(Services, LocationComesFromTheSettings) {
   const Folder folder;
   setDataFolder(folder.path);
   auto& location = *services().location;
@@ -44,7 +44,7 @@ TEST(Services, LocationStandsInTheSettings) {
   EXPECT_EQ(location.reading().longitude, -2.5);
 }
 
-TEST(Services, BrowserOpensOnlyPages) {
+TEST(Services, BrowserOpensOnlyHttpsPages) {
   const Opener opener;
   auto& browser = *services().browser;
   for (const char* address :
@@ -83,7 +83,7 @@ TEST(Services, OnlySignedPackagesAreInstalled) {
   EXPECT_EQ(files.read("checked-update.deb"), package);
 }
 
-TEST(Device, KnowsThePersonsLanguage) {
+TEST(Device, ReadsTheLanguageFromTheEnvironment) {
   const struct {
     const char *value, *language;
   } cases[] = {
@@ -97,7 +97,7 @@ TEST(Device, KnowsThePersonsLanguage) {
   unsetenv("LC_ALL");
 }
 
-TEST(Device, QuitsUnlessSomeoneIsAsked) {
+TEST(Device, QuitsUnlessCloseAskedHasAReceiver) {
   Device device;
   int asked = 0;
   {

@@ -61,7 +61,7 @@ TEST(Mixer, SoundsLastTheirLengthOnTheClock) {
   }
 }
 
-TEST(Speaker, LastsItsSoundOnTheClock) {
+TEST(Speaker, PlaysForTheLengthOfItsSound) {
   const Written::Texts sounds = {{"sounds/Audio/second.wav", silence(1)}};
   WrittenStage stage("<speaker name='a' sound='Audio/second'/><speaker name='b' hidden='true' loop='true'/>",
                      sounds);
@@ -74,7 +74,7 @@ TEST(Speaker, LastsItsSoundOnTheClock) {
   stage.step(2);
   EXPECT_FALSE(first->playing());
 
-  second->play(findSound("Audio/second"));  // nothing sounds where nothing is shown
+  second->play(findSound("Audio/second"));  // a hidden speaker plays nothing
   EXPECT_FALSE(second->playing());
   b->show();
   second->play(findSound("Audio/second"));

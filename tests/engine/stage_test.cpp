@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-TEST(Driver, MeansTheOneOnShow) {
+TEST(Driver, FindsTheVisibleObjectOfAName) {
   WrittenStage stage(
       "<layer><panel name='closed' hidden='true'><text name='a' text='hidden'/></panel>"
       "<panel><panel><text name='a' text='shown'/></panel></panel></layer>");

@@ -18,7 +18,7 @@ int depth = 0, population = 0;
 
 }  // namespace
 
-// Does anything at random in any call, and knows what must hold nonetheless.
+// Does something random in each call, and checks the rules that must hold all the same.
 class Wild : public Component {
  public:
   Wild() { ++population; }

@@ -39,7 +39,7 @@ class Watcher : public Component {
 };
 COMPONENT(Watcher);
 
-// Ends the program while a frame is under way, as libraries do when the display is gone.
+// Calls exit() during a frame, as display libraries do when the display is lost.
 class Ender : public Component {
  public:
   ~Ender() override { std::_Exit(3); }
@@ -47,7 +47,7 @@ class Ender : public Component {
 };
 COMPONENT(Ender);
 
-TEST(Program, TakesNothingApartThatFramesHoldWhenItIsEnded) {
+TEST(Program, DestroysNothingWhenExitIsCalledDuringAFrame) {
   const Written files("<panel component='Ender'/>");
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   EXPECT_EXIT(runProgram("", "test"), testing::ExitedWithCode(EXIT_FAILURE), "");

@@ -27,7 +27,8 @@ std::string nameOf(const Object& object) {
   return object.name().empty() ? object.exactly<Image>()->sprite().name() : object.name();
 }
 
-// A seal, or the mark of news: it hangs over on purpose, and may touch the words beside it.
+// Whether a picture is tied to a corner, as a seal or the mark of something new. It sticks out on purpose,
+// and may touch the words beside it.
 bool isOnCorner(const Object& object) {
   const auto isTied = [](const Object& one) { return one.box().at.x != 0 && one.box().at.y != 0; };
   return isTied(object) || isTied(*object.parent());
@@ -42,10 +43,10 @@ struct Ground {
   Rect whole, inside;
 };
 
-// Where an object stands at rest, in screen units with y down.
+// Where an object stands without effects, in screen units with y down.
 struct Place {
   Vec2 middle, scale;
-  Rect seen;  // what is further out is cut off
+  Rect seen;  // the area that clips leave visible
   const Ground* ground = nullptr;
   const Object* window = nullptr;
 
@@ -59,7 +60,7 @@ struct Place {
     return {at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y};
   }
   Rect inside(const Object& object) const { return area(wayInside(object), object.inside()); }
-  // What the letters of a text fill; they leave a part of each line free.
+  // The area that the letters of a text fill: they leave a part of each line's height free.
   Rect letters(const Text& text) const {
     const Vec2 room = text.object().inside(), need = text.measure(room.x);
     const Vec2 size{std::min(need.x, room.x), std::min(need.y, room.y)}, free = (room - size) * 0.5f;
@@ -83,7 +84,8 @@ class Reader {
   std::vector<std::string> faults;
 
   void read(const Object& object, const Layer& layer) {
-    // Before the other cameras things come and go, at the edges and one behind the other.
+    // Only the camera "eye", which shows the screens, stands still. Before others, objects may leave the
+    // picture or cover each other.
     isStill_ = !layer.camera || layer.camera->object().name() == "eye";
     const Affine view = layer.view();
     Place place{{view.x, -view.y}, {view.xx, view.yy}, isStill_ ? everywhere : screen_.inside};
@@ -157,17 +159,17 @@ class Reader {
     words_.push_back({text.text(), area, place.window});
   }
 
-  // It finds room at the smallest size at which it is drawn.
+  // Checks that a text fits at the smallest size to which it may shrink.
   void checkSize(const Text& text) {
     const float smallest = std::max(0.7f, std::min(1.0f, 11 / text.fontSize()));
     const Vec2 room = text.object().inside() * (1 / smallest), need = text.measure(room.x);
-    const float blank = text.wrap() ? text.fontSize() / 3 : 1;  // at the end of a line it may hang over
+    const float blank = text.wrap() ? text.fontSize() / 3 : 1;  // a blank at the end of a line may stick out
     if (need.x > room.x + blank || need.y > room.y + 1)
       faults.push_back("\"" + text.text() + "\" is cut off: it needs " + inUnits(need.x) + " x " +
                        inUnits(need.y) + " of " + inUnits(room.x) + " x " + inUnits(room.y));
   }
 
-  // Dark words are for paper, where the text around them is dark, too.
+  // Checks for dark colour tags in a light text: they are for paper, where the text around them is dark, too.
   void checkColours(const Text& text) {
     const auto [red, green, blue, alpha] = text.colour();
     for (const char* dark : {"#005C00", "#A12727"})

@@ -20,39 +20,39 @@ class Stage : public Receiver {
 
   // In a window of 960 x 640, or as the environment says: WINDOW=2400x1080.
   explicit Stage(std::string_view scene, Where where = Where::current());
-  Stage(std::string_view scene, Vec2 window, Where where = Where::current());  // that large, in pixels
+  Stage(std::string_view scene, Vec2 window, Where where = Where::current());  // size in pixels
   ~Stage();
 
-  void step(int frames = 1, Where where = Where::current());  // of 1/30 s
+  void step(int frames = 1, Where where = Where::current());  // each of 1/30 s
   void pass(double seconds, Where where = Where::current());  // in one frame
   // Lets real time pass between the frames, so that a server can answer; fails when it takes longer.
   void stepUntil(const std::function<bool()>& condition, double seconds, Where where = Where::current());
 
-  // The one on show, if there is one; two of them fail.
+  // Finds an object, if possible a visible one. The test fails when there is none, or when two are visible.
   Ref<Object> find(std::string_view name, Where where = Where::current());
 
-  // A finger on the middle of an object; fails when it is hidden, unusable or covered.
+  // Taps the middle of an object; fails when that is hidden, unusable or covered.
   void tap(std::string_view name, Where where = Where::current());
   void tapAt(Vec2 screen, Where where = Where::current());
-  // Of a row in a list, where the list has a name; `part` is an object in the row, the row itself if empty.
-  // The list moves until the row is in sight.
+  // Taps a row of the list with that name, or the object `part` in the row. The list scrolls until the row is
+  // in sight.
   void tapRow(std::string_view list, size_t row, std::string_view part = "", Where where = Where::current());
   void hold(std::string_view name, double seconds, Where where = Where::current());
   void drag(std::string_view name, float x, float y, Where where = Where::current());
   void type(std::string_view name, std::string_view text, Where where = Where::current());
   void wheel(Vec2 screen, int steps, Where where = Where::current());
 
-  // Of a text, button or input field.
+  // The words on a text, button or input field.
   std::string text(std::string_view name, Where where = Where::current());
 
   void save(const std::string& path);  // the picture as PNG
-  // The same into the folder that PICTURES names, for whoever wants to look; without it nothing.
+  // Saves the picture in the folder that the environment variable PICTURES names; without it does nothing.
   void picture(const std::string& name);
 
-  // The next fault that has this in its text is no failure; without one the test fails.
+  // Expects a fault with this in its text: it is no failure, but the test fails if it does not come.
   void expectError(std::string_view partOfText);
 
-  // How a failure reaches the test; without one it is thrown.
+  // Reports a failure to the test framework. While it is null, failures are thrown.
   using Fail = void (*)(const char* file, int line, const std::string& text);
   static Fail fail;
 

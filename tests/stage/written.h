@@ -7,7 +7,7 @@
 #include "tests/folder.h"
 #include "tests/stage/stage.h"
 
-// Asset files that a test writes down itself, and the scene "test" among them on a stage.
+// Asset files with the texts that a test gives; `scene` is the content of the scene "test".
 class Written {
  public:
   using Texts = std::map<std::string, std::string>;
