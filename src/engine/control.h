@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What a control needs to draw itself. An `Affine` converts units around some middle, y up, to the screen's.
+// Passed to `Control::draw`. An `Affine` converts units around some middle, y up, to the screen's.
 struct Canvas {
   Painter& painter;
   Affine place;  // from units around the object's middle

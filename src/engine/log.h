@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What the program says to its developers, line by line. Any thread may write.
+// The program's log for its developers. Any thread may write.
 class Log {
  public:
   void info(std::string_view text);

@@ -15,7 +15,7 @@ struct ComponentClass;
 struct Plan;
 struct Pointer;
 
-// What an effect lays over an object and all below it, without touching the object's own values.
+// Values that an effect adds to an object and all below it. The object's own values stay as they are.
 struct Overlay {
   Vec3 offset, turn;
   Vec3 scale{1, 1, 1};

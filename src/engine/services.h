@@ -11,8 +11,8 @@ namespace engine {
 
 class Files;
 
-// What the system around the program offers. Each service may be replaced; one that is not set up answers
-// "failed", never "done". Answers come once, on the main thread.
+// Services of the system around the program. Each may be replaced; one that is not set up answers "failed",
+// never "done". Answers come once, on the main thread.
 
 enum class Answer { done, failed };
 

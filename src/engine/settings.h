@@ -9,8 +9,7 @@ namespace engine {
 
 class Files;
 
-// What the program remembers on this machine: whole numbers and texts by name, saved at once. Main thread
-// only.
+// The program's settings on this machine: whole numbers and texts by name, saved at once. Main thread only.
 class Settings {
  public:
   explicit Settings(Files& files);

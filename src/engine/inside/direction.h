@@ -30,8 +30,8 @@ struct Directed {
   size_t placeOf(size_t byte) const;  // where that byte of the original text is now, behind its marks
 };
 Directed directed(Marked marked);
-// The same for a text that is being edited: a line without letters runs as the one before it, the first line
-// as the game's language.
+// Like `directed`, for a text that is being edited: a line without letters runs as the one before it, the
+// first line as the game's language.
 Directed directedPage(const std::string& text);
 
 }  // namespace engine

@@ -84,7 +84,7 @@ class Layout {
     }
   }
 
-  // What a child adds to its parent's natural width; nothing when its own is a percentage of that.
+  // The width that a child adds to its parent's natural width; nothing when it is a percentage of that.
   static Natural contentWidth(const Object& o, float limit) {
     const auto& width = o.box_.width;
     if (width.kind == Measure::Kind::set) return width.part == 0 ? Natural(width.units) : Natural();

@@ -19,7 +19,7 @@ class Sheet {
 
   void begin();
   // Draws `part` of the rectangle `whole`, which the texture fills; without a texture, in a plain colour.
-  // What is `solid` is opaque, and copied instead of blended.
+  // `solid` means opaque: copied instead of blended.
   void rectangle(SDL_Texture* texture, const Rect& whole, const Rect& part, Colour colour, bool solid);
   void shape(SDL_Texture* texture, const Outline& outline, bool solid = false);  // convex
   void end();
