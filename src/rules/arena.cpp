@@ -50,7 +50,7 @@ bool Arena::isArenaRewardsReady() const {
   return i->opponents->arenaMatchData().exists() && (xDebug::allowDebug || getArenaRewardsCountdown() <= 0);
 }
 
-// The stars go by the place as a part of all places.
+// The quality of the chest, in stars, depends on the player's place relative to the number of places.
 void Arena::getArenaRewards() {
   if (!isArenaRewardsReady()) return;
   const auto& match = i->opponents->arenaMatchData();
@@ -103,10 +103,11 @@ bool Arena::isArenaSearchTSEnough() const {
   return i->d->db["playerInfo"]["timeSand"]["curPoints"].n() >= getArenaSearchCost();
 }
 
-// A battle in the arena brings new ones, too.
+// The answer to an arena battle brings new opponents, too.
 bool Arena::isMatchAwaited() const { return i->r->isAwaited(match) || !i->attack->canBattle(); }
 
-// Who stands first attacks nobody, and would never hear that somebody has taken his place.
+// The player in first place attacks nobody, so only this request tells them that another player has taken
+// their place.
 void Arena::getFirstMatch() {
   const auto& known = i->opponents->arenaMatchData();
   if (!known.exists() || known["arenaRank"].n() == 1) i->r->queue(match);

@@ -8,11 +8,12 @@
 
 namespace game {
 
-// Where players fight for places: what that takes, and the chest that a place brings.
+// The arena, a ranking in which players fight for places: what searches and attacks cost, and the chest that
+// a place brings.
 class Arena : public GameModule {
  public:
-  // The chest of the arena for the player's place there, some hours after the last one; not before the place
-  // is known.
+  // The chest for the player's place in the arena. It is ready some hours after the last one, but not before
+  // the server has sent the place.
   int64_t getArenaRewardsCountdown() const;  // milliseconds
   bool isArenaRewardsReady() const;
   void getArenaRewards();
@@ -23,24 +24,24 @@ class Arena : public GameModule {
   struct Cost {
     std::string_view resource;  // "timeSand" or "gem"
     int64_t amount = 0;
-    bool isEnough = false;  // the player has more than that
+    bool isEnough = false;  // the player has more than `amount`
   };
   Cost getArenaAttackCost() const;
-  int64_t getAttacksLeft() const;     // for time sand
+  int64_t getAttacksLeft() const;     // attacks that still cost time sand
   int64_t getResetCountdown() const;  // milliseconds until the next period
-  Entries attackEntries() const;      // the same, as the ledger books it
+  Entries attackEntries() const;      // price and counter of an attack, for the ledger
   void checkArenaReset();
 
-  // Opponents for the player's place; others cost time sand.
+  // Opponents from places above the player. Searching for others with `reMatch` costs time sand.
   int64_t getArenaSearchCost() const;
   bool isArenaSearchTSEnough() const;
-  void getFirstMatch();  // only when there were none yet, or he stood first
-  void getOthers();      // for nothing: whom the player has attacked has no place above him any more
+  void getFirstMatch();  // only when there are none yet, or the player is in first place
+  void getOthers();      // free: after a refused attack, as that opponent may have lost their place
   void reMatch();
   bool isMatchAwaited() const;
 
  private:
-  XSONObject period() const;  // of the arena, with what the player has there
+  XSONObject period() const;  // the player's arena data of the current period
   XSONObject control(std::string_view part) const;
 };
 

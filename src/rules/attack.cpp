@@ -34,11 +34,11 @@ constexpr int64_t battleSeconds = 10;
 
 }  // namespace
 
-// What an attack counts for.
+// What an attack of one mode counts for: a daily task, a counter in `playerInfo`, and the council's missions.
 struct Attack::Mode {
   std::string_view name, dailyTask = {}, counter = {};
-  std::string_view mission = {};  // what it is to the missions of the council
-  std::string_view told = {};     // the command that tells the server of one that was fought here
+  std::string_view mission = {};  // what it is called in the settings of the missions
+  std::string_view told = {};     // the command that reports a battle fought by the client
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
@@ -128,7 +128,7 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
 void Attack::waitFor(const XSONObject& report) {
   auto battles = i->d->db["battles"];
   const auto until = report["validTimestamp"].n(), left = until - i->d->serverTime;
-  if (left <= 0) return;  // an earlier run's
+  if (left <= 0) return;  // the answer to an attack from before a restart
   battles.SetField("matchBattling", true);
   battles.SetField("matchBattlingTime", left);
   battles.SetField("matchBattlingUntil", until);
@@ -169,7 +169,7 @@ bool Attack::isOpen(std::string_view mode) const {
                             : mode != "broWar" || i->broWar->canBattle();
 }
 
-// Everything is looked at before anything is paid.
+// Checks everything before anything is paid.
 bool Attack::attack() {
   const auto& mode = modeNamed(i->opponents->mode());
   const auto id = i->opponents->oppID();
@@ -207,7 +207,7 @@ void Attack::fightFirst(const std::string& id, const XSONObject& opponent) {
   i->analysis->analysisEvent("FTK", "", "expGained", report["expGained"].n());
 }
 
-// All that the server needs to fight it.
+// All that the server needs to resolve the attack.
 BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const XSONObject& opponent) {
   const auto daily = dailyLoot(mode, opponent);
   const bool isBroRevenge = opponent.HasField("isBroRevenge");
@@ -230,7 +230,7 @@ BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const
   return challenge;
 }
 
-// What an attack takes, and how it is counted.
+// The ledger's entries for an attack: its price and its counters.
 Entries Attack::costsOf(const Mode& mode) {
   auto entries = battleMode(mode.name).takesStamina ? i->stamina->attackEntries()
                  : mode.name == "arena"             ? i->arena->attackEntries()
@@ -242,7 +242,7 @@ Entries Attack::costsOf(const Mode& mode) {
   return entries;
 }
 
-// After the last one of a day the player's army rests for a day.
+// The last campaign of a day starts a rest of one day.
 Entries Attack::campaignEntries() const {
   const auto battles = i->d->db["battles"];
   const auto fought = battles["aiBattleCount"].n();
@@ -269,7 +269,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   battles.SetField("matchBattlingTime", duration);
   if (mode.name == "broWar") i->analysis->analysisEvent("decBroWarChance", "", "", 1);
   if (const auto gems = std::ranges::find(entries, "playerInfo.gem", &Entries::value_type::first);
-      gems != entries.end())  // no other attack costs any
+      gems != entries.end())  // only attacks in the arena cost gems
     i->analysis->analysisEvent("GemCostArenaAttack", "", "", gems->second);
   return true;
 }
@@ -294,7 +294,7 @@ void Attack::checkBattleStatus() {
   battles.SetField("matchBattlingUntil", 0);
 }
 
-// Every third battle shows those who tune the game how players stand by then.
+// At every third battle, sends the server a snapshot of the player for those who tune the game.
 void Attack::uploadSample() {
   const auto& db = i->d->db;
   if (db["battles"]["battleCount"].n() % 3 != 0) return;

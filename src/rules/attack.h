@@ -13,24 +13,24 @@
 
 namespace game {
 
-// What is at stake before an attack, and the attack itself. The server fights it, but for a newcomer's first,
-// which his own game lets him win.
+// Attacks on other players and armies: what is at stake, and the attack itself. The server resolves it,
+// except for a new player's first attack: the client resolves that one, and the player always wins.
 class Attack : public GameModule {
  public:
-  // One battle at a time may be on its way to the server, and until its report counts, who has fallen still
-  // stands in the camp. So all doors to a fight, and those by which soldiers leave the camp, ask the last
-  // form before they open: it takes soldiers, too, and tells the player what is missing.
+  // Only one attack at a time may await the server's answer, and soldiers who fell stay in the camp until the
+  // battle's report takes effect. So everything that starts a fight or sends soldiers out of the camp calls
+  // `checkCanBattle` first: it also requires soldiers, and tells the player what is missing.
   bool canBattle() const;
-  bool isBattling() const;  // on its way, or being fought
+  bool isBattling() const;  // an attack awaits its answer, or is being fought
   bool checkCanBattle() const;
 
-  bool isOpen(std::string_view mode) const;  // campaigns and wars of brotherhoods rest at times
+  bool isOpen(std::string_view mode) const;  // campaigns and brotherhood wars are closed at times
 
-  // Against the one on the battle screen: pays, fights, and closes the screen.
+  // Attacks the opponent on the battle screen: pays, fights, and closes the screen.
   bool attack();
-  void fought(const XSONObject& challenge);  // the server did: what that counts for and brings
-  void waitFor(const XSONObject& report);    // the battle runs until then
-  void checkBattleStatus();                  // each frame
+  void fought(const XSONObject& challenge);  // counts an attack that the server has fought
+  void waitFor(const XSONObject& report);    // shows the battle as running until the report is due
+  void checkBattleStatus();                  // each frame: ends a battle whose time is over
   bool isAttackStaminaEnough() const;
   int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
 
@@ -39,14 +39,14 @@ class Attack : public GameModule {
   std::optional<BattleLoot> getBattleLootInfo(std::string_view mode, const XSONObject& opponent);
   int64_t getBattleExpInfo(std::string_view mode) const;
 
-  // A battle that is fought here: what it begins with, and its report. Once finished, that counts like the
-  // report of any other battle, and the server hears of it, but for campaigns. The losses are taken by the
-  // report, or at once from the army alone.
+  // A battle that the client resolves itself: `termsOf` gives its start conditions, `resultOf` its report.
+  // `finishBattle` books that report like any other, and tells the server where the mode has a command for
+  // it. Losses are booked with the report; `applyLossesToUnits` books them at once, without a report.
   BattleTerms termsOf(std::string_view mode, const XSONObject& opponent) const;
   XSONObject resultOf(const Battle& battle, std::string_view id);
   void finishBattle(const Battle& battle, std::string_view id);
   void applyLossesToUnits(const Army& army);
-  float getFTKValid() const;  // how hard a strike counts by the player's barrack
+  float getFTKValid() const;  // factor on each strike, by the level of the player's barrack
 
   LootControl loot;
 
@@ -55,7 +55,7 @@ class Attack : public GameModule {
   static const Mode& modeNamed(std::string_view name);
 
   DailyLoot dailyLoot(std::string_view mode, const XSONObject& opponent);
-  // `seconds`: until the report counts.
+  // `seconds`: delay until the report takes effect.
   BattleStakes stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
                         int64_t seconds);
   void fightFirst(const std::string& id, const XSONObject& opponent);

@@ -9,7 +9,7 @@ namespace game {
 
 struct BehaviorReaction::Mode {
   std::string_view name;
-  double from, to;  // half of what the stake is multiplied by
+  double from, to;  // the payout is twice the stake times a number in this range
   bool balances;
 };
 

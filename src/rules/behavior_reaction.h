@@ -4,23 +4,23 @@
 
 namespace game {
 
-// A model of bets for those who tune the casino: how payouts feel that follow each other in one rhythm or
-// another. It tells the log, and touches nobody's purse. Twelve bets are a round; a mode that balances pays
-// more to who is behind in the round.
+// A simulation of casino bets for those who tune the casino: how it feels when payouts follow each other in
+// one rhythm or another. It only writes to the log, and doesn't touch the player's money. Twelve bets are a
+// round; a mode that balances pays more while the player is behind in the round.
 class BehaviorReaction {
  public:
-  BehaviorReaction();  // begins with a hundred bets of the soft kind
+  BehaviorReaction();  // begins with a hundred bets in mode "soft"
 
   // "even", "soft", "normal", "hard"; "plunge": some losses and a large win; "generous": some small gifts.
   // Other names change nothing.
   void setReactionMode(std::string_view name);
-  void determineMode();  // by how far the round has come
+  void determineMode();  // by the position in the round, partly at random
   void doBet(int stake);
 
   std::string_view mode() const { return mode_; }
   int roundIndex() const { return roundIndex_; }
   int totalRounds() const { return totalRounds_; }
-  float output() const { return output_; }  // of the last bet
+  float output() const { return output_; }  // payout of the last bet
 
  private:
   struct Mode;

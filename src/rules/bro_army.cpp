@@ -48,7 +48,7 @@ int64_t BroArmy::getBroMaxPopulation() const { return section()["barrack"]["maxP
 int64_t BroArmy::getBroCurrentPopulation() const { return section()["barrack"]["currentPopulation"].n(0); }
 int64_t BroArmy::getBroBarrackLv() const { return section()["barrackLv"].n(0); }
 
-// Levels count as far as there is no gap.
+// Counts up to the first level that the table lacks.
 int64_t BroArmy::getBroMaxLvPopulation() const {
   constexpr int last = 30;
   const auto levels = section()["Barrack"];
@@ -118,7 +118,7 @@ std::optional<BroArmy::Upgrade> BroArmy::getUpgrade() const {
                  i->brotherhood->getBrotherhoodLv() >= brotherhoodLv};
 }
 
-// The new unit's strength is added to what its kind has.
+// The strength of the unlocked unit is added to that of the brotherhood's units of its type.
 bool BroArmy::upgradeBroBarrack() {
   const auto upgrade = getUpgrade();
   if (!upgrade || !upgrade->isPossible() || !i->brotherhood->isPresident() || i->r->isAwaited(upgradeCommand))
@@ -168,7 +168,7 @@ int64_t BroArmy::getMaxBorrowAmount(UnitType type) const {
                                          getBroUnitAttribute(type, "own"));
 }
 
-// What is lent has the brotherhood's strength, and keeps it.
+// Borrowed units have the brotherhood's strength at the time of borrowing, and keep it.
 bool BroArmy::borrow(UnitType type, int64_t amount) {
   if (amount < 1 || amount > getMaxBorrowAmount(type) || isAnyLent()) return false;
   const auto room = amount * getBroCurrentUnitPopulationByType(type);

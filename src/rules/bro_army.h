@@ -17,21 +17,21 @@ class BroArmy : public GameModule {
  public:
   BroArmy();
 
-  // As of the player's own units: "own", "unitPhase", "price", "trainTime" and the attributes. 0 for who has
-  // no brotherhood.
+  // The names are those of the player's own units: "own", "unitPhase", "price", "trainTime" and the
+  // attributes. 0 when the player has no brotherhood.
   int64_t getBroUnitAttribute(UnitType type, std::string_view attrName) const;
   int64_t getBroCurrentUnitPopulationByType(UnitType type) const;
   bool isBroUnitTypeUnlocked(UnitType type) const { return getBroUnitAttribute(type, "unitPhase") > 0; }
-  bool isBroUnitUnlocked(std::string_view unitName) const;  // its kind has reached it
+  bool isBroUnitUnlocked(std::string_view unitName) const;  // its type has reached this unit's phase
 
   int64_t getBroMaxPopulation() const;    // at the barrack's level
-  int64_t getBroMaxLvPopulation() const;  // at the highest
+  int64_t getBroMaxLvPopulation() const;  // at the barrack's highest level
   int64_t getBroCurrentPopulation() const;
   int64_t getBroPopulationLeft() const { return getBroMaxPopulation() - getBroCurrentPopulation(); }
 
-  void updateBroUnitPrice();  // by what they are worth in battle
+  void updateBroUnitPrice();  // from the strength of the units
 
-  // The president's.
+  // Training is for the president only.
   Training::Cost getBroTrainCost(const Training::Amounts& amounts) const;
   bool broTrain(const Training::Amounts& amounts);
 
@@ -43,9 +43,10 @@ class BroArmy : public GameModule {
   };
   int64_t getBroBarrackLv() const;
   std::optional<Upgrade> getUpgrade() const;  // none at the highest level
-  bool upgradeBroBarrack();                   // the president's
+  bool upgradeBroBarrack();                   // president only
 
-  // Any member may borrow units of one kind, as long as he has none; his own camp sets the limit.
+  // Each member may borrow units of one kind, unless they still have borrowed ones. The size of their own
+  // camp sets the limit.
   bool isAnyLent() const;
   int64_t getMaxBorrowAmount(UnitType type) const;
   bool borrow(UnitType type, int64_t amount);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view match = "getRandomBrotherhoodMatch", heard = "lastWarHeard";
 
-// How a war may end, as its report counts from 1 on.
+// How a war may end, in the order of `warResult` in its report, which counts from 1.
 struct Result {
   Tone tone;
   const char* words;
@@ -26,7 +26,7 @@ constexpr Result results[] = {{Tone::good, "WarWon"}, {Tone::bad, "WarLost"}, {T
 
 BroWar::BroWar() {
   i->r->answers.onSuccess("brotherhoodRandomMatchingCallback", this, &BroWar::found);
-  // By these a server may match the player with somebody of about his place.
+  // With these values the server can choose an opponent of about the player's rank.
   i->r->provide("oppUBID", [this] { return i->d->db["brotherhood"]["oppBro"]["ubid"].str(); });
   i->r->provide("memberRank", [this] { return getBroMemberHonorRank(i->d->uuid); });
   i->r->provide("memberCount", [this] { return i->d->db["brotherhood"]["members"].Count(); });
@@ -82,7 +82,7 @@ void BroWar::tellEnd() {
 
 void BroWar::skipOlder() { i->d->db["playerInfo"].SetField(heard, i->d->serverTime); }
 
-// The president counts as the first.
+// Rank of a member by honour, with the president first; -1 for an unknown id.
 int64_t BroWar::getBroMemberHonorRank(std::string_view id) const {
   std::vector<XSONObject> members;
   for (const auto& [uuid, member] : i->d->db["brotherhood"]["members"]) members.push_back(member);

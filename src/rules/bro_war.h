@@ -15,22 +15,22 @@ class BroWar : public GameModule {
   BroWar();
 
   bool isBrotherhoodInWar() const { return getBrotherhoodWarStatus() == atWar; }
-  // The server looks for an enemy, or has been asked to.
+  // The server is looking for an enemy, or has just been asked to.
   bool isMatching() const;
 
-  // Battles end ten minutes before the war does; milliseconds, below 0 afterwards.
+  // Milliseconds left for battles, which end ten minutes before the war does; below 0 afterwards.
   int64_t getBroWarCountdown() const;
   bool isBrotherhoodWarCountdownAvaiable() const { return getBroWarCountdown() > 0; }
-  int64_t getChancesLeft() const;  // of the player's battles
+  int64_t getChancesLeft() const;  // battles that the player may still fight
   bool checkBroWarChance() const { return getChancesLeft() > 0; }
   bool canBattle() const;
 
   XSONObject getAllBroWarReports() const;  // the last one is the newest
 
-  void startWar();   // the president's
-  void askForEnd();  // the president's game sees to it that a war which is over is settled
-  void tellEnd();    // how the last one ended: once, on whichever device hears of it first
-  void skipOlder();  // of a brotherhood that the player has just come to, none concerned him
+  void startWar();   // president only
+  void askForEnd();  // asks the server to settle a war that is over; president only
+  void tellEnd();    // tells how the last war ended, only once on all of the player's devices
+  void skipOlder();  // after a change of brotherhood: `tellEnd` ignores earlier wars
 
  private:
   static constexpr int64_t matching = 1, atWar = 2;

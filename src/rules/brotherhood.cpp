@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// They only come with a new section.
+// Tables that only the first section after joining has; later ones from the server lack them.
 constexpr std::string_view tables[] = {"BrotherhoodLv", "Barrack", "Units"};
 
 template <class Comparer>
@@ -36,7 +36,7 @@ std::vector<XSONObject> sorted(const XSONObject& members) {
   return all;
 }
 
-// Where the player keeps what he may give.
+// Path of the player's stock of something that can be given.
 std::string stockOf(const std::string& kind, const std::string& id) {
   if (kind == "resource") return "playerInfo." + id + ".curPoints";
   const auto* things = inventoryKind(kind);
@@ -60,7 +60,7 @@ std::string Brotherhood::getUBID() const { return i->d->db["interact"]["ubid"].s
 
 int64_t Brotherhood::getStock(std::string_view name) const { return i->d->db["brotherhood"][name].n(0); }
 
-// From level 100 on there is no next one.
+// Always full from level 100 on, which is the highest.
 float Brotherhood::lvProcess(const XSONObject& side) const {
   constexpr int64_t last = 99;
   const auto lv = side["lv"].n();
@@ -120,7 +120,7 @@ void Brotherhood::searched(BSONObject answer) {
 void Brotherhood::applyBrotherhood(std::string_view ubid) {
   const auto refused = [this, ubid = std::string(ubid)](const BSONObject& answer) {
     applied_.erase(ubid);
-    // Another one has taken him in: the heartbeat leads him there.
+    // Another brotherhood has accepted the player meanwhile: the heartbeat brings its data.
     if (answer["failReason"].str("") == "inBrotherhood") return i->sync->heartbeat();
     i->r->answers.tellWhy("TryLater")(answer);
   };
@@ -159,7 +159,7 @@ void Brotherhood::quitBrotherhood() {
 void Brotherhood::forgetBrotherhood() {
   i->d->db["interact"].SetField("ubid", "");
   i->d->db.SetField("brotherhood", XSONObject::obj());
-  u->badges->newBroChatReceived = u->badges->newBroApplicant = false;  // nobody could look at it
+  u->badges->newBroChatReceived = u->badges->newBroApplicant = false;  // the player can't see these any more
 }
 
 bool Brotherhood::announce(std::string_view words) {
@@ -171,7 +171,7 @@ bool Brotherhood::announce(std::string_view words) {
   return true;
 }
 
-// Below 0 counts as none. The server hears of each kind, also of one of which nothing is given.
+// Amounts below 0 count as 0. The command has an entry for each kind, even when nothing of it is given.
 bool Brotherhood::donateToBrotherhood(const XSONObject& wanted, const Entries& gains) {
   auto gift = filled({"resource", "scroll", "compoundScroll", "item"}, XSONObject::obj());
   auto entries = gains;
@@ -186,7 +186,7 @@ bool Brotherhood::donateToBrotherhood(const XSONObject& wanted, const Entries& g
     gift.SetField(kind, given);
   }
   if (entries.size() == gains.size()) return false;
-  gift.SetField("syncKey", engine::guid());  // by which the server tells other devices of it
+  gift.SetField("syncKey", engine::guid());  // under which the server tells the player's other devices
   return i->ledger->order({"donateToBrotherhood", gift, entries, "BroFaster"});
 }
 
@@ -259,14 +259,14 @@ void Brotherhood::replaceBroData(XSONObject section) {
   tellApplicants();
 }
 
-// As long as somebody waits, and only those who may let him in.
+// The badge appears while somebody waits, and only for members who can accept them.
 void Brotherhood::tellApplicants() {
   const auto applicants = i->d->db["brotherhood"]["applicants"];
   const bool anyWaits = applicants.exists() && applicants.Count() > 0;
   u->badges->newBroApplicant = isOfficer() && (anyWaits || u->badges->newBroApplicant);
 }
 
-// He may have left it since he gave the order.
+// The player may have left the brotherhood since the command was sent.
 void Brotherhood::takeAnswer(const BSONObject& answer) {
   const auto section = answer["brotherhood"];
   const bool isOwn = isPlayerInBrotherhood() && section["ubid"].str(getUBID()) == getUBID();

@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-// What a policy of the council brings while it is active. Of two for the same thing the first counts.
+// The bonus that a policy of the council gives while it is active. When two for the same bonus are active,
+// the first in this list counts.
 struct Policy {
   std::string_view bonus, policy;
 };
@@ -23,12 +24,12 @@ constexpr Policy policies[] = {{"trainTime", "policy16"},
                                {"material", "policy10"},
                                {"money", "policy12"}};
 
-// What the brotherhood does for its members, in the order of its numbered bonuses.
+// What the brotherhood's numbered blessings strengthen, from number 1 on.
 constexpr std::string_view memberBuffs[] = {
     "alchemy",   "WaterBait", "material",     "WaterFlank",     "civilization", "FireHumanwave", "FireStorm",
     "WindBlitz", "WindMiss",  "AirDeception", "AirDistraction", "EarthAmbush",  "EarthCover"};
 
-// The king's advantages name three groups of buildings; the rest belongs to the first.
+// The king's advantages know three groups of buildings: these two, and "civ" for all others.
 struct Group {
   std::string_view building, group;
 };
@@ -51,7 +52,7 @@ int64_t produced(int64_t times, float bonus) {
 
 }  // namespace
 
-// Each is looked at by itself: what one lacks does not end the others.
+// Each part is guarded by itself, so that missing data in one does not stop the others.
 void BuffManager::refresh() {
   engine::guarded("the king's advantages", [&] { refreshKing(); });
   engine::guarded("bonuses of the council", [&] { refreshCouncil(); });
@@ -59,10 +60,10 @@ void BuffManager::refresh() {
   engine::guarded("bonuses of the brotherhood", [&] { refreshBrotherhood(); });
   engine::guarded("strategies", [&] { refreshStrategies(); });
   engine::guarded("bonuses of thrones", [&] { refreshThroneBuffs(); });
-  engine::guarded("bonuses of battles", [&] { refreshBattles(); });  // last: some are made of the others
+  engine::guarded("bonuses of battles", [&] { refreshBattles(); });  // last: it uses results of the others
 }
 
-// The server fights with them, too.
+// The server uses these bonuses in battles, too, so it is told of changes.
 void BuffManager::refreshKing() {
   auto playerInfo = i->d->db["playerInfo"];
   kingPolicyBuff_.clear();
@@ -147,18 +148,18 @@ int64_t BuffManager::value(const Bonuses& bonuses, std::string_view name) {
   return found == bonuses.end() ? 0 : found->second;
 }
 
-// Never below 0: nobody is paid for buying.
+// Never below 0, or the player would be paid for buying.
 float BuffManager::kingFactor(std::string_view name) const {
   return std::max(0.0f, 1 - percent(kingPolicyBuff_, name));
 }
 
-// What a package that was bought brings while it runs, in percent.
+// The effect of a package from the shop, in percent; 0 when it is not active.
 int64_t BuffManager::packageEffect(const std::string& package) const {
   const bool runs = i->d->db["playerInfo"]["advancedBuff"][package].n(0) >= i->d->serverTime;
   return runs ? i->d->db["gameSettings"]["itemControlV2"][package]["effect"].n() : 0;
 }
 
-// The second package takes the place of the first.
+// While the stronger package, with a 2 behind its name, is active, it counts in place of the other.
 float BuffManager::packageFactor(const std::string& package) const {
   const auto better = packageEffect(package + "2");
   return 1 - float(better > 0 ? better : packageEffect(package)) / 100;

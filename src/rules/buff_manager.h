@@ -12,12 +12,12 @@
 
 namespace game {
 
-// All bonuses of the player: of the council, his brotherhood, his king's advantages and the thrones that he
-// holds. A bonus is a fraction (0.25 is a quarter more), a factor is what is left of a cost (0.8 is a fifth
-// less).
+// All bonuses of the player: from the council, the brotherhood, the king's advantages and the player's
+// positions at thrones. A bonus is a fraction (0.25 is a quarter more), a factor is what is left of a cost
+// (0.8 is a fifth less).
 class BuffManager : public GameModule {
  public:
-  void refresh();  // when something new is known, and every few seconds
+  void refresh();  // after a change that may affect bonuses, and every few seconds
 
   // Training
   float getTrainMoneyFactor() const { return kingFactor("trainMoneyBuff"); }
@@ -37,19 +37,20 @@ class BuffManager : public GameModule {
   float getUpgradeResourceFactor(std::string_view building) const;
   float getUpgradeTimeFactor(std::string_view building) const;
 
-  // How much more than its table says a kind of building produces.
+  // Bonus on the production of a kind of building.
   float getFactoryBuffTotal() const;
   float getBankBuffTotal() const;
   float getEvolutionLabBuffTotal() const;
   float getPalaceBuffTotal() const { return getDoubling("timeSand"); }
-  float getMaterialPolicyBonus() const { return percent(council_, "material"); }  // the council's share of it
+  float getMaterialPolicyBonus() const { return percent(council_, "material"); }  // the council's part alone
   float getMoneyPolicyBonus() const { return percent(council_, "money"); }
   bool hasMaterialPolicyBonus() const { return getMaterialPolicyBonus() > 0; }
   bool hasMoneyPolicyBonus() const { return getMoneyPolicyBonus() > 0; }
-  // What a doubling that the player bought adds now; time sand and civilization resources come three times.
+  // Bonus of a doubling that the player bought, 0 when it has ended. It triples time sand and civilization
+  // resources.
   float getDoubling(std::string_view resource) const;
 
-  // How often its production fell due between two times (milliseconds), with the bonuses of now.
+  // How many payments fell due between two times (milliseconds), increased by the current bonuses.
   int64_t getMaterialProduced(int64_t from, int64_t to) const;
   int64_t getMoneyProduced(int64_t from, int64_t to) const;
   int64_t getCivilizationResProduced(int64_t from, int64_t to) const;
@@ -59,13 +60,13 @@ class BuffManager : public GameModule {
   float getBetPolicyBonus() const { return percent(council_, "bet"); }
   int64_t getCasinoResourceFinal(int64_t reward) const;
 
-  // What an activation of a scroll, and time sand for a world war, cost less.
+  // Factors on the duration of a scroll's activation, and on the time sand for attacks in the world war.
   float getScrollActTimeBuff() const { return packageFactor("ReduceScrollTime"); }
   float getWWTSBuff() const { return packageFactor("ReduceWWTS"); }
 
   // What held cities and the king's equipment add to an attribute of the player's units.
   int64_t getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
-  const BattleBonuses& getBattleBonuses() const { return battles_; }  // all that he attacks with
+  const BattleBonuses& getBattleBonuses() const { return battles_; }  // all bonuses of the player's attacks
 
   // Wars: a seat in the council, and thrones of the world map
   float getWorldWarBuff() const { return float(worldWar_) / 10'000; }
@@ -98,7 +99,7 @@ class BuffManager : public GameModule {
 
   Bonuses council_, throneBuff_, kingPolicyBuff_;  // whole percents
   Bonuses brotherhood_;                            // hundredths of a percent
-  int64_t worldWar_ = 0;                           // too
+  int64_t worldWar_ = 0;                           // hundredths of a percent, too
   BattleBonuses battles_;
 };
 

@@ -23,7 +23,8 @@ int64_t down(float coordinate) { return int64_t(std::floor(coordinate)); }
 
 }  // namespace
 
-// In the order of their numbers. How many there are is never counted up to: it comes from outside.
+// Sorted by id. Loops over the records and not up to `buildingCount`, which comes from outside and may be
+// huge.
 std::vector<Buildings::Standing> Buildings::all() const {
   const auto section = i->d->db["buildings"];
   const auto count = section["buildingCount"].n();
@@ -200,7 +201,7 @@ bool Buildings::directUpgardePalaceToLv(int64_t lv) {
   return false;
 }
 
-// What the level gives is worked out first: the tables may have changed while it was under way.
+// The table's row is read first and may be missing: tables can change during a construction.
 void Buildings::reach(XSONObject record, int64_t lv) {
   const auto type = record["type"].str();
   const auto reached = row(type, lv);

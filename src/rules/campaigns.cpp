@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view aiID = "ai";
 
-// What the table says of a kind of units; they have no skills.
+// Units of one type as the table "Campaigns" describes them; they have no skills.
 XSONObject campaignUnit(const XSONObject& battle, const std::string& type) {
   static const Names none = together({"trained", "def", "trainTime"},
                                      joined({"atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd",
@@ -72,7 +72,7 @@ void Campaigns::getCampaignMatch() {
   i->analysis->analysisEvent("CampaignMatch", "Search", "Campaign", 1);
 }
 
-// One of the battles that belong to the barrack's level, or to the nearest one below that has any.
+// Draws one of the campaigns for the barrack's level, or for the nearest level below that has any.
 void Campaigns::generateAIPlayer() {
   i->analysis->analysisEvent("GenerateAIPlayer", "", "", 1);
   constexpr int64_t highest = 20;

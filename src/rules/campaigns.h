@@ -6,11 +6,12 @@
 
 namespace game {
 
-// Battles against an army of another age: some a day, and then a day of rest.
+// Campaigns: battles against computer armies of other ages. After some of them the player has to wait for a
+// day.
 class Campaigns : public GameModule {
  public:
   int64_t getCampaignsADay() const;
-  int64_t getAICampaignCountdown() const;  // milliseconds; not above 0 while there is no rest
+  int64_t getAICampaignCountdown() const;  // milliseconds until the next campaign; 0 or less when it is open
   bool isAICampaignAvaiable() const { return getAICampaignCountdown() <= 0; }
   void getCampaignMatch();
   void gemRequestClearCampaignCD();

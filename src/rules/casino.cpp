@@ -22,11 +22,11 @@ namespace game {
 
 struct Casino::Terms {
   Bet bet;
-  std::string_view totals;  // of what was staked and won: the player's "bet" section
+  std::string_view totals;  // member of the section "bet" that sums up stakes and wins
   int draws, prices;
-  double winFrom;          // a draw below that brings a scroll or a material
-  double least, most;      // times the win that is counted
-  std::string_view daily;  // what it is to the day's tasks and the council's missions
+  double winFrom;          // a smaller random number brings a scroll or a material, others a resource
+  double least, most;      // range of the prize, as a multiple of the win that is counted
+  std::string_view daily;  // the daily task and the council's mission that the bet counts for
   std::string_view mission;
   std::string_view event, priceEvent;
 };
@@ -66,7 +66,7 @@ bool Casino::play(Bet bet) {
   const auto& terms = termsOf(bet);
   const bool gold = isGold(bet), isFree = bet == Bet::vip;
   const auto price = getPrice(bet), one = priceOfOne(terms);
-  // A draw for gems stands for so much of a resource.
+  // The stake of a gem bet, converted to an amount of a resource.
   const auto stake = gold ? one : truncated(std::pow(float(one) * 33.3f, 1.43f));
 
   const auto totals = i->d->db["bet"][terms.totals];
@@ -80,7 +80,7 @@ bool Casino::play(Bet bet) {
     const auto win = std::max<int64_t>(1, truncated(factor * double(stake)));
     prizes.push_back(isWin ? resource(truncated(chance.between(terms.least, terms.most) * double(win)), gold)
                            : i->rewards->getRewardItem());
-    if (isFree) continue;  // nobody counts it, neither here nor below
+    if (isFree) continue;  // free bets don't count in the totals, tasks and missions
     in += stake;
     out += isWin ? win : stake;
   }
@@ -91,7 +91,7 @@ bool Casino::play(Bet bet) {
                     {section + ".outputSum", out - won}});
   if (isFree) {
     i->vip->useVIPBet();
-    i->vip->refreshVIPBet();  // the next day may have begun at the table
+    i->vip->refreshVIPBet();  // a new day may have begun while the player was betting
   } else {
     i->missions->addBetMissionPoints(terms.mission, terms.draws);
     i->tasks->setDailyTaskNumber(terms.daily, 1);
@@ -103,7 +103,8 @@ bool Casino::play(Bet bet) {
   return true;
 }
 
-// Less of the dear ones. Who has won much time sand today gets less of it for money.
+// More valuable resources come in smaller amounts. In bets for money, time sand is reduced after the player
+// has won much of it today.
 Reward Casino::resource(int64_t amount, bool isGold) {
   const auto control = i->d->db["gameSettings"]["betControl"];
   const auto sandFrom = double(control[isGold ? "goldTsThres" : "gemTsThres"].n()) / 100;

@@ -14,7 +14,8 @@
 namespace game {
 namespace {
 
-// A chat with some free words a day.
+// The names that belong to a chat with some free messages a day: in the settings, in `playerInfo` and in
+// analytics.
 struct Quota {
   std::string_view most, said, price, event;
 };
@@ -25,7 +26,7 @@ const Quota* quotaOf(Chat chat) {
   return chat == Chat::brotherhood ? nullptr : chat == Chat::nation ? &ofNation : &ofWorld;
 }
 
-// Not when it lies ahead, either: then the clock has been put right.
+// Also false when `from` is in the future: then the clock has been corrected since.
 bool isWithin(int64_t length, int64_t from, int64_t now) { return now >= from && now - from < length; }
 
 }  // namespace
@@ -116,7 +117,7 @@ void Chats::translate() {
   if (next < 0) return;
   auto message = messages[next];
   const auto content = message["Content"].str("");
-  message.SetField("translatedContent", BSONObject::nullJO());  // asked for
+  message.SetField("translatedContent", BSONObject::nullJO());  // null: requested
   isTranslating_ = true;
   engine::services().translation->translate(
       content, i->lng->translationTargetLng(),

@@ -8,29 +8,30 @@
 
 namespace game {
 
-// What the player says to others, from wherever he says it. His brotherhood hears him freely, as long as he
-// does not rush; his nation and the world hear some words a day, and more for gems.
+// What the player writes in chats, from any screen. Messages to the brotherhood are free, up to a rate limit;
+// to the nation and the world some are free each day, and more cost gems.
 //
 //   if (i->chat->say(Chat::world, msgInput->text())) msgInput->setText("");
 class Chats : public GameModule {
  public:
-  // False when nothing is sent. While the link is down a free word waits for it; a paid one does not.
+  // False when nothing is sent. While the chat link is down, a free message waits for it, but a paid one is
+  // refused.
   bool say(Chat chat, std::string_view words);
-  bool sayOnMap(std::string_view words);  // to the world: free, and counted nowhere
+  bool sayOnMap(std::string_view words);  // to the world chat; free, and not counted
 
-  // The free words begin anew 23 hours after somebody has found the last day over.
+  // Resets the free messages. The next reset is due 23 hours after this one.
   void checkChatReset();
   int64_t getFreeNationChatCount() const { return getFreeChatCount(Chat::nation); }
   int64_t getFreeWorldChatCount() const { return getFreeChatCount(Chat::world); }
-  int64_t getFreeChatCount(Chat chat) const;  // below 0 after paid ones
-  int64_t getPrice(Chat chat) const;          // of the next word, in gems; 0 for a free one
+  int64_t getFreeChatCount(Chat chat) const;  // free messages left today; below 0 after paid ones
+  int64_t getPrice(Chat chat) const;          // of the next message, in gems; 0 when it is free
 
-  // What the world says in the player's language, as "translatedContent" in each message. Each call may ask
-  // for one, the newest first.
+  // Translates the world chat into the player's language: stores the text as "translatedContent" in each
+  // message. Each call requests one message at most, the newest first.
   void translate();
-  void translateAgain();  // what nobody could translate: it has its turn whenever a chat opens
+  void translateAgain();  // when a chat opens: retries messages whose translation failed
 
-  void followChat();  // once the chat link is there
+  void followChat();  // once the chat link exists: shows a badge for the brotherhood's new messages
 
  private:
   bool isRushing() const;

@@ -18,7 +18,8 @@
 namespace game {
 namespace {
 
-// There is nowhere to share the game, so its chest is never promised.
+// The sources of chests. Sharing the game would be another one, but the game can't be shared, so it is never
+// offered.
 const Names sources = {"campaign", "match", "worldWar", "special"},
             battles = {"campaign", "match", "worldWar"};
 
@@ -38,7 +39,7 @@ void Chests::checkChestSlotUnlock() {
   i->sync->setKingData();
 }
 
-// The VIP chests that find no slot are lost.
+// VIP chests that find no free slot are lost.
 void Chests::startDay() {
   auto all = chest();
   all.SetField("nextChestReset", i->d->serverTime + gameDayMs);
@@ -179,7 +180,7 @@ void Chests::takeAwayBurst() {
 
 int64_t Chests::getSpecialChestSeconds() const { return settings()["specialChest"]["lastSeconds"].n(); }
 
-// As many prizes as a quick finger can claim, or more.
+// At least as many prizes as the player can claim with fast taps.
 Prizes Chests::generateSpecialChestRewards() const {
   const auto rules = settings()["specialChest"];
   Prizes prizes;

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// The king's chests. Battles, wars and the VIP level bring them, each source one a day; they lie in slots
-// until they have been opened, one after the other, and then their content is the player's. A chest is known
+// The king's chests. Each kind of battle brings one a day, and the VIP level some. They lie in slots until
+// they have been opened, one after the other, and then the player gets their content. A chest is identified
 // by the number of its slot.
 class Chests : public GameModule {
  public:
@@ -22,8 +22,9 @@ class Chests : public GameModule {
   void checkChestSlotUnlock();  // after the palace or the VIP level has risen
   std::vector<King::UnlockCondition> getChestSlotUnlockConditions() const;
 
-  // A battle or a war has ended, whoever won: "matchChest", "campaignChest", "worldWarChest". The special
-  // chest comes after all three. With all slots full the source keeps its chest for later.
+  // Call after a battle or a war, won or lost, with "matchChest", "campaignChest" or "worldWarChest". The
+  // special chest comes after all three. When all slots are full, the source can still give its chest later
+  // that day.
   void addChest(std::string_view chestType);
   std::vector<std::string> getChestAddConditions() const;  // sources that still give one today
 
@@ -33,12 +34,13 @@ class Chests : public GameModule {
   bool isAnyChestOpening() const;
   bool isChestOpening(int chestID) const;
   int64_t getChestOpenCountdown() const;  // milliseconds
-  void gemRequestOpenChest(int chestID);  // at once
+  void gemRequestOpenChest(int chestID);  // ends the wait, for gems
 
   bool anyChestReadyToActivate() const;
   bool isChestReadyToActivate(int chestID) const;
-  // Its content is booked and shown. A special chest only bursts: each tap in the seconds that follow claims
-  // one prize, and the rest is lost. Until the first tap it lies there: a game that is killed costs nothing.
+  // Gives the player the content of an opened chest, and shows it. A special chest is different: for some
+  // seconds each tap claims one prize, and the rest is lost. It stays in its slot until the first tap, so
+  // that nothing is lost when the game is killed before.
   void activateChest(int chestID);
   int64_t getSpecialChestSeconds() const;
   const Prizes& specialChestRewards() const { return specialRewards_; }

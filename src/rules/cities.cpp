@@ -17,7 +17,8 @@
 namespace game {
 namespace {
 
-// The capitals that everybody hears of in three nations; their ids are the keys of their names, too.
+// Great capitals for the announcements to players of three nations. Their ids are also the text keys of their
+// names.
 constexpr std::string_view beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee",
                            tokyo = "ea708771-1956-47f8-898d-340f4a7eec35",
                            taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864",
@@ -26,20 +27,20 @@ constexpr std::string_view beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee",
                            paris = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
                            moscow = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
-// In the order in which they are told.
+// In the order of their announcements.
 std::array<std::string_view, 6> greatCapitalsBesides(std::string_view own) {
   return {
       washington, london, paris, own == beijing ? tokyo : beijing, moscow, own == taipei ? tokyo : taipei};
 }
 
-// Of a city that nobody holds or fights for a server may tell less.
+// Adds what the server may leave out of a city that nobody holds or attacks.
 XSONObject whole(XSONObject city) {
   city.AddField("ownerList3", XSONObject::arr());
   city.AddField("battleScore", XSONObject::obj());
   return city;
 }
 
-// Empty for all other nations.
+// The capital of one of these three nations; empty for all others.
 std::string_view greatCapitalOf(std::string_view nation) {
   return nation == "CN" ? beijing : nation == "JP" ? tokyo : nation == "TW" ? taipei : std::string_view();
 }
@@ -63,7 +64,7 @@ void Cities::begin() {
 }
 
 XSONObject Cities::land(std::string_view ucid) const {
-  const auto& all = i->fio->citiesHash;  // the first heartbeat may be answered before it is there
+  const auto& all = i->fio->citiesHash;  // may still be loading when the first heartbeat is answered
   return all.exists() ? all[ucid] : all;
 }
 
@@ -103,7 +104,7 @@ bool Cities::isCityNeedUpdate(std::string_view ucid) const {
   return !city.exists() || city["pu2"].n() <= i->d->serverTime;
 }
 
-// Also without a single one: the answer brings what the player's side holds, and the ranks.
+// Sent even when the list is empty: the answer also has the cities of the player's side, and the rankings.
 void Cities::checkUnvalidCitiesData(bool updateRank) {
   auto old = XSONObject::arr();
   for (const auto& ucid : i->cityLists->withDistance())
@@ -115,7 +116,7 @@ void Cities::checkUnvalidCitiesData(bool updateRank) {
 
 void Cities::followWar() { turtleTickMax_ = 30 * secondMs; }
 
-// Until the first answer has come nobody gets into the world war.
+// Repeats the first request until it is answered, as the player can't enter the world war before.
 void Cities::frame() {
   if (i->d->serverTime < askAgain_ && i->brotherhood->getUBID() == side_) return;
   received_ ? checkUnvalidCitiesData(false) : queryTargetCities();
@@ -135,15 +136,15 @@ void Cities::queryCitiesDataCallback(BSONObject answer) {
   const auto occupied =
       data["occupiedCitiesData3"].exists() ? data["occupiedCitiesData3"] : XSONObject::obj();
   i->cityLists->setOccupiedCitiesID(occupied);
-  i->bm->refresh();  // they strengthen units
+  i->bm->refresh();  // held cities strengthen units
   i->cityLists->sortMajorCitiesByPU();
   refreshNationWar();
   addCapitalNotification();
   renewLoot(occupied);
 }
 
-// What a city yields is there anew each time it is held anew, and not for whoever leaves his brotherhood and
-// comes back: what he has taken is remembered for a week.
+// A city can be looted anew each time it was conquered anew, but not after leaving the brotherhood and coming
+// back: the loot records of lost cities are kept for a week.
 void Cities::renewLoot(const XSONObject& occupied) {
   constexpr int64_t remembered = 7 * dayMs;
   auto king = i->d->db["playerInfo"]["king"];
@@ -179,7 +180,7 @@ void Cities::refreshNationWar() {
   }
 }
 
-// Once a run: which of the capitals open just now.
+// Once after each start of the game: announces capitals whose attack window is just opening.
 void Cities::addCapitalNotification() {
   if (capitalAdded_) return;
   capitalAdded_ = true;

@@ -9,35 +9,37 @@
 
 namespace game {
 
-// The cities of the real world, for which nations and brotherhoods fight. What never changes of one stands in
-// a table of its own; all else is as the server last told it.
+// The real cities for which nations and brotherhoods fight in the world war. `land` has a city's fixed data,
+// from a table; `live` has what the server sent last.
 class Cities : public GameModule {
  public:
   Cities();
-  void begin();  // the player's game is ready: asks for all that matters to him
+  void begin();  // once the player's data is loaded: requests the cities that concern them
 
-  XSONObject land(std::string_view ucid) const;  // {na, co, la, lo, st, st2, buf}; no node for no city
-  XSONObject live(std::string_view ucid) const;  // {pu2, ownerInfo3, ownerList3, ...}; no node until told
+  XSONObject land(std::string_view ucid) const;  // {na, co, la, lo, st, st2, buf}; no node if unknown
+  XSONObject live(std::string_view ucid) const;  // {pu2, ownerInfo3, ownerList3, ...}; no node until received
   std::string nameOf(std::string_view ucid) const;
 
   bool initCitiesDataReceieved() const { return received_; }  // an answer has come
-  // The player's side holds some of which nothing is known yet. That ends soon, with an answer or without.
+  // The data of cities held by the player's side is still missing. False after a minute, even without an
+  // answer.
   bool areOwnAwaited() const;
   const XSONObject& wwPlayerRankArray() const { return playerRanks_; }
   const XSONObject& wwBrotherhoodRankArray() const { return brotherhoodRanks_; }
 
   void queryTargetCities();
-  // Those whose attack window has opened since the last answer, and all that the player's side holds.
+  // Requests the cities whose attack window has opened since the last answer, and all that the player's side
+  // holds.
   void checkUnvalidCitiesData(bool updateRank);
   bool isCityNeedUpdate(std::string_view ucid) const;
-  void frame();      // when nobody has asked for some minutes, or the player has another side
-  void followWar();  // the player takes part: from now on twice a minute
+  void frame();      // requests again after some minutes, or for another brotherhood
+  void followWar();  // the player takes part in the war: from now on requests twice a minute
 
-  // The nations with which the player's own is at war, as one of the two holds the other's capital; true when
-  // it is his.
+  // Nations at war with the player's own, because one of the two holds the other's capital. True when the
+  // player's nation is the one that holds it.
   const std::map<std::string, bool, std::less<>>& nationWarStatus() const { return nationWar_; }
 
-  void queryCitiesDataCallback(BSONObject answer);  // also that of "queryCitiesDataByIDs"
+  void queryCitiesDataCallback(BSONObject answer);  // also handles "queryCitiesDataByIDs"
 
  private:
   void asked();
@@ -50,8 +52,8 @@ class Cities : public GameModule {
   XSONObject playerRanks_ = XSONObject::arr(), brotherhoodRanks_ = XSONObject::arr();
   std::map<std::string, bool, std::less<>> nationWar_;
   int64_t askAgain_ = 0, awaitedUntil_ = 0;  // server time
-  int64_t turtleTickMax_ = 0;                // after the last question, until it asks by itself
-  std::string side_;                         // the brotherhood for which the last question was
+  int64_t turtleTickMax_ = 0;                // time between two requests, milliseconds
+  std::string side_;                         // the player's brotherhood at the last request
   bool received_ = false, capitalAdded_ = false;
 };
 

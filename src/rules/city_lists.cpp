@@ -12,11 +12,11 @@
 namespace game {
 namespace {
 
-constexpr int64_t majorStar = 10, nearBox = 1500;  // hundredths of a degree, each way
+constexpr int64_t majorStar = 10, nearBox = 1500;  // `nearBox`: hundredths of a degree, each way
 constexpr size_t mostNear = 100;
 constexpr int mostFavourites = 10;
 
-// Ids with a number, the smallest first.
+// Ids with the number by which they are sorted, smallest first.
 using Ranked = std::vector<std::pair<double, std::string>>;
 
 XSONObject idsInOrder(Ranked cities, size_t most = std::string::npos) {
@@ -120,7 +120,7 @@ void CityLists::setOccupiedCitiesID(const XSONObject& cities) {
   keep();
 }
 
-// One that is not among the remembered is worked out on the spot.
+// Distances of major cities and of those nearby are cached; others are computed here.
 int64_t CityLists::getCityDeploayDistance(std::string_view ucid) const {
   const auto known = cache()["ts"][locationKey_];
   if (known.exists() && known.HasField(ucid)) return known[ucid].n();

@@ -10,14 +10,13 @@
 
 namespace game {
 
-// The cities that a player sees: those near him, those that his side holds, the great ones of other nations
-// and his favourites, by their ids. Those near him are found anew at each start, as the world may have new
-// ones.
+// Ids of the cities that the player's screens list: those nearby, those held by the player's side, major ones
+// abroad, and favourites. Cities nearby are computed anew at each start, as the world may have new ones.
 class CityLists : public GameModule {
  public:
   const std::string& getLocationKey() const { return locationKey_; }  // "latitude,longitude"
   void updateCityCache();
-  void updateCityCacheOnLocationChange();  // he has another place and nation now
+  void updateCityCacheOnLocationChange();  // after the player's place and nation have changed
 
   XSONObject nearby() const { return cache()["nearby"][locationKey_]; }
   XSONObject occupied() const { return cache()["occupied"]; }
@@ -25,7 +24,7 @@ class CityLists : public GameModule {
   XSONObject favourites() const { return cache()["favList"]; }
   std::vector<std::string> withDistance() const { return cache()["ts"][locationKey_].keys(); }
 
-  void sortNearbyCitiesIDByPU();  // whose attack window opens first; seldom
+  void sortNearbyCitiesIDByPU();  // by the opening of their attack windows; at most once a minute
   void sortMajorCitiesByPU();
   void setOccupiedCitiesID(const XSONObject& cities);
 
@@ -36,9 +35,9 @@ class CityLists : public GameModule {
   bool deleteCityFromFavoriate(std::string_view ucid);
 
   bool isCountryMajorCitiesExist(std::string_view co) const;
-  XSONObject getCountryMajorCitiesID(std::string_view co) const;  // no node for no country
+  XSONObject getCountryMajorCitiesID(std::string_view co) const;  // no node for an unknown country
   int getCountryMajorCitiesIDCount(std::string_view co) const;
-  std::string calcPlayerNation(int64_t longitude, int64_t latitude) const;  // that of the nearest city
+  std::string calcPlayerNation(int64_t longitude, int64_t latitude) const;  // nation of the nearest city
 
  private:
   XSONObject cache() const;
@@ -50,7 +49,7 @@ class CityLists : public GameModule {
   double distanceTo(const XSONObject& city) const;
 
   std::string locationKey_;
-  int64_t sortNearby_ = 0, sortMajor_ = 0;  // server time of the next
+  int64_t sortNearby_ = 0, sortMajor_ = 0;  // server time of the next sorting
 };
 
 }  // namespace game

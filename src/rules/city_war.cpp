@@ -160,7 +160,7 @@ int CityWar::getCityDeployRank(std::string_view ucid) const {
   if (!city.exists() || !city["battleScore"].HasField(i->d->uuid)) return 0;
   const auto own = city["battleScore"][i->d->uuid]["score"].n();
   int rank = 1;
-  bool isAbove = true;  // of equal ones the first is ahead, as in the city's ranking
+  bool isAbove = true;  // among equal scores the first is ahead, as in the city's ranking
   for (const auto& [uuid, entry] : city["battleScore"]) {
     isAbove &= uuid != i->d->uuid;
     rank += entry["score"].n() > own || (isAbove && entry["score"].n() == own);

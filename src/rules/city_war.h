@@ -11,21 +11,21 @@
 
 namespace game {
 
-// What a player may do with a city of the world war: attack it while its window is open, for time sand by its
-// distance, and loot what he holds.
+// What the player can do with a city of the world war: attack it while its window is open, for time sand by
+// its distance, and loot it when the player's side holds it.
 class CityWar : public GameModule {
  public:
   using Amounts = PerUnitType<int64_t>;
 
   CityWar();
 
-  // What the player looks at: a screen writes it, the next one shows it.
+  // The player's selection: one screen sets it, the next one shows it.
   struct Chosen {
-    std::string list, nation;  // of cities; the nation whose list it is
-    std::string brotherhood;   // whose cities
+    std::string list, nation;  // name of a list of cities, and the nation it is for
+    std::string brotherhood;   // whose cities are listed
     std::string city;
-    Amounts army{};   // that goes there
-    size_t page = 0;  // of that list
+    Amounts army{};   // to be sent to `city`
+    size_t page = 0;  // of the list
   };
   Chosen chosen;
   void openList(std::string_view list, std::string_view nation = {}) {  // at its first page
@@ -35,31 +35,32 @@ class CityWar : public GameModule {
   }
 
   int64_t getCityAttackWindowMilli(std::string_view ucid) const;
-  bool checkCityDeployTime(std::string_view ucid) const;  // the window is open
+  bool checkCityDeployTime(std::string_view ucid) const;  // its attack window is open
 
   int64_t getCityDeployRawTS(std::string_view ucid) const;
-  int64_t getCityDeployTS(std::string_view ucid) const;  // with what the player's packages save
+  int64_t getCityDeployTS(std::string_view ucid) const;  // reduced by the player's packages
   bool checkCityDeployTS(std::string_view ucid) const;
   bool checkCityDeployEligible() const;  // only brotherhoods fight for cities
   bool isCityDeployable(std::string_view ucid) const { return getDeployHint(ucid).empty(); }
-  std::string_view getDeployHint(std::string_view ucid) const;  // the key of why not; empty when he may
+  // Text key of the reason why the player can't attack the city now; empty when they can.
+  std::string_view getDeployHint(std::string_view ucid) const;
 
-  // An army for a city. None of it comes back: what it achieves is paid when the window closes. Illusions,
-  // one to five, let it fight as if it were so many times larger.
+  // Sends an army to a city. None of it comes back; the reward is paid when the attack window closes. Each
+  // illusion, up to five, adds the army's strength once more in the battle.
   bool deploy(std::string_view ucid, const Amounts& army, int64_t illusions = 0);
-  int64_t getIllusionPrice(const Amounts& army) const;  // of one, in gems
+  int64_t getIllusionPrice(const Amounts& army) const;  // of one illusion, in gems
 
   // A held city strengthens one kind of units; of several that strengthen the same, only the best counts.
   void addBonus(BattleBonuses& bonuses, std::string_view ucid) const;
-  void addBonuses(BattleBonuses& bonuses) const;  // of all that the player's side holds
+  void addBonuses(BattleBonuses& bonuses) const;  // of all cities that the player's side holds
 
   bool isCityOwner(std::string_view ucid) const;
   int getCityDeployRank(std::string_view ucid) const;  // the player's place among its attackers; 0: none
 
   // Some capitals have a longer window and a bonus of their own.
-  XSONObject specialCityList() const;  // its members are their ids
+  XSONObject specialCityList() const;  // its members are named by city ids
   int64_t getMostOwners(std::string_view ucid) const;
-  XSONObject getGarrison(std::string_view ucid) const;  // of one that nobody holds: units
+  XSONObject getGarrison(std::string_view ucid) const;  // units that defend a city without an owner
   bool isCityInSpecialList(std::string_view ucid) const { return specialCityList().HasField(ucid); }
   int64_t getSpecialCityScore() const;
 
@@ -69,9 +70,9 @@ class CityWar : public GameModule {
 
  private:
   void deployed();
-  XSONObject recordOf(const Amounts& army) const;  // as battles read it
+  XSONObject recordOf(const Amounts& army) const;  // the army in the form that battles read
   XSONObject settings() const;
-  std::string starOf(std::string_view ucid) const;  // what its settings begin with
+  std::string starOf(std::string_view ucid) const;  // prefix of the city's settings, by its stars
   XSONObject lootOf(std::string_view ucid) const;   // no node for a city that the player's side does not hold
   int64_t costOf(std::string_view ucid, float factor) const;
 };

@@ -114,7 +114,7 @@ float Civilizations::getProcess(int64_t civilization) const {
   return all == 0 ? 1 : 1 - float(getCountdown(civilization)) / float(all);
 }
 
-// One that is unknown never evolves.
+// A forerunner that the player's data lacks counts as not evolved.
 std::optional<int64_t> Civilizations::getForerunner(int64_t civilization) const {
   const auto names = row(civilization)["preID"].str("");
   for (size_t from = 0; from < names.size();) {

@@ -27,7 +27,8 @@ Council::Council() {
   answers.onSuccess("payRespectToCouncilCallback", this, &Council::respectPaid);
 }
 
-// While more is on its way, the heartbeat that follows the last of it brings all.
+// While other changes to the council are in flight, the answer lacks them: the heartbeat after the last one
+// brings all.
 void Council::takeAnswer(BSONObject answer) {
   if (!i->r->isSharing()) i->d->db.SetField("councils", answer["councils"]);
   i->d->syncLocalDB();
@@ -89,7 +90,7 @@ float Council::getCouncilShopBuff(std::string_view pkgName, bool isVIPOnly) cons
          100;
 }
 
-// Whole percents count.
+// Only whole percents count.
 float Council::getCouncilWWBuff() const {
   return float(councilSeatBonus(i->d->db["councils"], ubid()) / 100) / 100;
 }
@@ -133,7 +134,7 @@ void Council::respectPaid(BSONObject answer) {
   takeAnswer(answer);
 }
 
-// The council's other members see it with the answer.
+// The player's copy changes at once; other players get the new state with their next heartbeats.
 bool Council::activatePolicy(int index) {
   if (isPolicyActive(index) || !getCouncilPolicyRequireCheck(index)) return false;
   if (!isCouncilPresident()) {

@@ -25,36 +25,39 @@ class Council : public GameModule {
   int64_t getCouncilPolicyStatus(int index) const { return policy(index, "status"); }  // 1: active
   int64_t getCouncilPolicyStartTime(int index) const { return policy(index, "funcStart"); }
   int64_t getCouncilPolicyEndTime(int index) const { return policy(index, "funcEnd"); }
-  // The percent that it gives; of a mission's, how often that has begun.
+  // The policy's bonus in percent; for a mission's policy, how often the mission has started.
   int64_t getCouncilPolicyFuncNum(int index) const { return policy(index, "funcNum"); }
   int64_t getCouncilPolicyRequireNr(int index) const { return policy(index, "requireNum"); }
   int64_t getCouncilPolicyRequireType(int index) const { return policy(index, "requireType"); }
-  bool getCouncilPolicyRequireCheck(int index) const;  // it may be activated
-  bool isPolicyActive(int index) const;                // and cannot be activated again yet
+  bool getCouncilPolicyRequireCheck(int index) const;  // its needs are met
+  bool isPolicyActive(int index) const;                // then it can't be activated again yet
   bool getCouncilMissionStatus(int index) const;       // its mission runs now
 
   bool isBrotherhoodInCouncil() const;
   bool isCouncilPresident() const;  // the player leads the brotherhood that leads the council
 
-  // What players get on top of a package in the shop, as a fraction: of the council or their VIP level, or
-  // for buying it the first time.
+  // Extra gems on a package in the shop, as a fraction: by the council or the player's VIP level, or for the
+  // first purchase of the package.
   float getCouncilShopBuff(std::string_view pkgName, bool isVIPOnly) const;
-  // For wars of brotherhoods that have a seat.
+  // Bonus in wars for brotherhoods with a seat in the council, as a fraction.
   float getCouncilWWBuff() const;
 
-  // The president of a brotherhood with a seat gives of its knowledge. False when it can't be.
+  // The president of a brotherhood with a seat can give some of its knowledge to the council. False when that
+  // isn't possible.
   bool mayGiveKnowledge() const;
   bool giveKnowledge(int64_t amount);
 
-  // Everybody may pay respect: that costs money, brings gems by luck, and takes a rest afterwards.
+  // Every player can pay respect to the council: it costs money, brings a random number of gems, and has a
+  // cooldown.
   bool payRespect();
   bool checkCouncilRespectTime() const;
   int64_t getCouncilRespectPrice() const;
   int64_t getCouncilRespectGemReward() const;
 
-  // Only for the council's president, and when its needs are met.
+  // Only the council's president can do this, and only when the policy's needs are met.
   bool activatePolicy(int index);
-  static bool isMission(int index) { return index == 4 || index == 8 || index == 14; }  // for a day at a time
+  // Whether the policy starts a mission, for one day.
+  static bool isMission(int index) { return index == 4 || index == 8 || index == 14; }
 
  private:
   XSONObject current() const;

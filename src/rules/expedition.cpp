@@ -96,7 +96,7 @@ bool Expedition::isFighting() const {
 }
 
 PerUnitType<int64_t> Expedition::army() const {
-  // The last battle may still be on show: its losses are not known yet.
+  // While the last battle is still shown, its losses must not be visible yet.
   const bool isShown = isUnderWay() && i->d->serverTime <= run()["shownUntil"].n(0);
   const auto units = isShown ? run()["unitsBefore"] : record()["units"];
   PerUnitType<int64_t> counts{};
@@ -120,7 +120,7 @@ void Expedition::startBattle() {
   i->tasks->incDailyTaskNumber(daily::expedition, 1);
 }
 
-// The player's own units, as many as are on the way.
+// The player's own units, in the numbers that are on the expedition.
 XSONObject Expedition::attacker() const {
   const auto& db = i->d->db;
   auto units = db["units"].clone();
@@ -132,8 +132,8 @@ XSONObject Expedition::attacker() const {
                           {"buff", db["buff"].clone()}});
 }
 
-// Battles that fell due while the game was closed follow one another, a frame each, once it is known what the
-// cities of the player's side bring.
+// Battles that fell due while the game was closed are resolved one per frame. They wait for the data of
+// cities held by the player's side, which give bonuses in battle.
 void Expedition::frame() {
   checkExpeditionReset();
   const bool isDue = status() == Status::fighting && i->d->serverTime >= run()["battleStartTime"].n();

@@ -74,7 +74,7 @@ bool ForeignMinistry::demoteOfficer(std::string_view member) {
          order("demoteOfficer", "demoteID", member, {{pathOf(member, "officer"), -1}});
 }
 
-// Officers only look after plain members.
+// Officers can manage only plain members and themselves.
 bool ForeignMinistry::mayManage(std::string_view member) const {
   const auto& own = *i->brotherhood;
   return member == i->d->uuid || own.isPresident() ||
@@ -101,7 +101,7 @@ bool ForeignMinistry::donateToBrotherhood(std::string_view type, int64_t objID, 
                             {"timeSand", false, 10},
                             {"scroll", true, 100},
                             {"item", true, 100}};
-  constexpr int64_t valueOfOne = 200;  // point of experience, on each level of the brotherhood
+  constexpr int64_t valueOfOne = 200;  // worth of a gift per point of experience and brotherhood level
   const auto* kind = std::ranges::find(kinds, type, &Kind::type);
   const auto lv = i->brotherhood->getBrotherhoodLv();
   if (kind == std::end(kinds) || lv < 1) return false;

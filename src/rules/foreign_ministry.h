@@ -10,13 +10,13 @@
 
 namespace game {
 
-// What the player does to others in his brotherhood, as far as his rank lets him: people are known by their
-// ids. It shows at once, and the next heartbeat brings what the server made of it. All answer whether it is
-// on its way.
+// What the player does to other members of the brotherhood, as far as the player's rank allows. Members are
+// identified by their player ids. A change shows at once, and the next heartbeat brings the server's result.
+// Each operation returns whether its command was queued.
 //
-// The ministry can also run the brotherhood's barrack, in its own slower way: a level and a training take
-// time, and whoever began them has to look whether they are over. No screen leads there: players use the
-// quicker one of `broArmy`.
+// The ministry can also run the brotherhood's barrack, in a slower way: upgrades and training take time, and
+// the caller has to check with `checkBarrackUpgrade` and `checkTraining` whether they are over. No screen
+// uses this: players use the faster way of `broArmy`.
 class ForeignMinistry : public GameModule {
  public:
   bool acceptMember(std::string_view applicant);
@@ -25,17 +25,17 @@ class ForeignMinistry : public GameModule {
   bool promoteOfficer(std::string_view member);  // an officer becomes the president in place of the player
   bool demoteOfficer(std::string_view member);
 
-  // The member of whom the player thinks; a panel shows what may be done with him.
+  // The member that the player has selected; `manage` opens a panel with what can be done.
   bool mayManage(std::string_view member) const;
   void manage(std::string_view member);
   const std::string& target() const { return target_; }
 
-  // In elections.
+  // In elections of the brotherhood: whether one is on, and whether the player is nominated.
   bool canVote() const;
   bool checkCandidate() const;
 
-  // So much of one thing: "money", "material", "timeSand", or a "scroll" or "item" with its number. It brings
-  // experience, less of it the higher the brotherhood stands.
+  // Gives an amount of one thing: "money", "material", "timeSand", or a "scroll" or "item" with its number
+  // `objID`. The player gains experience, less of it the higher the brotherhood's level.
   bool donateToBrotherhood(std::string_view type, int64_t objID, int64_t amount);
 
   void upgradeBarrack();

@@ -47,11 +47,11 @@ void GemOffers::closeUnwanted() {
 
 bool GemOffers::isAffordable() const { return offer_ && i->d->db["playerInfo"]["gem"].n() >= offer_->price; }
 
-// At the price that the player reads.
+// Charges the price that the player sees.
 bool GemOffers::doGemUsage() {
   closeUnwanted();
   if (!isAffordable()) return false;
-  const auto offer = std::move(*std::exchange(offer_, {}));  // closed first: what it grants may bring another
+  const auto offer = std::move(*std::exchange(offer_, {}));  // closed first: `grant` may open another offer
   if (offer.order) {
     auto order = *offer.order;
     order.entries.emplace_back("playerInfo.gem", -offer.price);

@@ -11,28 +11,29 @@
 
 namespace game {
 
-// Something that gems can finish, clear or buy now. The module to which the thing belongs writes the record.
-// It may stand before the player for long, so it knows ids, never handles.
+// Something that gems can finish, clear or buy now. The module that it belongs to fills this record. An offer
+// may stay open for long, so its functions capture ids, never handles into the player's tree.
 struct GemOffer {
-  std::string event = {};  // the name under which analysts count its price; without one, `grant` tells them
-  std::string text;        // what the player is asked
+  std::string event = {};  // analytics event that counts the price; without one, `grant` sends its own
+  std::string text;        // the question to the player
   int64_t price;
 
-  // There still is something to finish or to buy. When that ends, the offer closes by itself and costs
-  // nothing.
+  // Whether there still is something to finish or to buy. When it returns false, the offer closes by itself
+  // and costs nothing.
   std::function<bool()> isWanted;
   // Gives what was paid for, and marks it for the server. All is saved together with the gems.
   std::function<void()> grant = {};
-  // In place of that: the server gives it. The gems go with the command, and come back when it refuses.
+  // Used in place of `grant` when the server gives the thing. The gems are paid with the command, and
+  // refunded when the server refuses.
   std::optional<Order> order = {};
 
-  // Counted by the analysts, too: which building, which chest. Empty where there is only one.
+  // For analytics: which building or chest; empty where there is only one. Without a value nothing is sent.
   std::optional<std::string> subject = {};
   int64_t subjectKind = 1;
 };
 
-// What gems can do in place of waiting or gathering: one offer at a time stands over all screens, until the
-// player takes it, leaves it, or its subject has ended.
+// Offers to pay gems in place of waiting or gathering. One offer at a time is shown over all screens, until
+// the player accepts or closes it, or there is nothing left to buy.
 //
 //   i->gemOffers->offer({.event = "gemFinishBuilding",
 //                        .text = text("GemRequestBuilding"),
@@ -42,12 +43,12 @@ struct GemOffer {
 //                        .subject = id});
 class GemOffers : public GameModule {
  public:
-  void offer(GemOffer offer);                  // in place of another; one that nobody wants does not appear
-  void offer(std::function<GemOffer()> make);  // the same, and it is made anew each frame
+  void offer(GemOffer offer);                  // replaces the current one; not shown when not wanted
+  void offer(std::function<GemOffer()> make);  // the same, but made anew each frame
 
   const GemOffer* shown() const { return offer_ ? &*offer_ : nullptr; }
   bool isAffordable() const;
-  bool doGemUsage();  // false, and nothing is paid, with too few gems or when the subject has ended
+  bool doGemUsage();  // pays; false, without any change, with too few gems or when not wanted
   void close() { offer_.reset(); }
   void frame();
 
@@ -55,14 +56,14 @@ class GemOffers : public GameModule {
   int64_t calcTimeToGem(int64_t milliseconds) const;
   int64_t calcResourceToGem(int64_t count, std::string_view resourceType) const;
 
-  // So many percent of the room that is left in a store; below 1 when it is full. While the question stands,
-  // amount and price follow the store.
+  // The amount that fills so many percent of the free room in a store; below 1 when it is full. While an
+  // offer for it is open, its amount and price follow the store.
   int64_t getRefill(std::string_view resType, int64_t percent) const;
   void gemRequestBuyResource(std::string_view resType, int64_t percent);
 
  private:
   void closeUnwanted();
-  bool count(const GemOffer& offer);  // for the analysts; true
+  bool count(const GemOffer& offer);  // for analytics; always true
   int64_t price(int64_t amount, const std::string& exponent, const std::string& times) const;
 
   std::optional<GemOffer> offer_;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int lastOfFirstDay = 33;
 
-// n10a is number 10. What has no number is no notice: 0.
+// 10 for "n10a"; 0 for a text without a number, which is no notice.
 int numberOf(std::string_view notice) {
   const auto isLetter = [](char c) { return c == 'n' || (c >= 'a' && c <= 'g') || (c >= 'A' && c <= 'G'); };
   std::string digits(notice);
@@ -41,7 +41,7 @@ constexpr Lesson lessons[] = {{"barrack", 1, 4, 4}, {"task1", 6, 6},   {"task2",
 
 }  // namespace
 
-// Whether the player has finished it. No node for an unknown one, and before the tutorial is over.
+// Whether the player has finished a notice. No node for an unknown one, and before the tutorial is over.
 XSONObject Guide::mark(std::string_view notice) {
   auto playerInfo = i->d->db["playerInfo"];
   if (numberOf(notice) == 0 || !playerInfo["tutorialFinished"].b(false)) return {};
@@ -51,7 +51,8 @@ XSONObject Guide::mark(std::string_view notice) {
   return playerInfo["notice"][name];
 }
 
-// Who has a palace knows what the tutorial tells, or left the game in the middle of it.
+// A player with a palace doesn't need the tutorial: they know it already, or closed the game in the middle of
+// it.
 void Guide::begin() {
   const auto db = i->d->db;
   db["playerInfo"].AddField("tutorialFinished", false);
@@ -62,7 +63,7 @@ void Guide::begin() {
     takeUpAgain();
 }
 
-// Until the player knows the way to his next lesson he is led there, however often he closes the game.
+// After a restart on the first day: shows the way to the next lesson again, until the player has followed it.
 void Guide::takeUpAgain() {
   const auto notices = i->d->db["playerInfo"]["notice"];
   if (i->d->db["buildings"]["barrackNr"].n() == 0) {
@@ -105,7 +106,7 @@ void Guide::show(std::string_view notice) {
 }
 
 void Guide::finishNotice(std::string_view notice) {
-  const std::string name(notice);  // perhaps the active one, which is forgotten here
+  const std::string name(notice);  // a copy: `notice` may refer to `active_`, which is cleared below
   auto finished = mark(name);
   if (!finished.exists()) return;
   if (active_ == name) {
@@ -128,7 +129,7 @@ void Guide::finishAndStartNotice(std::string_view finished, std::string_view nex
   goOn(name, lesson);
 }
 
-// The notices of a lesson show again, whoever has seen them.
+// Notices of the current lesson are shown even if the player has finished them before.
 void Guide::goOn(std::string_view notice, std::pair<int, int> lesson) {
   const int number = numberOf(notice);
   if (number < lesson.first || number > lesson.second || number == 0) return startNotice(notice);
@@ -163,7 +164,7 @@ bool Guide::startWaiting() {
 void Guide::openGuideDetails() {
   finishNotice("n5");
   if (active_ == "n6c") finishNotice("n6c");
-  if (i->buildings->hasOpenPurchase()) {  // first the building in his hand
+  if (i->buildings->hasOpenPurchase()) {  // the building that was bought has to be placed first
     lesson_ = {3, 3};
     return show("n3");
   }
@@ -171,11 +172,11 @@ void Guide::openGuideDetails() {
   teach(openLesson());
 }
 
-// The tasks begin once the newcomer has placed something himself.
+// Tasks begin once the new player has placed a building.
 std::string Guide::openLesson() const {
   const bool hasBarrack = i->d->db["buildings"]["barrackNr"].n() > 0;
   auto task = !hasBarrack && !isFinished("n3") ? "barrack" : i->tasks->getAvaiableGuideTask();
-  if (task == "task3" && !i->units->hasOwnSoldiers()) task = "task2";  // first somebody who fights
+  if (task == "task3" && !i->units->hasOwnSoldiers()) task = "task2";  // first train somebody who can fight
   if (task == "task2" && !hasBarrack) task = "barrack";
   if (task == "task11" && isPalaceGrowing()) task = i->tasks->isQuestFinished("task12") ? "task13" : "task12";
   return task;
@@ -185,12 +186,12 @@ void Guide::teach(std::string_view task) {
   if (task == "task2" || task == "task11") {
     const bool isCampNew = i->d->db["playerInfo"]["maxPopulation"].n() == 0;
     finishFirstConstructions();
-    if (isCampNew) {  // time to tell what it is for
+    if (isCampNew) {  // the camp is new: show what it is for
       lesson_ = {6, 7};
       return show("n6d");
     }
   }
-  if (task == "task2" && i->training->getFreePopulation(Training::Army::city) <= 0) {  // nobody can join
+  if (task == "task2" && i->training->getFreePopulation(Training::Army::city) <= 0) {  // the camp is full
     i->tasks->finish(task);
     return teach("task3");
   }
@@ -200,7 +201,7 @@ void Guide::teach(std::string_view task) {
   show("n" + std::to_string(lesson->begin));
 }
 
-// The builders hurry when the player needs what they work on, or them, for his lesson.
+// Completes first constructions at once, as the lesson needs these buildings, or free builders.
 void Guide::finishFirstConstructions() {
   for (const auto& [id, record] : i->buildings->all())
     if (record["lv"].n() == 0) i->buildings->finishNow(id);

@@ -71,7 +71,7 @@ int64_t Honor::getHonorRankGemNumber(int64_t rank) const {
 }
 
 void Honor::getRankCallback(BSONObject answer) {
-  if (!Answers::isSuccess(answer)) return;  // it is asked for again by itself
+  if (!Answers::isSuccess(answer)) return;  // the request is repeated by itself
   playerHonorRank_ = answer["playerHonorRank"].n();
   rankData_ = answer;
 }

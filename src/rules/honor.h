@@ -11,7 +11,8 @@
 
 namespace game {
 
-// The player's honour, the stage and group that it gives him, and his place among all players with its chest.
+// The player's honour with its stage and group, and the player's rank among all players with the chest for
+// it.
 class Honor : public GameModule {
  public:
   Honor();
@@ -25,24 +26,25 @@ class Honor : public GameModule {
   struct HonorStage {
     int64_t min = 0, max = 0;       // of the honour
     bool isLast = false;            // it has no upper end
-    int64_t reward = 0, limit = 0;  // of a stage: what a battle brings on top, and the most that it may
+    int64_t reward = 0, limit = 0;  // of a stage: added to a battle's loot, and that loot's limit
   };
   std::vector<HonorStage> getHonorStages() const { return read(stage_); }
   std::vector<HonorStage> getHonorGroups() const { return read(group_); }
-  int64_t getMaxHonor() const;  // at the player's barrack
+  int64_t getMaxHonor() const;  // that the player's barrack allows
 
-  // The chest for the player's place among all, some hours after the last one; not before the place is known.
+  // The chest for the player's rank. It is ready some hours after the last one, but not before the server has
+  // sent the rank.
   int64_t getHonorRewardsCountdown() const;  // milliseconds
   void getHonorRewards();
   int64_t getHonorRankGemNumber(int64_t rank) const;
 
-  // Who stands where among all players: the lists playerRank, brotherhoodRank, arenaRank and
-  // worldDominationRank. No node until the server has told them.
+  // The rankings of all players: the lists playerRank, brotherhoodRank, arenaRank and worldDominationRank. No
+  // node until the server has sent them.
   const BSONObject& rankData() const { return rankData_; }
   std::optional<int64_t> playerHonorRank() const { return playerHonorRank_; }
 
  private:
-  // Looked up again when the honour has changed; one between two ranges stays where it was.
+  // Caches which range the player's honour is in. Honour between two ranges keeps the last result.
   struct Range {
     std::string_view prefix;
     int last;

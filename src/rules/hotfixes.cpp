@@ -11,7 +11,7 @@ std::string withoutEscapes(std::string text) {
   return text;
 }
 
-// A text that was cut off would read as an object that lacks half of its members.
+// Detects truncated JSON, which would be read as an object that lacks members.
 bool isWhole(std::string_view json) {
   int open = 0;
   bool inText = false;
@@ -25,7 +25,7 @@ bool isWhole(std::string_view json) {
   return false;
 }
 
-// Objects and lists are sent as JSON text; sent as they are, they change nothing.
+// Objects and lists must be sent as JSON text; others are ignored.
 std::optional<XSONObject> newValue(const XSONObject& value) {
   if (value.IsObject() || value.IsArray()) return std::nullopt;
   if (!value.IsString()) return value.clone();
@@ -49,7 +49,7 @@ void Hotfixes::hotfix(const XSONObject& fix) {
     const auto key = fix["key"].str();
     const auto value = fix["value"];
     auto db = i->d->db;
-    // The limit of a player who already has that palace was copied from the table when it was built.
+    // A player with a palace of level 10 has a copy of this limit, made when the palace was built.
     if (key == "Buildings.Palace.lv10.maxTimeSand" && db["buildings"]["palaceLv"].n() == 10)
       db["playerInfo"]["timeSand"].SetField("maxPoints", value.n());
     if (fix["cmd"].str() != "dbHotfix") return;
@@ -64,7 +64,7 @@ void Hotfixes::hotfix(const XSONObject& fix) {
     };
     if (const auto fixed = newValue(value); fixed && (kind(*fixed) == kind(old) || !old.exists()))
       parent.SetField(name, *fixed);
-    i->d->marks.setWritable(key, true);  // tables too are kept until the next one comes
+    i->d->marks.setWritable(key, true);  // tables are saved, too, until the server sends the next version
   });
 }
 

@@ -5,10 +5,10 @@
 
 namespace game {
 
-// Single values of the player's tree that the server puts right between two versions of the game.
+// Corrections from the server for single values of the player's tree, between two versions of the game.
 class Hotfixes : public GameModule {
  public:
-  void checkHotfix();  // those of the settings
+  void checkHotfix();  // applies those in the settings
   void hotfix(const XSONObject& fix);
 };
 

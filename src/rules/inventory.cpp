@@ -44,7 +44,8 @@ std::string Inventory::getItemIDByName(std::string_view itemName) const {
   return idOf(items_, {&itemKind}, itemName);
 }
 
-// Tables are only ever replaced as a whole. Of two things with one name the lower number counts.
+// The index is made anew when the table is another one: tables are only replaced as a whole. Of two things
+// with one name the lower number counts.
 std::string Inventory::idOf(Index& index, std::initializer_list<const InventoryKind*> kinds,
                             std::string_view name) const {
   const auto tableOf = [this](const InventoryKind& kind) {
@@ -63,7 +64,8 @@ std::string Inventory::idOf(Index& index, std::initializer_list<const InventoryK
   return found == index.ids.end() ? "" : found->second;
 }
 
-// Both parts of a compound scroll stand for it. Each scroll is as likely as any other of its group.
+// A compound scroll is represented by its two parts. For current and earlier units each scroll is equally
+// likely.
 Inventory::Candidates Inventory::scrollCandidates() const {
   Candidates found;
   eachUnitScroll(i->d->db, [&](const InventoryKind& kind, const std::string& id, const XSONObject& row) {
@@ -80,7 +82,7 @@ Inventory::Candidates Inventory::scrollCandidates() const {
   return found;
 }
 
-// A material comes as often as it is needed.
+// A material is listed once for each scroll that needs it, so it is drawn as often as it is needed.
 Inventory::Candidates Inventory::itemCandidates() const {
   Candidates found;
   eachUnitScroll(i->d->db, [&](const InventoryKind& kind, const std::string& id, const XSONObject& row) {
@@ -164,7 +166,7 @@ void Inventory::incCount(const InventoryKind& kind, std::string_view id, int64_t
   mark(kind, id);
 }
 
-// Materials are worth the same to every brotherhood.
+// Materials have the same price for every brotherhood.
 int64_t Inventory::getBroSellPrice(const InventoryKind& kind, std::string_view id, int lv,
                                    int64_t amount) const {
   const auto settings = i->d->db["gameSettings"];

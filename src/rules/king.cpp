@@ -40,10 +40,10 @@ bool isMissing(const King::Good& good) { return good.missing() > 0; }
 
 }  // namespace
 
-// Where the upgrade of an attribute stands in the state of its row of slots.
+// Names of the members that hold the level and the running upgrade of an attribute.
 struct King::Process {
   Attr attr;
-  std::string_view lv;  // of the advantage
+  std::string_view lv;  // in the advantage's record
   std::string_view table, running, until, id, harvestLv;
 };
 const King::Process King::processes[] = {
@@ -67,7 +67,8 @@ XSONObject King::config(std::string_view slotType) const {
 }
 XSONObject King::state(std::string_view slotType) const { return i->d->db["playerInfo"]["king"][slotType]; }
 
-// The player's record of one. It begins at the first levels, and stands in his tree once that changes.
+// The player's record of an advantage. It begins at the first levels, and is added to the tree at its first
+// change.
 XSONObject King::advantage(std::string_view slotType, std::string_view id) const {
   const auto own = state(slotType)[id];
   return own.exists() ? own : XSONObject::obj({{"mainLv", 1}, {"attachLv", 1}, {"attachBuffType", ""}});
@@ -91,7 +92,7 @@ int64_t King::getStock(std::string_view slotType, std::string_view id, std::stri
   return stock(slotType, id, quality).n();
 }
 
-// All that lies in the slots may bring something else now.
+// Call when slots or advantages have changed: computes the bonuses anew.
 void King::changed() {
   i->bm->refresh();
   i->sync->setKingData();

@@ -11,15 +11,15 @@
 namespace game {
 
 // The king's advantages: policies and equipment. Each has a main attribute, which grows through 25 levels and
-// five qualities, and from some level on an attached one, drawn by luck. They help while they lie in a slot.
-// A row of slots, and all that belongs to it, goes by "policy" or "equipment", an advantage by its id.
+// five qualities, and from some level on an attached one, drawn at random. An advantage works while it is in
+// a slot. `slotType` is "policy" or "equipment"; `id` is an advantage's id.
 class King : public GameModule {
  public:
   // White 1 .. Orange 5; anything else counts as White.
   static int qualityStrToInt(std::string_view baseQuality);
   static std::string qualityIntToStr(int quality);
 
-  // After the palace or the VIP level has risen, or a slot was bought. No slot is ever taken away.
+  // Call after the palace or the VIP level has risen, or a slot was bought. Slots are never removed.
   void checkKingSlotUnlock();
   int64_t getKingUnlockedSlotCount(std::string_view slotType) const;
   bool buySlot(std::string_view slotType);  // for gems; false with too few
@@ -30,11 +30,11 @@ class King : public GameModule {
     int64_t value;  // the level, or the price
   };
   std::vector<UnlockCondition> getUnlockConditions(std::string_view slotType) const;
-  // The levels to come at which the settings name another number.
+  // The levels above the present ones at which the settings allow another number of slots.
   static std::vector<UnlockCondition> unlockLevels(const XSONObject& settings, int64_t palaceLv,
                                                    int64_t vipLv);
 
-  // An advantage leaves the slot that it was in.
+  // Puts an advantage into a slot, and takes it out of the one where it was.
   void changeSlotData(std::string_view slotType, int slotIndex, std::string_view newID);
   std::string getSlotID(std::string_view slotType, int slotIndex) const;
 
@@ -42,16 +42,16 @@ class King : public GameModule {
   int64_t getAttrLv(Attr attr, std::string_view slotType, std::string_view id) const;
   std::string getQuality(std::string_view slotType, std::string_view id) const;
 
-  // What an advantage brings; no name for an empty slot, and before an attached attribute was drawn.
+  // What an advantage brings. `name` is empty for an empty slot, and before an attached attribute was drawn.
   struct Buff {
     std::string name;
     int64_t percent = 0;
   };
   Buff getBuff(Attr attr, std::string_view slotType, std::string_view id) const;
-  // And all that lie in their slots together, by name.
+  // The sum of all advantages in slots: percents by name.
   XSONObject getKingAdvantageFullBuff(std::string_view slotType) const;
 
-  // Sceptres ("sceptre"), stones, and the goods that go with a quality.
+  // What upgrades take: sceptres ("sceptre"), stones, and goods that come in qualities.
   struct Good {
     std::string id, quality;
     int64_t needed = 0, owned = 0;
@@ -69,22 +69,23 @@ class King : public GameModule {
   Upgrade getUpgrade(Attr attr, std::string_view slotType, std::string_view id) const;
   static int64_t highestLv(Attr attr);
 
-  // Pays and begins. Only one upgrade of a row of slots runs at a time, whichever attribute it is for.
+  // Pays and begins. Each slot type has only one upgrade at a time, whichever attribute it is for.
   bool upgrade(Attr attr, std::string_view slotType, std::string_view id);
   bool isUpgrading(std::string_view slotType) const;
   bool isUpgrading(Attr attr, std::string_view slotType, std::string_view id) const;
   int64_t getUpgradeCountdown(Attr attr, std::string_view slotType) const;  // milliseconds
   void checkUpgradeProcess();                                               // each second
 
-  // For gems: the rest of the time, missing goods for the main attribute, and another attached attribute.
+  // Offers for gems: to finish an upgrade, to buy missing goods for the main attribute, and to draw another
+  // attached attribute.
   void gemRequestFinishAdvantageUpgrading(Attr attr, std::string_view slotType, std::string_view id);
-  int64_t getMissingGoodsPrice(std::string_view slotType, std::string_view id) const;  // 0: none is
+  int64_t getMissingGoodsPrice(std::string_view slotType, std::string_view id) const;  // 0: none are missing
   void gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::string_view id);
   void gemRequestRandomAdvantageAttr(std::string_view slotType, std::string_view id);
   bool checkKingAdvantageRandomBuffMinLv(std::string_view slotType, std::string_view id) const;
 
-  // Trades between the qualities of one good, some of which may stay over: "sceptre" or the goods of a row of
-  // slots.
+  // Exchanges pieces of one quality for another quality of the same good; a rest that is too small for a
+  // piece is kept. `type` is "sceptre" or a slot type.
   int64_t getStock(std::string_view slotType, std::string_view id, std::string_view quality) const;
   struct Trade {
     int64_t taken = 0, given = 0;

@@ -23,7 +23,7 @@ std::string name(std::string_view before, std::string_view middle, std::string_v
   return std::string(before).append(middle).append(after);
 }
 
-// What one piece of a quality is worth in white ones.
+// The worth of one piece of a quality, in pieces of the lowest one, white.
 int64_t worth(int quality) { return int64_t(std::pow(5, quality - 1)); }
 
 template <class List>
@@ -31,14 +31,14 @@ auto any(const List& list, size_t size) {
   return list[engine::chance().whole(0, int64_t(size))];
 }
 
-// The part that is left of a prize when so much was won today; nothing once it falls below `least`.
+// The part of a prize that is left when the player has won so much today; 0 once it falls below `least`.
 float ratio(int64_t won, int64_t limit, float least) {
   if (won <= limit) return 1;
   const float left = limit == 0 ? 0 : 1 - float(won - limit) / float(limit);
   return left < least ? 0 : left;
 }
 
-// How many pieces of each quality so much value makes: a lottery decides which ones.
+// Splits a value at random into pieces of the five qualities.
 std::array<int64_t, 5> pieces(const XSONObject& level, int64_t value) {
   constexpr int tickets = 51;
   constexpr int64_t leastWhite = 5;
@@ -63,7 +63,7 @@ std::array<int64_t, 5> pieces(const XSONObject& level, int64_t value) {
 
 // Policies and equipment each have goods of their own, and a stone for their second attribute.
 struct KingLoot::Family {
-  std::string_view type;  // of the slots that they are for
+  std::string_view type;  // slot type that they are for
   RewardKind goods, stone;
   std::string_view stoneID, Stone;
 };
@@ -83,7 +83,7 @@ Prizes KingLoot::draw(std::string_view level) {
   return prizes;
 }
 
-// The white ones share the slots that the better qualities leave.
+// Of five prizes, one for each better quality that was drawn; the rest are white.
 Prizes KingLoot::drawGoods(const Family& family, const XSONObject& level) {
   const float left = getGoodsRatio(family);
   const auto value = engine::chance().whole(level["minValue"].n(), level["maxValue"].n());
@@ -131,7 +131,7 @@ void KingLoot::startDay(XSONObject counters, std::string_view won, std::string_v
   i->sync->setKingData();
 }
 
-// Never nothing.
+// At least a tenth, so that there always are goods.
 float KingLoot::getGoodsRatio(const Family& family) {
   constexpr float least = 0.1f;
   const auto won = i->d->db["playerInfo"]["king"][family.type];
@@ -150,7 +150,8 @@ float KingLoot::getStoneRatio(const Family& family) {
   return limit == 0 ? 0 : ratio(won[counter].n(), limit, 0.05f);
 }
 
-// One moment starts the day for all sceptres, but counts only for the quality that is asked for then.
+// All qualities share `nextSceptreReset`, so a new day resets only the counter of the quality that is drawn
+// first.
 float KingLoot::getSceptreRatio(std::string_view quality) {
   const auto won = i->d->db["playerInfo"]["king"];
   const auto counter = name("dailySceptre", quality, "Loot");

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The king's goods: what chests and battles bring of them. Who has won much of one kind today gets less of it
-// until tomorrow.
+// The king's goods in chests and loot. When the player has won much of one kind in a day, further prizes of
+// it are smaller until the next day.
 class KingLoot : public GameModule {
  public:
   // Ten prizes; `level` says how rich: "star1" to "star5". Perhaps pearls or obsidian and sceptres are among
@@ -28,7 +28,7 @@ class KingLoot : public GameModule {
   void addStones(Prizes& prizes, const XSONObject& level);
   void addSceptres(Prizes& prizes, const XSONObject& level);
 
-  // What is left of a prize after all that was won before.
+  // The part of a prize that the player still gets, after what they have won today.
   float getGoodsRatio(const Family& family);
   float getStoneRatio(const Family& family);
   float getSceptreRatio(std::string_view quality);

@@ -14,7 +14,8 @@
 namespace game {
 namespace {
 
-// What belongs to all members comes anew with each start.
+// Numbers shared with other players. Open orders don't save them, as the server sends them anew at each
+// start.
 bool isShared(std::string_view path) {
   return path.starts_with("brotherhood.") || path.starts_with("councils.");
 }
@@ -56,18 +57,20 @@ bool Ledger::spend(const Entries& entries) {
   if (record.Count() == 0) return true;
   const auto key = engine::guid();
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
-  // The heartbeat brings the price and what it buys together; alone, the price would be paid for nothing.
+  // Sent after the heartbeat, which brings both the price and what was bought. If only the price arrived, the
+  // player would have paid for nothing.
   i->sync->sendAfterwards([this, key, record] { i->r->uploadSyncData(key, record); });
   return true;
 }
 
 bool Ledger::order(const Order& order) {
-  // Where the parameter names a key, other devices hear of the price under it, and must not pay it twice.
+  // When the parameter has a `syncKey`, the server tells other devices of the price under it. The order uses
+  // the same key, so that they don't pay twice.
   const auto& parameter = order.parameter;
   const auto key = parameter.exists() ? parameter["syncKey"].str(engine::guid()) : engine::guid();
   const auto refused = [this, key, entries = order.entries, text = std::string(order.refusedText),
                         then = order.refused](const BSONObject& answer) {
-    if (answeredKey_ != key) close(key, false);  // it never left
+    if (answeredKey_ != key) close(key, false);  // it was never sent
     if (!answered_.exists()) return;
     giveBack(entries, answer, text);
     if (then) then();
@@ -75,9 +78,9 @@ bool Ledger::order(const Order& order) {
   if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
-  i->d->syncLocalDB();  // it leaves only then
-  // The price is told right behind the command, not before it: the answer brings news that its player did not
-  // know when he gave it.
+  i->d->syncLocalDB();  // the command is sent only after this save
+  // The heartbeat with the new balance follows the command, and must not precede it: its answer may bring
+  // news that the player did not know when giving the order.
   i->sync->heartbeat();
   return true;
 }
@@ -93,12 +96,13 @@ void Ledger::open(const std::string& key, const Order& order) {
                        {"parameter", order.parameter.exists() ? order.parameter.clone() : XSONObject::obj()},
                        {"entries", kept},
                        {"refusedText", order.refusedText}}));
-  // A heartbeat may tell the balance before the report does: by the key the server knows that it has it.
+  // A heartbeat may bring the new balance before the command arrives: by this key the server knows that the
+  // price is included.
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
 }
 
-// Right before the answer is dealt with: who deals with it may save, and an order that stands there then
-// would be carried out again.
+// Called right before the answer's handler, which may save the tree: an order that was still open in that
+// save would be sent again after a restart.
 void Ledger::close(std::string_view key, bool success) {
   answeredKey_ = key;
   answered_ = key.empty() || !openOrders().exists() ? XSONObject() : openOrders()[key];
@@ -106,9 +110,9 @@ void Ledger::close(std::string_view key, bool success) {
   openOrders().RemoveField(key);
   i->sync->setPath("playerInfo.openOrders");
   if (!success) return;
-  i->d->ramSynckeys.SetField(key, i->d->serverTime);  // for another day: it may have been open for longer
-  // For a server that does not take the price with the order: another device may take this one's place before
-  // the next heartbeat.
+  i->d->ramSynckeys.SetField(key, i->d->serverTime);  // kept for another day: the order may be old
+  // For servers that don't book the price with the command: it must arrive before the next heartbeat, as
+  // another device may take over until then.
   const auto price = reduceDataOf(entriesIn(answered_), i->d->db);
   if (price.Count() > 0) i->r->uploadSyncData(key, price);
 }
@@ -121,7 +125,7 @@ void Ledger::giveBack(const Entries& entries, BSONObject answer, const std::stri
 
 void Ledger::book(const Entries& entries, int64_t times) {
   for (const auto& [path, by] : entries) {
-    // Who has left his brotherhood meanwhile gets back what is his own.
+    // A refund skips balances that no longer exist, as those of a brotherhood that the player has left.
     if (times < 0 && !memberIfThere(i->d->db, path).exists()) continue;
     const auto dot = path.rfind('.');
     auto parent = memberAt(i->d->db, path.substr(0, dot));
@@ -138,14 +142,14 @@ void Ledger::take(const BSONObject& reduceData) {
     auto number = memberIfThere(i->d->db, path);
     if (!number.exists()) continue;
     number.SetNumber(added(number.n(), by));
-    i->sync->setPath(path);  // what the server gives is not in its own copy yet
+    i->sync->setPath(path);  // the server's copy of the player lacks this change
   }
   if (std::ranges::any_of(entries, isOfUnits)) i->units->updateCurrentPopulation();
   i->d->syncLocalDB();
 }
 
-// Orders of an earlier run leave again, one after the other, once the server has said how things stand. They
-// may have been carried out: one that does not leave now either stays open for the next run.
+// Sends open orders of an earlier run again, one after the other, once the first heartbeat was answered. They
+// may have been carried out already, so an order that can't be sent now stays open for the next run.
 void Ledger::frame() {
   if (!i->sync->isAnswered() || !openOrders().exists()) return;
   for (const auto& [key, order] : openOrders()) {

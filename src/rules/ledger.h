@@ -13,36 +13,38 @@ namespace game {
 struct Order {
   std::string_view command;
   BSONObject parameter = {};
-  Entries entries = {};                // prices, gains, counters, a cooldown as its difference
-  std::string_view refusedText = {};   // where the server's reason has no words of its own
-  std::function<void()> refused = {};  // in this run, when all is given back
+  Entries entries = {};                // changes: prices, gains, counters, cooldowns
+  std::string_view refusedText = {};   // text key, where the server's reason has no text
+  std::function<void()> refused = {};  // called after the refund; lost in a restart
 };
 
-// What things cost. Whoever sells, sends or hurries something names the numbers that change, and the ledger
-// books them, marks them for the server, and gives them back when the server refuses.
+// Payments. A module that sells, sends or speeds up something lists the numbers that change. The ledger books
+// them, marks them for the server, and refunds them when the server refuses.
 //
 //   i->ledger->order({.command = "getArenaMatch",
 //                     .entries = {{"playerInfo.timeSand.curPoints", -getArenaSearchCost()}},
 //                     .refusedText = "ArenaRefused"});
 //
-// What a success brings besides is given when it has come: by the answer, and by what was `answered`. An
-// order outlives the game: it stands in the player's tree until its answer is dealt with, and leaves again
-// under its own key when nobody has heard what became of it. So it is paid once, and carried out once.
+// Further effects of a success belong in the handler of the answer, which finds the order in `answered`. An
+// order survives a restart of the game: it is saved in the player's tree until its answer was handled, and
+// sent again with the same key when its outcome is unknown. So it is paid once, and carried out once.
 class Ledger : public GameModule {
  public:
   Ledger();
 
-  bool covers(const Entries& entries) const;  // nothing would fall below 0
-  // False, and nothing changes, with too little. The server hears of it under a new key, with the next
-  // heartbeat.
+  bool covers(const Entries& entries) const;  // no balance would fall below 0
+  // Pays without a command. False, without any change, when a balance is too small. The server is told with a
+  // new key, together with the next heartbeat.
   bool spend(const Entries& entries);
-  // Booked when the queue takes the command. False, and nothing is booked: too little, or it did not.
+  // Queues a command and books its entries. False, without any change, when a balance is too small or the
+  // queue refuses the command.
   bool order(const Order& order);
 
-  // The order whose answer is being dealt with, perhaps of an earlier run: "command", "parameter", "entries".
+  // The order whose answer is being handled: "command", "parameter", "entries". It may have been sent before
+  // a restart.
   XSONObject answered() const { return answered_; }
 
-  // What another device has spent. Balances may fall below 0: spent is spent.
+  // Books what the player has spent on another device. Balances may fall below 0.
   void take(const BSONObject& reduceData);
 
   void frame();
@@ -54,7 +56,7 @@ class Ledger : public GameModule {
   void giveBack(const Entries& entries, BSONObject answer, const std::string& text);
   void book(const Entries& entries, int64_t times = 1);
 
-  XSONObject answered_;  // no node when the tree from which it was paid is gone, too
+  XSONObject answered_;  // no node when the player's tree has no such order
   std::string answeredKey_;
 };
 

@@ -9,10 +9,11 @@
 namespace game {
 namespace {
 
-// How far a value has come from one bound to the next.
+// Position of a value between two bounds: 0 at the first, 1 at the second.
 float way(int64_t value, int64_t from, int64_t to) { return float(value - from) / float(to - from); }
 
-// All of it up to a limit; then two bands in which it falls, and the lowest part behind them.
+// The part of a loot that is paid: all of it up to `limit`, then falling to `half` at `middle`, and to
+// `least` at `most`.
 float partOf(int64_t loot, int64_t limit, int64_t middle, int64_t most, float half, float least) {
   return loot < limit    ? 1
          : loot < middle ? 1 - (1 - half) * way(loot, limit, middle)

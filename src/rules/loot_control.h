@@ -8,14 +8,14 @@
 
 namespace game {
 
-// Who has looted much today gets less of it until tomorrow.
+// Reduces the player's loot after they have looted much in one day.
 class LootControl : public GameModule {
  public:
   void startDay();  // each second
-  // The part of a loot that he still gets.
+  // The part of a loot that the player still gets, 0 to 1.
   float getMoneyReduce() const { return getReduce("money"); }
   float getMaterialReduce() const { return getReduce("material"); }
-  float getTimeSandReduce() const;  // of what bets bring
+  float getTimeSandReduce() const;  // for time sand won in bets
   void addLootTimeSandStat(int64_t inc) { add("timeSandLoot", inc); }
   void addLootMoneyStat(int64_t inc) { add("moneyLoot", inc); }
   void addLootMaterialStat(int64_t inc) { add("materialLoot", inc); }

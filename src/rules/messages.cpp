@@ -45,7 +45,8 @@ void Messages::receive(const BSONObject& messages) {
         if (handleHidden(message, umid, confirmedKeys)) confirmed.Add(umid);
         return;
       }
-      // A letter waits on the server for the player's other devices until he has done with it on one.
+      // A letter stays on the server, for the player's other devices, until the player has claimed or deleted
+      // it on one.
       const bool isDone = isKnown(umid);
       if (message["content"].str("").empty() || (isDone && !i->d->ramSynckeys.HasField(umid)))
         confirmed.Add(umid);
@@ -62,10 +63,10 @@ void Messages::receive(const BSONObject& messages) {
   if (confirmed.Count() == 0) return;
   auto confirmation = BSONObject::obj({{"confirmedMessages", confirmed}});
   if (confirmedKeys.Count() > 0) confirmation.SetField("confirmedSynckeys", confirmedKeys);
-  i->r->queue("confirmMessage", confirmation);  // when it does not take it, the messages come again
+  i->r->queue("confirmMessage", confirmation);  // if the queue refuses it, the messages come again
 }
 
-// True when all that the message asks for is done and on the disk.
+// True when everything that the message asks for is done and saved.
 bool Messages::handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys) {
   const auto syncKey = message["syncKey"].str("");
   const bool asks =
@@ -143,14 +144,14 @@ void Messages::write(const XSONObject& letter) {
   u->badges->newMsgReceieved = true;
 }
 
-// A key that comes again is kept for another day.
+// Also renews the key: one that comes again is kept for another day.
 bool Messages::isKnown(const std::string& key) {
   auto saved = i->d->db["playerInfo"]["syncKeys"];
   if (saved.HasField(key)) saved.SetField(key, i->d->serverTime);
   return saved.HasField(key) || i->d->ramSynckeys.HasField(key);
 }
 
-// Remembered before the work: it must never be done twice.
+// The key is stored before the message is applied, as that must never happen twice.
 bool Messages::isFirst(const std::string& key) {
   if (isKnown(key)) return false;
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
@@ -170,7 +171,7 @@ void Messages::trimMessages() {
   for (const auto& [unused, message] : messages) before.push_back(message["umid"].str(""));
   for (int k = messages.Count() - 1; k >= 0; --k)
     if (timeLeft(messages[k]) < 0) messages.RemoveAt(k);
-  // Goods that wait to be claimed are not thrown away for others.
+  // Letters with unclaimed goods are never removed to make room for others.
   keepLast(messages, i->d->db["gameSettings"]["messageTrim"].n(), [](const XSONObject& message) {
     const auto goods = message["rewards"];
     return !goods.exists() || goods.Count() == 0 || message["rewardClaimed"].b(false);

@@ -7,29 +7,29 @@
 
 namespace game {
 
-// What the server tells the player, and what it tells only the client: rewards, spending booked elsewhere,
-// fixes. Each message comes with every heartbeat until it is confirmed. What changes the player's balances is
-// done once: its key is remembered first in `Database::ramSynckeys`, then on the disk, and only then
-// confirmed. So it is with letters that the player has claimed or deleted.
+// Messages of the server: letters for the player, and hidden ones for the client, with rewards, payments made
+// on another device, and fixes. Each comes with every heartbeat until it is confirmed. To apply a message
+// only once, its key is stored in `Database::ramSynckeys`, then saved, and only then confirmed. Letters that
+// the player has claimed or deleted are confirmed in the same way.
 class Messages : public GameModule {
  public:
   void receive(const BSONObject& messages);
-  void trimMessages();  // old ones, and those above the limit
+  void trimMessages();  // removes old ones, and those above the limit
 
   // The player's letters, the oldest first, each known by its "umid".
   XSONObject getAllMessages() const;
   XSONObject getMessageByUMID(std::string_view umid) const;  // no node when there is none
-  bool hasRoomFor(std::string_view umid) const;              // for all that came with it
-  int64_t timeLeft(const XSONObject& message) const;  // until it is thrown away; below 0 when it may be
-  void claimRewards(std::string_view umid);           // the goods that came with it, once
+  bool hasRoomFor(std::string_view umid) const;              // in the stores, for all goods of a letter
+  int64_t timeLeft(const XSONObject& message) const;  // milliseconds until it is removed; below 0 if overdue
+  void claimRewards(std::string_view umid);           // gives the player the letter's goods, once
   void deleteMessageByUMID(std::string_view umid);
-  void write(const XSONObject& letter);  // one that the game itself has for the player
+  void write(const XSONObject& letter);  // adds a letter that the client has made itself
 
   void trimSyncKeys();
-  // What comes with this key is new, and is dealt with now. It is known from here on, until a day after it
-  // came for the last time.
+  // True when this key is new: then the caller applies the message. The key is stored until a day after it
+  // was received for the last time.
   bool isFirst(const std::string& key);
-  bool isKnown(const std::string& key);  // on whichever of his devices it was dealt with
+  bool isKnown(const std::string& key);  // handled before, on any of the player's devices
 
  private:
   bool handleHidden(const BSONObject& message, const std::string& umid, BSONObject& confirmedKeys);

@@ -49,7 +49,7 @@ void Missions::addBetMissionPoints(std::string_view kind, int count) {
   addMissionPoints(worth("bet", kind) * count);
 }
 
-// Each resource by itself has to be enough for a point.
+// Points are counted for each resource by itself; what is too little for a point is lost.
 void Missions::addDonateMissionPoints(const XSONObject& donation) {
   int64_t points = 0;
   for (const auto& [resource, amount] : donation)
@@ -57,7 +57,7 @@ void Missions::addDonateMissionPoints(const XSONObject& donation) {
   if (points > 0) addMissionPoints(points);
 }
 
-// A deed of which the settings say nothing is worth nothing: what it costs is paid by then.
+// 0 when the settings have no points for it. It must not throw, as the player has already paid for the deed.
 int64_t Missions::worth(std::string_view deed, std::string_view kind) const {
   const auto path = "gameSettings.missionControl." + std::string(deed) + "." + std::string(kind);
   return memberIfThere(i->d->db, path).n(0);
@@ -136,7 +136,7 @@ void Missions::claimMissionRewards(int policy) {
 
 void Missions::pay(const Stage& stage) {
   const auto* prize = std::ranges::find(prizes, stage.resource, &Prize::resource);
-  if (prize == std::end(prizes)) return;  // it pays nothing
+  if (prize == std::end(prizes)) return;  // this stage pays nothing
   i->resources->award(prize->resource, stage.reward);
   i->analysis->analysisEvent(prize->event, "", "", stage.reward);
 }
@@ -155,8 +155,8 @@ void Missions::checkMissionFuncNum() {
   }
 }
 
-// Each result has a token, and so has its letter. The prize stands in the player's tree until he is done with
-// the letter on one of his devices; until then each of them writes its own.
+// Each result has a token, which is also the id of its letter. The prize stays in the player's tree until the
+// letter was claimed or deleted on one device; until then each device writes its own letter.
 void Missions::checkNationMissionReward() {
   const auto councils = i->d->db["councils"];
   if (!councils.HasField("current")) return;
@@ -182,14 +182,14 @@ void Missions::checkNationMissionReward() {
 
 XSONObject Missions::prizeOf(int place) const {
   const auto& kind = kinds[2];
-  // Of the run that has ended; perhaps the next one is on.
+  // The run that has ended: the next one may have begun already.
   const auto run = i->council->getCouncilPolicyFuncNum(kind.policy) -
                    (i->council->getCouncilMissionStatus(kind.policy) ? 1 : 0);
   const auto amount = getMissionPrize(i->d->db["gameSettings"]["constControl"], kind.prizes, place, run);
   return XSONObject::obj({{"place", place}, {"amount", amount}, {"timeStamp", i->d->serverTime}});
 }
 
-// The letter is made here and claimed like any other.
+// The client writes this letter itself; it is claimed like any other.
 void Missions::congratulate(const std::string& token, const XSONObject& prize) {
   constexpr std::string_view lines[] = {"NationMission1st", "NationMission2nd", "NationMission3rd"};
   const auto& nation = i->d->db["playerInfo"]["nation"].str();

@@ -11,17 +11,17 @@
 
 namespace game {
 
-// Races for points that the council starts anew again and again: for single players, for brotherhoods and for
-// nations. Battles, bets and donations count for all that run. Each pays three stages on the way, and at its
-// end the best of all.
+// Missions: competitions for points, started by the council again and again, for single players, for
+// brotherhoods and for nations. Battles, bets and donations count in all missions that are on. Each pays
+// prizes at three stages, and to the best at its end.
 class Missions : public GameModule {
  public:
   struct Kind {
-    int policy;                  // of the council, and the mission's number everywhere
-    std::string_view name;       // of its texts: SoloMission, SoloMissionDesc ...
-    std::string_view prizes;     // of the constants: MISSION_PLAYER_1ST ...
-    std::string_view flag, who;  // of the points that are sent
-    std::string_view ranks;      // of the server's answer
+    int policy;                  // the council's policy, whose number is also the mission's
+    std::string_view name;       // in its text keys: SoloMission, SoloMissionDesc ...
+    std::string_view prizes;     // in its constants: MISSION_PLAYER_1ST ...
+    std::string_view flag, who;  // members of the command that sends points
+    std::string_view ranks;      // member of the server's answer with the ranking
   };
   static constexpr std::array kinds{
       Kind{4, "SoloMission", "PLAYER", "playerMission", "uuid", "missionPlayerRank"},
@@ -30,7 +30,7 @@ class Missions : public GameModule {
 
   Missions();
 
-  // What the player does for them.
+  // Points for what the player did. They count in all missions that are on.
   void addBattleMissionPoints(std::string_view kind);          // "pvp" or "pve"
   void addBetMissionPoints(std::string_view kind, int count);  // "gold" or "gem"
   void addDonateMissionPoints(const XSONObject& donation);     // amounts by the names of resources
@@ -40,8 +40,8 @@ class Missions : public GameModule {
 
   struct Stage {
     int64_t neededPoints = 0;
-    std::string_view resource = {};  // that it pays; empty for none
-    int64_t reward = 0;              // in the present run: later ones pay more
+    std::string_view resource = {};  // paid at this stage; empty for none
+    int64_t reward = 0;              // in the current run: later ones pay more
     bool isReached = false, isClaimed = false;
     bool isClaimable() const { return isReached && !isClaimed; }
   };
@@ -49,15 +49,16 @@ class Missions : public GameModule {
   bool isMissionClaimable(int policy) const;
   void claimMissionRewards(int policy);  // of all stages that are reached
 
-  // Each frame. A new run begins at 0, and the nations that were best in the last one have a letter.
+  // Call these each frame. The first starts a new run with 0 points. The second writes a letter with the
+  // prize when the player's nation was among the best.
   void checkMissionFuncNum();
   void checkNationMissionReward();
 
-  // The best of all, as the server sent them last; empty before. To be asked for while somebody looks.
+  // The rankings as the server sent them last; empty before. Screens call `askRanks` while they show them.
   void askRanks();
   XSONObject ranks(const Kind& kind) const;
   int64_t getPrize(const Kind& kind, int place) const;                 // places count from 1
-  std::vector<std::string> getPrizeResources(const Kind& kind) const;  // so much of each
+  std::vector<std::string> getPrizeResources(const Kind& kind) const;  // the prize is paid in each of them
 
  private:
   XSONObject record(int policy) const;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view normal = "normal", target = "target", campaign = "campaign", war = "broWar";
 
-// What of his army somebody can lead who was attacked a short while ago.
+// The part of an opponent's army that can fight. It is smaller for a while after an attack on the opponent.
 float militaryFactor(const XSONObject& opponent) {
   constexpr float least = 0.1f;
   return std::max(1 - float(opponent["playerInfo"]["militaryReduce"].n(0)) / 100, least);
@@ -41,7 +41,7 @@ Opponents::Opponents() {
     answers.onSuccess(name, this, &Opponents::getArenaMatchCallback);
 }
 
-// All that is told besides the time is a player, by his id. Who names nobody may name no time, either.
+// Each member but `validUntil` is a player, by id. An answer without players may lack `validUntil`, too.
 void Opponents::Offer::take(const XSONObject& told) {
   validUntil = told["validUntil"].n(validUntil);
   for (const auto& [id, player] : told)
@@ -62,13 +62,13 @@ bool Opponents::isOppCacheValid(std::string_view mode) const {
   return offer != offers_.end() && offer->second.validUntil >= i->d->serverTime;
 }
 
-// Opening a screen anew hides it first, and then the opponent would be forgotten.
+// While the battle screen is open it is not opened again: that would hide it first, and forget the opponent.
 void Opponents::challenge(std::string_view mode, std::string_view id) {
   const bool isOpen = !oppID_.empty();
   mode_ = mode;
   oppID_ = id;
   if (isOpen) return;
-  mode == "arena" ? u->openOver("battleUI") : u->open("battleUI");  // the arena waits for what comes of it
+  mode == "arena" ? u->openOver("battleUI") : u->open("battleUI");  // the arena's screen stays open behind it
 }
 
 void Opponents::getNextMatch() {
@@ -150,12 +150,12 @@ void Opponents::randomMatch(bool wait) {
 
 void Opponents::randomMatchCallback(BSONObject answer) {
   auto& offer = offers_[std::string(normal)];
-  if (!isOppCacheValid(normal)) offer.players = XSONObject::obj();  // others may have got them meanwhile
+  if (!isOppCacheValid(normal)) offer.players = XSONObject::obj();  // others may have got them since
   if (const auto players = answer["oppPlayers"]; players.exists() && !emptyTest) offer.take(players);
   searched();
 }
 
-// New opponents come while the player still looks at others, too; then they only wait for their turn.
+// New opponents are also requested while the player still looks at others. Then they are only stored.
 void Opponents::searched() {
   if (std::exchange(searching_, false)) {
     if (showMatch()) return i->guide->did("findOpponent");
@@ -208,20 +208,20 @@ void Opponents::findEnemy() {
   u->wait->send("getRandomBrotherhoodMemberMatch", BSONObject::obj(), i->r->answers.tellWhy("matchNotFound"));
 }
 
-// Those of a former war are gone.
+// Opponents from an earlier war are removed.
 void Opponents::enemiesCallback(BSONObject answer) {
   offers_.erase(std::string(war));
   takeEnemies(answer);
   showEnemy();
 }
 
-// Whoever stands on the battle screen stays there.
+// An opponent on the battle screen stays there.
 void Opponents::moreEnemiesCallback(BSONObject answer) {
   takeEnemies(answer);
   if (oppID_.empty()) showEnemy();
 }
 
-// Some stand in the list whom nobody may fight.
+// Removes generated opponents, who can't be attacked in a war.
 void Opponents::takeEnemies(const BSONObject& answer) {
   auto& offer = offers_[std::string(war)];
   if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);

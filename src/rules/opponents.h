@@ -12,66 +12,68 @@
 
 namespace game {
 
-// Whom the player may attack. An opponent is known by his mode and id, and his record has the shape of a
-// player's tree:
+// Opponents that the player can attack. An opponent is identified by a battle mode and an id, and its record
+// has the form of a player's tree:
 //
-//   "normal"    players of near honour, whom the server offers for some minutes
-//   "target"    one whom the player has chosen, for revenge
-//   "arena"     those above him in the arena
-//   "broWar"    members of the brotherhood with which his own is at war
-//   "campaign"  an army of another age, by the name "ai"
+//   "normal"    players of similar honour, whom the server offers for some minutes
+//   "target"    one certain player, for revenge
+//   "arena"     players above the player in the arena
+//   "broWar"    members of the brotherhood with which the player's own is at war
+//   "campaign"  an army of another age, with the id "ai"
 //
-// One of them stands on the battle screen, which opens by itself and forgets him when it closes.
+// The battle screen shows one opponent: `challenge` opens it, and closing it forgets the opponent.
 class Opponents : public GameModule {
  public:
   Opponents();
 
-  XSONObject opponent(std::string_view mode, std::string_view id) const;             // no node for nobody
-  bool isOppCacheValid(std::string_view mode) const;                                 // the offer still holds
-  void offer(std::string_view mode, const XSONObject& players, int64_t validUntil);  // by their ids
+  XSONObject opponent(std::string_view mode, std::string_view id) const;  // no node for an unknown id
+  bool isOppCacheValid(std::string_view mode) const;                      // the server's offer is still valid
+  void offer(std::string_view mode, const XSONObject& players, int64_t validUntil);  // records by their ids
 
-  // On the battle screen.
+  // The opponent on the battle screen.
   const std::string& mode() const { return mode_; }
-  const std::string& oppID() const { return oppID_; }  // empty for nobody
+  const std::string& oppID() const { return oppID_; }  // empty for none
   XSONObject opponent() const { return opponent(mode_, oppID_); }
   void challenge(std::string_view mode, std::string_view id);
-  void getNextMatch();  // another one in his place
-  void attacked();      // he is not offered again
-  void forget();        // all others of his offer are free for other players
+  void getNextMatch();  // shows another opponent
+  void attacked();      // after an attack: this opponent is not offered again
+  void forget();        // drops the opponent, and releases the other offered players
 
-  // A search for players of near honour. It costs time sand when it has found one.
+  // A search for players of similar honour. It costs time sand only when it finds somebody.
   int64_t getMatchTS() const;
   bool isMatchTSEnough() const;
   void findMatch();
-  bool emptyTest = false;  // it finds nobody
+  bool emptyTest = false;  // for tests: no search finds anybody
 
-  // How often the player has won lately, in percent: by this, too, the server chooses whom he finds.
+  // How many of the last battles the player has won, in percent. The server considers it when it chooses
+  // opponents.
   int64_t getWinRate();
   void addRateBattleResult(int64_t stars);
 
-  // One certain player, if he has no shield: who attacked the player, or a member of his brotherhood. `urid`
-  // is that attack's report.
+  // Asks for one certain player, who must have no shield: revenge for an attack on the player, or on a member
+  // of the player's brotherhood. `urid` is the id of that attack's report.
   void getTargetMatch(std::string_view id, std::string_view urid, bool forBrotherhood = false);
 
-  // Somebody of the brotherhood with which the player's own is at war.
+  // Finds a member of the brotherhood with which the player's own is at war.
   void findEnemy();
 
-  // The arena as the server last told it: arenaRank, arenaSize, matchData, validUntil. No node before that.
+  // The arena as the server sent it last: arenaRank, arenaSize, matchData, validUntil. No node before that.
   const XSONObject& arenaMatchData() const { return arenaMatchData_; }
   void takeArena(const XSONObject& arena);
 
-  // An opponent's army as he can lead it now.
+  // Units of one type in an opponent's army, as many as can fight now.
   struct Defenders {
     UnitType type;
     int64_t phase, count, health, atk, stars;
-    bool isBroArmy;  // lent by his brotherhood
+    bool isBroArmy;  // borrowed from the opponent's brotherhood
   };
   static std::vector<Defenders> getBattleUnitsInfo(const XSONObject& opponent);
 
-  // Some whom the server offers are played by nobody: it knows of them only what the offer says.
+  // Some opponents that the server offers are generated, not players. The server has no data of them besides
+  // the offer.
   static bool isInvented(std::string_view id) { return id.find("bazinga") != id.npos; }
 
-  // His nation is at war with the player's, so there is more to loot.
+  // The opponent's nation is at war with the player's, so there is more to loot.
   bool isNationWarTarget(const XSONObject& opponent) const;
 
  private:
@@ -95,7 +97,7 @@ class Opponents : public GameModule {
   void showEnemy();
 
   std::map<std::string, Offer, std::less<>> offers_;
-  XSONObject playerUnlockList_ = XSONObject::arr();  // passed over; the server may offer them to others
+  XSONObject playerUnlockList_ = XSONObject::arr();  // skipped; the server may offer them to others
   XSONObject arenaMatchData_;
   std::string mode_ = "normal", oppID_;
   bool searching_ = false;  // the player waits for the server to find somebody

@@ -71,7 +71,7 @@ void Payments::payWithWallet() {
   constexpr double longest = 600;  // seconds: the player is busy outside the game
   u->wait->begin(longest);
   const auto package = i->d->db["gameSettings"]["shopControl"]["treasure"][i->shop->activePkgName()];
-  // The answers may come when nobody plays any more.
+  // The answers may come after the player has left the game, when this module is gone.
   engine::services().purchases->wallet(
       package["prices"]["USD"].n(), "USD",
       [this, alive = alive()](engine::Answer result) {

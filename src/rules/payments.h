@@ -8,9 +8,9 @@
 
 namespace game {
 
-// Gems for real money: the package that the shop has chosen is paid with a card or through the system's
-// wallet, and the server charges it. A payment has an id of its own, so it is charged once, however often it
-// arrives. Cards are kept on this machine alone, without their security code.
+// Gems for real money: the package chosen in the shop is paid with a card or through the system's wallet, and
+// the server charges it. A payment has an id of its own, so it is charged once, however often it arrives.
+// Cards are saved on this machine only, without their security code.
 class Payments : public GameModule {
  public:
   Payments();
@@ -22,11 +22,11 @@ class Payments : public GameModule {
   bool payWithCard(const BSONObject& card);
   bool payWithSavedCard(std::string_view number);
 
-  // Through the wallet: the system answers twice, and the player waits until then.
+  // Pays through the system's wallet, which calls back twice while the player waits.
   void payWithWallet();
   void createAlipaySourceCallback(engine::Answer result);
   void createAlipayTokenCallback(std::string_view tokenID);
-  // The same for a card that the system itself has taken down.
+  // The same callbacks for a card that was entered in a form of the system.
   void createCardCallback(engine::Answer result);
   void createTokenCallback(std::string_view tokenID);
 
@@ -37,8 +37,8 @@ class Payments : public GameModule {
   void tokenMade(std::string_view method, std::string_view tokenID);
   void qorPurchaseCallback();
 
-  BSONObject newCard_;      // of the payment that is on its way
-  bool hasSpoken_ = false;  // the player knows that it failed
+  BSONObject newCard_;      // to be saved when the payment in flight succeeds
+  bool hasSpoken_ = false;  // the player was told that it failed
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ struct Production::Income {
   std::string_view event;
 
   const Yield& yield() const { return buildingKind(building)->yield; }
-  // Payments in the time for which the level table tells the amount.
+  // Among how many payments the amount in the level table is divided.
   int64_t parts() const { return hourSeconds / (period * yield().timesAnHour); }
 };
 
@@ -42,7 +42,7 @@ const Production::Income Production::incomes[] = {
 
 namespace {
 
-// How often something fell due that happens every `period` seconds; the rest of the time counts on.
+// Returns how many periods (seconds) are over since the last call; the remainder stays in `timer`.
 int64_t due(double& timer, double period) {
   timer += engine::gameClock().frameTime();
   const auto times = truncated(timer / period);
@@ -50,7 +50,7 @@ int64_t due(double& timer, double period) {
   return times;
 }
 
-// Up to ten seconds from now.
+// Five to ten seconds from now.
 int64_t soon(int64_t now) { return now + engine::chance().whole(5000, 10'000); }
 
 bool isReady(const XSONObject& building, int64_t now) {
@@ -87,7 +87,7 @@ void Production::collectOfflineProduction() {
   const auto stamina =
       (to - from) / minuteMs / std::max<int64_t>(1, db["gameSettings"]["pvpControl"]["staminaRecMin"].n());
 
-  // The absence is over before it is paid: a fault below must not pay it again.
+  // The absence ends before it is paid, so that an exception below can't cause a second payment.
   offlineFinished_ = true;
   update();
   for (auto& bank : printed) {
@@ -96,7 +96,7 @@ void Production::collectOfflineProduction() {
     bank.SetField("harvestTime", 0);
   }
   if (!printed.empty()) i->sync->setBuilding();
-  engine::guarded("what was built meanwhile", [&] { i->buildings->frame(); });  // it has its room
+  engine::guarded("what was built meanwhile", [&] { i->buildings->frame(); });  // it may add room
   for (size_t k = 0; k < totals.size(); ++k) {
     i->resources->inc(incomes[k].yield().resource, totals[k]);
     i->analysis->analysisEvent("OfflineResource", incomes[k].event, incomes[k].event, totals[k]);
@@ -106,7 +106,8 @@ void Production::collectOfflineProduction() {
 
 void Production::update() {
   if (!offlineFinished_) return;
-  // An answer may set the clock back a little: what was paid until then is not paid again.
+  // The server's answer may set the clock back a little. `lastServerTime` stays, or that span would be paid
+  // twice.
   auto last = i->d->db["playerInfo"]["lastServerTime"];
   const bool isAhead = last.n() > i->d->serverTime && last.n() - i->d->serverTime < minuteMs;
   if (!isAhead) last.SetNumber(i->d->serverTime);

@@ -8,31 +8,32 @@
 
 namespace game {
 
-// What the city yields by itself: money, material, time sand, civilization resources, stamina, and the money
-// that banks print on demand. It goes on whatever is on show, and is made up for after an absence.
+// What the city produces by itself: money, material, time sand, civilization resources, stamina, and the
+// money that banks print on demand. Production never pauses: what the player missed while away is paid when
+// they return.
 class Production : public GameModule {
  public:
   Production();
 
-  // What was produced since the last heartbeat of the run before, or while the machine slept.
+  // Pays what was produced since the last heartbeat of the previous run, or while the machine slept.
   void collectOfflineProduction();
 
-  // The player is here: the next absence counts from now.
+  // Call while the player is present: the next absence counts from now.
   void update();
 
   void frame();
 
-  // How much more of a resource its buildings yield now than their tables say.
+  // The current bonus on the production of a resource, as a fraction.
   float getBonus(std::string_view resName) const;
-  // What all buildings for a resource yield in an hour, with the bonuses of now.
+  // The production of a resource by all its buildings in an hour, with the current bonuses.
   int64_t getProduction(std::string_view resName) const;
 
   // A bank begins to print money. False while it does already, and before it is built.
   static constexpr int64_t printSeconds = 4 * 3600;
   bool print(std::string_view buildingID);
 
-  // A cemetery calls up undead, the foreign ministry prints a tenth of the brotherhood's money. False while
-  // either does already, and for a brotherhood without reserves.
+  // `summon` raises undead in a cemetery; `printMoney` prints a tenth of the brotherhood's money. False while
+  // that is in progress, and when the brotherhood has less money than its reserve.
   bool summon(std::string_view buildingID);
   bool printMoney();
   bool harvestPrintedMoney();  // pays the brotherhood what is ready; false when nothing is
@@ -40,7 +41,7 @@ class Production : public GameModule {
  private:
   struct Income;
   static const Income incomes[4];
-  static const Income* incomeOf(std::string_view resName);  // the end for none
+  static const Income* incomeOf(std::string_view resName);  // the end for an unknown one
 
   void checkAutoProduce(const Income& income, int64_t times);
   void checkHarvest();

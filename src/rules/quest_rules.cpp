@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// The table names them with the invention's number: civStat3.
+// The table "Tasks" appends the civilization's number, as in civStat3.
 constexpr std::pair<std::string_view, const char*> statesOfInventions[] = {{"civUnlocked", "unlocked"},
                                                                            {"civStat", "curStat"}};
 
@@ -94,14 +94,14 @@ bool QuestRules::reachesTarget(const XSONObject& row) const {
 bool QuestRules::learnsCivilization(const XSONObject& row) const {
   return counter("civStat" + row["targetObj"].str()) == 1;
 }
-// These categories are called like the sections of what they ask for: scrolls has scroll18.
+// The category is also the name of the section: "scrolls" has "scroll18".
 bool QuestRules::raisesScroll(const XSONObject& row) const {
   const auto& section = row["category"].str();
   const auto scroll = i->d->db[section][section.substr(0, section.size() - 1) + row["targetObj"].str()];
   return scrollPowerToQuality(scroll["power"].n()) >= row["targetLv"].n();
 }
 
-// A number of the player's by the name that the table uses; throws for one that there is not.
+// A number of the player by its name in the table "Tasks"; throws for an unknown name.
 int64_t QuestRules::counter(const std::string& name) const {
   if (name == "ubid") return i->brotherhood->isPlayerInBrotherhood();
   const auto& db = i->d->db;

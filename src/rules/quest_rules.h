@@ -16,16 +16,17 @@ class QuestRules : private HubUser {
  public:
   bool isDue(const XSONObject& row) const { return holds(row, &Category::begins); }
   bool isReached(const XSONObject& row) const { return holds(row, &Category::ends); }
-  // The guide asks how many buildings stand, and only of the palace for its level.
+  // For tasks of the guide, which ask how many buildings there are; only of the palace they ask for the
+  // level.
   bool isLearnt(const XSONObject& row) const;
-  // What a row names that is nowhere, or belongs to somebody else; a line each.
+  // Errors in a row, one text each: unknown names, and scrolls that belong to another unit.
   std::vector<std::string> faults(const XSONObject& row) const;
 
  private:
   using Condition = bool (QuestRules::*)(const XSONObject& row) const;
   struct Category {
     std::string_view name;
-    Condition begins, ends;  // none: the player ends it by a press
+    Condition begins, ends;  // `ends` is null when a button press completes the quest
   };
   static const Category categories[];
   bool holds(const XSONObject& row, Condition Category::*which) const;

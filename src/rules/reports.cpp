@@ -65,7 +65,7 @@ void Reports::read(std::string_view list, std::string_view urid) {
   u->openOver("reportUI");
 }
 
-// What is not booked yet stays, however many there are; and all, where the server sets no limit.
+// Reports that are not booked yet are always kept; without a limit from the server all are.
 void Reports::trim(std::string_view list) {
   auto reports = all(list);
   const auto limit = i->d->db["gameSettings"][list == attacks ? "maxAtkReports" : "maxDefenseReports"];
@@ -169,7 +169,8 @@ void Reports::takeDefenseReports(const BSONObject& reports) {
     auto report = received;
     engine::guarded("defence report", [&] {
       if (report["handled"].b()) return;
-      // The server had not heard of it yet; perhaps the player has thrown it away.
+      // The report may have come before, and even been deleted by the player: the server did not know that
+      // yet.
       const auto urid = report["urid"].str();
       if (!i->messages->isFirst(urid) || byURID(defences, urid).exists()) return;
       u->badges->newDefenseReport = true;

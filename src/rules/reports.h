@@ -8,35 +8,36 @@
 
 namespace game {
 
-// Who attacked whom, what it brought and cost: each report is settled once and kept.
+// Battle reports: who attacked whom, what it brought and cost. Each report is booked once, and then kept.
 class Reports : public GameModule {
  public:
   Reports();
 
-  // The lists: his own attacks and those of others, the oldest first, and all his battles on the world map,
-  // the newest first. A handle holds until its list changes; keep ids, "urid".
+  // The lists: the player's attacks and attacks on the player, the oldest first, and all their battles on the
+  // world map, the newest first. A handle is valid until its list changes, so keep the report's id, "urid".
   static constexpr std::string_view attacks = "attackReports", defences = "defenseReports",
                                     onMap = "arenaReports";
   XSONObject all(std::string_view list) const;
   XSONObject byURID(std::string_view list, std::string_view urid) const;  // no node when there is none
   void remove(std::string_view list, std::string_view urid);
-  bool isAttack(std::string_view list, const XSONObject& report) const;  // of the player's; else he defended
+  bool isAttack(std::string_view list, const XSONObject& report) const;  // else the player defended
 
-  // The one that is read in detail.
+  // The report that the player has opened.
   void read(std::string_view list, std::string_view urid);
   const std::string& openedList() const { return opened_.list; }
   XSONObject opened() const { return byURID(opened_.list, opened_.urid); }
 
   void addAttackReport(const XSONObject& report);
-  void checkAttackReports();  // each frame: what a battle brought and cost, once it is over
-  XSONObject takeNews();      // the report of one that has just ended, once; no node for none
+  void checkAttackReports();  // each frame: books the report of a battle that is over
+  XSONObject takeNews();      // the report of a battle that has just ended, once; else no node
 
   // Attacks on the player that the server tells of.
   void takeDefenseReports(const BSONObject& reports);
-  // It sends those of the world map with each heartbeat, until it has heard what the player has thrown away.
+  // Removes deleted reports of the world map again: the server sends them with each heartbeat until it knows
+  // of the deletion.
   void leaveOutDeleted();
-  void useRevenge(std::string_view urid);      // for this attack there is no other
-  void askBrotherhood(std::string_view urid);  // to avenge it: the attacker is wanted
+  void useRevenge(std::string_view urid);      // an attack can be avenged only once
+  void askBrotherhood(std::string_view urid);  // to avenge this attack
 
  private:
   void normalBattleCallback(BSONObject answer);
@@ -45,7 +46,7 @@ class Reports : public GameModule {
   void loseUnits(const XSONObject& lost, const XSONObject& lent);
   void trim(std::string_view list);
 
-  std::string news_;  // its id
+  std::string news_;  // id of the report for `takeNews`
   struct {
     std::string list{attacks}, urid;
   } opened_;

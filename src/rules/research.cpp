@@ -92,7 +92,7 @@ bool Research::finishStrategyUpgrading(std::string_view strategy) {
   record.SetField("upgrading", false);
   record.SetField("upgradeUntil", 0);
   record["raw"].IncNumber(step);
-  i->bm->refresh();  // works out the strength that battles count
+  i->bm->refresh();  // computes the strength that counts in battles
   i->sync->setStrategy();
   return true;
 }
@@ -146,7 +146,7 @@ int64_t Research::getMagicCountdown(std::string_view scroll) const {
 
 bool Research::checkMagicGemCost() const { return i->d->db["playerInfo"]["gem"].n() >= magicGemCost; }
 
-// It is paid first. What runs already gets longer.
+// Pays before it changes anything. Magic that is active already lasts longer.
 Research::Spell Research::useMagic(std::string_view scroll) {
   const auto number = magicNumber(scroll);
   if (number == 0) return {};

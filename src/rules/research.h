@@ -11,15 +11,15 @@
 
 namespace game {
 
-// What the player learns for his battles: strategies, which grow step by step, one at a time, and magic,
-// which helps for some hours.
+// What the player can research for battles: strategies, which grow step by step, one at a time, and magic,
+// which lasts for some hours.
 class Research : public GameModule {
  public:
   // Strategies by their names: WaterBait.
   int64_t getStrategyRawStrength(std::string_view strategy) const;
   int64_t getStrategyMaxStrength(std::string_view strategy) const;
   bool isStrategyMaxStrength(std::string_view strategy) const;
-  // The level of the intelligence building from which on it is open.
+  // The level of the intelligence building that opens a strategy.
   int64_t getStrategyLv(std::string_view strategy) const;
 
   struct Step {
@@ -27,20 +27,20 @@ class Research : public GameModule {
     bool materialCheck = false, civilizationResCheck = false;
     bool isPossible() const { return materialCheck && civilizationResCheck; }
   };
-  // Nothing when there is no further.
+  // The next step of a strategy; nothing when there is none.
   std::optional<Step> getStrategyUpgrade(std::string_view strategy) const;
 
-  bool upgradeStrategy(std::string_view strategy);  // false when the player cannot, or another one grows
-  bool finishStrategyUpgrading(std::string_view strategy);  // now; false when it does not grow
+  bool upgradeStrategy(std::string_view strategy);  // false when the player can't, or another one is growing
+  bool finishStrategyUpgrading(std::string_view strategy);  // at once; false when it isn't growing
   void gemRequestFinishStrategyUpgrading(std::string_view strategy);
   bool isStrategyUpgrading(std::string_view strategy) const;
   int64_t getStrategyUpgradeCountdown(std::string_view strategy) const;  // milliseconds
   float getStrategyUpgradeProcess(std::string_view strategy) const;      // 0 begun .. 1 done
   bool checkStrategyUpgradeVacancy() const { return getStrategyUpgradingIndex().empty(); }
-  std::string getStrategyUpgradingIndex() const;  // the one that grows; empty for none
+  std::string getStrategyUpgradingIndex() const;  // the strategy that is growing; empty for none
 
-  // Magic by its scroll: scroll4.
-  int64_t getMagicCountdown(std::string_view scroll) const;  // milliseconds; 0 when it does not help
+  // Magic is identified by its scroll, as "scroll4".
+  int64_t getMagicCountdown(std::string_view scroll) const;  // milliseconds; 0 when it isn't active
   static constexpr int64_t magicGemCost = 100;
   static constexpr int64_t magicLasts = 4 * hourMs;
   static constexpr int goldenEra = 3, lastMagic = 17;  // numbers of scrolls
@@ -52,13 +52,13 @@ class Research : public GameModule {
   Spell useMagic(std::string_view scroll);
 
   bool dayOrNight() const;                        // true by day, where the player is
-  void sunInfo(float latitude, float longitude);  // he is there: his days are those of that place
+  void sunInfo(float latitude, float longitude);  // sets the player's location, and sunrise and sunset there
 
   void frame();  // completes what is due, and ends magic
 
  private:
   XSONObject own(std::string_view strategy) const;
-  // Which record tells how long a magic helps, and in which member.
+  // The record that says how long a magic lasts, and the member with that time.
   struct Help {
     XSONObject record;
     std::string_view end;

@@ -21,7 +21,7 @@ const Resources::Store Resources::civilizationRes{"civilizationRes", "incCiviliz
 void Resources::incStored(const Store& store, int64_t inc) {
   auto account = i->d->db["playerInfo"][store.name];
   const auto have = account["curPoints"].n();
-  // What was bought may lie above the limit, and stays.
+  // Amounts that were bought may exceed the limit, and stay.
   account["curPoints"].SetNumber(std::min(added(have, inc), std::max(have, account["maxPoints"].n())));
   note(store.event, inc, store.noted);
 }
@@ -44,7 +44,7 @@ void Resources::incBroCoin(int64_t inc) {
 }
 
 void Resources::incChest(int64_t inc) {
-  constexpr int64_t most = 10'000;  // each box is drawn for itself
+  constexpr int64_t most = 10'000;  // limits the loop, which draws each box
   for (inc = std::min(inc, most); inc > 0; --inc)
     i->playerItems->incCount(engine::chance().fraction() > 0.5 ? "box1" : "box2", 1);
 }

@@ -20,18 +20,18 @@ class Resources : public GameModule {
   void incGem(int64_t inc);
   void incHonor(int64_t inc);
   void incArenaCoin(int64_t inc);
-  void incBroCoin(int64_t inc);  // earned for the brotherhood
+  void incBroCoin(int64_t inc);  // coins for the brotherhood's shop; counts for a daily task
   void incChest(int64_t inc);
-  void incExp(int64_t inc);                      // and the boost of the player's level
+  void incExp(int64_t inc);                      // with the boost for the player's level
   void inc(std::string_view name, int64_t inc);  // "money", "timeSand", "gem", "broCoin", "chest", ...
-  // A prize or loot. Where a store has no room for all of it, the player is told so: in the next frame,
-  // behind what he is told of the prize.
+  // Adds a prize or loot. When a store has no room for all of it, the player is told so in the next frame,
+  // after the message about the prize.
   void award(std::string_view name, int64_t amount);
   void frame();
 
-  // False, and nothing changes, when the balance is too small.
-  // For what travels with the same heartbeat as its price. What another device must know at once goes through
-  // `Ledger::spend`, a command through `Ledger::order`.
+  // Pay. False, without any change, when the balance is too small. They are for things that reach the server
+  // in the same heartbeat as their price. Use `Ledger::spend` for what other devices must know at once, and
+  // `Ledger::order` for a command.
   bool decMoney(int64_t dec) { return pay("playerInfo.money.curPoints", dec); }
   bool decMaterial(int64_t dec) { return pay("playerInfo.material.curPoints", dec); }
   bool decTimeSand(int64_t dec) { return pay("playerInfo.timeSand.curPoints", dec); }
@@ -42,16 +42,16 @@ class Resources : public GameModule {
 
   // Room left in a store; below 0 when it holds more than it should.
   int64_t resourceVacancy(std::string_view resourceType) const;
-  bool hasRoomFor(std::string_view name, int64_t amount) const;  // of gems, coins ... there is always some
+  bool hasRoomFor(std::string_view name, int64_t amount) const;  // always true for gems, coins and the like
 
-  // The level that so much experience gives; its fraction is the way to the next.
+  // The player's level by experience; the fraction is the progress to the next level.
   static float levelOf(int64_t prestige) { return std::sqrt(float(prestige) / 200.0f); }
   int getCurrentLvNumber() const;
 
  private:
   struct Store {
     std::string_view name, event;
-    int64_t noted;  // changes of this size are noted for the analysts
+    int64_t noted;  // changes from this size on are sent to analytics
   };
   static const Store money, material, timeSand, civilizationRes;
 
@@ -59,7 +59,7 @@ class Resources : public GameModule {
   void note(std::string_view event, int64_t inc, int64_t from) const;
   bool pay(std::string_view balance, int64_t dec);
 
-  bool lacksRoom_ = false;  // for a prize of the last frame
+  bool lacksRoom_ = false;  // for a prize; `frame` tells the player
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ enum class RewardKind : uint8_t {
   item
 };
 
-// What records and messages call them.
+// Their names in records and messages.
 inline constexpr std::pair<RewardKind, std::string_view> rewardKindNames[] = {
     {RewardKind::policyItem, "policyItem"},
     {RewardKind::equipmentItem, "equipmentItem"},
@@ -47,7 +47,7 @@ struct Reward {
   RewardKind kind;
   int64_t count = 1;
   std::string id = {};       // which scroll, material or good of the king
-  std::string quality = {};  // of his goods and sceptres
+  std::string quality = {};  // of the king's goods and sceptres
 };
 using Prizes = std::vector<Reward>;
 

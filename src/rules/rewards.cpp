@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// What is simply added to a balance, and the key of its name.
+// A reward that is added to a balance, and the text key of its name.
 struct Balance {
   RewardKind kind;
   std::string_view textKey, name;
@@ -36,7 +36,7 @@ const Balance* balanceOf(RewardKind kind) {
   return found == std::end(balances) ? nullptr : found;
 }
 
-// Half of all chests hold one thing, half the other.
+// Decides at random between the king's goods, and scrolls and materials.
 bool goodsOfTheKing() { return engine::chance().whole(0, 100) <= 50; }
 
 }  // namespace

@@ -52,7 +52,7 @@ int64_t ScrollUpgrades::getUpgradeCountdown() const {
   return i->d->db["scrolls"]["harvestTime"].n() - i->d->serverTime;
 }
 
-// Without luck the copies come back.
+// When the upgrade fails, the copies are given back.
 void ScrollUpgrades::checkScrollUpgrade() {
   if (!isUpgrading() || getUpgradeCountdown() > 0) return;
   auto slot = i->d->db["scrolls"];

@@ -20,7 +20,7 @@ class ScrollUpgrades : public GameModule {
     bool moneyCheck, copiesCheck;
   };
   Upgrade getUpgrade(const InventoryKind& kind, std::string_view id, int lv) const;
-  static float getChance(int64_t lv);  // that copies of this level rise
+  static float getChance(int64_t lv);  // of success for copies of this level, 0 to 1
   // Pays and begins; only one runs at a time.
   bool scrollUpgrade(const InventoryKind& kind, std::string_view id, int lv);
   bool isUpgrading() const;

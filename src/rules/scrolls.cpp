@@ -100,8 +100,8 @@ bool Scrolls::useBroScroll(const InventoryKind& kind, std::string_view id) {
   return true;
 }
 
-// Power may pass 100. Only the unit that the brotherhood has now shows its stars; the server hears of them in
-// any case.
+// Power may exceed 100. Stars are stored only for the brotherhood's current unit of the type, but always sent
+// to the server.
 bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
                                 const std::vector<Need>& needs) {
   const auto own = i->d->db["brotherhood"], table = row(kind, id);
@@ -145,7 +145,7 @@ bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
   return i->ledger->order({"brotherhoodActivateScroll", told, entries, "BroFaster"});
 }
 
-// It lasts a second for each grain of time sand.
+// The activation takes a second for each grain of time sand.
 void Scrolls::begin(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs) {
   for (const auto& need : needs) change(need, -need.needed);
   const auto& money = needs[needs.size() - 2];
@@ -202,12 +202,12 @@ void Scrolls::finishScrollActivate(const InventoryKind& kind, std::string_view i
   unit.AddField("power", 0);
   unit["power"].IncNumber(inc);
   updateStars(unitName);
-  updateUnitPrice(i->d->db["units"]);  // stronger ones are dearer
+  updateUnitPrice(i->d->db["units"]);  // stronger units cost more
   i->tasks->needUpdate();
   i->sync->setUnits();
 }
 
-// Only the present unit of its kind shows them.
+// Only the current unit of a type has stars.
 void Scrolls::updateStars(const std::string& unitName) {
   if (!i->units->isUnitActive(unitName)) return;
   const auto power = unitPower(i->d->db, i->d->db, unitName);
@@ -245,7 +245,7 @@ void Scrolls::gemRequestBuyScrollMaterial(const InventoryKind& kind, std::string
                            }});
 }
 
-// In money.
+// The value of what is missing, in money.
 int64_t Scrolls::worth(const Need& need) const {
   constexpr int64_t grain = 3;
   const auto missing = need.missing();
@@ -261,7 +261,7 @@ void Scrolls::updateDBID() {
     for (const auto& id : numbered(kind->name, 1, kind == &scrollKind ? 100 : 50)) {
       auto scroll = row(*kind, id);
       if (!scroll.exists()) continue;
-      engine::sprite(scroll["scrollName"].str());  // reports one that is missing
+      engine::sprite(scroll["scrollName"].str());  // logs a missing picture
       for (const char* part : {"part1", "part2", "com1", "com2"}) {
         const auto name = scroll[part];
         if (!name.exists()) continue;

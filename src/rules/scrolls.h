@@ -11,9 +11,9 @@
 
 namespace game {
 
-// Activating a scroll uses up copies and materials, takes its time, and then makes a kind of units stronger
-// for good. The scroll's own power grows with it, and with the power of all scrolls of a unit its stars.
-// Magic scrolls have nothing to do with it.
+// Activating a scroll uses up copies and materials, takes some time, and then makes a type of units stronger
+// for good. It also raises the scroll's power; the power of all scrolls of a unit decides its stars. Magic
+// scrolls are part of `Research`.
 class Scrolls : public GameModule {
  public:
   int64_t getScrollPower(const InventoryKind& kind, std::string_view id) const;  // 0 for an unknown one
@@ -27,22 +27,23 @@ class Scrolls : public GameModule {
   enum class Owner { player, brotherhood };
   std::vector<Need> getActivateNeeds(const InventoryKind& kind, std::string_view id,
                                      Owner owner = Owner::player) const;
-  bool isActivateAllowed(const InventoryKind& kind, std::string_view id) const;  // all is there
+  bool isActivateAllowed(const InventoryKind& kind, std::string_view id) const;  // all needs are met
 
   // Pays and begins, or tells the player why not.
   bool useScroll(const InventoryKind& kind, std::string_view id);
-  // The same from his brotherhood's store and for its army, as its president: it is done at once.
+  // The same for the brotherhood's army, paid from its store. Only the president can do this, and it takes
+  // effect at once.
   bool useBroScroll(const InventoryKind& kind, std::string_view id);
 
   bool isScrollActivating(const InventoryKind& kind, std::string_view id) const;
   int64_t getScrollActivateCountdown(const InventoryKind& kind, std::string_view id) const;  // milliseconds
   void checkScrollActivate();  // each second: ends all that are due
 
-  // For gems: the rest of the time, and all that is missing at once.
+  // Offers for gems: to finish an activation, and to buy everything that is missing for one.
   void gemRequestFinishScrollActivate(const InventoryKind& kind, std::string_view id);
   void gemRequestBuyScrollMaterial(const InventoryKind& kind, std::string_view id);
 
-  // For developers: names in the tables that lead nowhere.
+  // For developers: logs names in the scroll tables that don't exist.
   void updateDBID();
 
  private:

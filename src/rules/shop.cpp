@@ -34,14 +34,14 @@ constexpr Shop::Purse purses[] = {
     {Currency::arenaCoin, "playerInfo.arena.arenaCoin", "arenaCoin", "ArenaCoinNotEnough"},
     {Currency::broCoin, "playerInfo.broCoin", "broCoin", "CoinNotEnough"}};
 
-// Shelves where one pays with something else than gems.
+// Shelves whose goods are not paid with gems.
 constexpr std::pair<std::string_view, Currency> currencies[] = {{"treasure", Currency::realMoney},
                                                                 {"vipTreasure", Currency::realMoney},
                                                                 {"shield", Currency::timeSand},
                                                                 {"arena", Currency::arenaCoin},
                                                                 {"brotherhood", Currency::broCoin}};
 
-// Gems that some stores sell under names of their own.
+// Packages of gems that some stores sell under these names.
 constexpr std::string_view storePackages[] = {"small_pkg", "mid_pkg", "big_pkg", "super_pkg"};
 
 constexpr int64_t shieldHours[] = {2, 6, 12};
@@ -53,7 +53,7 @@ int64_t wholeVersion(std::string_view version) {
   return number;
 }
 
-// What coins can buy; only the brotherhood has sceptres.
+// The reward that a good for coins brings. Only the brotherhood's shelf has sceptres.
 std::optional<RewardKind> soldForCoins(std::string_view kind, bool isArena) {
   using enum RewardKind;
   for (const auto sold : {money, material, timeSand, gem, civilizationRes, sceptre})
@@ -158,7 +158,7 @@ void Shop::addForCoins(std::vector<Good>& goods, std::string_view category) cons
   }
 }
 
-// First what works from the moment on, then what waits until it is used, then experience.
+// First packages that take effect at once, then items for later use, then experience.
 void Shop::addItems(std::vector<Good>& goods) const {
   const auto gameSettings = i->d->db["gameSettings"];
   const auto version = wholeVersion(i->r->settings.clientVersion);
@@ -256,7 +256,7 @@ void Shop::offer(const Good& good) {
                        .grant = [this, good] { give(good); }});
 }
 
-// What fails here costs nothing.
+// An exception here refunds the gems.
 void Shop::give(const Good& good) {
   const bool isItem = good.category == "playerItem", isExp = good.category == "item";
   if (isItem)

@@ -10,57 +10,58 @@
 
 namespace game {
 
-// A thing on offer as it stands at this moment. Its card shows it, the question asks by it, and the purchase
-// books it.
+// A thing that the shop offers, as it is at this moment. The card, the question to the player and the
+// purchase all use this record.
 struct Good {
   enum class Currency : uint8_t { realMoney, gem, timeSand, arenaCoin, broCoin };
 
-  // What it is, by which texts and purchase go: "treasure", "vipTreasure", "resource", "shield", "arena",
-  // "brotherhood", "playerItem" (waits until it is used), "playerItemV2" (works at once) or "item".
+  // What kind of thing it is, which decides its texts and how it is bought: "treasure", "vipTreasure",
+  // "resource", "shield", "arena", "brotherhood", "playerItem" (used later), "playerItemV2" (takes effect at
+  // once) or "item".
   std::string category, package;
-  std::string shelf = {};  // on which the shop shows it
+  std::string shelf = {};  // the part of the shop that lists it
   std::string picture = "none";
-  std::string kind = {}, quality = {};  // "gem", "money", "exp", "sceptre" ...; none for what works by itself
-  int64_t amount = 1, bonus = 0;        // of that kind, and so much on top
+  std::string kind = {}, quality = {};  // "gem", "money", "exp", "sceptre" ...; none for packages
+  int64_t amount = 1, bonus = 0;        // amount of that kind, and what comes on top
   int64_t bonusPercent = 0;
   Currency currency = Currency::gem;
-  int64_t price = 0, fullPrice = 0;  // the second where it has been lowered
-  std::string obstacle = {};         // key of the reason why nobody can have it now
-  int64_t vipLv = 1;                 // from which on the player can
+  int64_t price = 0, fullPrice = 0;  // `fullPrice`: before a discount, where there may be one
+  std::string obstacle = {};         // text key of the reason why nobody can buy it now
+  int64_t vipLv = 1;                 // needed to buy it
 };
 
-// All that the player can buy but buildings: gems for money, and the other goods for gems, time sand and the
-// coins of arena and brotherhood.
+// All that the player can buy, except buildings: gems for money, and other goods for gems, time sand, and the
+// coins of the arena and the brotherhood.
 //
 //   for (const auto& good : i->shop->goods("arena")) ...
 //   i->shop->tryBuy(good);
 class Shop : public GameModule {
  public:
-  // What stands on a shelf: "treasure" and "vipTreasure" (gems), "resource", "shield", "arena", "brotherhood"
+  // The goods on a shelf: "treasure" and "vipTreasure" (gems), "resource", "shield", "arena", "brotherhood"
   // or "item".
   std::vector<Good> goods(std::string_view shelf) const;
   // One package of gems, as the player would buy it by card.
   Good vipTreasure(std::string_view package) const { return treasure(package, true); }
 
-  // Asks the player, and sells him the thing as it is when he agrees. Who can't pay is told so.
+  // Asks the player, and sells the good when they agree. Tells a player who can't pay.
   void tryBuy(const Good& good);
-  // Where the player has a currency, the resource whose picture it has, and what is said to whom has too
-  // little.
+  // A currency: the path of the player's balance, the resource with the same picture, and the text key for a
+  // player who has too little.
   struct Purse {
     Good::Currency currency;
     std::string_view path, resource, shortOf;
   };
-  static const Purse& purseOf(Good::Currency currency);      // none for real money
-  static Good::Currency currencyOf(std::string_view shelf);  // most goods there cost it
+  static const Purse& purseOf(Good::Currency currency);      // throws for real money
+  static Good::Currency currencyOf(std::string_view shelf);  // that most goods on it cost
   int64_t getBalance(Good::Currency currency) const;
   bool isAffordable(const Good& good) const;  // always, for real money
 
-  // Where this player buys his gems: in the store of his system, by card, as he likes, or not at all. The
-  // makers of the game decide it for each edition, and for single players.
+  // Where this player can buy gems: in the system's store (`normal`), by card (`vip`), in both (`choice`) or
+  // nowhere. The server's settings decide this for each edition of the game, or for a single player.
   enum class Treasure : uint8_t { none, normal, vip, choice };
   Treasure getTreasure() const;
 
-  // The package that the player wants to pay by card; the form goes by it.
+  // The package that the player wants to pay by card, for the payment form.
   const std::string& activePkgName() const { return activePkgName_; }
 
  private:

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// What the report tells of strategies and magic.
+// The strategies and the magic that the intelligence report lists.
 constexpr Strategy reportedStrategies[] = {
     Strategy::waterBait,    Strategy::waterFlank,     Strategy::fireHumanwave, Strategy::fireStorm,
     Strategy::airDeception, Strategy::airDistraction, Strategy::earthAmbush,   Strategy::earthCover};
@@ -30,7 +30,7 @@ constexpr Skill reportedSkills[] = {Skill::agileRage,     Skill::winterComing, S
                                     Skill::fogofWar,      Skill::warofGod,     Skill::primalRoar,
                                     Skill::fanaticsArmor, Skill::shadowofFear};
 
-constexpr std::string_view mode = "spyMarch";  // of their reports
+constexpr std::string_view mode = "spyMarch";  // in the spies' reports
 
 float between(float from, float to) { return float(engine::chance().between(from, to)); }
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-// The spies of the dark suite. They are ready as soon as they are paid; all of them march together, none
-// returns, and some hours later their haul is there. The player's own report of what he is worth, real and
-// faked, is kept here too.
+// The spies of the building "BlackSuite". They are trained at once and march all together; none returns, and
+// some hours later the player gets their loot. The module also updates the player's intelligence report,
+// which has real and faked figures.
 class Spies : public GameModule {
  public:
   int64_t getMaxSpyNumber() const;
@@ -22,7 +22,7 @@ class Spies : public GameModule {
     bool isPossible() const { return materialCheck && timeSandCheck && placesCheck; }
   };
   Cost getTrainCost(int64_t spies) const;
-  bool train(int64_t spies);  // false when the player cannot
+  bool train(int64_t spies);  // false when that isn't possible
 
   static constexpr int64_t marchSeconds = 4 * 3600;  // without a bonus
   bool isMarching() const;
@@ -30,15 +30,15 @@ class Spies : public GameModule {
   int64_t getMarchCountdownTime() const;  // milliseconds; 0 while none marches
   bool march();
 
-  void frame();                // a march that is over is paid
-  XSONObject reports() const;  // only he has them: his other devices hear of them with the buildings
+  void frame();                // pays the loot of a march that is over
+  XSONObject reports() const;  // only the client has them; sent with the buildings, for other devices
 
-  // Before a heartbeat leaves.
+  // Updates the intelligence report; call before each heartbeat.
   void updateLocalInfo();
 
  private:
-  XSONObject suite() const;  // its record; no node before it is built
-  XSONObject row() const;    // what its level gives
+  XSONObject suite() const;  // the building's record; no node when there is none
+  XSONObject row() const;    // what the building's level gives
   void bringHome(XSONObject suite);
 };
 

@@ -56,14 +56,15 @@ int64_t Stamina::getPvPStaminaCost() const {
 }
 
 Entries Stamina::attackEntries() {
-  readyStage();  // perhaps another day has begun
+  readyStage();  // resets the counters when a new day has begun
   const auto cost = getPvPStaminaCost();
   return {{"playerInfo.pvpData.currentStamina", -cost}, {"playerInfo.pvpData.usedStamina", cost}};
 }
 
 bool Stamina::decAttackStamina() { return i->ledger->spend(attackEntries()); }
 
-// The lowest one that is reached and not paid; 0 when there is none. All begin anew each day.
+// The lowest stage that is reached but not paid; 0 when there is none. Resets all stages when a new day has
+// begun.
 int Stamina::readyStage() {
   auto today = data();
   if (i->d->isNewDay(today, "nextReset")) {

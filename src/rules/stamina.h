@@ -7,20 +7,20 @@
 
 namespace game {
 
-// What attacks on other players cost, and how it comes back. Who fights much in a day earns up to nine
-// chests.
+// Stamina: attacks on other players cost it, and it comes back over time. Spending much of it in a day earns
+// the player up to nine chests.
 class Stamina : public GameModule {
  public:
   int64_t getStaminaMax() const;
   void incStamina(int64_t add);
-  void gemRequestBuyStamina();  // all that is missing
+  void gemRequestBuyStamina();  // offers all that is missing
 
   int64_t getPvPStaminaCost() const;  // of one attack
-  Entries attackEntries();            // the same, as the ledger books it
-  bool decAttackStamina();            // false with too little: there is no attack
+  Entries attackEntries();            // the same, for the ledger
+  bool decAttackStamina();            // pays an attack; false with too little
 
   bool isPvPRewardReady() { return readyStage() > 0; }
-  int64_t missingForReward() const;  // what is still to be spent today; 0 after the last one
+  int64_t missingForReward() const;  // stamina to spend until the next chest; 0 after the last one
   void claimPvPRewards();            // the first chest that is ready
 
  private:

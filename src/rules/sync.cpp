@@ -34,7 +34,7 @@ Sync::Sync() {
       answered_ = true;
       const auto runs = info["lastRuns"];
       info.SetField("lastRuns", BSONObject::obj({{i->r->run, runs.exists() ? runs[i->r->run].n(1) : 1}}));
-    } else {  // perhaps nothing of what it carried was
+    } else {  // the server may not have taken the changes: send all again
       info.SetField("nextFullHearbeat", 0);
     }
   };
@@ -68,7 +68,7 @@ void Sync::markEntry(std::string_view member, std::string_view id) {
   playerData_[member].SetField(id, entry.clone());
 }
 
-// An old save may lack it.
+// An old save may lack this member.
 void Sync::copy(const Told& told) {
   engine::guarded(told.member, [&] {
     const auto part = memberIfThere(i->d->db, told.path);
@@ -155,14 +155,15 @@ void Sync::setPlayerInfo() {
   for (const auto& told : heartbeatTable())
     if (told.when == Told::When::always || marked_.contains(told.member)) copy(told);
   playerData_.SetField("localUBID", db["interact"]["ubid"].str(""));
-  // The balances hold what was dealt with last, so its keys belong to them, on the disk or not.
+  // The balances include the messages that were applied last, so the keys of these are sent along, saved or
+  // not.
   playerData_.AddField("syncKeys", BSONObject::obj());
   for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
-  // And what open orders cost, which may be older than keys are kept.
+  // The balances also include the prices of open orders, whose keys may be too old to be stored.
   if (const auto orders = db["playerInfo"]["openOrders"]; orders.exists())
     for (const auto& key : orders.keys()) playerData_["syncKeys"].AddField(key, i->d->serverTime);
 
-  if (marked_.contains("buildings"))  // they have come home, perhaps
+  if (marked_.contains("buildings"))  // spies may have returned
     engine::guarded("reports of spies", [&] { playerData_.SetField("spyReports", i->spies->reports()); });
 
   playerData_.SetField("platform", "Android");
@@ -183,7 +184,7 @@ void Sync::setPlayerInfo() {
   };
   tell(i->r->value("clientLng").str());
   tell(language);
-  if (language != "CN" && language != "TW") tell("EN");  // lies under the others
+  if (language != "CN" && language != "TW") tell("EN");  // used for texts that the language lacks
 }
 
 BSONObject Sync::brotherhoodSender() const {
@@ -222,15 +223,15 @@ BSONObject Sync::takeChanges() {
 
 void Sync::begin() {
   beginChanges();
-  fullHeartbeat();  // nobody knows what the last run could not send any more
+  fullHeartbeat();  // the previous run may not have sent everything
   i->d->db["playerInfo"].SetField("nextFullHearbeat", i->d->serverTime + dayMs);
   answered_ = false;
   sinceLast_ = 0;
   i->r->queue("heartbeatInit", [this] { return takeChanges(); });
 }
 
-// A save from before runs were noted does not say who came before, and the server must not take it for one
-// that knows.
+// A save from an older version has no `lastRuns`, and none is added: the server would take this device for
+// one that is up to date.
 void Sync::noteRun() {
   auto runs = i->d->db["playerInfo"]["lastRuns"];
   if (runs.exists()) runs.AddField(i->r->run, 1);
@@ -245,7 +246,8 @@ void Sync::heartbeat() {
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
   i->production->update();
   engine::guarded("the intelligence report", [&] { i->spies->updateLocalInfo(); });
-  // While one that failed still waits, what is new goes with the next.
+  // The queue refuses this while a failed heartbeat waits for its retry: then the changes go with the next
+  // one.
   again_ = !i->r->queue("heartbeat", [this] {
     if (auto runs = i->d->db["playerInfo"]["lastRuns"]; runs.exists()) runs[i->r->run].IncNumber(1);
     return takeChanges();
@@ -255,7 +257,7 @@ void Sync::heartbeat() {
 
 void Sync::sendAfterwards(std::function<void()> send) {
   afterwards_.push_back(std::move(send));
-  if (i->production.made()) heartbeat();  // else the first step of play sees to it
+  if (i->production.made()) heartbeat();  // else `periodUpdate` sends it
 }
 
 void Sync::ended() {
@@ -272,7 +274,7 @@ void Sync::setClock(int64_t serverTime) {
   const bool ahead = i->d->serverTime - serverTime > tolerated;
   errorTimes_ = ahead ? errorTimes_ + 1 : 0;
   if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
-  // The machine has slept: the city went on meanwhile. All until then has been paid.
+  // The machine has slept, while the city went on producing. Everything until the sleep has been paid.
   const bool slept = i->phase == Phase::playing && serverTime - i->d->serverTime > minuteMs;
   if (slept) i->production->update();
   i->d->serverTime = serverTime;
@@ -282,14 +284,14 @@ void Sync::setClock(int64_t serverTime) {
 }
 
 void Sync::advanceClock() {
-  // The city went on meanwhile, and the player may act before the next heartbeat. An answer that came since
-  // the last frame may have told the time already.
+  // After a sleep the time is set at once, as the player may act before the next heartbeat. An answer since
+  // the last frame may have set it already.
   if (const auto slept = engine::gameClock().slept(); slept > 0) {
     woke_ = lastFrame_ + truncated(slept * 1000);
     setClock(i->d->serverTime);
-    i->gemOffers->close();  // its price is that of the time before
-    i->r->failedTimes = 0;  // the net may wake later than he does, each time anew
-    heartbeat();            // others went on, too
+    i->gemOffers->close();  // its price is from before the sleep
+    i->r->failedTimes = 0;  // the network may take longer to wake up
+    heartbeat();            // other players have acted meanwhile
   }
   const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
@@ -314,7 +316,8 @@ void Sync::periodUpdate() {
     i->analysis->analysisEvent("HeartbeatTimeout", "", "", truncated(waited_));
     return;
   }
-  // What others have was left alone while the player changed it; it comes with the next answer.
+  // Data shared with other players is not updated while the player's own changes to it are in flight. Once
+  // they have arrived, a heartbeat fetches it at once.
   const bool shares = i->r->isSharing();
   if (std::exchange(changesShared_, shares) && !shares) sinceLast_ = i->heartbeatInterval;
   sinceLast_ += step;

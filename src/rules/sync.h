@@ -14,10 +14,10 @@ namespace game {
 
 struct Told;
 
-// Tells the server what the player has done. Rules change the tree at once and then say here which part
-// changed: that part is saved at the end of the frame, and a heartbeat takes it to the server within half a
-// minute, or at once when battles count it, as it stands at that moment. What a heartbeat carries is a table
-// in `net/`.
+// Tells the server what the player has done. After changing the player's tree, a rule marks the changed part
+// here: it is saved at the end of the frame, and sent with the next heartbeat. That leaves within half a
+// minute, or at once when the change counts in battles, and carries the state of that moment. What a
+// heartbeat carries is a table in `net/`.
 class Sync : public GameModule {
  public:
   Sync();
@@ -48,10 +48,10 @@ class Sync : public GameModule {
   void setTask(std::string_view id) { markEntry("tasks", id); }
   void setRTSItem(std::string_view id) { markEntry("rtsItem", id); }
 
-  // Whatever a heartbeat tells of a place in the tree: "playerInfo.rts.items.bomb1.own".
+  // Marks whatever heartbeats carry of a path in the tree, as "playerInfo.rts.items.bomb1.own".
   void setPath(std::string_view path);
 
-  // What a president's heartbeat tells of the brotherhood: whole sections, or how much an entry has grown.
+  // Parts of the brotherhood for the president's heartbeat: whole sections, or how much a count has changed.
   void setBrotherhoodUnits();
   void setBrotherhoodStrategy();
   void setBrotherhoodBuff();
@@ -59,33 +59,34 @@ class Sync : public GameModule {
   void setBrotherhoodCompoundScroll(int id, int lv, int count);
   void setBrotherhoodItem(int id, int count);
 
-  // The whole state of the player; happens by itself once a day, and when something may not have arrived.
+  // Marks the whole state of the player. Also happens once a day, and after a heartbeat that may have failed.
   void fullHeartbeat();
 
-  // Notes this run of the game in `playerInfo.lastRuns`, which counts the heartbeats of each run. By it the
-  // server knows whether this device lacks something: another one has played since, or the last save here is
-  // older than the last heartbeat. It is noted before the first heartbeat leaves, as the answer may get lost;
-  // each answer removes all runs but the present one.
+  // Adds this run of the game to `playerInfo.lastRuns`, which counts the heartbeats of each run. From it the
+  // server knows whether this device lacks something: another device has played since, or the last save here
+  // is older than the last heartbeat. Call it before the first heartbeat is sent, as the answer may get lost;
+  // each answer removes all runs but the current one.
   void noteRun();
-  void begin();      // a player's tree is there: nothing is marked yet, and the first heartbeat leaves
-  void heartbeat();  // now, or right after the one that is on its way
-  // `send` queues a command that must find on the server what has just changed here.
+  void begin();      // once the player's tree is loaded: sends the first heartbeat
+  void heartbeat();  // sends one now, or right after the one in flight
+  // Calls `send` when the next heartbeat leaves. `send` queues a command that needs the latest changes on the
+  // server.
   void sendAfterwards(std::function<void()> send);
-  // Nothing that was bought, and nothing that battles count, waits for a heartbeat to leave: the server will
-  // find it before the next command.
+  // No purchase and no change that counts in battles still waits for a heartbeat to leave: the server will
+  // know of all before the next command.
   bool hasToldAll() const { return afterwards_.empty() && !changedForFights_; }
   bool allowHeartbeat() const { return !underWay_; }
 
-  // Brings the player's tree up to the answer of a heartbeat; true when the server agreed and all was
-  // applied.
+  // Applies the answer to a heartbeat to the player's tree. True when the server accepted the heartbeat, and
+  // all was applied.
   std::function<bool(const BSONObject& answer)> take;
 
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 
-  // The game goes by the server's clock, and counts on between its answers. Where the machine's own runs
-  // fast, again and again, everything in the city would finish early: the game stops there. The setting
-  // "checkTime" switches this off.
+  // The game uses the server's time, and counts on with the machine's clock between answers. When that clock
+  // runs ahead again and again, everything in the city would finish early, so the game stops with an error.
+  // The setting "checkTime" switches this check off.
   void setClock(int64_t serverTime);
   void advanceClock();  // each frame
   void periodUpdate();  // each fixed step
@@ -105,20 +106,20 @@ class Sync : public GameModule {
   void ended();
 
   BSONObject playerData_, brotherhoodData_;  // what the next heartbeat carries
-  std::set<std::string_view> marked_;        // members that are copied when it leaves
-  bool changed_ = false;                     // since the last frame
-  bool changedForFights_ = false;            // since the last heartbeat left
+  std::set<std::string_view> marked_;        // members to copy when it leaves
+  bool changed_ = false;                     // something was marked in this frame
+  bool changedForFights_ = false;            // a change that counts in battles was marked
   std::vector<std::function<void()>> afterwards_;
   bool underWay_ = false, answered_ = false;
-  int64_t lastFrame_ = 0;  // the clock then
-  int64_t woke_ = 0;       // after a sleep, until a heartbeat leaves: the last one may tell an older time
-  int errorTimes_ = 0;     // answers in a row before which the clock had run ahead
-  bool again_ = false;     // something must not wait for the usual time
+  int64_t lastFrame_ = 0;       // server time at the last frame
+  int64_t woke_ = 0;            // time after a sleep: until a heartbeat leaves, no older answer sets it back
+  int errorTimes_ = 0;          // answers in a row that found the clock ahead
+  bool again_ = false;          // another heartbeat is due after the one in flight
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
-  double waited_ = 0, reportAt_ = reportPeriod;  // seconds for the answer
+  double waited_ = 0, reportAt_ = reportPeriod;  // seconds since the heartbeat left
   double sinceLast_ = 0;                         // seconds since the last heartbeat ended
-  double rest_ = 0;                              // seconds before the next urgent one, behind a refused one
+  double rest_ = 0;                              // seconds until an urgent heartbeat may follow a refused one
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ bool Tasks::isQuestFinished(std::string_view id) const {
   return task.exists() && isDone(task);
 }
 
-// A server may leave the id of its own record among the tasks.
+// The server may leave the id of its database record among the tasks.
 void Tasks::begin() {
   for (const char* list : {"tasks", "Tasks"}) i->d->db[list].RemoveField("_id");
   checkTasks();
@@ -63,7 +63,7 @@ void Tasks::checkTaskKeys() const {
   });
 }
 
-// A row that is odd keeps only its own task from going on.
+// A faulty row stops only its own task.
 void Tasks::eachQuest(const std::function<void(const std::string&, const XSONObject&)>& call) const {
   const auto table = i->d->db["Tasks"];
   const int filler = table.Count() - 1;  // the last row is no task
@@ -90,7 +90,7 @@ void Tasks::checkGuideTasks() {
     engine::guarded("guide task", [&] { checkGuideTask(number); });
 }
 
-// A button may have been pressed long before its lesson came.
+// Both are needed: the player may have pressed the last task's button long before the task was given.
 bool Tasks::isGuideOver() const {
   const auto last = getQuest(taskNamed(lessons));
   return isAssigned(last) && isDone(last);
@@ -111,7 +111,8 @@ void Tasks::checkGuideTask(int number) {
   if (isAssigned(task) && !isDone(task) && rules_.isLearnt(row)) set(id, "done");
 }
 
-// A button may be pressed before its lesson is given; there is something to claim once both have happened.
+// A task can be done before it is given, when its button was pressed early. It can be claimed once both have
+// happened.
 void Tasks::set(std::string_view id, std::string_view step) {
   auto task = getQuest(id);
   task.SetField(step, 1);
@@ -119,7 +120,7 @@ void Tasks::set(std::string_view id, std::string_view step) {
   if (isClaimable(task)) u->badges->newTaskDone = true;
 }
 
-// The day of a player begins when he has been away long enough, not at midnight.
+// A day of the game doesn't begin at midnight, but at the first check 23 hours after the last day began.
 void Tasks::checkDailyReset() {
   if (getDailyCountdown() > 0) return;
   i->d->db["playerInfo"].SetField("dailyNoticeUntil", i->d->serverTime + gameDayMs);
@@ -175,7 +176,8 @@ void Tasks::getAllRewards() {
   checkTasks();
 }
 
-// What he was given and has not been paid for yet, by its numbers; not what the world has no more.
+// Tasks that the player was given and not paid for yet, sorted by number. Skips those that the table no
+// longer has.
 std::vector<std::string> Tasks::unpaid() const {
   std::vector<std::string> ids;
   for (const auto& [id, task] : i->d->db["tasks"])
@@ -269,7 +271,7 @@ std::vector<Tasks::DailyTask> Tasks::dailyTasks() const {
   return offered;
 }
 
-// False for one that the player is not offered at all.
+// Sets why a task is locked. False when it isn't offered to the player at all.
 bool Tasks::lock(DailyTask& task, const XSONObject& rule) const {
   using enum DailyTask::Lock;
   const auto locked = [&](DailyTask::Lock by, int64_t level = 0) {
@@ -288,7 +290,7 @@ bool Tasks::lock(DailyTask& task, const XSONObject& rule) const {
   if (unlock == "any") return true;
   if (unlock == "nobro") return !isMember;
   if (unlock == "inbro") return isMember || locked(brotherhood);
-  const auto level = i->d->db["gameSettings"]["pvpControl"][unlock].n();  // throws for a rule unheard of
+  const auto level = i->d->db["gameSettings"]["pvpControl"][unlock].n();  // throws for an unknown rule
   return i->d->db["buildings"]["palaceLv"].n() >= level || locked(palace, level);
 }
 

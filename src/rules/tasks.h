@@ -13,42 +13,42 @@
 
 namespace game {
 
-// What the player is asked to do, and what he gets for it. The table "Tasks" has them all: tasks 1 to 12
-// guide a newcomer, one after the other; task 13 is the daily reward; all others are quests, which come and
-// end by what the player has reached. The tasks of the day are nineteen counters that others raise:
+// What the player is asked to do, and the rewards for it. The table "Tasks" has all tasks: 1 to 12 guide a
+// new player, one after the other; 13 is the daily reward; all others are quests, which begin and end by what
+// the player has reached. The daily tasks are separate: nineteen counters that other modules raise:
 //
 //   i->tasks->incDailyTaskNumber(daily::train, trained);
 //   i->tasks->needUpdate();  // a building is ready: a quest may be done
 class Tasks : public GameModule {
  public:
-  // Something happened that may end a quest: they are looked through within some seconds, else twice a
-  // minute.
+  // Call after something that may complete a quest: all quests are checked within some seconds, otherwise
+  // twice a minute.
   void needUpdate() { nextCheck_ = 0; }
   void begin();  // once the player's data is complete
   void tick();
   void checkTasks();       // all of them, now
-  void checkGuideTasks();  // more often, while a newcomer waits for the next one
+  void checkGuideTasks();  // only the guide's tasks, each frame for a new player
   void checkDailyReset();
   bool isGuideOver() const;
-  void checkTaskKeys() const;  // for developers: the log tells of quests that ask for what is nowhere
+  void checkTaskKeys() const;  // for developers: logs quests that need something unknown
 
-  // The player has done what only he can tell, such as pressing a button.
+  // Completes a task that the player's data can't show, such as pressing a button.
   void finish(std::string_view id);
-  void finishAll(std::string_view category);  // of those he was given
+  void finishAll(std::string_view category);  // of those that the player was given
 
   // A quest is paid once. False when it is not done.
   bool claim(std::string_view id);
   void getAllRewards();
 
-  // For the list: those that are done, then some of each category.
+  // The quests to list: first completed ones, then some of each category.
   std::vector<std::string> quests() const;
   std::string getAvaiableQuestsNotice() const;  // one of the open ones, by chance; empty for none
-  std::string getAvaiableGuideTask() const;     // task13 when the player has learnt it all
+  std::string getAvaiableGuideTask() const;     // "task13" when the guide is over
   bool isQuestFinished(std::string_view id) const;
-  XSONObject getQuest(std::string_view id) const;      // how far it has come; no node for an unknown one
+  XSONObject getQuest(std::string_view id) const;      // the player's progress; no node for an unknown one
   XSONObject getQuestInfo(std::string_view id) const;  // its row of the table
 
-  // Once a day, without any work.
+  // The daily reward: once a day, without a task.
   bool isDailyRewardReady() const;
   void getDailyRewards();
 
@@ -61,7 +61,7 @@ class Tasks : public GameModule {
     int64_t current = 0, target = 0;
     bool rewarded = false;
     Lock lock = Lock::none;
-    int64_t neededLv = 0;  // of what locks it
+    int64_t neededLv = 0;  // of what `lock` names
     bool isVIP = false;    // only for players with a VIP level
     bool isReady() const { return lock == Lock::none && !rewarded && current >= target; }
   };

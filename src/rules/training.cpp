@@ -67,7 +67,8 @@ bool Training::train(const Amounts& amounts) {
   i->guide->did("train");
   i->sync->setBuilding();
   i->sync->setUnits();
-  // The heartbeat brings the price and the units together; alone, the units would be there for nothing.
+  // Sent after the heartbeat, which brings both the price and the units. If only this arrived, the units
+  // would have cost nothing.
   i->sync->sendAfterwards([this] { i->r->trainUnits(unitsOf(Army::city)); });
   return true;
 }

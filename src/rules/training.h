@@ -23,12 +23,12 @@ class Training : public GameModule {
   };
   Cost getTrainCost(const Amounts& amounts, Army army = Army::city) const;
 
-  // Pays and books; false when the player cannot.
+  // Pay and add the units; false when the player can't.
   bool train(const Amounts& amounts);
   bool rtsTrain(const Amounts& amounts);         // for the world map
-  bool expeditionTrain(const Amounts& amounts);  // they live in no camp
+  bool expeditionTrain(const Amounts& amounts);  // they need no room in a camp
 
-  // For the expedition as many as the player's purse allows; this is how far a slider reaches.
+  // Free room in the camp. The expedition has none: there it is only the range of the slider.
   int64_t getFreePopulation(Army army) const;
   int64_t getOwned(UnitType type, Army army) const;
 

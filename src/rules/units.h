@@ -20,18 +20,18 @@ class Units : public GameModule {
   int64_t getCurrentUnitTimeSandByType(UnitType type) const { return getUnitAttribute(type, "trainTime"); }
   bool isUnitTypeUnlocked(UnitType type) const { return getCurrentUnitPhaseByType(type) > 0; }
 
-  bool hasSoldiers() const;     // his own, or lent ones
-  bool hasOwnSoldiers() const;  // what the battle button asks for
+  bool hasSoldiers() const;     // the player's own or borrowed ones
+  bool hasOwnSoldiers() const;  // needed for the battle button
 
-  // Of a unit that the table names: the player's kind stands at its phase, or has reached it.
+  // For a unit of the table "Units": the player's units of its type are at its phase, or have reached it.
   bool isUnitActive(std::string_view unitName) const;
   bool isUnitUnlocked(std::string_view unitName) const;
-  bool isBrotherhoodUnitTypeActive(std::string_view unitName) const;  // the same of his brotherhood's kind
+  bool isBrotherhoodUnitTypeActive(std::string_view unitName) const;  // for the brotherhood's units
 
   UnitType getRandomUnlockedUnitType() const;  // heavy infantry when there is none
 
-  // The barrack has the level for this unit: the player's kind takes its phase and grows by its strength.
-  // False when it has come so far before.
+  // Call when the barrack has the level for this unit: the player's units of its type take its phase and gain
+  // its strength. False when they had reached it before.
   bool unlockUnit(std::string_view unitName);
 
   int64_t getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const;
@@ -44,10 +44,10 @@ class Units : public GameModule {
 
   // The army lent by the brotherhood.
   int64_t getBroBorrowedPopulation() const;
-  int64_t getBroArmyRoom() const;          // for all of it
-  int64_t getMaxBorrowPopulation() const;  // that may still be borrowed
+  int64_t getBroArmyRoom() const;          // for all borrowed units
+  int64_t getMaxBorrowPopulation() const;  // room for further ones
 
-  int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 for one without
+  int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 if it has none
 
   // What the largest army that fits into the camp is worth.
   int64_t calcMilitaryPower() const;

@@ -53,8 +53,8 @@ void Vip::incVIPPoints(int64_t incPoints) {
   }
   if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
   i->d->syncLocalDB();
-  // The heartbeat tells what they came with; alone, another device would claim that, and them, again. Others
-  // may come before the command leaves.
+  // Sent after the heartbeat, which also tells what the points came with. If only the points arrived, another
+  // device could claim that, and the points, again. More points may be added before the command leaves.
   i->sync->sendAfterwards([this] {
     toldPoints_ = getVIPPoints();
     i->r->queue("updateVIPPoints");

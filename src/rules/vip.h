@@ -20,10 +20,10 @@ class Vip : public GameModule {
   int64_t getVIPPointsToLevel(int targetLv) const;  // that are still missing
   float getVIPProcess() const;                      // from this level to the next
 
-  // The player has bought gems, shared the game, or was given a reward.
+  // Adds points: the player has bought gems, shared the game, or got a reward.
   void incVIPPoints(int64_t incPoints);
 
-  // What the player's level brings, and any other.
+  // What the player's level brings, and what any other would.
   int64_t getVIPShopBonus() const { return getVIPShopBonusByLv(getVIPLevel()); }
   int64_t getVIPExtraCampaign() const { return getVIPExtraCampaignByLv(getVIPLevel()); }
   int64_t getVIPBet() const { return getVIPBetByLv(getVIPLevel()); }
@@ -50,7 +50,7 @@ class Vip : public GameModule {
   XSONObject level(int lv) const;
   int64_t pointsOf(int lv) const { return level(lv)["points"].n(); }
 
-  int64_t toldPoints_ = 0;  // in the last heartbeat
+  int64_t toldPoints_ = 0;  // as sent to the server last
 };
 
 }  // namespace game
