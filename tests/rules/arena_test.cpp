@@ -27,7 +27,7 @@ class Fighters : public Ruled {
   }
 };
 
-TEST_F(Fighters, PayMoreForEachAttackOfAPeriod) {
+TEST_F(Fighters, ArenaAttacksCostMoreEachTimeUntilTheReset) {
   struct Case {
     int64_t times, palace;
     const char* resource;
@@ -47,7 +47,7 @@ TEST_F(Fighters, PayMoreForEachAttackOfAPeriod) {
     EXPECT_EQ(i->arena->getAttacksLeft(), left) << times;
     auto balance = cost.resource == "gem" ? info()["gem"] : info()["timeSand"]["curPoints"];
     balance.SetNumber(amount);
-    EXPECT_FALSE(i->arena->getArenaAttackCost().isEnough);  // something must be left
+    EXPECT_FALSE(i->arena->getArenaAttackCost().isEnough);  // the player must have more than the price
     balance.SetNumber(amount + 1);
     EXPECT_TRUE(i->arena->getArenaAttackCost().isEnough);
     i->ledger->spend(i->arena->attackEntries());
@@ -65,9 +65,9 @@ TEST_F(Fighters, PayMoreForEachAttackOfAPeriod) {
   EXPECT_EQ(period()["arenaCoin"].n(), 7);
 }
 
-TEST_F(Fighters, OpenAChestForTheirPlaceEveryEightHours) {
+TEST_F(Fighters, TheArenaChestIsReadyEveryEightHours) {
   i->arena->getArenaRewards();
-  EXPECT_TRUE(i->rewards->onShow().empty());  // nobody knows the place yet
+  EXPECT_TRUE(i->rewards->onShow().empty());  // the server has not sent the place yet
   stand(1, 120);
   const auto gems = info()["gem"].n();
   for (int press = 0; press < 2; ++press) i->arena->getArenaRewards();

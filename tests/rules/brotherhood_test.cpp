@@ -60,7 +60,7 @@ TEST_F(BrotherhoodRules, ABlessingCostsTheCubeOfItsLevel) {
   EXPECT_EQ(i->brotherhood->getBlessing("4").resource, "");
 }
 
-// Who may do what to whom.
+// Whom a president, an officer and a plain member can manage.
 TEST_F(BrotherhoodRules, RanksDecideWhomThePlayerManages) {
   const auto managed = [&] {
     std::string all;
@@ -84,7 +84,7 @@ TEST_F(BrotherhoodRules, TheMinistryRunsABarrackThatTakesItsTime) {
     own().SetField(name, value);
   const auto unit = own()["units"]["longRange"];
 
-  EXPECT_FALSE(ministry.train("longRange", 26));  // 1040 money
+  EXPECT_FALSE(ministry.train("longRange", 26));  // costs 1040 money
   EXPECT_TRUE(ministry.train("longRange", 10));
   EXPECT_FALSE(ministry.train("longRange", 1));
   i->d->serverTime += 999;

@@ -24,8 +24,8 @@ TEST_F(Growth, ALevelIsPaidAndCompletesOnceItsTimeIsOver) {
   EXPECT_EQ(info()["prestige"].n(), prestige + row["expGained"].n());
 }
 
-// Else what he is given while his palace is built would be lost.
-TEST_F(Ruled, ANewcomerHasRoomBeforeAndWhileHeBuilds) {
+// Without storage, everything that is given during the construction of the first palace would be lost.
+TEST_F(Ruled, ANewPlayerHasStorageBeforeAndWhileBuildingThePalace) {
   const auto table = db()["Buildings"];
   const auto newcomer = server::playerWithoutCity(
       {.uuid = "a2", .username = "Li", .nation = "CN", .now = now}, db(), db()["gameSettings"]);
@@ -43,8 +43,8 @@ TEST_F(Ruled, ANewcomerHasRoomBeforeAndWhileHeBuilds) {
     EXPECT_EQ(roomOf(gift), buildingRow(table, "Palace", 1)[gift.column].n()) << gift.member;
 }
 
-// No end in an idle record gives a level, and none is waited for without an end.
-TEST_F(Growth, OnlyWhatIsUnderWayCompletes) {
+// An end time without a running upgrade completes nothing; a running upgrade without an end time is over.
+TEST_F(Growth, OnlyARunningUpgradeCompletes) {
   auto record = (*i->buildings)[bank];
   record.SetField("upgradeUntil", 100);
   pass(0);
@@ -56,9 +56,9 @@ TEST_F(Growth, OnlyWhatIsUnderWayCompletes) {
   EXPECT_EQ(record["lv"].n(), 2);
 }
 
-TEST_F(Growth, WhatALevelNeedsIsNamedAndAskedFor) {
+TEST_F(Growth, AnUpgradeNeedsAllItsRequirements) {
   const auto possible = [&](const std::string& id) { return i->buildings->getUpgrade(id)->isPossible(); };
-  EXPECT_FALSE(possible(bank));  // the palace has the same level
+  EXPECT_FALSE(possible(bank));  // it needs a higher palace
   EXPECT_FALSE(i->buildings->upgrade(bank));
   db()["buildings"].SetField("palaceLv", 2);
   EXPECT_TRUE(possible(bank));
@@ -70,7 +70,7 @@ TEST_F(Growth, WhatALevelNeedsIsNamedAndAskedFor) {
   info()["prestige"].SetNumber(0);
   EXPECT_FALSE(possible(palace));
 
-  // The unit of the present level counts, and one without stars passes.
+  // The stars of the current level's unit count; a unit without stars passes.
   i->buildings->row("Barrack", 1).SetField("starNeed", 3);
   i->buildings->row("Barrack", 2).SetField("starNeed", 1);
   auto unit = db()["units"]["heavyInfantry"];
@@ -88,7 +88,7 @@ TEST_F(Growth, WhatALevelNeedsIsNamedAndAskedFor) {
   EXPECT_FALSE(i->buildings->getUpgrade(barrack));
 }
 
-TEST_F(Growth, TwoBuildingsGrowAtOnceAndNewOnesCount) {
+TEST_F(Growth, TwoUpgradesRunAtOnceAndNewBuildingsCount) {
   db()["buildings"].SetField("palaceLv", 2);
   EXPECT_TRUE(i->buildings->upgrade(bank));
   EXPECT_TRUE(i->buildings->upgrade(barrack));
@@ -114,7 +114,7 @@ TEST_F(Growth, SeveralStoresAddUp) {
   EXPECT_EQ(db()["buildings"]["treasuryLv"].n(), 2);
 }
 
-TEST_F(Growth, ABarrackTeachesItsUnit) {
+TEST_F(Growth, ABarrackLevelUnlocksItsUnit) {
   EXPECT_FALSE(i->units->isUnitTypeUnlocked(UnitType::lightInfantry));
   EXPECT_TRUE(i->buildings->upgrade(barrack));
   pass(dayMs);

@@ -44,7 +44,7 @@ TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
   EXPECT_EQ(totals("goldBet")["inputSum"].n(), gold);
 }
 
-// Whatever luck was before, nobody wins less than nothing.
+// Every bet wins something, however much the player has won before.
 TEST_F(Bets, AlwaysBringSomething) {
   totals("goldBet").SetField("inputSum", 10);
   totals("goldBet").SetField("outputSum", 1'000'000);
@@ -78,7 +78,7 @@ TEST(BetModel, GoesRoundByRound) {
   model.setReactionMode("never heard of");
   EXPECT_EQ(model.mode(), "");
   model.setReactionMode("plunge");
-  model.doBet(5);  // nothing is left to lose
+  model.doBet(5);  // without losses to come this mode pays its large win
   EXPECT_GE(model.output(), 15);
   EXPECT_EQ(model.mode(), "even");
 }

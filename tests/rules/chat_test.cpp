@@ -21,12 +21,12 @@ class Talking : public Ruled {
   }
 };
 
-TEST_F(Talking, ToTheWorldIsFreeForSomeWordsADayAndThenCostsGems) {
+TEST_F(Talking, WorldChatIsFreeForSomeMessagesADayAndThenCostsGems) {
   auto settings = db()["gameSettings"];
   settings.SetField("maxFreeWorldChat", 2);
   settings.SetField("worldChatPrice", 10);
   info().SetField("gem", 19);
-  EXPECT_FALSE(i->chat->say(Chat::world, "\\\xF0\x9F\x98\x80"));  // nothing is left of it
+  EXPECT_FALSE(i->chat->say(Chat::world, "\\\xF0\x9F\x98\x80"));  // all of it is filtered out
   for (int k = 0; k < 3; ++k) EXPECT_TRUE(i->chat->say(Chat::world, "Hello")) << k;
   EXPECT_EQ(gems(), 9);
   EXPECT_FALSE(i->chat->say(Chat::world, "Hello"));
@@ -43,7 +43,7 @@ TEST_F(Talking, ToTheWorldIsFreeForSomeWordsADayAndThenCostsGems) {
   EXPECT_EQ(gems(), 9);
 }
 
-TEST_F(Talking, WithoutALinkOnlyFreeWordsWait) {
+TEST_F(Talking, WithoutALinkOnlyFreeMessagesWait) {
   i->a->isConnected = false;
   EXPECT_TRUE(i->chat->say(Chat::world, "Hello"));
   EXPECT_EQ(told(), i->lng->getLocalizedText("MsgServerNotAvailable"));
@@ -53,7 +53,7 @@ TEST_F(Talking, WithoutALinkOnlyFreeWordsWait) {
   EXPECT_EQ(gems(), before);
 }
 
-TEST_F(Talking, ToTheBrotherhoodTakesARestAfterAHurry) {
+TEST_F(Talking, BrotherhoodChatHasARateLimit) {
   for (int k = 0; k < 20; ++k) {
     EXPECT_TRUE(i->chat->say(Chat::brotherhood, "Hello")) << k;
     i->d->serverTime += 400;
@@ -63,7 +63,7 @@ TEST_F(Talking, ToTheBrotherhoodTakesARestAfterAHurry) {
   i->d->serverTime += 59'000;
   EXPECT_FALSE(i->chat->say(Chat::brotherhood, "Hello"));
   i->d->serverTime += 1000;
-  for (int k = 0; k < 40; ++k) {  // a word in half a second and a bit
+  for (int k = 0; k < 40; ++k) {  // slow enough: one message in 0.53 seconds
     EXPECT_TRUE(i->chat->say(Chat::brotherhood, "Hello")) << k;
     i->d->serverTime += 530;
   }
@@ -72,7 +72,7 @@ TEST_F(Talking, ToTheBrotherhoodTakesARestAfterAHurry) {
   EXPECT_FALSE(i->chat->say(Chat::brotherhood, "Hello"));
 }
 
-TEST_F(Talking, NewWordsInTheBrotherhoodAreMarked) {
+TEST_F(Talking, NewBrotherhoodMessagesShowABadge) {
   i->a->messageCame(Chat::world, BSONObject::obj());
   EXPECT_FALSE(u->badges->newBroChatReceived);
   i->a->messageCame(Chat::brotherhood, BSONObject::obj());

@@ -37,7 +37,7 @@ TEST_F(KingsChests, ComeOnceADayFromEachSource) {
   EXPECT_EQ(held(), "matchChest campaignChest ");
   EXPECT_EQ(i->chests->getChestAddConditions(), (std::vector<std::string>{"worldWar", "special"}));
   i->chests->addChest("worldWarChest");
-  EXPECT_EQ(held(), "matchChest campaignChest worldWarChest ");  // the special one finds no slot, and waits
+  EXPECT_EQ(held(), "matchChest campaignChest worldWarChest ");  // the special chest finds no slot, and waits
   openAll();
   i->chests->addChest("matchChest");
   EXPECT_EQ(held(), "specialChest ");
@@ -105,7 +105,7 @@ TEST_F(KingsChests, EndAnOpeningWhoseChestIsGone) {
   EXPECT_FALSE(chest()["openingChest"].b());
 }
 
-TEST_F(KingsChests, BurstWithOnePrizeATap) {
+TEST_F(KingsChests, TheSpecialChestGivesOnePrizeATap) {
   auto rules = db()["gameSettings"]["dailyChestControl"]["specialChest"];
   rules.SetField("lastSeconds", 10);
   rules.SetField("maxClickPerSecond", 4);

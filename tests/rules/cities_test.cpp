@@ -77,7 +77,7 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
 }
 
-TEST_F(CitiesTest, WhoComesBackToHisBrotherhoodLootsNoCityTwice) {
+TEST_F(CitiesTest, RejoiningABrotherhoodDoesNotRenewTheLootOfCities) {
   const auto ucid = capital("JP");
   const auto hold = [&] { told({{ucid, city(now, "CN")}}, "occupiedCitiesData3"); };
   hold();
@@ -89,7 +89,7 @@ TEST_F(CitiesTest, WhoComesBackToHisBrotherhoodLootsNoCityTwice) {
   EXPECT_EQ(i->cityWar->getOccupiedCityLootLeft(ucid), left);
 }
 
-// Only while something is to come of them, and not for ever.
+// Cities are awaited only while their data is missing, and for a minute at most.
 TEST_F(CitiesTest, HeldCitiesAreAwaitedAfterAStart) {
   const auto begin = [&] {
     i->cities->begin();
@@ -106,7 +106,7 @@ TEST_F(CitiesTest, HeldCitiesAreAwaitedAfterAStart) {
   EXPECT_FALSE(i->cities->areOwnAwaited());
 }
 
-// Of several that strengthen the same only the best counts, and an odd one spoils nothing.
+// Of several cities that strengthen the same units only the best counts. An unknown kind of bonus is skipped.
 TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   constexpr std::tuple<const char*, int, int> held[] = {
       {"FR", 99, 1}, {"JP", 6, 10}, {"US", 6, 40}, {"IN", 1, 1}};
@@ -129,8 +129,8 @@ TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   EXPECT_EQ(i->bm->getUnitBuff(UnitType::cavalry, UnitAttribute::atk, 1000), 580);
 }
 
-// A server may name a city of which it has nothing to tell.
-TEST_F(CitiesTest, WhatIsToldOfOneStaysUntilThereIsMore) {
+// The server may list a city without data.
+TEST_F(CitiesTest, ACityWithoutNewDataKeepsItsOldData) {
   told({{capital("JP"), XSONObject::nullJO()}});
   EXPECT_FALSE(i->cities->live(capital("JP")).exists());
   told({{capital("JP"), city(now, "CN")}});
@@ -138,7 +138,7 @@ TEST_F(CitiesTest, WhatIsToldOfOneStaysUntilThereIsMore) {
   EXPECT_EQ(i->cities->live(capital("JP"))["pu2"].n(), now);
 }
 
-TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
+TEST_F(CitiesTest, AnAttackWindowIsOpenToItsLastMoment) {
   const auto& war = *i->cityWar;
   const auto window = war.getCityAttackWindowMilli(capital("JP"));
   const std::pair<int64_t, bool> cases[] = {{0, true}, {1, false}, {-window, true}, {-window - 1, false}};
@@ -146,7 +146,7 @@ TEST_F(CitiesTest, AWindowIsOpenToItsLastMoment) {
     told({{capital("JP"), city(now + opens)}});
     EXPECT_EQ(war.checkCityDeployTime(capital("JP")), isOpen) << opens;
   }
-  EXPECT_FALSE(war.checkCityDeployTime(capital("FR")));  // nobody has told of it
+  EXPECT_FALSE(war.checkCityDeployTime(capital("FR")));  // the server has sent nothing about it
   db()["gameSettings"]["worldWarSettings"].SetField("specialCityAttackWindow", 5);
   EXPECT_EQ(war.getCityAttackWindowMilli(capital("EG")), 5000);
 }
@@ -160,10 +160,10 @@ TEST_F(CitiesTest, AFarCityCostsMore) {
     EXPECT_EQ(war.getCityDeployRawTS(capital("JP")), cost) << kilometres;
   }
   distances.RemoveField(capital("JP"));
-  EXPECT_NEAR(double(war.getCityDeployRawTS(capital("JP"))), 1050, 20);  // never free for being unknown
+  EXPECT_NEAR(double(war.getCityDeployRawTS(capital("JP"))), 1050, 20);  // computed, and not free
 }
 
-TEST_F(CitiesTest, ListsFollowThePlayer) {
+TEST_F(CitiesTest, CityListsFollowThePlayersLocation) {
   auto& lists = *i->cityLists;
   EXPECT_EQ(lists.nearby()[0].str(), capital("CN"));
   const auto isAbroad = [&] {
@@ -184,14 +184,14 @@ TEST_F(CitiesTest, ListsFollowThePlayer) {
   EXPECT_TRUE(isAbroad());
   for (const char* part : {"ts", "nearby"}) EXPECT_EQ(db()["citiesCache"][part].Count(), 1) << part;
 
-  // A city that the world has since the last start.
+  // A city that was added to the world since the last start.
   i->fio->citiesHash.SetField("new", i->fio->citiesHash[capital("FR")].clone());
   lists.updateCityCache();
   EXPECT_EQ(lists.nearby().Count(), nearby + 1);
   EXPECT_TRUE(db()["citiesCache"]["ts"][lists.getLocationKey()].HasField("new"));
 }
 
-TEST_F(CitiesTest, ThereAreTenFavourites) {
+TEST_F(CitiesTest, ThereAreAtMostTenFavouriteCities) {
   auto& lists = *i->cityLists;
   const auto ids = i->fio->citiesHash.keys();
   for (int k = 0; k < 11; ++k) EXPECT_EQ(lists.addCityToFavoriate(ids[size_t(k)]), k < 10);
@@ -200,9 +200,9 @@ TEST_F(CitiesTest, ThereAreTenFavourites) {
   EXPECT_EQ(lists.favourites().Count(), 9);
 }
 
-// Without an answer nobody gets into the world war.
-TEST_F(CitiesTest, ALostFirstQuestionIsAskedAgain) {
-  i->r.make<RemoteDatabaseX>(*i->d, LinkSettings{});  // nothing of it is left
+// The player can't enter the world war before the first answer.
+TEST_F(CitiesTest, ALostFirstRequestIsSentAgain) {
+  i->r.make<RemoteDatabaseX>(*i->d, LinkSettings{});  // a new link, which does not have the first request
   i->cities->frame();
   EXPECT_FALSE(i->r->isQueued("queryCitiesData"));
   i->d->serverTime += 200 * secondMs;

@@ -26,10 +26,10 @@ TEST_F(Councils, ActivateOnePolicyAfterTheOther) {
   EXPECT_FALSE(i->council->getCouncilMissionStatus(1));
   db()["councils"]["current"]["policies"]["policy1"].SetField("funcEnd", now);
   EXPECT_TRUE(i->council->getCouncilMissionStatus(1));
-  EXPECT_FALSE(i->council->getCouncilMissionStatus(7));  // there is none
+  EXPECT_FALSE(i->council->getCouncilMissionStatus(7));  // policy 7 has no mission
 }
 
-// Two touches in one frame are one.
+// Two taps in one frame activate a policy only once.
 TEST_F(Councils, ActivateAPolicyOnce) {
   db()["interact"].SetField("ubid", "owls");
   db().SetField("brotherhood", XSONObject::Parse(R"({"members":{"a1":{"president":1}}})"));
@@ -68,7 +68,7 @@ TEST_F(Councils, RaiseWhatTheShopGives) {
   EXPECT_FLOAT_EQ(i->council->getCouncilShopBuff("bigGemPkg", true), 0.4f);
 }
 
-TEST_F(Councils, TakeRespectAndRestFromIt) {
+TEST_F(Councils, RespectHasAPriceAndACooldown) {
   for (const auto& [store, price] : {std::pair{0, 10}, {250, 2}, {350, 4}, {2'500'000, 20'000}}) {
     info()["money"].SetField("maxPoints", store);
     EXPECT_EQ(i->council->getCouncilRespectPrice(), price) << store;

@@ -27,7 +27,7 @@ TEST_F(Offers, ArePaidOnceAndToldToTheServer) {
   EXPECT_FALSE(i->gemOffers->doGemUsage());  // a second press
   EXPECT_EQ(granted, 1);
   EXPECT_EQ(gems(), 0);
-  EXPECT_TRUE(i->r->isQueued("heartbeat"));  // with what they bought, and then their price
+  EXPECT_TRUE(i->r->isQueued("heartbeat"));  // carries what was bought; the price follows
   EXPECT_EQ(i->d->ramSynckeys.Count(), 1);
 }
 
@@ -50,7 +50,7 @@ TEST_F(Offers, WaitForMoreGems) {
   EXPECT_TRUE(i->gemOffers->doGemUsage());
 }
 
-TEST_F(Offers, GiveTheGemsBackWhenWhatTheyBuyFails) {
+TEST_F(Offers, RefundTheGemsWhenTheGrantFails) {
   i->gemOffers->offer({.event = "test",
                        .text = "",
                        .price = 5,
@@ -87,7 +87,7 @@ TEST_F(Offers, ArePricedByTheSettingsCurves) {
   constants.SetField("SHOP_RES_MONEY_EXPONENT", 50);
   constants.SetField("SHOP_RES_MONEY_TIMES", 100);
   EXPECT_EQ(i->gemOffers->calcResourceToGem(10'000, "money"), 100);
-  EXPECT_EQ(i->gemOffers->calcResourceToGem(-4, "money"), 1);  // no number at all
+  EXPECT_EQ(i->gemOffers->calcResourceToGem(-4, "money"), 1);  // the curve has no value for negative amounts
 }
 
 }  // namespace

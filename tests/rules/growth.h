@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A player who can pay for what his city grows by.
+// A player with enough material and experience for upgrades of the city.
 class Growth : public Ruled {
  protected:
   Growth() {

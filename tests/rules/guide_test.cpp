@@ -38,7 +38,8 @@ TEST_F(Notices, AreForTheFirstDayAfterTheTutorial) {
   EXPECT_EQ(i->guide->active(), "n34");
 }
 
-// The lesson of the open task, whatever its mark and the account's age; no other notice comes with it.
+// The lesson of the open task is shown even if it was finished before, and after the first day. Notices of
+// other lessons are not.
 TEST_F(Notices, AreToldAgainWhenThePlayerAsks) {
   i->d->serverTime += 25 * 3600 * 1000;
   info()["notice"].SetField("n3Finished", true);
@@ -61,12 +62,12 @@ TEST_F(Notices, AreToldAgainWhenThePlayerAsks) {
   db()["buildings"].SetField("barrackNr", 1);
   info()["currentPopulation"].SetNumber(info()["maxPopulation"].n());
   i->guide->openGuideDetails();
-  EXPECT_EQ(i->guide->active(), "n8");  // the camp is full: there is nobody to train
+  EXPECT_EQ(i->guide->active(), "n8");  // the camp is full: no soldiers can be trained
 }
 
-// What a lesson needs comes before it, and what is under way is no lesson.
-TEST_F(Notices, LeadWhereThePlayerCanFollow) {
-  const auto open = [&](int number) {  // all before it are done
+// What a lesson needs is taught before it. A task that is in progress already is skipped.
+TEST_F(Notices, LeadToALessonThatIsPossibleNow) {
+  const auto open = [&](int number) {  // opens this task, with all before it done
     for (int k = 1; k <= 12; ++k)
       for (const auto& [step, yes] : {std::pair("assigned", k <= number), {"done", k < number}})
         i->tasks->getQuest("task" + std::to_string(k)).SetField(step, int(yes));
@@ -74,7 +75,7 @@ TEST_F(Notices, LeadWhereThePlayerCanFollow) {
   };
   info()["notice"].SetField("n3Finished", true);
   for (UnitType type : unitTypes) db()["units"][nameOf(type)].SetField("own", 0);
-  EXPECT_EQ(open(3), "task2");  // nobody would fight
+  EXPECT_EQ(open(3), "task2");  // no soldiers to fight with
   db()["units"]["heavyInfantry"].SetField("own", 5);
   EXPECT_EQ(open(3), "task3");
   EXPECT_EQ(open(11), "task11");

@@ -19,7 +19,7 @@ class Belongings : public Ruled {
   void complete(const char* section, const char* id) { db()[section][id].SetField("power", 100); }
 };
 
-TEST_F(Belongings, ComeByTheStarsOfABattle) {
+TEST_F(Belongings, TheStarsOfABattleDecideHowManyScrollsItBrings) {
   info()["advancedBuff"].SetField("DoubleLoot", now);
   const struct {
     const char* mode;
@@ -32,7 +32,7 @@ TEST_F(Belongings, ComeByTheStarsOfABattle) {
   EXPECT_EQ(i->inventory->getScroll("normal", 2).Count(), 2);
 }
 
-TEST_F(Belongings, BelongToTheUnitsOfNowThenOfBeforeThenToAny) {
+TEST_F(Belongings, LootIsForCurrentUnitsThenForEarlierOnesThenForAny) {
   const std::set<std::string> ofFirstUnit{"scroll18", "scroll19"};
   for (int k = 0; k < 20; ++k)
     for (const auto& id : scrollsWon()) EXPECT_TRUE(ofFirstUnit.contains(id)) << id;
@@ -45,7 +45,7 @@ TEST_F(Belongings, BelongToTheUnitsOfNowThenOfBeforeThenToAny) {
   for (int k = 0; k < 20; ++k) any.merge(scrollsWon());
   EXPECT_GT(any.size(), 10u);
 
-  // Materials come for the scrolls that the player has; whatever they are, from a high barrack on.
+  // Materials are drawn for scrolls that the player has; from barrack level 22 on, any material may come.
   for (const auto& section : {"scrolls", "compoundScrolls"})
     for (const auto& [id, entry] : db()[section])
       if (entry.IsObject()) entry["scrollStatus"].SetNumber(0);
@@ -64,7 +64,7 @@ TEST_F(Belongings, BelongToTheUnitsOfNowThenOfBeforeThenToAny) {
   EXPECT_TRUE(parts.contains(i->inventory->getItem("", 1)[0].str()));
 }
 
-TEST_F(Belongings, AreBookedButForWhatNobodyKnows) {
+TEST_F(Belongings, UnknownIdsAreSkipped) {
   i->inventory->addScroll(XSONObject::arr({"scroll20", "scroll999", "upgrading", "scroll20"}));
   EXPECT_EQ(i->inventory->getCount(scrollKind, "scroll20"), 2);
   EXPECT_EQ(db()["scrolls"]["scroll20"]["scrollStatus"].n(), 1);

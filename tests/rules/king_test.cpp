@@ -62,7 +62,7 @@ class KingsAdvantages : public Ruled {
     db()["buildings"].SetField("palaceLv", 10);
   }
   XSONObject king() { return info()["king"]; }
-  // All that the next level of an advantage takes.
+  // Gives the player all goods for the next level of an advantage.
   void provide(King::Attr attr, const char* id) {
     for (const auto& good : i->king->getUpgrade(attr, "policy", id).goods)
       (good.id == "sceptre" ? king() : king()["policyItems"]).SetField(good.id + good.quality, good.needed);
@@ -73,7 +73,7 @@ class KingsAdvantages : public Ruled {
   }
 };
 
-TEST_F(KingsAdvantages, RiseOneAtATimeInTheNextLevelsQuality) {
+TEST_F(KingsAdvantages, AreUpgradedOneAtATimeForGoodsOfTheNextQuality) {
   king()["policy"]["cnCiv"].SetField("mainLv", 5);
   const auto next = i->king->getUpgrade(main, "policy", "cnCiv");
   EXPECT_EQ(next.quality, "Green");
@@ -97,7 +97,7 @@ TEST_F(KingsAdvantages, RiseOneAtATimeInTheNextLevelsQuality) {
   EXPECT_FALSE(i->king->upgrade(main, "policy", "cnCiv"));
 }
 
-TEST_F(KingsAdvantages, HelpFromTheirSlots) {
+TEST_F(KingsAdvantages, GiveTheirBonusWhileInASlot) {
   const auto [name, percent] = i->king->getBuff(main, "policy", "cnCiv");
   ASSERT_EQ(name, "moneyBuff");
   const float before = i->bm->getBankBuffTotal();
@@ -107,7 +107,7 @@ TEST_F(KingsAdvantages, HelpFromTheirSlots) {
   EXPECT_EQ(info()["policyBuff"]["moneyBuff"].n(), 10);
   EXPECT_EQ(info()["equipmentBuff"]["navyHP"].n(), 0);
 
-  // The attached attribute adds a part of it, to the same bonus perhaps, up to a limit.
+  // The attached attribute adds a part of the main one's strength, here to the same bonus, up to a limit.
   king()["policy"]["cnCiv"].SetField("attachBuffType", "moneyBuff");
   EXPECT_EQ(i->king->getBuff(attach, "policy", "cnCiv").percent, 2);
   EXPECT_EQ(i->king->getKingAdvantageFullBuff("policy")["moneyBuff"].n(), 12);
@@ -134,7 +134,7 @@ TEST_F(KingsAdvantages, DrawAnotherAttributeForGems) {
   EXPECT_EQ(i->king->getAttrLv(attach, "policy", "cnCiv"), 2);
 }
 
-TEST_F(KingsAdvantages, HaveTheirMissingGoodsForGems) {
+TEST_F(KingsAdvantages, MissingGoodsCanBeBoughtForGems) {
   auto rates = db()["gameSettings"]["shopControl"]["gemAddon"];
   rates.SetField("sceptreWhite", 30);
   rates.SetField("kingItemWhite", 50);
@@ -150,7 +150,7 @@ TEST_F(KingsAdvantages, HaveTheirMissingGoodsForGems) {
   EXPECT_TRUE(i->king->upgrade(main, "policy", "cnCiv"));
 }
 
-TEST_F(KingsAdvantages, EndAnUpgradeOfNothing) {
+TEST_F(KingsAdvantages, AnUpgradeWithoutAnIdEnds) {
   king()["equipment"].SetField("upgrading", true);
   pass(1);
   EXPECT_FALSE(i->king->isUpgrading("equipment"));

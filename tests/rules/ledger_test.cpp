@@ -27,7 +27,7 @@ class Payments : public Ruled {
   std::string told;
 };
 
-TEST_F(Payments, AreMadeWhenAllOfItIsThere) {
+TEST_F(Payments, AreBookedOnlyWhenEveryBalanceSuffices) {
   EXPECT_FALSE(i->ledger->covers({{"playerInfo.gem", -60}, {"playerInfo.gem", -60}}));
   EXPECT_FALSE(i->ledger->covers({{"playerInfo.nothing.there", -1}}));
   EXPECT_TRUE(i->ledger->covers({{"playerInfo.gem", -101}, {"playerInfo.gem", 1}}));
@@ -35,13 +35,13 @@ TEST_F(Payments, AreMadeWhenAllOfItIsThere) {
 
   const auto next = db()["battles"]["shieldNextAvaiable"].n();
   EXPECT_TRUE(i->ledger->order(shield));
-  EXPECT_FALSE(i->ledger->order(shield));  // it waits already
+  EXPECT_FALSE(i->ledger->order(shield));  // the same command is queued already
   EXPECT_EQ(gems(), 10);
   EXPECT_EQ(db()["battles"]["shieldNextAvaiable"].n(), next + 500);
   EXPECT_EQ(open(), 1);
 }
 
-TEST_F(Payments, ComeBackFromACommandThatNeverLeaves) {
+TEST_F(Payments, AreRefundedWhenTheCommandIsNeverSent) {
   EXPECT_TRUE(i->ledger->order(shield));
   i->r->clearCommands();
   EXPECT_EQ(gems(), 100);
@@ -49,7 +49,7 @@ TEST_F(Payments, ComeBackFromACommandThatNeverLeaves) {
   EXPECT_EQ(told, "ShieldRefused");
 }
 
-TEST_F(Payments, ComeBackToWhoHasLeftHisBrotherhoodMeanwhile) {
+TEST_F(Payments, AreRefundedAfterLeavingTheBrotherhood) {
   db().SetField("brotherhood", XSONObject::Parse(R"({"units":{"navy":{"own":5}}})"));
   EXPECT_TRUE(i->ledger->order({.command = "brotherhoodBorrowUnits",
                                 .entries = {{"brotherhood.units.navy.own", -5}, {"playerInfo.gem", -60}}}));
@@ -60,15 +60,15 @@ TEST_F(Payments, ComeBackToWhoHasLeftHisBrotherhoodMeanwhile) {
   EXPECT_EQ(db()["brotherhood"].ToString(), "{}");
 }
 
-// The game ended between the booking and the answer; the next run asks again under the same key.
-TEST_F(Payments, OutliveTheGame) {
+// The game ends between the payment and the answer; the next run sends the order again with the same key.
+TEST_F(Payments, SurviveARestart) {
   EXPECT_TRUE(i->ledger->order(shield));
   const auto before = key();
-  i->r->init();  // a new run: nothing waits
+  i->r->init();  // a new run: the queue is empty
   EXPECT_EQ(gems(), 10);
   EXPECT_FALSE(i->r->isQueued("protectStart"));
   i->ledger->frame();
-  EXPECT_FALSE(i->r->isQueued("protectStart"));  // the server has not said yet how things stand
+  EXPECT_FALSE(i->r->isQueued("protectStart"));  // the first heartbeat is not answered yet
 
   answer(R"({"request":"success"})", before);
   EXPECT_EQ(open(), 0);
@@ -87,15 +87,15 @@ TEST_F(Payments, AreReportedOnceTheServerAgrees) {
   EXPECT_TRUE(i->r->isQueued("uploadSyncData"));
 }
 
-// The server tells other devices of a gift under the key that this names. They must not pay it twice.
+// The server tells other devices of a gift under this key, so that they don't pay it again.
 TEST_F(Payments, AreReportedUnderTheKeyOfAGift) {
   info()["money"].SetField("curPoints", 100);
   EXPECT_TRUE(i->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{"money":60}})")));
   EXPECT_EQ(info()["openOrders"][key()]["parameter"]["syncKey"].str(), key());
 }
 
-// Servers have more than one word for it.
-TEST_F(Ruled, WhatIsRefusedIsToldWhateverTheServerCallsIt) {
+// A server may call a refusal "failed" or "error".
+TEST_F(Ruled, EveryKindOfRefusalShowsAMessage) {
   for (const char* word : {"failed", "error"}) {
     i->r->answers.tellWhy("TryLater")(BSONObject::obj({{"request", word}}));
     u->toasts->advance(0.5);

@@ -34,7 +34,7 @@ TEST_F(Looters, GetLessAndLessUntilTheNextDay) {
   EXPECT_EQ(info()["dailyResourceControl"]["nextRefresh"].n(), now + 1 + 23 * hourMs);
 }
 
-TEST_F(Looters, MeetOthersByTheirLastFifteenBattles) {
+TEST_F(Looters, TheWinRateCountsTheLastFifteenBattles) {
   for (int k = 0; k < 9; ++k) i->opponents->addRateBattleResult(0);
   EXPECT_EQ(i->opponents->getWinRate(), 65);
   for (int k = 0; k < 9; ++k) i->opponents->addRateBattleResult(1);

@@ -17,7 +17,7 @@ class ServerMessages : public Ruled {
   int64_t gems() { return info()["gem"].n(); }
 };
 
-TEST_F(ServerMessages, GiveTheirRewardsOnceAndAreConfirmedFromTheDiskOn) {
+TEST_F(ServerMessages, GiveTheirRewardsOnceAndAreConfirmedAfterASave) {
   const auto gift = R"([{"umid":"m1","hide":true,"rewards":{"gem":5,"chest":2,"vipPoints":3}}])";
   const auto before = gems();
   receive(gift);
@@ -44,7 +44,7 @@ TEST_F(ServerMessages, GiveTheirRewardsOnceAndAreConfirmedFromTheDiskOn) {
   EXPECT_FALSE(info()["syncKeys"].HasField("m1"));
 }
 
-TEST_F(ServerMessages, WhatWasSpentElsewhereIsSpentHere) {
+TEST_F(ServerMessages, PaymentsMadeOnAnotherDeviceAreBookedOnce) {
   const struct {
     std::string_view spent, path;
     int64_t from, to;
@@ -72,7 +72,7 @@ TEST_F(ServerMessages, WhatWasSpentElsewhereIsSpentHere) {
     EXPECT_TRUE(i->d->ramSynckeys.HasField(key));
   }
 
-  // What the player himself spent is known when the server tells of it.
+  // The server also reports the player's own payments: they are not booked again.
   i->ledger->spend({{"playerInfo.gem", -2}});
   const auto own = i->d->ramSynckeys.keys().back();
   const auto before = gems();
@@ -80,7 +80,7 @@ TEST_F(ServerMessages, WhatWasSpentElsewhereIsSpentHere) {
   EXPECT_EQ(gems(), before);
 }
 
-TEST_F(ServerMessages, ThatBreakOffAreNotBegunAgain) {
+TEST_F(ServerMessages, ThatFailHalfwayAreNotAppliedAgain) {
   const auto broken =
       R"([{"umid":"m1","hide":true,"rewards":{"gem":5},"hotfix":7,"confirmedSynckeys":["old"]},
           {"umid":"m2","hide":true,"syncKey":"k2"},
@@ -95,7 +95,7 @@ TEST_F(ServerMessages, ThatBreakOffAreNotBegunAgain) {
   EXPECT_TRUE(isConfirmed());
 }
 
-TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
+TEST_F(ServerMessages, LettersAreKeptForTwoDays) {
   const auto mail = [&](const char* umid, int64_t hoursAgo, const char* more = "") {
     receive(R"([{"umid":")" + std::string(umid) + R"(","content":"Hello","timeStamp":)" +
             std::to_string(now - hoursAgo * 3'600'000) + more + "}]");
@@ -106,7 +106,7 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
     return ids;
   };
   for (int k = 0; k < 2; ++k) mail("a", 1);
-  EXPECT_FALSE(isConfirmed());  // it waits for the player's other devices
+  EXPECT_FALSE(isConfirmed());  // the letter stays for the player's other devices
   EXPECT_TRUE(u->badges->newMsgReceieved);
   u->badges->newMsgReceieved = false;
   mail("a", 1);
@@ -130,7 +130,7 @@ TEST_F(ServerMessages, ForThePlayerAreKeptForTwoDays) {
   EXPECT_EQ(kept(), "gift1 gift2 gift3 ");  // no goods are lost
 }
 
-TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {
+TEST_F(ServerMessages, ClaimedAndDeletedLettersDoNotComeBack) {
   const auto letters = R"([{"umid":"a","content":"Hello","rewards":{"gem":5},"rewardClaimed":false},
                            {"umid":"b","content":"Hello"},{"umid":"c","content":"Hello"}])";
   receive(letters);
@@ -142,7 +142,7 @@ TEST_F(ServerMessages, LettersThatThePlayerIsDoneWithDoNotComeBack) {
   i->messages->deleteMessageByUMID("a");
   i->messages->deleteMessageByUMID("b");
   receive(letters);
-  EXPECT_FALSE(isConfirmed());  // nothing of it is on the disk yet
+  EXPECT_FALSE(isConfirmed());  // nothing is saved yet
   save();
   receive(letters);
   EXPECT_TRUE(isConfirmed());

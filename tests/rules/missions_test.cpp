@@ -27,9 +27,9 @@ class MissionsOfCouncil : public Ruled {
   XSONObject mission(int policy) { return db()["missions"]["policy" + std::to_string(policy)]; }
 };
 
-TEST_F(MissionsOfCouncil, CountForAllThatRun) {
+TEST_F(MissionsOfCouncil, PointsCountInAllRunningMissions) {
   policies()["policy8"].SetField("status", 0);
-  i->missions->addBetMissionPoints("luck", 10);  // of which the settings say nothing
+  i->missions->addBetMissionPoints("luck", 10);  // a kind that the settings don't have
   u->toasts->advance(0.01);
   EXPECT_EQ(u->toasts->shown()->text, "Mission points: +0");
   i->missions->addBattleMissionPoints("pvp");
@@ -41,7 +41,7 @@ TEST_F(MissionsOfCouncil, CountForAllThatRun) {
   EXPECT_TRUE(i->r->isQueued("uploadMissionPoints"));
 
   i->missions->addDonateMissionPoints(XSONObject::obj({{"money", 9999}}));
-  i->d->serverTime += 1001;  // all are over
+  i->d->serverTime += 1001;  // all missions are over
   i->missions->addBattleMissionPoints("pvp");
   EXPECT_EQ(mission(4)["curPoints"].n(), 32);
 }
@@ -85,7 +85,7 @@ TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
   policies()["nationMission"].SetField("CNToken", "t2");
   i->missions->checkNationMissionReward();
   EXPECT_EQ(letters.Count(), 2);
-  while (letters.Count() > 0) letters.RemoveAt(0);  // another device has seen neither
+  while (letters.Count() > 0) letters.RemoveAt(0);  // as on another device, which has not seen them
   i->missions->checkNationMissionReward();
   EXPECT_EQ(letters.Count(), 2);
   for (const char* done : {"t2", "t1"}) {
@@ -95,13 +95,13 @@ TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
   }
 }
 
-TEST_F(MissionsOfCouncil, ABrokenPrizeIsHadAllTheSame) {
+TEST_F(MissionsOfCouncil, APrizeWithABrokenPlaceIsStillPaid) {
   info().SetField("nationPrizes", XSONObject::Parse(R"({"t1":{"place":1000000,"amount":5,"timeStamp":0}})"));
   i->missions->checkNationMissionReward();
   EXPECT_EQ(i->messages->getMessageByUMID("t1")["rewards"]["gem"].n(), 5);
 }
 
-TEST_F(MissionsOfCouncil, ALetterIsKeptWhateverSignsItsWordsHave) {
+TEST_F(MissionsOfCouncil, ALetterWithQuotesInItsTextIsSaved) {
   i->lng->updateLanguageTable("EN", XSONObject::Parse(R"({"NationMission1st":"[1] has the 12\" guns!"})"));
   info().SetField("nationPrizes", XSONObject::Parse(R"({"t1":{"place":1,"amount":5,"timeStamp":0}})"));
   i->missions->checkNationMissionReward();

@@ -53,7 +53,7 @@ TEST_F(Absences, ArePaidOnce) {
   EXPECT_EQ(db()["buildings"]["2"]["harvestMoney"].n(), 9);
 }
 
-TEST_F(Absences, FillWhatWasBuiltMeanwhile) {
+TEST_F(Absences, FillStorageThatWasBuiltMeanwhile) {
   const auto room = [&](int lv) { return i->buildings->row("Palace", lv)["maxTimeSand"].n(); };
   info()["timeSand"].SetField("maxPoints", room(1));
   auto palace = db()["buildings"]["1"];

@@ -17,7 +17,7 @@ class DefenceReports : public Ruled {
   XSONObject money() { return info()["money"]["curPoints"]; }
 };
 
-TEST_F(DefenceReports, TakeWhatIsThereAndNoMore) {
+TEST_F(DefenceReports, TakeNoMoreLootThanThePlayerHas) {
   const struct {
     std::string_view mode;
     int64_t have, loot, left, told;
@@ -39,7 +39,7 @@ TEST_F(DefenceReports, TakeWhatIsThereAndNoMore) {
   EXPECT_EQ(stored().Count(), number);
 }
 
-TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
+TEST_F(DefenceReports, AreBookedOnceHoweverOftenTheyCome) {
   money().SetNumber(1000);
   auto units = db()["units"];
   units["cavalry"].SetField("own", 25);
@@ -66,16 +66,16 @@ TEST_F(DefenceReports, AreSettledOnceHoweverOftenTheyCome) {
   receive(
       R"("urid":"r4","handled":false,"mode":"target","defenderUnitsLost":{},"defenderBroUnitsLost":[30])");
   EXPECT_EQ(units["broArmy"].ToString(), "{}");
-  receive(R"("urid":"r5","handled":false)");  // says nothing more: kept, so that it is not looked at again
+  receive(R"("urid":"r5","handled":false)");  // without other members: kept, so that it isn't handled again
   EXPECT_EQ(stored().Count(), 4);
   EXPECT_EQ(money().n(), 700);
-  i->reports->remove(Reports::defences, "r1");  // the server has not heard of it yet
+  i->reports->remove(Reports::defences, "r1");  // the server does not know of the deletion yet
   receive(report);
   EXPECT_EQ(money().n(), 700);
 }
 
-// The server sends all of them again and again.
-TEST_F(DefenceReports, OfTheMapStayDeletedAsLongAsTheyCome) {
+// The server sends these reports with each heartbeat, until it knows of a deletion.
+TEST_F(DefenceReports, OfTheWorldMapStayDeleted) {
   const auto told = [&](const char* reports) {
     db()["battles"].SetField("arenaReports", XSONObject::Parse(reports));
     i->reports->leaveOutDeleted();
@@ -84,7 +84,7 @@ TEST_F(DefenceReports, OfTheMapStayDeletedAsLongAsTheyCome) {
   const auto both = R"([{"urid":"r2"},{"urid":"r1"}])";
   db()["battles"].SetField("arenaReports", XSONObject::Parse(both));
   i->reports->remove(Reports::onMap, "r1");
-  i->reports->remove(Reports::onMap, "r3");  // there is none
+  i->reports->remove(Reports::onMap, "r3");  // there is no such report
   EXPECT_EQ(told(both), 11);
   EXPECT_EQ(told(both), 11);
   EXPECT_EQ(told(R"([{"urid":"r3"},{"urid":"r2"}])"), 20);
@@ -136,7 +136,7 @@ TEST_F(AttackReports, WithAMissingMemberBringTheRestOnce) {
   EXPECT_EQ(money().n(), 1100);
 }
 
-// It has been fought, whatever else of the answer nobody can read.
+// The battle has been fought, so its report is kept even when the rest of the answer is broken.
 TEST_F(AttackReports, AreTakenFromAnAnswerThatIsBroken) {
   i->r->answers.add("normalBattleCallback", BSONObject::Parse(R"({"request":"success",
       "battleFinale":{"urid":"r1"},"oppPlayers":"none"})"));
@@ -144,7 +144,7 @@ TEST_F(AttackReports, AreTakenFromAnAnswerThatIsBroken) {
   EXPECT_TRUE(i->reports->byURID(Reports::attacks, "r1").exists());
 }
 
-// The clock was years ahead when the battle began, and has been put right.
+// The clock was years ahead when the battle began, and has been corrected since.
 TEST_F(AttackReports, OfAWrongClockAreDueAtOnce) {
   money().SetNumber(1000);
   const auto later = now + 10'000 * dayMs;

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-TEST_F(Growth, OneStrategyGrowsAtATimeAndNoneBeyondItsEnd) {
+TEST_F(Growth, OneStrategyIsUpgradedAtATimeAndNoneBeyondItsMaximum) {
   info()["civilizationRes"].SetField("curPoints", 5000);
   const auto step = i->research->getStrategyUpgrade("WaterBait").value();
   EXPECT_TRUE(i->research->upgradeStrategy("WaterBait"));
@@ -17,7 +17,7 @@ TEST_F(Growth, OneStrategyGrowsAtATimeAndNoneBeyondItsEnd) {
   EXPECT_EQ(db()["strategies"]["WaterBait"]["strength"].n(), 10);
   EXPECT_FALSE(i->research->finishStrategyUpgrading("WaterBait"));
 
-  db()["strategies"]["WaterBait"].SetField("raw", 495);  // a further step would lead past the end
+  db()["strategies"]["WaterBait"].SetField("raw", 495);  // one more step would exceed the maximum
   EXPECT_FALSE(i->research->upgradeStrategy("WaterBait"));
   EXPECT_FALSE(i->research->isStrategyMaxStrength("WaterBait"));
 }
@@ -41,7 +41,7 @@ TEST_F(Growth, MagicIsPaidFirstAndLastsFourHoursFromNow) {
     EXPECT_FALSE(i->research->useMagic(none).worked) << none;
 }
 
-TEST_F(Growth, TwoScrollsAskForTheTimeOfDay) {
+TEST_F(Growth, TwoMagicScrollsDependOnTheTimeOfDay) {
   struct {
     float hour;
     bool night, day;
@@ -55,7 +55,7 @@ TEST_F(Growth, TwoScrollsAskForTheTimeOfDay) {
   }
   engine::device().setHour(19);
   EXPECT_FALSE(i->research->dayOrNight());
-  i->research->sunInfo(60, 10);  // in July
+  i->research->sunInfo(60, 10);  // it is July there: the sun sets later
   EXPECT_TRUE(i->research->dayOrNight());
   engine::device().setHour({});
 }

@@ -30,8 +30,8 @@ TEST_F(Balances, StayWithinTheirStores) {
   EXPECT_EQ(info()["items"]["box1"].n() + info()["items"]["box2"].n(), 10'000);
 }
 
-// Behind the words about the prize, and not for what makes no words.
-TEST_F(Balances, APrizeWithoutRoomIsTold) {
+// The message comes after the one about the prize, and only for amounts that are announced at all.
+TEST_F(Balances, ThePlayerIsToldWhenAPrizeDoesNotFit) {
   auto sand = info()["timeSand"];
   const auto told = [&](const std::function<void()>& claim) {
     i->resources->frame();

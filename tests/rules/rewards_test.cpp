@@ -34,7 +34,7 @@ TEST_F(Wins, AreBookedWhereTheyBelong) {
   pay({RewardKind::scroll, 9, "scroll20"});
   EXPECT_EQ(db()["scrolls"]["scroll20"]["lv1Count"].n(), copies + 1);
 
-  // What nobody knows stays away alone.
+  // Unknown ids are skipped; the rest is booked.
   const auto booked = i->rewards->claimRewards({{RewardKind::scroll, 1, "scroll999"}, {RewardKind::gem, 1}});
   ASSERT_EQ(booked.size(), 1u);
   EXPECT_EQ(i->rewards->onShow().size(), 1u);
@@ -42,10 +42,10 @@ TEST_F(Wins, AreBookedWhereTheyBelong) {
   i->rewards->claimRewards({{RewardKind::scroll, 1, "scroll999"}});
   i->rewards->claimRewards({{RewardKind::gem, 2}});
   i->rewards->close();
-  EXPECT_EQ(i->rewards->onShow().size(), 1u);  // nothing empty stands before it
+  EXPECT_EQ(i->rewards->onShow().size(), 1u);  // the skipped reward has left no empty window
 }
 
-TEST_F(Wins, TapsAreToldOfInShortLines) {
+TEST_F(Wins, SingleRewardsShowShortMessages) {
   i->rewards->claimReward({RewardKind::money, 30});
   i->rewards->claimReward({RewardKind::policyItem, 5, "wood", "Green"});
   ASSERT_EQ(u->toasts->list().size(), 2u);
@@ -53,7 +53,7 @@ TEST_F(Wins, TapsAreToldOfInShortLines) {
   EXPECT_NE(u->toasts->list()[1].text.find("Good - Wood +5"), std::string::npos);
 }
 
-TEST_F(Wins, OfTheKingShrinkWithWhatWasWonToday) {
+TEST_F(Wins, TheKingsGoodsShrinkWithWhatWasWonToday) {
   limit("policyConfig", "dailyLootControl", 100);
   limit("equipmentConfig", "dailyLootControl", 100);
   auto level = db()["gameSettings"]["kingLootConfig"]["star1"];

@@ -55,7 +55,7 @@ TEST_F(ScrollsAtWork, MakeTheirUnitsStronger) {
   EXPECT_EQ(scroll["power"].n(), 14);
 }
 
-TEST_F(ScrollsAtWork, ReadTheStarsOffAllScrollsOfTheUnit) {
+TEST_F(ScrollsAtWork, TheStarsOfAUnitComeFromAllItsScrolls) {
   db()["scrolls"]["scroll19"].SetField("power", 100);
   db()["compoundScrolls"]["compoundScroll1"].SetField("power", 48);
   ASSERT_TRUE(i->scrolls->useScroll(scrollKind, "scroll18"));
@@ -64,14 +64,14 @@ TEST_F(ScrollsAtWork, ReadTheStarsOffAllScrollsOfTheUnit) {
   EXPECT_EQ(unit()["star"].n(), 4);
 }
 
-TEST_F(ScrollsAtWork, TakeBothPartsOfACompoundOne) {
+TEST_F(ScrollsAtWork, ACompoundScrollUsesUpBothItsParts) {
   ASSERT_TRUE(i->scrolls->useScroll(compoundScrollKind, "compoundScroll1"));
   EXPECT_EQ(copies("scroll18"), 19);
   EXPECT_EQ(copies("scroll19"), 19);
   EXPECT_EQ(i->inventory->getCount(compoundScrollKind, "compoundScroll1"), 0);
 }
 
-TEST_F(ScrollsAtWork, GoOnBesideAnOddOne) {
+TEST_F(ScrollsAtWork, AFaultyOneDoesNotStopTheOthers) {
   for (const char* id : {"scroll18", "scroll19"}) ASSERT_TRUE(i->scrolls->useScroll(scrollKind, id));
   db()["Scrolls"]["scroll18"].SetField("unlockUnit", "Nobody");
   i->d->serverTime += 1'000'000'000;
@@ -81,7 +81,7 @@ TEST_F(ScrollsAtWork, GoOnBesideAnOddOne) {
   EXPECT_EQ(i->scrolls->getScrollPower(scrollKind, "scroll19"), 2);
 }
 
-TEST_F(ScrollsAtWork, RefuseWhatIsCompleteOrNotReached) {
+TEST_F(ScrollsAtWork, CompleteAndLockedScrollsAreRefused) {
   i->inventory->incCount(scrollKind, "scroll20", 5);
   EXPECT_FALSE(i->scrolls->useScroll(scrollKind, "scroll20"));  // the second unit is locked
   db()["scrolls"]["scroll18"].SetField("power", 100);
@@ -92,7 +92,7 @@ TEST_F(ScrollsAtWork, RefuseWhatIsCompleteOrNotReached) {
   EXPECT_EQ(copies("scroll19") + copies("scroll20"), 25);
 }
 
-TEST_F(ScrollsAtWork, BuyEveryGapAtOnce) {
+TEST_F(ScrollsAtWork, EverythingMissingIsBoughtAtOnce) {
   info().SetField("gem", 100'000);
   i->scrolls->gemRequestBuyScrollMaterial(compoundScrollKind, "compoundScroll1");
   EXPECT_FALSE(i->gemOffers->shown());  // nothing is missing
@@ -117,7 +117,7 @@ TEST_F(ScrollsAtWork, BuyEveryGapAtOnce) {
   EXPECT_EQ(db()["compoundScrolls"]["compoundScroll1"]["power"].n(), 2);
 }
 
-TEST_F(ScrollsAtWork, RunShorterWithTheLastPackage) {
+TEST_F(ScrollsAtWork, PackagesShortenTheActivation) {
   db()["gameSettings"]["itemControlV2"]["ReduceScrollTime2"].SetField("effect", 30);
   info()["advancedBuff"].SetField("ReduceScrollTime", now);
   EXPECT_FLOAT_EQ(i->bm->getScrollActTimeBuff(), 0.8f);
@@ -129,7 +129,7 @@ TEST_F(ScrollsAtWork, RunShorterWithTheLastPackage) {
   EXPECT_FLOAT_EQ(i->bm->getWWTSBuff(), 0.6f);
 }
 
-TEST_F(ScrollsAtWork, RiseByThrees) {
+TEST_F(ScrollsAtWork, ThreeCopiesBecomeOneOfTheNextLevel) {
   const auto row = db()["Scrolls"]["scroll18"];
   balance("money").SetNumber(row["money"].n());
   ASSERT_TRUE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll18", 1));
@@ -142,7 +142,7 @@ TEST_F(ScrollsAtWork, RiseByThrees) {
   EXPECT_EQ(i->inventory->getCount(scrollKind, "scroll18", 2), 1);
   EXPECT_EQ(copies("scroll18"), 17);
 
-  // Later levels need luck: the next one comes, or the three are back.
+  // Upgrades of later levels may fail: then the three copies are given back.
   balance("money").SetNumber(1'000'000);
   i->inventory->incCount(scrollKind, "scroll18", 3, 4);
   for (int lv : {0, 2, 3, 5})
@@ -156,7 +156,7 @@ TEST_F(ScrollsAtWork, RiseByThrees) {
             3);
 }
 
-TEST_F(ScrollsAtWork, AreCraftedOfTwo) {
+TEST_F(ScrollsAtWork, TwoScrollsAreCraftedIntoACompoundOne) {
   db()["compoundScrolls"]["compoundScroll1"].SetField("scrollStatus", 0);
   EXPECT_TRUE(i->scrollUpgrades->scrollCraft("compoundScroll1"));
   EXPECT_EQ(i->inventory->getCount(compoundScrollKind, "compoundScroll1"), 1);

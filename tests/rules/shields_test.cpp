@@ -7,7 +7,7 @@ namespace {
 
 class ShieldsOfCities : public Ruled {};
 
-TEST_F(ShieldsOfCities, CostSandAndRunDown) {
+TEST_F(ShieldsOfCities, CostTimeSandAndRunOut) {
   auto battles = db()["battles"];
   auto sand = info()["timeSand"]["curPoints"];
   battles.SetField("protectUntil", now + 1500);
@@ -21,7 +21,7 @@ TEST_F(ShieldsOfCities, CostSandAndRunDown) {
   i->shields->addShieldTime(-8);
   EXPECT_EQ(sand.n(), 8 * 3600 - 1);
   sand.SetNumber(2 * 8 * 3600);
-  for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the first has not left yet
+  for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the first command is still in the queue
   EXPECT_EQ(sand.n(), 8 * 3600);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 12 * 3600 * 1000);
 
@@ -34,7 +34,7 @@ TEST_F(ShieldsOfCities, CostSandAndRunDown) {
   EXPECT_EQ(i->shields->getShieldCountdown(), 500);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 500);
 
-  i->r->leave(false);  // what never left is given back
+  i->r->leave(false);  // a command that was never sent is refunded
   EXPECT_EQ(sand.n(), 2 * 8 * 3600);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 0);
 }

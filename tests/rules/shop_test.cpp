@@ -24,7 +24,7 @@ class Shopping : public Ruled {
   int64_t until(const char* package) { return info()["advancedBuff"][package].n(); }
 };
 
-TEST_F(Shopping, PackagesWorkAtOnceAndLongerWhenTheyRun) {
+TEST_F(Shopping, PackagesWorkAtOnceAndAreExtendedWhileActive) {
   constexpr int64_t day = 24 * 3'600'000;
   for (int days = 1; days <= 2; ++days) {
     buy("DoubleGold");
@@ -37,7 +37,7 @@ TEST_F(Shopping, PackagesWorkAtOnceAndLongerWhenTheyRun) {
   EXPECT_EQ(until("DoubleGold"), now + 6 * day);
 }
 
-// What the makers hear of purchases: each event with its label and its value.
+// Collects the analytics events of purchases, each with its label and value.
 struct Heard : engine::Analytics {
   std::vector<std::string>& purchases;
   explicit Heard(std::vector<std::string>& all) : purchases(all) {}
@@ -49,7 +49,7 @@ struct Heard : engine::Analytics {
   void set(std::string_view, std::string_view) override {}
 };
 
-TEST_F(Shopping, MakersHearWhatWasBoughtAndForHowMuch) {
+TEST_F(Shopping, PurchasesAreReportedToAnalytics) {
   std::vector<std::string> purchases, expected;
   auto before = std::exchange(engine::services().analytics, std::make_unique<Heard>(purchases));
   i->analysis->initAnalysis("", "");
@@ -64,7 +64,7 @@ TEST_F(Shopping, MakersHearWhatWasBoughtAndForHowMuch) {
   EXPECT_EQ(purchases, expected);
 }
 
-TEST_F(Shopping, APalaceIsOnOfferUntilItStands) {
+TEST_F(Shopping, APalacePackageIsOnOfferUntilItsLevelIsReached) {
   info()["vip"].SetField("currentPoints", 100'000);
   db()["buildings"].SetField("palaceLv", 4);
   ASSERT_TRUE(find("item", "PalacePkgLv5"));
@@ -77,7 +77,7 @@ TEST_F(Shopping, APalaceIsOnOfferUntilItStands) {
   EXPECT_FALSE(i->gemOffers->shown());
 }
 
-TEST_F(Shopping, GoodsStandInTheirOrderAndUnknownOnesStayAway) {
+TEST_F(Shopping, GoodsAreSortedAndUnknownOnesLeftOut) {
   auto settings = db()["gameSettings"];
   settings["itemControlV2"]["DoubleLoot"].SetField("shopOrder", -1);
   settings["itemControlV2"]["DoubleGold"].SetField("minVersion", 2);
@@ -95,17 +95,17 @@ TEST_F(Shopping, GoodsStandInTheirOrderAndUnknownOnesStayAway) {
 TEST_F(Shopping, ARefillFollowsTheStore) {
   info()["money"].SetField("maxPoints", 1001);
   info()["money"].SetField("curPoints", 0);
-  EXPECT_EQ(find("resource", "money2")->amount, 500);  // halves go to the even neighbour
+  EXPECT_EQ(find("resource", "money2")->amount, 500);  // 500.5, rounded to the even neighbour
   info()["money"].SetField("curPoints", 997);
-  EXPECT_EQ(find("resource", "money1")->obstacle, "ResouceFull");  // a tenth of it is nothing
+  EXPECT_EQ(find("resource", "money1")->obstacle, "ResouceFull");  // a tenth of the free room is below 1
   EXPECT_EQ(find("resource", "money3")->obstacle, "");
-  EXPECT_EQ(find("arena", "moneyArena")->obstacle, "");  // what fits is better than nothing
+  EXPECT_EQ(find("arena", "moneyArena")->obstacle, "");  // there is room for a part of it
   info()["money"].SetField("curPoints", 1001);
   EXPECT_EQ(find("arena", "moneyArena")->obstacle, "ResouceFull");
   EXPECT_EQ(find("arena", "gemArena")->obstacle, "");
 }
 
-TEST_F(Shopping, ABonusIsToldAsItIs) {
+TEST_F(Shopping, TheBonusOnGemsIsRoundedToWholeGems) {
   info().SetField("midGemPkgPurchased", true);
   db().SetField("councils", XSONObject::Parse(R"({"current":{"shopBuff":7}})"));
   const auto gems = find("treasure", "midGemPkg").value();
@@ -114,7 +114,7 @@ TEST_F(Shopping, ABonusIsToldAsItIs) {
   EXPECT_EQ(gems.bonusPercent, 7);
 }
 
-TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
+TEST_F(Shopping, TheSettingsDecideWhereGemsAreSold) {
   using enum Shop::Treasure;
   auto edition = db()["gameSettings"]["googlePlayRevControl"]["warcity"];
   i->r->settings.activeGoogleInternalID = "warcity";
@@ -131,12 +131,12 @@ TEST_F(Shopping, GemsAreSoldAsTheMakersDecide) {
     info().SetField("serverPayMode", serverPayMode);
     EXPECT_EQ(i->shop->getTreasure(), way) << payMode << " " << vipPoints << " " << serverPayMode;
   }
-  i->r->settings.clientVersion = "1.1";  // of no edition
+  i->r->settings.clientVersion = "1.1";  // the edition does not list this version
   info().SetField("serverPayMode", 999);
   EXPECT_EQ(i->shop->getTreasure(), normal);
   edition.RemoveField("versions");
   EXPECT_EQ(i->shop->getTreasure(), normal);
-  db()["gameSettings"].RemoveField("googlePlayRevControl");  // they decide nothing
+  db()["gameSettings"].RemoveField("googlePlayRevControl");  // settings without editions
   EXPECT_EQ(i->shop->getTreasure(), normal);
 }
 

@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-TEST_F(Growth, SpiesAreTrainedAndSentAndTheirHaulIsPaidOnce) {
+TEST_F(Growth, SpiesAreTrainedAndSentAndTheirLootIsPaidOnce) {
   EXPECT_FALSE(i->spies->train(1));
   db()["buildings"].SetField("palaceLv", 2);
   add("BlackSuite", 2);
@@ -32,7 +32,7 @@ TEST_F(Growth, SpiesAreTrainedAndSentAndTheirHaulIsPaidOnce) {
   EXPECT_EQ(report["oppLootTimeSand"].n(), 1);
 }
 
-TEST_F(Growth, TheIntelligenceReportsAndExaggerates) {
+TEST_F(Growth, TheIntelligenceReportHasRealAndFakedFigures) {
   i->spies->updateLocalInfo();
   EXPECT_EQ(db()["intel"]["realDef"].n(), 0);
   db()["buildings"].SetField("intelligenceLv", 1);

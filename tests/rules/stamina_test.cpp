@@ -23,7 +23,7 @@ class Attackers : public Ruled {
   }
 };
 
-TEST_F(Attackers, PayEachAttackOrStayAtHome) {
+TEST_F(Attackers, PayStaminaForEachAttack) {
   today().SetField("currentStamina", 25);
   EXPECT_TRUE(i->stamina->decAttackStamina());
   EXPECT_TRUE(i->stamina->decAttackStamina());

@@ -28,7 +28,7 @@ class TasksOfPlayer : public Ruled {
 
 TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   i->tasks->checkGuideTasks();
-  EXPECT_EQ(state("task1"), "00");  // he has not built yet
+  EXPECT_EQ(state("task1"), "00");  // no building was placed yet
   info()["notice"].SetField("n3Finished", true);
   db()["buildings"]["campNr"].SetNumber(1);
   i->tasks->checkGuideTasks();
@@ -40,9 +40,9 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
     i->tasks->finish(id);
     i->tasks->checkGuideTasks();
   }
-  EXPECT_EQ(state("task6"), "11");  // a bank stands
+  EXPECT_EQ(state("task6"), "11");  // the player has a bank already
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
-  db()["buildings"]["treasuryLv"].SetNumber(9);  // how many stand counts, not how high they are
+  db()["buildings"]["treasuryLv"].SetNumber(9);  // the number of buildings counts, not their level
   u->badges->newTaskDone = false;
   i->tasks->finish("task12");  // before its turn
   EXPECT_FALSE(u->badges->newTaskDone);
@@ -51,7 +51,7 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
 }
 
-// It was 2096 for a moment.
+// The clock showed the year 2096 for a moment.
 TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfterAWrongClock) {
   i->d->serverTime = now + 80 * 365 * 24 * hour;
   i->tasks->checkDailyReset();
@@ -72,8 +72,8 @@ TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfterAWrongClock) {
 
 struct Case {
   const char *name, *row;
-  const char* member;  // that the player raises to 5, so that it is given; and to 6, so that it is done
-  const char* states;  // at 4, 5 and 6, then again at 6
+  const char* member;  // raised to 5, which assigns the quest, and to 6, which completes it
+  const char* states;  // "assigned" and "done" at 4, 5 and 6, then again at 6
 };
 
 class QuestKinds : public TasksOfPlayer, public testing::WithParamInterface<Case> {};
@@ -124,7 +124,7 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
   EXPECT_EQ(check("task20"), "11");
 }
 
-// Any quest may name an invention among the player's numbers, not only those of that category.
+// Quests of every category can refer to a civilization, not only those of "civilizations".
 TEST_F(TasksOfPlayer, AskForInventions) {
   ask("task20", R"({"category":"civilizations","unlockLv":3,"targetObj":"3"})");
   ask("task21", R"({"category":"interact","unlockObj":"civUnlocked3","unlockLv":1,)"
@@ -148,15 +148,15 @@ TEST_F(TasksOfPlayer, OfTheCouncilEndWhenItIsSeen) {
   EXPECT_EQ(state("task121"), "00");
 }
 
-TEST_F(TasksOfPlayer, GoOnBesideAnOddOne) {
+TEST_F(TasksOfPlayer, AFaultyOneDoesNotStopTheOthers) {
   ask("task15", R"({"category":"battles","unlockObj":"noSuchCounter"})");
   ask("task16", R"({"category":"interact","unlockObj":"ubid","unlockLv":0,"targetObj":"ubid","targetLv":1})");
   EXPECT_EQ(check("task16"), "10");
   EXPECT_EQ(state("task15"), "00");
 }
 
-// The sample world's own have none.
-TEST_F(TasksOfPlayer, TellDevelopersOfNamesThatAreNowhere) {
+// The sample world's own table has no such names.
+TEST_F(TasksOfPlayer, UnknownNamesInTheTableAreLogged) {
   const Folder folder;
   std::filesystem::create_directories(folder.path);
   const auto said = [&] {
@@ -179,15 +179,15 @@ TEST_F(TasksOfPlayer, TellDevelopersOfNamesThatAreNowhere) {
 TEST_F(TasksOfPlayer, AreListedDoneOnesFirst) {
   const auto moved = task("task14");
   db()["tasks"].RemoveField("task14");
-  db()["tasks"].SetField("task14", moved);  // they are listed by their numbers wherever they stand
+  db()["tasks"].SetField("task14", moved);  // quests are sorted by number, not by their place in the tree
   for (const char* id : {"task14", "task22", "task30"}) task(id).SetField("assigned", 1);  // level 2, 3, 4
   for (const char* id : {"task13", "task38"}) task(id).SetField("assigned", 1);
   task("task38").SetField("done", 1);
-  db()["tasks"].SetField("task999", task("task14").clone());  // the world has it no more
+  db()["tasks"].SetField("task999", task("task14").clone());  // the table does not have it any more
   EXPECT_EQ(i->tasks->quests(), (std::vector<std::string>{"task38", "task14", "task22"}));
 }
 
-TEST_F(TasksOfPlayer, AreNotMixedUpWithAServersOwnMember) {
+TEST_F(TasksOfPlayer, TheDatabaseIdIsNotTakenForATask) {
   for (const char* list : {"tasks", "Tasks"}) db()[list].SetField("_id", "507f191e");
   i->tasks->begin();
   EXPECT_FALSE(db()["tasks"].HasField("_id") || db()["Tasks"].HasField("_id"));
@@ -196,7 +196,7 @@ TEST_F(TasksOfPlayer, AreNotMixedUpWithAServersOwnMember) {
 
 TEST_F(TasksOfPlayer, PayOnce) {
   task("task14").SetField("done", 1);
-  EXPECT_FALSE(i->tasks->claim("task14"));  // never given
+  EXPECT_FALSE(i->tasks->claim("task14"));  // it was never assigned
   task("task14").SetField("assigned", 1);
   const auto gems = info()["gem"].n();
   EXPECT_TRUE(i->tasks->claim("task14"));

@@ -36,7 +36,7 @@ TEST_F(Armies, TakeRoomByTheirPhase) {
   EXPECT_EQ(i->units->getMaxBorrowPopulation(), 52);
 }
 
-TEST_F(Armies, AreNotThrownBackByASecondBarrack) {
+TEST_F(Armies, ASecondBarrackDoesNotLowerTheirPhase) {
   own("lightInfantry", 2, 10);
   const auto before = db()["units"]["lightInfantry"].ToString();
   EXPECT_FALSE(i->units->unlockUnit("Archer"));
@@ -44,7 +44,7 @@ TEST_F(Armies, AreNotThrownBackByASecondBarrack) {
   EXPECT_TRUE(i->units->unlockUnit("Longbowman"));
 }
 
-TEST_F(Armies, OneOfThoseThatThereAreIsDrawn) {
+TEST_F(Armies, ARandomUnitTypeIsAnUnlockedOne) {
   for (UnitType type : unitTypes) own(std::string(nameOf(type)).c_str(), 0, 0);
   EXPECT_EQ(i->units->getRandomUnlockedUnitType(), UnitType::heavyInfantry);
   own("cavalry", 1, 0);
@@ -54,11 +54,11 @@ TEST_F(Armies, OneOfThoseThatThereAreIsDrawn) {
   EXPECT_EQ(drawn, (std::set{UnitType::cavalry, UnitType::navy}));
 }
 
-TEST_F(Armies, AreWorthWhatFitsIntoTheCamp) {
+TEST_F(Armies, MilitaryPowerCountsWhatFitsIntoTheCamp) {
   for (UnitType type : unitTypes) own(std::string(nameOf(type)).c_str(), 0, 0);
   EXPECT_EQ(i->units->calcMilitaryPower(), 0);
   own("lightInfantry", 1, 0);
-  own("cavalry", 1, 0);  // a squad takes 3
+  own("cavalry", 1, 0);  // one unit of each type takes room for 3
   db()["units"]["lightInfantry"].SetField("price", 10);
   db()["units"]["cavalry"].SetField("price", 5);
   db()["units"]["heavyInfantry"].SetField("price", 0);
@@ -68,7 +68,7 @@ TEST_F(Armies, AreWorthWhatFitsIntoTheCamp) {
   }
 }
 
-TEST_F(Armies, ForTheWorldMapFillTheCityToo) {
+TEST_F(Armies, ForTheWorldMapTakeRoomInTheCityToo) {
   i->training.make<Training>();
   info().SetField("maxPopulation", 100);
   info()["rts"].SetField("maxPopulation", 10);

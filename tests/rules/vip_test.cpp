@@ -29,7 +29,7 @@ TEST_F(Vips, LevelsBeginAtTheirPoints) {
   EXPECT_EQ(i->vip->getVIPPointsToLevel(3), 90);
 }
 
-TEST_F(Vips, ARiseUnlocksSlotsAndFreeBets) {
+TEST_F(Vips, ALevelUpUnlocksSlotsAndFreeBets) {
   i->king->checkKingSlotUnlock();
   const auto slots = i->king->getKingUnlockedSlotCount("policy");
   vip().SetField("vipNextRefresh", now + 1000);
@@ -49,10 +49,10 @@ TEST_F(Vips, ARiseUnlocksSlotsAndFreeBets) {
 TEST_F(Vips, BattlesWonInARowPayMinutesOfTheBanks) {
   const auto money = info()["money"]["curPoints"];
   const auto before = money.n(), perMinute = db()["Buildings"]["Bank"]["lv1"]["auto"].n();
-  vip().SetField("matchWinStreak", 7);  // level 1 counts two
+  vip().SetField("matchWinStreak", 7);  // VIP level 1 counts only two
   i->vip->getVIPSteakBonus();
   EXPECT_EQ(money.n(), before + 10 * perMinute);
-  // Who has no bank yet hears of his victories, too.
+  // Without a bonus the player is still told of the victories.
   db()["gameSettings"]["vip"].RemoveField("streak2");
   u->toasts->advance(0.1);
   i->vip->getVIPSteakBonus();
