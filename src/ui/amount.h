@@ -7,8 +7,8 @@
 
 namespace game {
 
-// How much of something a thing costs, brings or holds: a picture with a number, both gone while that is 0,
-// but for one with showsNone="true".
+// An amount of something, such as a price or loot: a picture with a number. Hidden while the amount is 0,
+// unless showsNone="true".
 //
 //   <use template="Amount" name="loot" picture="money"/>
 //   loot->set(report["oppLootMoney"].n());

@@ -34,7 +34,8 @@ void AmountChooser::setUsable(bool yes) {
   game::setUsable(*number, yes);
 }
 
-// What is being typed counts at once: so its price shows, and the button that it is for needs no second tap.
+// A number counts while it is still being typed: the price follows, and a button that uses it works at the
+// first tap.
 void AmountChooser::eachFrame() {
   if (number->edited())
     if (const auto amount = typed()) follow(*amount);
@@ -52,14 +53,14 @@ void AmountChooser::set(int64_t amount) {
 }
 
 void AmountChooser::takeSlider() {
-  if (number->edited()) return;  // the slider follows what is being typed
+  if (number->edited()) return;  // while the player types, the slider follows the field
   if (unit_ < 1) return set(0);
   const auto share = float(free_) * slider->value();
-  if (openEnd) return set(rounded(share / double(unit_)));  // they need no room, so half of one is no matter
+  if (openEnd) return set(rounded(share / double(unit_)));  // with an open end the population is no limit
   set((roundsDown ? truncated(share) : rounded(share)) / unit_);
 }
 
-// An empty field is 0, and what is no number changes nothing; more than there may be becomes the most.
+// Returns 0 for an empty field, nothing for what is not a number; clamps to the maximum, unless openEnd.
 std::optional<int64_t> AmountChooser::typed() const {
   auto text = number->text();
   std::erase(text, ',');

@@ -9,11 +9,11 @@
 
 namespace game {
 
-// How many of something: a slider over all that there may be, and a field for the number. Each follows the
-// other, and so does the price, if one is set.
+// Lets the player choose an amount, by a slider or by typing a number. Slider, number and price (if one is
+// set) follow each other.
 //
 //   <use template="AmountChooser" name="count" price="money"/>
-//   count->setThing(scroll);  // another one begins at the start again
+//   count->setThing(scroll);  // the choice starts anew for another id
 //   count->setMost(owned);
 //   count->setPrice(25);  // of one
 //   sell(count->amount());
@@ -22,14 +22,14 @@ class AmountChooser : public GameComponent {
   SCENE(Slider, slider);
   SCENE(InputField, number);
   SCENE(class Amount, price);
-  SCENE(bool, openEnd);     // a typed number may be more than the slider reaches
-  SCENE(bool, roundsDown);  // half of 7 is 3; else the nearest
-  SCENE(bool, grouped);     // 1,112,228
+  SCENE(bool, openEnd);     // typed numbers may exceed the slider's maximum
+  SCENE(bool, roundsDown);  // half of 7 gives 3; else rounds to the nearest
+  SCENE(bool, grouped);     // with separators: 1,112,228
   ACTIONS(takeSlider, takeNumber);
 
   void setThing(std::string_view id);
-  void setMost(int64_t most);  // when there are fewer than were chosen, it is all of them
-  // Of units, each of which takes some of the free population.
+  void setMost(int64_t most);  // lowers a higher choice to `most`, unless openEnd
+  // For units: `free` is the free population, `unit` what one of them takes of it.
   void setRoom(int64_t free, int64_t unit);
   void setPrice(int64_t ofOne) { priceOfOne_ = ofOne; }
   void setUsable(bool yes);
@@ -46,7 +46,7 @@ class AmountChooser : public GameComponent {
   std::optional<int64_t> typed() const;
   void set(int64_t amount);
   void take(int64_t amount);
-  void follow(int64_t amount);  // the field stays as it is being typed
+  void follow(int64_t amount);  // sets amount and slider, but leaves the field alone
 
   int64_t free_ = 0, unit_ = 0, amount_ = 0, priceOfOne_ = 0;
   std::string thing_;

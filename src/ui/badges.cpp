@@ -43,7 +43,7 @@ void Badges::lower(const Flags& flags) {
 
 namespace {
 
-// The mark that something is new.
+// Shows a red mark while one of its flags is raised.
 class Badge : public GameComponent {
  public:
   SCENE(std::string, flags);
@@ -57,7 +57,7 @@ class Badge : public GameComponent {
 };
 COMPONENT(Badge);
 
-// On a screen or a page of one: what it shows is seen while it is open.
+// For a screen or a page of one: lowers its flags while it is open.
 class Seen : public GameComponent {
  public:
   SCENE(std::string, flags);

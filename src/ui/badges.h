@@ -5,8 +5,9 @@
 
 namespace game {
 
-// What the player has not seen yet. Rules raise a flag: u->badges->newInventoryAdded = true. Scenes name it,
-// for the red mark that is up meanwhile, and on the screen or page that lowers it by being open:
+// Flags for news that the player has not seen yet. A rule raises one: u->badges->newInventoryAdded = true.
+// Scenes name flags for the red mark that shows while one is raised (`Badge`), and for the screen or page
+// that lowers them while it is open (`Seen`):
 //
 //   <use template="Badge" flags="newAttackReport newDefenseReport" at="top right"/>
 //   <column name="inventoryUI" component="CtlInventoryUI Seen" flags="newInventoryAdded">
@@ -22,11 +23,12 @@ class Badges {
   bool isChestReadyToOpen = false;
   bool newChestAdded = false;
 
-  // Those with these names, which stand with blanks between them; throws for one that there is not.
+  // Returns the flags with these names, separated by blanks; throws std::invalid_argument for an unknown
+  // name.
   using Flags = std::vector<bool Badges::*>;
   static Flags named(std::string_view names);
 
-  bool isUp(const Flags& flags) const;  // any of them
+  bool isUp(const Flags& flags) const;  // whether any of them is raised
   void lower(const Flags& flags);
 };
 

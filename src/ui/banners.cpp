@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 constexpr double chatTimerMax = 2.5;
-constexpr size_t mostPreviews = 50;  // the chat keeps no more, either
+constexpr size_t mostPreviews = 50;  // as many as the chat keeps
 
 }  // namespace
 
@@ -31,12 +31,12 @@ void Banners::followChat() {
 void Banners::addChatPreview(const BSONObject& message) {
   chat_.push_back(message);
   if (chat_.size() <= mostPreviews) return;
-  const bool isRead = chatTimer_ > 0;  // the first one is, just now
+  const bool isRead = chatTimer_ > 0;  // the first is on show, so the next one goes
   chat_.erase(chat_.begin() + isRead);
 }
 
 const BSONObject* Banners::chatPreview() const {
-  const bool isTaken = u->popups->isOpen() && (help() || u->toasts->shown());  // there is room for one
+  const bool isTaken = u->popups->isOpen() && (help() || u->toasts->shown());  // only one line has room
   return chat_.empty() || broadcast() || isTaken ? nullptr : &chat_.front();
 }
 

@@ -10,18 +10,18 @@
 
 namespace game {
 
-// News that run across the top of the screen, one after the other, messages of the world chat that show for a
-// moment, and help for the screen that is open. While news run, chat waits; below an open screen it also
-// waits for help and short messages.
+// The lines at the top of the screen: news that scroll by one after the other, short previews of world-chat
+// messages, and help for the open screen. Previews wait while news run; while a screen is open, also while
+// help or a toast shows.
 class Banners : public GameModule {
  public:
-  // News scroll by so many times. Those with a label of their own are told once; "rts" and "generic" may come
-  // again.
+  // Queues news that scroll by `repeatTimes` times. Each label is accepted only once, except for "rts" and
+  // "generic".
   void addBroadcast(std::string_view text, std::string_view label, int repeatTimes);
 
-  void addTestBroadcast();  // a new one each time
+  void addTestBroadcast();  // with a new label each time, so that it always shows
 
-  void followChat();  // once the chat link is there
+  void followChat();  // called once the chat link exists
   void addChatPreview(const BSONObject& message);
 
   struct Broadcast {
@@ -29,12 +29,12 @@ class Banners : public GameModule {
     int repeatTimes;
   };
   const Broadcast* broadcast() const { return news_.empty() ? nullptr : &news_.front(); }
-  void broadcastEnded() { news_.pop_front(); }  // its text has scrolled by
+  void broadcastEnded() { news_.pop_front(); }  // called when the text has scrolled by
 
   const BSONObject* chatPreview() const;
 
-  // Explains the open screen; whatever opens or closes ends it. What the player switched off never comes
-  // back.
+  // Shows help for the open screen, until a screen opens or closes. Help that the player has switched off
+  // never shows again.
   //
   //   u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
   void addHelpMessage(std::string_view text, std::string_view label, int repeatTimes);
@@ -44,7 +44,7 @@ class Banners : public GameModule {
     int repeatTimes;
   };
   const Help* help() const { return help_.empty() ? nullptr : &help_.front(); }
-  void helpEnded() { help_.pop_front(); }  // its text has scrolled by
+  void helpEnded() { help_.pop_front(); }  // called when the text has scrolled by
   void disableCurrentHelp();
 
   void advance(double seconds);
@@ -54,9 +54,9 @@ class Banners : public GameModule {
   std::set<std::string, std::less<>> told_;
   int testIndex_ = 0;
   std::deque<BSONObject> chat_;  // the first is on show
-  double chatTimer_ = 0;         // seconds that it has shown
+  double chatTimer_ = 0;         // seconds that the first has been on show
   std::deque<Help> help_;        // the first is on show
-  Ref<Object> helpFor_;          // the screen that was open
+  Ref<Object> helpFor_;          // the screen that was open when help was added
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ int Carousel::items() const {
   return int(std::ranges::count_if(pieces, [](const auto& piece) { return piece->isOn(); }));
 }
 
-// It turns at both ends, also when they have come nearer meanwhile.
+// The direction turns at both ends, also when the list has become shorter meanwhile.
 void Carousel::chooseNext(int items) {
   item_ = std::min(item_, items - 1);
   if (item_ == items - 1) way_ = -1;
@@ -36,7 +36,7 @@ void Carousel::eachFrame() {
     if ((waited_ += passed) < cycleTime) return;
     chooseNext(count);
   }
-  constexpr double slowDown = 8, least = 0.002;  // of what is left of the way, a second; and a frame
+  constexpr double slowDown = 8, least = 0.002;  // per second, of the remaining way; least step per frame
   const double target = 1 - double(std::min(item_, count - 1)) / (count - 1), left = target - view->scrollY();
   const double step = std::max(least, std::min(double(speedPS), slowDown * std::abs(left)) * passed);
   isMoving_ = std::abs(left) > step;

@@ -4,13 +4,13 @@
 
 namespace game {
 
-// On a scroll view: shows what it holds piece by piece, down to the last and back again.
+// Scrolls the view it is on from item to item, down to the last one and back up, without end.
 //
 //   <scroll component="Carousel" height="60"><column name="news" width="100%"/></scroll>
 class Carousel : public engine::Component {
  public:
-  SCENE(float, cycleTime) = 5;  // seconds that each piece stays
-  SCENE(float, speedPS) = 2;    // lengths of the whole way a second; slower near the end
+  SCENE(float, cycleTime) = 5;  // seconds to stay at each item
+  SCENE(float, speedPS) = 2;    // scroll ranges per second, at most; it slows down near the target
 
   void eachFrame() override;
 
@@ -18,8 +18,8 @@ class Carousel : public engine::Component {
   int items() const;
   void chooseNext(int items);
 
-  int item_ = 0;  // at rest, or aimed at
-  int way_ = 1;   // down; -1 up
+  int item_ = 0;  // the one at rest, or being scrolled to
+  int way_ = 1;   // 1 down, -1 up
   bool isMoving_ = false;
   double waited_ = 0;
 };

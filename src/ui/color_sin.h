@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Lets chosen channels of its picture's colour swing, so that the picture is noticed; when that ends, the
-// colour is as before.
+// Draws attention to its image by letting the chosen colour channels swing. When `allowAnim` ends, the image
+// gets its original colour back.
 //
 //   <image sprite="alert" component="AnimColorSin" allowAnim="true" allowAnimA="true"/>
 class AnimColorSin : public engine::Component {

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// The one question, over whatever is open.
+// Shows the yes/no question of `u->ask`, over whatever is open.
 class CtlConfirmUI : public GameComponent {
  public:
   SCENE(Object, confirmUI);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Lies over what cannot be used now, says why, and keeps presses from it.
+// Covers something that cannot be used now, says why, and swallows taps on it.
 //
 //   <panel ...> ... <use template="Cover" name="cover"/></panel>
 //   if (level < needed) cover->waitForPalace(needed);
@@ -18,11 +18,11 @@ class Cover : public GameComponent {
   SCENE(Image, sign);
   SCENE(Text, reason);
 
-  void pressed(Pointer) override {}  // no further
+  void pressed(Pointer) override {}  // swallows the tap
   void clicked(Pointer) override {}
 
   void lift() { hide(); }
-  void darken() { cover("none", ""); }  // without a word: others come first
+  void darken() { cover("none", ""); }  // without a reason, as for what only a later step unlocks
   void lock(std::string_view why);
   void waitForPalace(int64_t level);
   void rest(int64_t left);  // milliseconds

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The way into a kind of battle or to a place: its picture, title and a line about it. While it rests or is
-// locked, a cover says why; a rest may be ended for gems.
+// A button that leads to a kind of battle or a place, with a picture, a title and a line of text. While it is
+// locked or on cooldown, a cover says why; a cooldown may be ended for gems.
 //
 //   <use template="EntryTile" name="campaign" picture="castle" titleKey="Campaign" enter="getCampaignMatch"
 //        reset="clearCampaignCD"/>
@@ -21,12 +21,13 @@ class EntryTile : public GameComponent {
   SCENE(Object, reset);
   SCENE(class Amount, price);
 
-  void open(int64_t gems = 0);  // the price to end a rest that keeps nobody from entering
+  void open(int64_t gems = 0);  // `gems`: price to end a cooldown that does not block entering; 0: none
   void close(std::string_view why);
   void waitForPalace(int64_t level);
-  // True once the palace has the level that the settings ask for, such as "arenaUnlockPalaceLv".
+  // Returns whether the palace has the level that this setting asks for, such as "arenaUnlockPalaceLv"; else
+  // the tile is covered.
   bool unlock(std::string_view level);
-  void rest(int64_t left, int64_t gems);  // milliseconds; without a price it cannot be ended
+  void rest(int64_t left, int64_t gems);  // milliseconds; with 0 gems the player can't end the cooldown
   void rest(std::string_view why);
 
  private:

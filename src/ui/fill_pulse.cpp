@@ -4,12 +4,12 @@
 namespace game {
 namespace {
 
-// A picture that fills, fades and begins anew, without end. Shown again it is empty, and goes on with what it
-// did.
+// An image that fills, fades out and starts again, without end. Shown again it is empty, but continues a fade
+// that had begun.
 class ImageVeticalAnim : public engine::Component {
  public:
-  SCENE(float, fillSpeed) = 0.03f;   // of the whole, a fixed step
-  SCENE(float, transSpeed) = 0.03f;  // of its opacity
+  SCENE(float, fillSpeed) = 0.03f;   // fraction of the image per fixed step
+  SCENE(float, transSpeed) = 0.03f;  // opacity lost per fixed step
   void shown() override { get<Image>()->setFill(0); }
   void fixedStep() override;
 

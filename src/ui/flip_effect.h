@@ -11,12 +11,12 @@ namespace game {
 class AnimFlipEffect : public engine::Component {
  public:
   SCENE(engine::Object, front, back);
-  SCENE(float, seconds) = 0.36f;  // of a turn
+  SCENE(float, seconds) = 0.36f;  // that a turn takes
   ACTIONS(flipToFront, flipToBack);
 
   void flipToFront() { flip(true); }
   void flipToBack() { flip(false); }
-  void lay(bool isFront);  // at once
+  void lay(bool isFront);  // without the animation
 
   void eachFrame() override;
 
@@ -24,7 +24,7 @@ class AnimFlipEffect : public engine::Component {
   void flip(bool toFront);
 
   bool toFront_ = false;
-  float done_ = 1;  // 0 begun .. 1 lies still
+  float done_ = 1;  // progress of the turn: 0 begun .. 1 at rest
 };
 
 }  // namespace game

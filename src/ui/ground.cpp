@@ -7,10 +7,10 @@ namespace game {
 
 COMPONENT(Ground);
 
-constexpr float smallMove = 10;  // of a finger that holds still
+constexpr float smallMove = 10;  // drag threshold
 
 void Ground::eachFrame() {
-  zoom(groundCamera->halfHeight(), {});  // the window may have another shape now
+  zoom(groundCamera->halfHeight(), {});  // clamps the zoom again: the window may have been resized
   constexpr double keySpeed = 400;       // units a second
   const auto& keys = engine::keys();
   const Vec2 middle = engine::screenSize() * 0.5f;
@@ -18,7 +18,7 @@ void Ground::eachFrame() {
       way.length() > 0 && groundCamera->isFree({middle.x, middle.y, 0}))
     look(way * float(keySpeed * engine::gameClock().realFrameTime()));
   const auto& fingers = engine::touches();
-  if (fingers.size() > 1) isPanning_ = true;  // until all are up, so that none of them taps
+  if (fingers.size() > 1) isPanning_ = true;  // until all are up, so that none of them counts as a tap
   if (fingers.size() == 2) {
     const Vec3 apart = fingers[0].at - fingers[1].at, moved = fingers[0].moved - fingers[1].moved;
     const Vec3 between = (fingers[0].at + fingers[1].at) * 0.5f;
@@ -28,10 +28,10 @@ void Ground::eachFrame() {
   glide();
 }
 
-// Each click of the wheel counts in full, and what it has begun runs to its end.
+// Animates the zoom by the wheel: clicks add up, and each takes full effect.
 void Ground::glide() {
   constexpr float aClick = 30, halfUnit = 0.5f;
-  constexpr double pace = 5;  // of what is still to come, a second
+  constexpr double pace = 5;  // per second, of the zoom that remains
   if (const int wheel = engine::pointer().wheel; wheel && groundCamera->isFree(engine::pointer().at)) {
     toCome_ += aClick * float(wheel);
     around_ = engine::pointer().at;
@@ -54,7 +54,7 @@ void Ground::pressed(Pointer pointer) {
 void Ground::dragged(Pointer pointer) {
   if ((pointer.at - pressedAt_).length() > smallMove) isPanning_ = true;
   if (engine::touches().size() > 1)
-    held_ = groundCamera->toWorld(pointer.at);  // the finger that stays goes on from there
+    held_ = groundCamera->toWorld(pointer.at);  // panning goes on from there with the finger that stays down
   else if (isPanning_)
     look(held_ - groundCamera->toWorld(pointer.at));
 }

@@ -4,33 +4,35 @@
 
 namespace game {
 
-// A ground that one moves over, of the city and of the world map. Dragging it moves the view; the wheel,
-// turned forward, shows more of it, and two fingers bring it nearer or take it away. Nothing beyond it ever
-// shows. It rests where something covers it.
+// The ground of the city and of the world map, which the player pans by dragging. A pinch or the wheel zooms:
+// turned forward, the wheel shows more of the ground. The view never leaves the ground. Keys, wheel and pinch
+// do nothing where something covers it.
 class Ground : public GameComponent {
  public:
   SCENE(engine::Camera, groundCamera);
-  SCENE(float, nearestView) = 160;  // half its height
+  SCENE(float, nearestView) = 160;  // half the height of the view at the closest zoom
 
   void eachFrame() override;
   void pressed(Pointer pointer) override;
   void dragged(Pointer pointer) override;
 
-  bool isPanning() const { return isPanning_; }  // the finger that went down on it has moved, or is not alone
+  // The finger has moved beyond the drag threshold, or a second one has come down.
+  bool isPanning() const { return isPanning_; }
 
-  bool holds(Vec2 place) const;  // it is on the ground
+  bool holds(Vec2 place) const;  // whether the point lies on the ground
   void lookAt(Vec3 place);
-  void bringInSight(Vec3 place, Vec2 around);  // with so much to each side, and no further than that takes
+  // Pans as little as needed to see `place` with this margin on each side.
+  void bringInSight(Vec3 place, Vec2 around);
 
  private:
   void glide();
-  void zoom(float halfHeight, Vec3 around);  // around a point of the screen
+  void zoom(float halfHeight, Vec3 around);  // `around`: point of the screen that zooming keeps in place
   void look(Vec3 way);
-  float farthestView() const;  // half the height of what shows when the whole ground does
+  float farthestView() const;  // half the height of the view at the widest zoom
 
-  Vec3 pressedAt_, held_;  // on the screen, and the point of the ground under the finger
+  Vec3 pressedAt_, held_;  // where the finger came down, on the screen and on the ground
   bool isPanning_ = false;
-  float toCome_ = 0;  // of what the wheel has begun
+  float toCome_ = 0;  // zoom by the wheel that is still to be animated
   Vec3 around_;
 };
 

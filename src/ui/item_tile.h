@@ -10,11 +10,11 @@ namespace game {
 
 struct ItemShown {
   std::string picture = "none";
-  std::string quality = "";           // "White" to "Orange", or "Yellow"; empty for a thing without
-  std::optional<int64_t> count = {};  // 0 says that there is none
-  int64_t level = 0;                  // 0 says nothing
-  bool isGrey = false;                // there is none of it, or not yet
-  const char* uncounted = "";         // stands in place of a count
+  std::string quality = "";           // "White" to "Orange", or "Yellow"; empty for none
+  std::optional<int64_t> count = {};  // without one, `uncounted` is shown
+  int64_t level = 0;                  // not shown when 0
+  bool isGrey = false;                // not owned, or not yet available
+  const char* uncounted = "";         // text shown without a count
 };
 
 // A thing on a framed tile in the colour of its quality.
@@ -30,7 +30,7 @@ class ItemTile : public engine::Component {
   void fill(const ItemShown& item);
 
  private:
-  engine::Colour plain_;  // of a tile without a quality
+  engine::Colour plain_;  // tint of a tile without a quality
 };
 
 }  // namespace game

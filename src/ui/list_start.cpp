@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Fills a list that nobody fills yet, so that its look can be judged.
+// Fills a list with copies of a template, so that its look can be judged before code fills it.
 class CtlDynamicCreate : public engine::Component {
  public:
   SCENE(std::string, item);  // a template
@@ -16,7 +16,7 @@ class CtlDynamicCreate : public engine::Component {
 };
 COMPONENT(CtlDynamicCreate);
 
-// On a scroll view: it begins at its left end and at its last row, as a chat does.
+// For a scroll view: starts at the left end and the last row, as a chat does.
 class ScrollRectInit : public engine::Component {
  public:
   void started() override {

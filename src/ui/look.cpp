@@ -14,7 +14,7 @@ std::string_view loadingScene() { return isLook("isThemeAOK") ? "LoadingWhite" :
 
 namespace {
 
-// What shows only in one of these looks.
+// Shows its object only in this variant of the game's look (see `isLook`).
 class OnlyInLook : public engine::Component {
  public:
   SCENE(std::string, look);
@@ -22,8 +22,8 @@ class OnlyInLook : public engine::Component {
 };
 COMPONENT(OnlyInLook);
 
-// Gives the values of the player the colour of the other theme, once. It stands in what is hidden until the
-// game runs, so that all of them are there by then.
+// Adapts the HUD to the other theme (isThemeAOK), once. Belongs on an object that is hidden until the game
+// runs, so that all gauges exist by then.
 class ThemeMgmt : public engine::Component {
  public:
   SCENE(List<Object>, bars);
@@ -45,7 +45,7 @@ class ThemeMgmt : public engine::Component {
 };
 COMPONENT(ThemeMgmt);
 
-// How many frames a second are shown, as the mean of each half second.
+// Shows the frames per second, averaged over half a second.
 class CtlFPS : public engine::Component {
  public:
   SCENE(float, fpsUpdateInterval) = 0.5;

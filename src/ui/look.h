@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Other looks of the game, which only a developer switches on, by a number in the settings of his machine:
+// Whether a developer has switched on this variant of the game's look, by a number in the machine's settings:
 // isThemeAOK (blue bars, a white start, other pictures), isGreenBG (a plain ground), showFPS.
 bool isLook(std::string_view setting);
 
-// While a scene loads this one stands on the screen.
+// Returns the name of the scene to show while another one loads.
 std::string_view loadingScene();
 
 }  // namespace game

@@ -13,7 +13,7 @@ void Marquee::run(std::string_view text, int passes) {
   restart();
 }
 
-// The text keeps its full length, however short the frame is.
+// Gives the text its full width, as the frame may be narrower.
 void Marquee::restart() {
   constexpr float before = 5;
   auto& line = textContent->object();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A line of text that runs through its frame, its beginning first, as often as it is told.
+// A line of text that scrolls through its frame, `passes` times or without end.
 class Marquee : public engine::Component {
  public:
   SCENE(engine::Text, textContent);

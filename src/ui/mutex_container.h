@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A stack of children of which one shows at a time, or none. One that somebody else shows is gone at the next
+// Shows one of its children at a time, or none. A child that other code shows is hidden again in the next
 // frame.
 class MutexContainer : public engine::Component {
  public:

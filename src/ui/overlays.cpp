@@ -19,17 +19,17 @@
 namespace game {
 namespace {
 
-// What lies over every screen: short messages, news, chat, a message with a button, and the wait for the
-// server.
+// Draws what lies over every screen: toasts, news, chat previews, messages with a button, and the wait for
+// the server.
 class Overlays : public GameComponent {
  public:
   SCENE(Object, notices, overCity, overMap, belowScreens);
-  SCENE(List<Object>, windows);  // besides the screens
+  SCENE(List<Object>, windows);  // windows that count as open, besides the screens of `u->popups`
   SCENE(Object, toaster, fastToastUI, bcToaster, chatToaster, chatLine, waitUI, infoPopup);
   SCENE(Text, toasterText, infomation);
   SCENE(Marquee, bcToasterContainer);
   SCENE(engine::Scroll, infoView);
-  SCENE(float, infoHeight);  // that there is for its words, at most
+  SCENE(float, infoHeight);  // greatest height of a message's text; longer ones scroll
   ACTIONS(closeInfo);
 
   void eachFrame() override;
@@ -44,7 +44,7 @@ class Overlays : public GameComponent {
   void showChat();
 
   bool scrolling_ = false;
-  std::string heard_;  // the message on show that had its sound
+  std::string heard_;  // text of the toast whose sound has been played
 };
 COMPONENT(Overlays);
 
@@ -57,7 +57,7 @@ void Overlays::eachFrame() {
   waitUI->show(u->wait->isWaiting() && i->r->globalStatus());
 }
 
-// The button stays in sight below a long one, which scrolls.
+// A long message scrolls, so that the button below it stays in sight.
 void Overlays::showInfo() {
   infoPopup->show(!u->popups->info().empty());
   if (infomation->text() == u->popups->info()) return;
@@ -66,7 +66,7 @@ void Overlays::showInfo() {
   infoView->object().setSize({infoView->object().size().x, std::min(infomation->wantedHeight(), infoHeight)});
 }
 
-// The short messages come and go at the free end, so that the news stand still.
+// Toasts stand at the free end of the notices, so that the news don't move when one comes or goes.
 void Overlays::placeNotices() {
   const bool isFree = i->phase == Phase::playing && !u->popups->isOpen() &&
                       std::ranges::none_of(windows, [](const auto& one) { return one->isVisible(); });
@@ -95,7 +95,7 @@ void Overlays::showToasts() {
   if (!line) heard_.clear();
   toaster->show(line);
 
-  constexpr size_t inSight = 16;  // the newest: more have no room
+  constexpr size_t inSight = 16;  // only the newest fit on the screen
   const auto& all = u->toasts->list();
   const auto lines = std::span(all).last(std::min(all.size(), inSight));
   auto rows = fastToastUI->children();
@@ -116,7 +116,7 @@ void Overlays::showNews() {
   scrolling_ = true;
 }
 
-// Below an open screen it has a line like the news, so that it covers nothing.
+// While a screen is open, the preview takes a line like the news, so that it covers nothing.
 void Overlays::showChat() {
   const auto* message = u->banners->chatPreview();
   const bool isBelow = notices->parent() == &*belowScreens;
@@ -129,7 +129,7 @@ void Overlays::showChat() {
   }
 }
 
-// Help for the open screen runs by; a button switches it off for good.
+// Scrolls help for the open screen by; a button switches this help off for good.
 class HelpToaster : public GameComponent {
  public:
   SCENE(Object, helpToaster);
@@ -140,7 +140,7 @@ class HelpToaster : public GameComponent {
   void disable() { u->banners->disableCurrentHelp(); }
 
  private:
-  std::string label_;  // of what runs
+  std::string label_;  // of the help that scrolls by; empty for none
 };
 COMPONENT(HelpToaster);
 
@@ -165,7 +165,8 @@ class CtlWaitUI : public GameComponent {
 };
 COMPONENT(CtlWaitUI);
 
-// Two rings make one: one of them fills as the other empties. Or a spot runs along a single ring.
+// The animation of the wait screen: two rings, one of which fills as the other empties, or a spot that runs
+// along one ring (isSpotMove).
 class AnimWait : public engine::Component {
  public:
   SCENE(Image, redCircle, blueCircle);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Sparks fly where a finger presses its object, while that is allowed.
+// Makes sparks fly where a finger presses its object, while `allowClick` is set.
 class ZevParticleSpark : public GameComponent {
  public:
   SCENE(engine::Camera, particleCamera);

@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 
-// Under the other theme a picture may be called otherwise; "none" stands for all that it lacks.
+// Returns the other theme's substitute for a missing sprite, named in imageMap.json; "none" in the usual
+// theme.
 std::string themed(std::string_view name) {
   if (!isLook("isThemeAOK")) return "none";
   static const auto imageMap = XSONObject::ParseWellFormed(engine::assetText("imageMap.json"));

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// For a name that comes from records or from the server: the picture of that name, whatever accents it was
-// written with; "none" when there is no such picture, which the log tells once.
+// Returns the sprite for a name from records or from the server, ignoring accents; "none", logged once, when
+// there is no such sprite.
 std::string getSprite(std::string_view name);
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What others see of a player; what is empty or 0 has no place in his line.
+// What other players see of a player. Empty and 0 members are left out of the line.
 struct PlayerShown {
   std::string nation = "", name = "";
   int64_t vip = 0;
@@ -15,7 +15,7 @@ struct PlayerShown {
   int64_t honor = 0;
 };
 
-// Who somebody is, in one line. Names are shown as they were typed.
+// A player in one line: nation, name, VIP level, brotherhood, honour. Markup in names is shown as text.
 //
 //   <use template="PlayerLine" name="sender"/>
 //   sender->fill({.nation = mail["nation"].str(), .name = mail["sender"].str()});

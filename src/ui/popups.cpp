@@ -22,7 +22,7 @@ void showInFront(Object& object) {
 
 void Popups::open(std::string_view screen, std::string_view building) {
   const auto wanted = inScene(screen);
-  const std::string forBuilding(building);  // perhaps the present one, which closing forgets
+  const std::string forBuilding(building);  // a copy, as `building` may refer to what closeAll() clears
   closeAll();
   building_ = forBuilding;
   open_ = {wanted};
@@ -94,7 +94,7 @@ void Popups::closeInfo() {
   if (!infos_.empty()) infos_.pop_front();
 }
 
-// What is open stays so until it is closed here, whatever was hidden meanwhile.
+// Shows all open screens again, in case other code has hidden one: only this class closes them.
 void Popups::frame() {
   for (const auto& one : List<Object>(open_)) one->show();
   if (buttons_) buttons_->show();

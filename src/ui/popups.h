@@ -9,15 +9,15 @@
 
 namespace game {
 
-// What is open over the city: at most one screen, perhaps for one of its buildings, with panels over it; or
-// else the bar of buttons of a building that was tapped. Over all of it a question, and messages that wait
-// for an OK. Screens and panels are known by their names in the scene.
+// What is open over the city: at most one screen, possibly for a building, with panels over it; or the bar of
+// buttons of a tapped building. On top of these come a yes/no question, and messages with an OK button.
+// Screens and panels are known by their names in the scene.
 class Popups : public GameModule {
  public:
   void open(std::string_view screen, std::string_view building = "");  // in place of whatever is open
-  void openOver(std::string_view panel);                               // or as the screen, when none is
+  void openOver(std::string_view panel);                               // as the screen, if none is open
   void close();                                                        // the topmost
-  void close(std::string_view name);  // only that one, if it is still open; the screen with all over it
+  void close(std::string_view name);  // if it is open; closing the screen closes all panels, too
   void closeAll();                    // the bar of buttons, too
   bool isOpen() const { return !open_.empty(); }
   bool isOpen(std::string_view name) const;
@@ -30,15 +30,16 @@ class Popups : public GameModule {
   // Nothing is open: the main buttons show, and the ground of the city answers to a tap.
   bool isFree() const { return !isOpen() && !hasButtons(); }
 
-  const std::string& building() const { return building_; }  // its id; empty for none
+  const std::string& building() const { return building_; }  // building id; empty for none
 
-  // The question ends without an answer when that over which it was asked closes, and when the asker is gone.
+  // Asks a yes/no question. It is dropped without an answer when the screen that it was asked over closes, or
+  // when `asker` is deleted.
   void ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes,
            std::function<void()> no = {});
   void answer(bool yes);
   std::string_view question() const;  // empty for none
 
-  // A message with a button under it; the next one waits until it is closed.
+  // Queues a message with an OK button; the next one shows when it is closed.
   void popInfo(std::string_view text) { infos_.emplace_back(text); }
   void closeInfo();
   std::string_view info() const { return infos_.empty() ? std::string_view() : infos_.front(); }

@@ -9,10 +9,10 @@ namespace game {
 
 // The colour of a quality, "White" to "Orange", as it reads on dark ground; white for anything else.
 engine::Colour getQualityColor(std::string_view quality);
-// A text in this colour; empty for anything else.
+// Returns the text in the colour of this quality; empty for an unknown quality.
 std::string getQualityText(std::string_view quality, std::string_view text);
 
-// A text in a colour that the styles name.
+// Returns the text in a colour that assets/styles.xml names.
 std::string getColourText(std::string_view name, std::string_view text);
 
 }  // namespace game

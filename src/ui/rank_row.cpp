@@ -18,7 +18,7 @@ void showPicture(engine::Image& image, const std::string& name) {
 
 std::string orDashes(const std::string& words) { return words.empty() ? "- -" : engine::literal(words); }
 
-// The titles of the columns.
+// The headings of a ranking's columns.
 class RankHeadings : public engine::Component {
  public:
   SCENE(engine::List<engine::Text>, titles);

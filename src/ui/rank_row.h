@@ -15,20 +15,20 @@ struct RankShown {
     int64_t amount = 0;
   };
   int64_t place = 0;
-  bool own = false;       // the player's, or that of his brotherhood or nation
-  std::string icon = "";  // of a brotherhood or nation that has the place itself
+  bool own = false;       // the row of the player, or of their brotherhood or nation
+  std::string icon = "";  // of a brotherhood or nation, where these are ranked
   std::string name = "";
-  // Columns that a list has or has not, the same in all of its rows. "- -" stands for what is empty, and for
-  // a prize without a picture: there are up to two.
-  std::optional<std::string> nation = std::nullopt;  // flag and code
+  // Optional columns, which must be the same in all rows of a list. An empty text, and a prize without a
+  // picture, shows as "- -". At most two prizes.
+  std::optional<std::string> nation = std::nullopt;  // its code, shown beside its flag
   std::optional<std::string> brotherhood = std::nullopt;
   std::string brotherhoodIcon = "";
   std::optional<int64_t> points = std::nullopt;
   std::vector<Prize> prizes = {};
 };
 
-// A place in a ranking of players, brotherhoods or nations. Headings over the same columns stand above the
-// list; one without a text leaves its column out.
+// A row in a ranking of players, brotherhoods or nations. Headings for the same columns stand above the list;
+// a heading without a text key is hidden.
 //
 //   <use template="RankHeadings" whoKey="PlayerName" pointsKey="Honor"/>
 //   <scroll ...><column name="ranks" .../></scroll>

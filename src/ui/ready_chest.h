@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A chest that hops while the player may open it, and is grey until then; below it stands how long that is.
+// A chest that hops once the player may open it; until then it is grey, with a countdown below it.
 //
 //   <use template="ReadyChest" name="honorChest" picture="vipChest" open="getHonorRewards"/>
 //   honorChest->set(next - i->d->serverTime);
@@ -16,8 +16,8 @@ class ReadyChest : public engine::Component {
   SCENE(engine::Image, chest);
   SCENE(engine::Text, countdown);
 
-  void set(std::optional<int64_t> left);  // milliseconds; from 0 on it is ready; none for a chest that is not
-                                          // known yet
+  // Milliseconds until the chest can be opened; ready from 0 on. Pass none while that is not known yet.
+  void set(std::optional<int64_t> left);
   void hop(bool yes);
 };
 

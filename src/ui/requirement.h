@@ -12,7 +12,7 @@ struct RequirementShown {
   bool enough;
 };
 
-// What something takes: a picture, perhaps its name, an amount, and a sign whether the player has it.
+// One requirement: a picture, a name if given, an amount, and a sign that tells whether the player meets it.
 //
 //   <use template="Requirement" name="money" picture="money"/>      on paper
 //   <use template="RequirementLine" name="wood"/>                   a line of its own, on a dark ground
@@ -26,7 +26,7 @@ class CtlRequirement : public GameComponent {
   SCENE(Colour, enoughColour, shortColour);
 
   void setThing(std::string_view picture, std::string_view name = "");
-  // A reduced amount may follow the full one, which is struck out.
+  // `fullText`: the amount before a reduction, shown struck out.
   void set(std::string_view text, bool enough, std::string_view fullText = "");
   void fill(const RequirementShown& need) {
     setThing(need.picture, need.name);

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// Of a list to which new entries are added at the end; none for one that is not there.
+// Returns the entries of a list that grows at its end, newest first; empty when the list does not exist.
 inline std::vector<XSONObject> newestFirst(const XSONObject& list) {
   std::vector<XSONObject> entries;
   if (list.exists())
@@ -25,16 +25,16 @@ inline std::vector<XSONObject> newestFirst(const XSONObject& list) {
   return entries;
 }
 
-inline constexpr int madeAtOnce = 20;  // rows or things in one frame; the others come in the next ones
+inline constexpr int madeAtOnce = 20;  // rows or objects made per frame; the rest follow in the next frames
 
-// Shows a row for each entry, and is called each frame: rows that stand are filled anew, missing ones made,
-// spare ones removed, and the list keeps its place.
+// Shows one row per entry. Call it each frame: existing rows are refilled, missing ones made, surplus ones
+// removed, and the list keeps its scroll position.
 //
 //   void eachFrame() override { showRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers()); }
 //
-// `Row` is the component of that template, which is hidden until `fill(entry)` has run; an entry that throws
-// has no row. While a finger is down all rows rest, or a press meant for one entry would act on the one that
-// has moved there meanwhile. What must go on then, a row shows in its own `eachFrame`.
+// `Row` is the component of the template; its object is hidden until `fill(entry)` has run, and while that
+// throws. While a finger is down no row changes: else a press meant for one entry could act on another that
+// has moved there. What must not pause then, a row updates in its own `eachFrame`.
 template <class Row, class Entries>
 void showRows(const engine::Ref<engine::Object>& list, std::string_view row, const Entries& entries) {
   const auto& rows = list->below();
@@ -57,16 +57,16 @@ void showRows(const engine::Ref<engine::Object>& list, std::string_view row, con
   while (rows.size() > place) rows.back()->remove();
 }
 
-// Shows a thing for each record, known by the record's id, and is called each frame: a thing is made when its
-// record comes, filled anew while that is there, and removed when it is gone. So each keeps what is its own,
-// such as the place of a slider, while others come and go. They stand in the order of their records.
+// Shows one object per record, matched by the record's id. Call it each frame: an object is made for a new
+// record, refilled while the record exists, and removed with it. So each keeps its own state, such as the
+// position of a slider, while others come and go. The objects are ordered like their records.
 //
 //   void eachFrame() override { showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay()); }
 //
-// The records are a tree, a map, or a list of structs of an id and a record. `Thing` is the component of the
-// template, which may depend on the record: `named` is a function then. It has a `std::string id`, which is
-// set before its first `fill(record)`; below `parent`, one whose id is empty belongs to somebody else. False
-// while some are still to be made.
+// `records` is a tree, a map, or a list of structs of an id and a record. `Thing` is the component of the
+// template; `named` is the template's name, or a function that chooses it for a record. `Thing` has a
+// `std::string id`, which is set before its first `fill(record)`; children of `parent` whose id is empty are
+// left alone. Returns false while some objects are still to be made.
 template <class Thing, class Template, class Records>
 bool showEach(const engine::Ref<engine::Object>& parent, const Template& named, const Records& records) {
   struct Shown {
@@ -102,7 +102,7 @@ bool showEach(const engine::Ref<engine::Object>& parent, const Template& named, 
   return made <= madeAtOnce;
 }
 
-// The one of that id, empty while it does not stand.
+// Returns the child with this id that `showEach` has made; empty when there is none.
 template <class Thing>
 engine::Ref<Thing> thingOf(const engine::Ref<engine::Object>& parent, std::string_view id) {
   for (const auto& child : parent->below())

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// How long something still runs, and the button that finishes it at once for gems. All of it is gone while
-// nothing runs, the button also while there is no price.
+// A countdown for running work, and a button that finishes it at once for gems. Both are hidden when no time
+// is left, the button also without a price.
 //
 //   <use template="RunningWork" name="upgrade" finish="finishUpgrade"/>
 //   upgrade->set(until - i->d->serverTime, price);
@@ -17,7 +17,7 @@ class RunningWork : public engine::Component {
   SCENE(engine::Object, finish);
   SCENE(class Amount, price);
 
-  void set(int64_t left, int64_t gems);  // milliseconds
+  void set(int64_t left, int64_t gems);  // `left`: milliseconds
 };
 
 }  // namespace game

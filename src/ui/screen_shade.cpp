@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-// On the layer of the screens: the one shade between the topmost open one and all that lies behind it, which
-// also catches what is pressed beside it.
+// For the layer of the screens: keeps a shade right behind the topmost open screen. It covers all that lies
+// behind, and catches taps beside the screen.
 class ScreenShade : public GameComponent {
  public:
   SCENE(Object, screenShade);
@@ -20,7 +20,7 @@ class ScreenShade : public GameComponent {
 };
 COMPONENT(ScreenShade);
 
-// On that shade: the gauge of gems behind it still opens the shop, where no window covers it.
+// For the shade: a tap on the gem gauge behind it still opens the shop, unless a window covers the gauge.
 class GemsBehind : public GameComponent {
  public:
   SCENE(Object, UINormal);

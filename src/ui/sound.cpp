@@ -40,7 +40,7 @@ void Sound::add(std::string_view name, const engine::Sound& track) {
   if (track && loaded_.emplace(name).second) tracks_.push_back(track);
 }
 
-// They come from this machine, or are asked for once a run.
+// A track is read from this machine, or else requested from the server, once per run.
 void Sound::checkMusicList() {
   const auto named = i->d->db["gameSettings"]["musicList"];
   if (!named.exists()) return;
@@ -59,7 +59,7 @@ void Sound::checkMusicList() {
   }
 }
 
-// A long track takes a while.
+// Decodes on a worker thread, as long tracks take a while.
 void Sound::read(const std::string& name, const std::string& path) {
   i->workers->run(*this, [this, name, path] {
     const auto track = engine::readSound(path);
@@ -74,7 +74,7 @@ bool Sound::received(std::string_view fileName, const std::string& bytes) {
   const auto request = requested_.find(fileName);
   if (request == requested_.end()) return false;
   engine::files().write(keptAs(fileName), bytes);
-  requested_.erase(request);  // from now on it can be read
+  requested_.erase(request);  // the next checkMusicList() reads the file
   return true;
 }
 

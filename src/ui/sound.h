@@ -10,18 +10,18 @@
 
 namespace game {
 
-// Music, one track after the other in no order, and the long sounds of the interface. Buttons and other
-// controls of the scene make theirs with the action `sound(Audio/Effects/...)`.
+// Plays music, one random track after the other, and long sounds of the interface. Buttons and other controls
+// play theirs by the action `sound(Audio/Effects/...)` in scene files.
 class Sound : public GameModule {
  public:
   Sound();
 
   void chestOpen() { longEffect_.play(engine::findSound("Audio/Effects/chestOpen"), false, false); }
 
-  void playMusic();       // each frame
-  void checkMusicList();  // takes in the tracks that the server names
+  void playMusic();       // call each frame; starts the next track when one has ended
+  void checkMusicList();  // loads the tracks that the server's settings name
 
-  // A file from the server; false when it is no track that was asked for.
+  // Takes a file from the server; returns false when it is not a track that was requested.
   bool received(std::string_view fileName, const std::string& bytes);
 
   // All sound off and on again; the player's choice is kept on this machine.

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// A row of stars, of which as many show as something has.
+// A row of stars, of which `count` are lit.
 class CtlStars : public GameComponent {
  public:
-  SCENE(bool, showsAll);  // the others are grey
+  SCENE(bool, showsAll);  // unlit stars are grey, instead of hidden
   void setCount(int64_t count);
 };
 

@@ -7,18 +7,17 @@
 
 namespace game {
 
-// How a tab looks, "tab" or "tabOn": its picture, and the colour of that name for its words.
+// Gives a tab the look "tab" or "tabOn": the sprite and the text colour of that name.
 void showTab(const engine::Object& tab, const std::string& look);
 
-// A row of tabs and the pages behind them, of which one shows: tab `shopTab` opens `shopPage`. The choice
-// stays while the screen is hidden, and others may make it: click="guideUI.openPage(language);
-// Root.open(guideUI)".
+// A row of tabs, each of which opens a page: tab `shopTab` opens `shopPage`. The open page is kept while the
+// screen is hidden, and other controls can choose it: click="guideUI.openPage(language); Root.open(guideUI)".
 class Tabs : public engine::Component {
  public:
   SCENE(engine::Object, tabs);
   SCENE(MutexContainer, pages);
-  SCENE(std::string, page);             // the open one
-  SCENE(std::string, tabOn) = "tabOn";  // the look of its tab, and of the others
+  SCENE(std::string, page);             // name of the open one
+  SCENE(std::string, tabOn) = "tabOn";  // look of the open page's tab
   SCENE(std::string, tabOff) = "tab";
   ACTIONS(openPage);
 

@@ -5,7 +5,7 @@ namespace {
 
 constexpr double lasts = 1.5, fades = 1, fadesFast = 0.5;
 
-// False when nothing is left of it.
+// Returns false once the line has faded out.
 bool age(Toasts::Line& line, double seconds, double fadeTime) {
   line.left -= seconds;
   line.opacity = std::clamp(1 + line.left / fadeTime, 0.0, 1.0);

@@ -10,11 +10,11 @@
 namespace game {
 
 // Short messages that appear over any screen and vanish by themselves: one after the other, or several at
-// once in a list. The toaster of the scene draws them.
+// once in a list. `Overlays` draws them.
 class Toasts : public GameModule {
  public:
   void push(std::string_view text, Tone tone, double delay);
-  void pushFast(std::string_view text);  // a line of its own, at once
+  void pushFast(std::string_view text);  // in a line of its own, without waiting
 
   struct Line {
     std::string text;

@@ -1,4 +1,4 @@
-// What everybody asks of the screen, so that it stands on the hub itself.
+// Shortcuts on the hub itself, for what most code asks of the screen.
 #include "data/lng_manager.h"
 #include "game/hubs.h"
 #include "ui/popups.h"

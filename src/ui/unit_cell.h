@@ -14,7 +14,7 @@ struct UnitShown {
   bool isLocked = false;  // grey and without a number
 };
 
-// So many units of one kind; a row of six is an army.
+// A number of units of one kind; an army is a row of six cells.
 //
 //   showRows<UnitCell>(army, "UnitCell", units);  // a std::vector<UnitShown>
 class UnitCell : public engine::Component {

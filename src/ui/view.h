@@ -4,22 +4,21 @@
 
 namespace game {
 
-// What is on show: the city, or the world map. One gives way to the other a layer a frame, the map's ground
-// first and last, so that the screen is never empty. Who changes his mind meanwhile gets his last wish after
-// it.
+// Switches between the city and the world map, one layer per frame. The map's ground is shown first and
+// hidden last, so that the screen is never empty. A change of mind takes effect after the running switch.
 class View : public GameModule {
  public:
-  void enter() { wantsMap_ = true; }  // what it shows is chosen and there: `i->battlefields->enter(uaid)`
+  void enter() { wantsMap_ = true; }  // use `i->battlefields->enter(uaid)`, which loads the map first
   void leave() { wantsMap_ = false; }
 
-  bool isMap() const { return isMap_; }  // or on its way there
+  bool isMap() const { return isMap_; }  // also while switching to it
   bool isChanging() const { return step_ > 0; }
 
   void frame();
 
  private:
   bool wantsMap_ = false, isMap_ = false;
-  size_t step_ = 0;  // of the change that is under way; 0 for none
+  size_t step_ = 0;  // of the running switch; 0 for none
 };
 
 }  // namespace game

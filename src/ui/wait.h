@@ -9,26 +9,25 @@
 
 namespace game {
 
-// The player waits for the server, and a screen that covers all others says so.
+// Covers all screens while the player has to wait for the server.
 //
 //   u->wait->send("getMissionRanks");
 //
-// queues a command and covers the screen until its answer has been dealt with, whichever way that ended;
-// nobody lowers it by hand. Only the start and the way out wait for more than a command: they `begin` and
-// `stop`.
+// queues a command and covers the screen until its answer has been handled, or it has failed. Only start-up
+// and leaving wait for more than a command: they call `begin` and `stop`.
 class Wait : public GameModule {
  public:
-  // Covers the screen for a command that somebody else queues, as the ledger does.
+  // Covers the screen until this command is done; for commands that other code queues, such as the ledger.
   void until(std::string_view command) { commands_.emplace_back(command); }
-  // As `i->r->queue`.
+  // Queues a command like `i->r->queue`, and covers the screen until it is done.
   bool send(std::string_view name, const BSONObject& parameter = {}, Refused refused = {});
 
-  // After `longest` seconds the command that is out counts as failed.
+  // Covers the screen until `stop`. A command in flight for longer than `longest` seconds counts as failed.
   void begin(double longest = maxWaitTime) {
     begun_ = true;
     longest_ = longest;
   }
-  void stop();  // whatever was waited for
+  void stop();  // also drops the commands that were waited for
   bool isWaiting() const;
 
   void frame();
