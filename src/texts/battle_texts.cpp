@@ -43,7 +43,7 @@ std::string BattleTexts::ofCampaign(const XSONObject& campaign, std::string_view
   return text(campaign["battleID"].str() + std::string(what));
 }
 
-// 1200BC
+// Formats times such as "1200BC".
 std::string BattleTexts::getCampaignTime(const XSONObject& campaign) const {
   const auto time = campaign["battleTime"].str();
   for (const std::string era : {"AD", "BC"})

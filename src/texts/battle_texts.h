@@ -10,30 +10,31 @@
 
 namespace game {
 
-// How the player's battles read: one that runs, whom he may attack, campaigns and reports. What stands in
-// colour stands on paper.
+// Texts about the player's battles: the running one, opponents, campaigns and reports. Coloured texts are
+// made for paper backgrounds.
 class BattleTexts : public GameModule {
  public:
   bool isMatchBattling() const;
   float getMatchBattlingProcess() const;  // 0 begun .. 1 over
   std::string getMatchBattlingCountdownText() const;
 
-  // What a victory and a defeat would change.
+  // The honour that a victory would win and a defeat would lose.
   std::string getOppHonorEstimateText(const XSONObject& opponent) const;
-  // Taken from the opponent, and what the player's honour adds: 1,200 + 50. From a nation at war it is more,
-  // and red.
+  // The loot, and the bonus that the player's honour adds: 1,200 + 50. Loot from a nation at war is
+  // increased, and red.
   static std::string getLootText(int64_t taken, std::optional<int64_t> reward, bool isAtWar = false);
 
-  // A computer player's army.
+  // Texts of a campaign, which is a battle against a computer player's army.
   std::string getCampaignTitle(const XSONObject& campaign) const { return ofCampaign(campaign, "Name"); }
   std::string getCampaignDesc(const XSONObject& campaign) const { return ofCampaign(campaign, "Desc"); }
   std::string getCampaignTime(const XSONObject& campaign) const;
-  std::string getCampaignTimesDesc() const;  // 2 / 10
+  std::string getCampaignTimesDesc() const;  // fought and allowed today: 2 / 10
 
-  // Who fought at a side of it, "attacker" or "defender". A computer player may have a name for this battle
+  // The name of the "attacker" or "defender" of a report. A computer player may have a name for this battle
   // alone.
   std::string getFighter(const XSONObject& report, const std::string& side) const;
-  // Who won, in a sentence; empty for what is no battle. The news of an attack stand on any ground.
+  // A sentence that tells who won; empty if the report is not about a battle. getAttackNews has no colours,
+  // so it fits any background.
   std::string getAttackNews(const XSONObject& report) const;
   std::string getAttackReportMsg(const XSONObject& report) const;
   std::string getDefenseReportMsg(const XSONObject& report) const;

@@ -16,7 +16,7 @@ Rank rankOf(const XSONObject& member) {
   return president == 0 && member["officer"].n(0) == 1 ? Rank::officer : Rank::member;
 }
 
-constexpr int64_t mostTimes = 30;  // at each level
+constexpr int64_t mostTimes = 30;  // for each level of a scroll
 std::string usedOf(int lv) { return "lv" + std::to_string(lv) + "Used"; }
 
 }  // namespace

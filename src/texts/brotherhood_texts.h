@@ -9,18 +9,18 @@
 
 namespace game {
 
-// How brotherhoods and their members read.
+// Texts about brotherhoods and their members.
 class BrotherhoodTexts : public GameModule {
  public:
-  std::string getBroMemberTitle(std::string_view uuid) const;  // also of one who has left: a member
+  std::string getBroMemberTitle(std::string_view uuid) const;  // former members read as plain ones
 
-  // The same by the record of a member, of any brotherhood; and the picture of his rank, "none" for a plain
-  // one.
+  // The title and the rank picture of a member of any brotherhood, by the member's record; the picture is
+  // "none" for a plain member.
   std::string getMemberTitle(const XSONObject& member) const;
   static std::string getMemberSign(const XSONObject& member);
 
-  // How often copies of a level have strengthened the brotherhood's army, and may: 12/30. Its scrolls are
-  // activated as long as their power grows, whatever these counts say.
+  // How often copies of this level have strengthened the brotherhood's army, and how often they may: 12/30.
+  // For show only: a scroll can be activated as long as its power grows.
   std::string getBroScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getBroScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getBroScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;

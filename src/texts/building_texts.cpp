@@ -127,7 +127,7 @@ std::string BuildingTexts::getActiveBuildingResource() const {
   return std::string(yieldOf(active()).resource);
 }
 
-// Only a doubling that the player bought counts: the other bonuses are told beside it.
+// Includes only a doubling that the player bought: the screen lists the other bonuses separately.
 std::string BuildingTexts::getActiveBuildingProduction() const {
   const auto yield = yieldOf(active());
   const auto anHour = yield.timesAnHour == 0 ? 0 : ofActive("auto") * yield.timesAnHour;

@@ -8,10 +8,10 @@
 
 namespace game {
 
-// How buildings read: pictures, names, levels and upgrades.
+// Names, pictures, levels and upgrades of buildings, as shown to the player.
 class BuildingTexts : public GameModule {
  public:
-  // The name of a sprite; "none" for an unknown kind.
+  // Returns the name of a sprite; "none" for an unknown kind.
   std::string getBuildingSprite(std::string_view buildType, int64_t targetLv) const;
   std::string getBuildingSpriteByType(std::string_view buildType) const {
     return getBuildingSprite(buildType, 1);
@@ -34,22 +34,22 @@ class BuildingTexts : public GameModule {
   std::string getBuildingUpgradeNoticeByBID(std::string_view buildingID) const;  // what the next level brings
   float getBuildingUpgradeProcessByBID(std::string_view buildingID) const;       // 0 begun .. 1 done
 
-  // Of the building whose buttons or screen are open. What it yields and keeps, also against the highest
-  // level; nothing of both for a kind that does neither.
-  std::string getActiveBuildingResource() const;  // that it yields or keeps; empty for none
+  // About the active building, whose buttons or screen are open: what it produces and stores, also as a share
+  // of what the highest level would; 0 for a kind that does neither.
+  std::string getActiveBuildingResource() const;  // that it produces or stores; empty for none
   std::string getActiveBuildingProduction() const;
   float getActiveBuildingProductionProcess() const;
   std::string getActiveBuildingStorage() const;
   float getActiveBuildingStorageProcess() const;
 
-  // What its next level needs, in words.
+  // What the active building's next level requires, as text.
   std::string getActiveBarrackUnitStar() const;  // 2★ Spearman
   std::string getActiveBuildingUpgradePrestige() const;
   std::string getActiveBuildingUpgradePalace() const;
   std::string getActiveBuildingUpgradeCiv() const;
 
  private:
-  XSONObject active() const;  // its record; no node when none is chosen
+  XSONObject active() const;  // record of the active building; no node when there is none
   int64_t ofActive(std::string_view column) const;
   float shareOfHighest(std::string_view column) const;
 };

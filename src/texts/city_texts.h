@@ -8,7 +8,7 @@
 
 namespace game {
 
-// How the cities of the world war read. A city is known by its id.
+// Texts about the cities of the world war; `ucid` is a city's id.
 class CityTexts : public GameModule {
  public:
   std::string getCityName(std::string_view ucid) const;              // France - Paris
@@ -16,10 +16,10 @@ class CityTexts : public GameModule {
   std::string getCityDeployTS(std::string_view ucid) const;          // 1,200 -10%
   std::string getCityDeployRank(std::string_view ucid) const;        // Rank #3
 
-  // Until an attack window opens, or closes again.
+  // Time until the city's attack window opens or, while it is open, closes.
   std::string getWindowCountdown(std::string_view ucid) const;
 
-  // Of a player's public record.
+  // A player's brotherhood, from the public record of the player.
   static std::string getBrotherhoodName(const XSONObject& player);  // "- -" for none
   static std::string getBrotherhoodIcon(const XSONObject& player);
 };

@@ -6,29 +6,29 @@
 
 namespace game {
 
-// How the council of the mightiest brotherhoods reads, and the missions that it sets.
+// Texts about the council of the mightiest brotherhoods, and about the missions that it sets.
 class CouncilTexts : public GameModule {
  public:
   std::string getCouncilElectionCountdown() const;
-  std::string getCouncilRespectCountdown() const;  // until the player may pay it again; empty when he may
+  std::string getCouncilRespectCountdown() const;  // until respect may be paid again; empty when it may now
 
-  // Of a policy, 1 to 16: what it does for everybody, and what activates it.
+  // Of policy 1 to 16: its effect for all players, and whether respect or knowledge activates it.
   std::string getCouncilPolicyDesc(int index) const;
   std::string getCouncilPolicyRequireType(int index) const;
 
-  // What the council brings: in the shop, in world wars, for training and in the casino.
+  // The council's bonuses in the shop, in world wars, for training and in the casino.
   std::string getCouncilTotalShopBuff() const;
   std::string getCouncilTotalWWBuff() const;  // of the policy that is active
   std::string getCouncilWWBuff() const;       // to the player's own battles
   std::string getCouncilWWBuffDesc() const;
   std::string getCouncilWWMatchBuff() const;
   std::string getCouncilWWMatchBuffDesc() const;
-  std::string getCouncilTSTrainBuff() const;  // what is left of its price
+  std::string getCouncilTSTrainBuff() const;  // the share of the price that remains
   std::string getCouncilTSTrainBuffDesc() const;
   std::string getCouncilCasinoBuff() const;
   std::string getCouncilCasinoBuffDesc() const;
 
-  // Missions, by the number of their policy.
+  // Texts of a mission; `index` is the number of its policy.
   std::string getMissionTitle(int index) const;  // Silver solo mission
   std::string getMissionDesc(int index) const;
   std::string getMissionCountdown(int index) const;

@@ -19,11 +19,11 @@ bool isOfTheKing(std::string_view kind) {
   return kind == "policyItem" || kind == "equipmentItem" || kind == "sceptre" || isStone(kind);
 }
 
-// How often copies of a level may strengthen an army.
+// How often copies of this level may strengthen an army.
 constexpr int highestLv = 5;
 constexpr int64_t mostTimes(int lv) { return lv < 1 || lv > highestLv ? 0 : lv < highestLv ? 5 : 2; }
 
-// " + 5%", which does not fall apart at the end of a line.
+// " + 5%", with a no-break space, so that it is not split at the end of a line.
 std::string gain(int64_t percent) { return getLightGreenText(" +\u00a0" + std::to_string(percent) + "%"); }
 
 }  // namespace
@@ -41,7 +41,7 @@ ThingLook InventoryTexts::getLook(const Reward& reward) const {
   return getLook(rowOf(rewardKindNames, reward.kind), reward.id, reward.quality);
 }
 
-// What is won as a scroll may be a compound one.
+// A reward of the kind "scroll" may be a compound scroll, which has a table of its own.
 ThingLook InventoryTexts::ofInventory(const InventoryKind& kind, std::string_view id) const {
   const bool isCompound = id.starts_with(compoundScrollKind.name);
   const auto row = i->d->db[!kind.hasLevels() ? kind.section
@@ -53,7 +53,7 @@ ThingLook InventoryTexts::ofInventory(const InventoryKind& kind, std::string_vie
     return {};
   }
   auto picture = row[kind.hasLevels() ? "scrollName" : "itemName"].str();
-  if (isCompound && picture == "Old Guard") picture += "2";  // the unit has the other one
+  if (isCompound && picture == "Old Guard") picture += "2";  // the sprite "Old Guard" is the unit's
   return {std::move(picture), "",
           text(std::string(id) + "Name") + " (" + text(kind.hasLevels() ? "Scroll" : "Item") + ")"};
 }

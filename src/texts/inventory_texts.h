@@ -12,7 +12,7 @@
 
 namespace game {
 
-// How a thing looks that can be owned, won, given or needed.
+// Picture and name of anything that can be owned, won, given or needed.
 struct ThingLook {
   std::string picture = "none";
   std::string quality = {};  // the colour of its tile; empty for a plain one
@@ -21,12 +21,13 @@ struct ThingLook {
   ItemShown tile(std::optional<int64_t> count = std::nullopt) const { return {picture, quality, count}; }
 };
 
-// What belongs to the player and how it reads: scrolls, materials, the king's goods, resources, and things to
-// be used later.
+// Texts and pictures of what the player can own: scrolls, materials, the king's goods, resources, and items
+// for later use.
 class InventoryTexts : public GameModule {
  public:
-  // By the kind that records and messages name: "money", "scroll", "item", "policyItem", "sceptre" ... Which
-  // scroll, material or good it is says the id, and the king's goods have a quality. All screens ask here.
+  // `kind` is a name from records and messages: "money", "scroll", "item", "policyItem", "sceptre" ... `id`
+  // tells which scroll, material or good; only the king's goods have a `quality`. All screens use this
+  // function.
   //
   //   tile->fill(u->inventoryTexts->getLook("policyItem", "wood", "Green").tile(12));
   ThingLook getLook(std::string_view kind, std::string_view id = "", std::string_view quality = "") const;
@@ -38,8 +39,8 @@ class InventoryTexts : public GameModule {
   std::string getScrollAttrBonus(const InventoryKind& kind, std::string_view itemID, int quality,
                                  std::string_view attrName) const;
 
-  // How often copies of a level have strengthened the player's army, and may: 2/5, red once that is all. His
-  // scrolls are activated as long as their power grows, whatever these counts say.
+  // How often copies of this level have strengthened the player's army, and how often they may: 2/5, red at
+  // the limit. For show only: a scroll can be activated as long as its power grows.
   std::string getScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;
@@ -49,7 +50,7 @@ class InventoryTexts : public GameModule {
   std::string getKingAdvantageMainAttrDesc(std::string_view slotType, std::string_view id) const;
   std::string getKingAdvantageAttachAttrDesc(std::string_view slotType, std::string_view id) const;
 
-  // Strength for some days: "Cavalry Bonus", and what exactly it does.
+  // Title ("Cavalry Bonus") and effect of an item that strengthens units for some days.
   std::string getPlayerItemTitle(std::string_view item) const;
   std::string getPlayerItemDesc(std::string_view item, bool isOnDark = false) const;
 
@@ -58,7 +59,7 @@ class InventoryTexts : public GameModule {
   ThingLook ofInventory(const InventoryKind& kind, std::string_view id) const;
   std::string getScope(std::string_view item) const;
 
-  mutable std::set<std::string> missing_;  // screens ask in each frame, and it is told once
+  mutable std::set<std::string> missing_;  // already logged: screens ask in each frame
 };
 
 }  // namespace game

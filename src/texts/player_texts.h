@@ -9,13 +9,13 @@
 
 namespace game {
 
-// How the player reads: his name, level, nation and honour, his shield, stamina and VIP level.
+// Texts about the player: name, level, nation, honour, shield, stamina and VIP level.
 class PlayerTexts : public GameModule {
  public:
   std::string getPlayerName() const;
   std::string getCurrentLv() const;
   static std::string getPlayerLvByPrestige(int64_t prestige);  // of any player
-  float getCurrentLvPercent() const;                           // of the way to the next level
+  float getCurrentLvPercent() const;                           // progress towards the next level, 0..1
 
   std::string getPlayerNation() const;  // its code, which is also the name of its flag
 
@@ -27,16 +27,16 @@ class PlayerTexts : public GameModule {
   static std::string getHonorSection(const Honor::HonorStage& stage);  // 1000 - 1499; 5000+ for the last
 
   std::string getShieldCountdown() const;
-  std::string getShieldAvaiableCountdown() const;  // until the next may be bought; empty when it may
+  std::string getShieldAvaiableCountdown() const;  // until the next may be bought; empty when it may now
   std::string getStaminaInfo() const;
   float getStaminaPercent() const;
 
-  std::string getSupport() const;  // where the makers of the game help; important players have their own
+  std::string getSupport() const;  // the support's address; players of a high VIP level have their own
 
   std::string getVIPTitle() const;
-  std::string getVIPDescAfterCurrentLv(int targetLv) const;  // and how many points it still takes
-  // What a level brings in the shop, in campaigns, of shields, in the casino and for victories in a row;
-  // empty for what it does not bring.
+  std::string getVIPDescAfterCurrentLv(int targetLv) const;  // says how many VIP points are missing
+  // The perks of a VIP level: in the shop, in campaigns, for shields, in the casino and for victories in a
+  // row; empty for a perk that the level lacks.
   std::array<std::string, 5> getVIPPerkDescsByLv(int targetLv) const;
 };
 

@@ -32,7 +32,7 @@ constexpr Look looks[] = {{"money", "icon_money", "ChestGold", "Gold", "GoldDeta
                           {"arenaCoin", "arenaCoin", "arenaCoin", "ArenaCoin"},
                           {"sceptre", "sceptreK", "", ""}};
 
-// Empty for a name that has none.
+// Returns an empty text, and logs an error, when the table has none.
 std::string_view lookOf(std::string_view resName, std::string_view Look::*part) {
   const auto* look = std::ranges::find(looks, resName, &Look::resName);
   if (look != std::end(looks) && !(look->*part).empty()) return look->*part;
@@ -45,13 +45,13 @@ std::string pictureOf(std::string_view resName, std::string_view Look::*part) {
   return std::string(name.empty() ? "none" : name);
 }
 
-// Until the printed money is there; 0 when nothing is printed.
+// Milliseconds until the printed money is ready; 0 when nothing is printed.
 int64_t printingLeft(const XSONObject& building, int64_t now) {
   if (building["type"].str() != "Bank" || !building["printing"].b()) return 0;
   return building["harvestTime"].n() - now;
 }
 
-// What the level of a bank prints, before all bonuses.
+// Money that one printing of this bank yields, without bonuses.
 int64_t printed(const Buildings& buildings, const XSONObject& building) {
   const auto lv = building["lv"].n();
   return lv < 1 || building["type"].str() != "Bank" ? 0 : buildings.row("Bank", lv)["print"].n();
@@ -86,7 +86,7 @@ std::string ResourceTexts::getProductionText(int64_t anHour) const {
 }
 
 std::string ResourceTexts::getBoostTotalText(std::string_view resName) const {
-  std::ostringstream percent;  // in its shortest form, 7.5; sums of bonuses are exact to six digits
+  std::ostringstream percent;  // in its shortest form, such as 7.5; sums of bonuses are exact to six digits
   percent << std::setprecision(6) << i->production->getBonus(resName) * 100;
   return text("BoostInTotal", {percent.str()});
 }

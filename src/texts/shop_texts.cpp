@@ -49,7 +49,7 @@ std::string ShopTexts::getShopItemGoodDesc(const Good& good) const {
   if (good.category == "playerItem") return u->inventoryTexts->getPlayerItemDesc(good.package, true);
   if (good.category == "playerItemV2") return getPlayerItemV2Desc(good.package);
   if (good.kind == "sceptre") return text("Quality" + good.quality) + " - " + text("sceptreName");
-  const auto own = good.package + "Desc";  // packages of gems have one
+  const auto own = good.package + "Desc";  // gem packages have a text of their own
   return hasText(own) ? text(own) : u->resourceTexts->getResourceShowName(good.kind);
 }
 

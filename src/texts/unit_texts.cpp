@@ -18,7 +18,7 @@ namespace {
 // The level of the barrack that brings the first unit of each kind.
 constexpr PerUnitType<int> unlockLevels{2, 1, 3, 4, 19, 5};
 
-// The only kind that has a name before its first phase and after its last.
+// Heavy infantry is the only type with a name for phases that the table lacks.
 const std::string firstSoldier = "Swordsman";
 
 }  // namespace

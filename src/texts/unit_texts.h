@@ -9,7 +9,7 @@
 
 namespace game {
 
-// How units read: names, pictures, stars, what one of them costs and can do.
+// Names, pictures, stars, prices and abilities of units, as shown to the player.
 class UnitTexts : public GameModule {
  public:
   std::string getUnitTypeShowName(UnitType type) const;
@@ -19,12 +19,12 @@ class UnitTexts : public GameModule {
   std::string getFullName(UnitType type, int64_t phase) const;  // Cavalry - Horseman
   std::string getCurrentFullName(UnitType type) const;
 
-  // The unit's own name in the tables, which is also that of its picture.
-  std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;
-  // Of the first phase for one that is not there.
+  std::string getUnitNameByTypePhase(UnitType type, int64_t phase) const;  // its name in the tables
+  // The name of a unit's picture, which is the unit's name in the tables. An unknown phase counts as phase 1.
   std::string getUnitImageByTypePhase(UnitType type, int64_t phase) const;
   std::string getCurrentUnitImageByType(UnitType type) const;
-  // Armies of the world map may also name a kind; empty for a name that no unit has.
+  // Returns the type of a unit; also accepts a type's name, as armies of the world map may have either. Empty
+  // for an unknown name.
   std::string getUnitTypeByUnitName(std::string_view unitName) const;
 
   std::string getUnitSpeedByTypePhase(UnitType type, int64_t phase) const;  // "--" for none
@@ -33,9 +33,9 @@ class UnitTexts : public GameModule {
   int64_t getUnitTypeStar(UnitType type) const;
   std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;
   static std::string getAttributeText(int64_t value);  // empty for 0
-  // What the player's bonuses add to it: a coloured +150; empty for less than 1.
+  // What the player's bonuses add to `rawValue`: a coloured "+150"; empty below 1.
   std::string getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
-  // What running items add, in percent: "Atk" or "Health"; and how long the first of them goes on.
+  // What active items add to `what`, "Atk" or "Health"; and the time until the first of these items ends.
   std::string getUnitItemBuff(UnitType type, std::string_view what) const;  // + 20%
   std::string getUnitItemBuffCountdown(UnitType type, std::string_view what) const;
   std::string getUnitOwnedByType(UnitType type) const;
@@ -44,7 +44,7 @@ class UnitTexts : public GameModule {
   std::string getCurrentUnitPopulationByType(UnitType type) const;
   std::string getCurrentPopulationDesc() const;  // 1,250/3,000
 
-  // Spies: what those of a level can do, how many there are, and their march.
+  // Texts about spies: their skill at a level, their number, and their march.
   std::string getSpyImage() const;
   std::string getSpySkillNameByLv(int64_t lv) const;
   std::string getSpySkillImageByLv(int64_t lv) const;
@@ -54,7 +54,7 @@ class UnitTexts : public GameModule {
   std::string getSpyMarchCountdown() const;
   float getSpyMarchPercent() const;  // 0 begun .. 1 done
 
-  std::string getUnlockNotice(UnitType type) const;  // the barrack that it waits for
+  std::string getUnlockNotice(UnitType type) const;  // names the barrack level that unlocks this type
 };
 
 }  // namespace game
