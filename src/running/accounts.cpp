@@ -81,8 +81,8 @@ void Accounts::enteredCallback(BSONObject answer) {
   i->startup->refused();
 }
 
-// The answer may get lost, and the server call the player by his new name from then on: until it has come,
-// both are kept.
+// If the answer gets lost, the server may know the player only by the new name: so both names are stored
+// until the answer has come.
 void Accounts::bindAccount(const Enrolment& enrolment) {
   engine::guarded("account file", [&] {
     i->d->accounts.write({.uuid = i->d->uuid,
@@ -92,7 +92,7 @@ void Accounts::bindAccount(const Enrolment& enrolment) {
                           .newUsername = enrolment.username,
                           .newPassword = enrolment.password});
   });
-  i->sync->heartbeat();  // who is killed before he hears of it gets what the server knows
+  i->sync->heartbeat();  // if the game is killed before the answer, the next start loads the server's tree
   u->wait->send("bindAccount", parameter(enrolment), [this](const BSONObject& answer) {
     i->leaving->showErrorInfo(answer);
     i->d->writeAuthToFile(activeServerName_);
@@ -124,11 +124,11 @@ void Accounts::bindAccountSucceeded(BSONObject answer) {
   i->d->rename(username, password);
   i->d->writeAuthToFile(activeServerName_);
   i->d->syncLocalDB();
-  if (i->a.made()) i->a->closeConnection();  // it comes back by itself, with the chats of his nation
+  if (i->a.made()) i->a->closeConnection();  // it reconnects by itself, with the chats of the new nation
   u->say("BindSuccess", Tone::good);
 }
 
-// Also one that is known here: he may have another name or password by now.
+// Also updates an account that is known here: its name or password may have changed.
 void Accounts::loginTestCallback(BSONObject answer) {
   i->d->accounts.write(
       {answer["uuid"].str(), answer["username"].str(), answer["password"].str(), activeServerName_});

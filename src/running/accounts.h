@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The servers, the accounts of this machine, and the ways to get one.
+// The list of servers, the accounts known on this machine, and registration and login.
 class Accounts : public GameModule {
  public:
   Accounts();
@@ -33,9 +33,9 @@ class Accounts : public GameModule {
   void autoRegister();  // as a guest
   void enrol(const Enrolment& enrolment);
   void login(std::string_view username, std::string_view password);
-  void bindAccount(const Enrolment& enrolment);                           // a guest becomes somebody
-  void addAccount(std::string_view username, std::string_view password);  // one more on this machine
-  void setInvitation(std::string_view code);  // of the friend who brought the player here
+  void bindAccount(const Enrolment& enrolment);                           // names a guest's account
+  void addAccount(std::string_view username, std::string_view password);  // adds it to this machine
+  void setInvitation(std::string_view code);  // code of the friend who invited the player
 
   // The language that the player chose, or else the system's.
   std::string settleLanguage();
@@ -44,7 +44,7 @@ class Accounts : public GameModule {
  private:
   bool belongs(const Account& account, std::string_view serverName) const;
   void enteredCallback(BSONObject answer);
-  bool tryNewName();  // of a guest who never heard whether he may have it
+  bool tryNewName();  // logs in by a new name that the server never confirmed, if there is one
   void bindAccountSucceeded(BSONObject answer);
   void loginTestCallback(BSONObject answer);
   void setInvitationSucceeded(BSONObject answer);

@@ -19,11 +19,10 @@
 namespace game {
 namespace {
 
-// Seconds: for what the player has paid for, for each heartbeat, and until a command that is out counts as
-// failed.
+// Seconds to wait for paid commands, for each heartbeat, and until a command in flight counts as failed.
 constexpr double longestCommands = 10, longestHeartbeat = 10, quickWait = 3;
 
-// What the server says, and the key of our words for it.
+// The server's name for a reason, and the key of the game's text for it.
 struct Reason {
   std::string_view name, text;
 };
@@ -55,7 +54,8 @@ Leaving::Leaving() {
   i->r->answers.refusal = [this](const BSONObject& answer) { showErrorInfo(answer); };
 }
 
-// A server may refuse in any word. Where the player is owed some of his own he hears them in any case.
+// For a reason without a text of its own, the command's `refusedText` is shown, if it has one. With that the
+// refusal is reported in any case.
 void Leaving::showErrorInfo(const BSONObject& answer) {
   if (answer["request"].str("") != "failed" && !answer.HasField("refusedText")) return;
   const auto reason = answer["failReason"].str("");
@@ -114,7 +114,7 @@ engine::Routine Leaving::leave() {
   endPlay();
   if (played) {
     engine::guarded("an open purchase", [this] { i->buildings->giveBack(); });
-    // First the heartbeat that is on its way, then one with what has changed since.
+    // Waits for the heartbeat in flight, then sends one with what has changed since.
     for (int k = 0; k < 2; ++k) {
       if (k == 1 && i->r->globalStatus()) i->sync->heartbeat();
       const double end = engine::sceneSeconds() + longestHeartbeat;
@@ -126,7 +126,7 @@ engine::Routine Leaving::leave() {
     i->d->syncLocalDB();
   }
   i->d->finishSaves();
-  leaving_ = false;  // who closes the window from now on still gets out
+  leaving_ = false;  // so that closing the window from now on still quits
   if (quit_)
     engine::device().quit();
   else

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The ways out of the game, wanted or not. What the player did reaches the server and the disk first, as far
-// as both can be had.
+// Ends the game, at the player's wish or not. Unsent and unsaved changes are sent and saved first, as far as
+// server and disk allow.
 class Leaving : public GameModule {
  public:
   Leaving();
@@ -21,12 +21,13 @@ class Leaving : public GameModule {
   // Says why the server refused; when the account is in use elsewhere, the game stops.
   void showErrorInfo(const BSONObject& answer);
 
-  // No command leaves any more, and the maintenance screen shows this text.
+  // Stops all commands and shows this text on the maintenance screen.
   void exitProcess(std::string_view textKey);
 
-  // New settings may end this game in favour of another one of the store. Nothing is sent from then on.
+  // New settings may redirect players to another app of the store: that ends the game, and nothing is sent
+  // any more.
   void redirectCheck(const XSONObject& newGameSettings);
-  const std::string& grandRedirectID() const { return grandRedirectID_; }  // its id there; empty for none
+  const std::string& grandRedirectID() const { return grandRedirectID_; }  // id in the store; empty for none
 
  private:
   engine::Routine leave();

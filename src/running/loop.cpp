@@ -46,7 +46,7 @@ namespace game {
 
 namespace {
 
-// What one line throws is reported, and the next one runs.
+// Runs one line of the loop. An exception is reported, and the next line still runs.
 template <class Line>
 void step(Line line) {
   engine::guarded("loop", [&] {

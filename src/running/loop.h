@@ -5,14 +5,14 @@
 
 namespace game {
 
-// What happens by itself, each frame and each fixed step, in this order.
+// The game's loop: all that runs each frame and each fixed step, in this order.
 class Loop : public GameModule {
  public:
   void frame();
   void fixedStep();
 
  private:
-  void play(double passed);  // the player's game
+  void play(double passed);  // only in Phase::playing
 
   engine::Every second_{1}, fiveSeconds_{5};
 };

@@ -2,8 +2,7 @@
 
 namespace game {
 
-// Makes the modules of `rules/` and `running/`, a line each. What they use from the rooms above must be
-// there.
+// Makes the modules of `rules/` and `running/`. The modules of earlier rooms that they use must exist.
 void makeRules();
 
 }  // namespace game

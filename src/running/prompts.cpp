@@ -30,8 +30,8 @@ namespace game {
 namespace {
 
 constexpr int64_t betweenShares = gameDayMs, betweenReviews = 18 * hourMs;
-constexpr int mostDeclined = 3;     // who says no once more is never asked again
-constexpr int postedPictures = 10;  // that are remembered
+constexpr int mostDeclined = 3;     // after one more refusal the player is never asked again
+constexpr int postedPictures = 10;  // how many of them are remembered
 
 struct Network {
   std::string_view label, platform;
@@ -47,7 +47,7 @@ bool contains(const BSONObject& list, std::string_view name) {
   return false;
 }
 
-// A missing list is for everybody.
+// Without a list, the announcement is for everybody.
 bool isFor(const BSONObject& list, std::string_view name) { return !list.exists() || contains(list, name); }
 
 }  // namespace
@@ -112,7 +112,7 @@ void Prompts::startShare(std::string_view label) {
   playerInfo().SetField("nextShareNotice", i->d->serverTime + betweenShares);
   isSharing_ = true;
   engine::device().setOrientation(engine::Orientation::portrait);
-  // The answer may come when somebody else plays, or nobody.
+  // By the time of the answer another player may have logged in, or none be there.
   engine::services().sharing->share(network->platform, content, [uuid = i->d->uuid](engine::Answer answer) {
     const auto* game = hubs().i;
     if (!game || !game->prompts.made() || game->d->uuid != uuid) return;
@@ -121,7 +121,7 @@ void Prompts::startShare(std::string_view label) {
   });
 }
 
-// Facebook shows the same picture only once: the next time the post has words alone.
+// Facebook shows the same picture only once, so a later post with it has text alone.
 std::string Prompts::chooseContent(std::string_view platform) {
   const bool isPym = engine::settings().text("activeAppleInternalID") == "iosPym";
   auto content =
@@ -173,7 +173,7 @@ void Prompts::returned() {
   if (std::exchange(isReviewing_, false) && i->phase == Phase::playing) getReviewReward();
 }
 
-// The content of a VIP chest, with gems and sceptres in front.
+// The content of a VIP chest, whose first prizes are replaced by gems and sceptres.
 void Prompts::getReviewReward() {
   i->analysis->analysisEvent("ReviewRewarded", "", "", 1);
   const auto settings = i->d->db["gameSettings"];
@@ -203,7 +203,7 @@ bool Prompts::isTranslationReady() const {
          std::ranges::find(wanted, i->lng->lngName()) != std::end(wanted);
 }
 
-// He is asked only once, whatever comes of it.
+// The player is asked only once, whatever comes of it.
 void Prompts::getTranslationList() {
   playerInfo().SetField("translationHelped", true);
   i->d->syncLocalDB();

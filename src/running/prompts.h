@@ -9,42 +9,43 @@
 
 namespace game {
 
-// What the game tells the player, or asks of him, by itself: news of its makers, and favours of those who
-// know it well.
+// Messages and requests that the game shows by itself: announcements, and requests to share, rate or
+// translate the game.
 class Prompts : public GameModule {
  public:
   Prompts();
 
-  // Each frame while the city is on show: news of the game's makers, for those whom they want to reach.
+  // Call it each frame in the city: shows an announcement from the server to the players whom it is meant
+  // for.
   void checkAnnouncement();
 
-  // At the start: that this is a new version of the game, for those who know it well.
+  // Called at the start: tells experienced players once that this is a new version of the game.
   void checkUpgradeNotice();
-  std::string upgradeNoticed() const;  // the member of `playerInfo` that says so
+  std::string upgradeNoticed() const;  // member of `playerInfo` that is set once they know
 
-  // To tell others about the game: once a day at most. A post that the network took is paid; the wait begins
-  // with the choice of a network.
+  // Request to share the game: at most once a day, counted from the choice of a network. A successful post is
+  // rewarded.
   bool nextShareAvailable();
   void startShare(std::string_view label);  // of the network: FB, FBMsg, Twitter, ...
   void declineToShare();
   bool isSharing() const { return isSharing_; }  // a post is being written outside the game
-  void shareCallback() { isSharing_ = false; }   // whatever became of it
+  void shareCallback() { isSharing_ = false; }   // the post has ended, successful or not
   void shareSuccessCallback();
 
-  // To judge it in the store: how the player is asked there, 1 to 3; 0 for not now. Who went there is paid
-  // once, when he comes back.
+  // Request to rate the game in the store. Returns the form of the request, 1 to 3; 0 for not now. Players
+  // who visit the store are rewarded once, when they come back.
   int isReviewAllowed();
-  bool openStoreForReview();  // false when there is no way to it
+  bool openStoreForReview();  // false when the store can't be opened
   void declineToReview();
-  void returned();  // the player looks at the game again
+  void returned();  // called when the game's window has the focus again
 
-  // To help with its translation: once, in languages that need it, on the way into battle. That opens at once
-  // when there is nothing to translate.
+  // Request to help with the translation: made once, in languages that need it, on the way to the battle
+  // screen. That screen opens at once when there is nothing to translate.
   bool isTranslationReady() const;
   void getTranslationList();
-  const std::vector<std::string>& translationList() const { return translationList_; }  // keys that are left
-  bool translate(std::string_view words);  // the first of them; false without words
-  void getTranslationReward();             // after the last
+  const std::vector<std::string>& translationList() const { return translationList_; }  // still to translate
+  bool translate(std::string_view words);  // the first key of the list; false for an empty text
+  void getTranslationReward();             // once all keys are translated
 
  private:
   XSONObject playerInfo() const;
@@ -52,10 +53,10 @@ class Prompts : public GameModule {
   void getReviewReward();
   void getTranslationListSucceeded(BSONObject answer);
 
-  bool disableShare_;  // no share service stands behind this build
+  bool disableShare_;  // this build has no service to share with
   bool isSharing_ = false, isReviewing_ = false;
   std::vector<std::string> translationList_;
-  bool isTranslated_ = false;  // to the end, and not paid yet
+  bool isTranslated_ = false;  // all keys, but the reward has not been paid yet
 };
 
 }  // namespace game

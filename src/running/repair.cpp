@@ -21,10 +21,10 @@
 
 namespace game {
 
-// Scrolls from this number on make units stronger.
+// Scrolls to migrate: those with the number `first` or higher, which strengthen units.
 struct Repair::ScrollKind : InventoryKind {
   int first;
-  std::array<std::string_view, 3> kept;  // their pieces are not used up
+  std::array<std::string_view, 3> kept;  // scrolls whose pieces are not used up
   void (Sync::*mark)(std::string_view);
 };
 const Repair::ScrollKind Repair::scrollKinds[] = {
@@ -35,7 +35,8 @@ namespace {
 
 constexpr int lastScroll = 100;
 
-// The additions that the server must hear of; the others travel anyway or are of no use to it.
+// Additions that must be marked for the server; the others are sent anyway, or the server has no use for
+// them.
 struct Mark {
   std::string_view record, marker;
   void (Sync::*mark)();
@@ -123,7 +124,7 @@ void Repair::dbVersionCheck() {
   inventoryUpgrade();
   step([&] { addCurrentPower(); });
   step([&] {
-    // Scrolls did not make units dearer.
+    // In old saves, scrolls did not raise the price of units.
     const auto isStale = [units = db["units"]](UnitType type) {
       const auto unit = units[nameOf(type)];
       return unit["price"].n() < calculatePrice(unit["atk"].n(), unit["health"].n());
@@ -146,8 +147,8 @@ void Repair::inventoryUpgrade() {
   i->sync->setUnits();
 }
 
-// Scrolls had pieces of five levels, each good for five uses. What is left of the higher levels is used up,
-// and all uses together become the scroll's power: 100 when it is complete.
+// In old saves a scroll had pieces of five levels, each good for five uses. This uses up what is left of the
+// higher levels, and turns all uses into the scroll's power: 100 when it is complete.
 void Repair::upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll) {
   auto upgraded = scroll.clone();
   int64_t power = 0, strength = 0;
@@ -180,7 +181,7 @@ void Repair::upgradeScroll(const ScrollKind& kind, const std::string& id, const 
   ((*i->sync).*kind.mark)(id);
 }
 
-// How far each kind's present unit has come with the scrolls that belong to it.
+// Stores how much power the current unit of each type has from its scrolls, and how much it can have.
 void Repair::addCurrentPower() {
   const auto db = i->d->db;
   if (db["units"]["lightInfantry"].HasField("currentPower")) return;

@@ -9,32 +9,32 @@
 
 namespace game {
 
-// Members of `playerInfo`: where a rule has found a hole in the tree, so that the next start fetches it from
-// the server; and for which hole it has been fetched, so that the same one does not do so again.
+// Members of `playerInfo`. `holeFound`: the missing field that rules keep failing at; the next start then
+// fetches the tree from the server. `holeFetched`: the field that it was last fetched for, so that the same
+// one does not cause a second fetch.
 inline constexpr std::string_view holeFound = "lacks", holeFetched = "lacked";
 
-// Old saves: what later versions of the game have brought is added, and what must follow from the player's
-// buildings is made to follow. Each start does it again; a tree that is up to date stays as it is.
+// Migrates old saves: adds what later versions of the game introduced, and recomputes what follows from the
+// player's buildings. Runs at each start, and is idempotent.
 class Repair : public GameModule {
  public:
-  // What the game keeps in the tree since a later version. Once the server has told the time, and before
-  // anything that it sends is put there.
+  // Adds the members that later versions of the game introduced. Needs the server's time; most of what the
+  // server then sends is stored in members that this may have to add.
   void addMissing();
 
-  // A server that once erred may have told of a level that no table has, or of something that is no building.
-  // The one comes down into its table, the other leaves the city.
+  // Mends what a faulty server may have sent: lowers levels that no table has to the highest one, and removes
+  // records that are no buildings.
   void mendBuildings(const XSONObject& player);
 
-  // A rule has failed at a member that the player's tree lacks. When it does so again and again, the next
-  // start fetches the tree from the server.
+  // Called when a rule has failed at a member that the player's tree lacks. If that happens again and again,
+  // the next start fetches the tree from the server.
   void noteHole(const std::string& where);
 
-  // All that brings a save up to date. Each thing by itself: what a save lacks besides ends none of the
-  // others.
+  // Runs all migrations. Each is guarded, so that a failure does not stop the others.
   void dbVersionCheck();
 
-  // The stores and the camp hold what their buildings say, and the barrack's unit is there. A building of no
-  // known kind ends it before the stores change.
+  // Recomputes the limits of stores and camp from their buildings, and unlocks the barrack's unit. A building
+  // of unknown kind stops it before the limits change.
   void dbFix();
 
  private:
@@ -45,7 +45,7 @@ class Repair : public GameModule {
   void upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll);
   void addCurrentPower();
 
-  std::map<std::string, int> holes_;  // how often each has been met
+  std::map<std::string, int> holes_;  // how often rules have failed at each missing member
 };
 
 }  // namespace game

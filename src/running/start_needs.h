@@ -6,9 +6,9 @@
 
 namespace game {
 
-// What no start can do without is looked at before a tree or new settings are taken: what is taken is saved
-// at once, and would stop every later start as well. Each names the first number that is missing; empty is
-// good.
+// These check for the numbers that no start can do without, before a tree or new settings are accepted: those
+// are saved at once, and would break every later start as well. They return the first number that is missing;
+// empty if none is.
 std::string lackOfPlayer(const XSONObject& player);
 std::string lackOfSettings(const XSONObject& gameSettings);
 

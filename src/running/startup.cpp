@@ -39,8 +39,8 @@
 namespace game {
 namespace {
 
-// Seconds. The link gives up by itself after some failures; this is for a server that answers, but never what
-// is needed.
+// Seconds. The link itself gives up on a server that does not answer; this is for one that answers, but never
+// with what is needed.
 constexpr double longestWait = 120;
 
 }  // namespace
@@ -136,7 +136,8 @@ void Startup::loaded(Database::Load outcome) {
   }
 }
 
-// Whatever happens next, the player can come back to this account; a full disk does not keep him out.
+// Stores the account early, so that the player can come back to it whatever fails next. A full disk does not
+// stop the login.
 void Startup::enter(const XSONObject& player) {
   i->repair->mendBuildings(player);
   if (const auto missing = lackOfPlayer(player); !missing.empty())
@@ -150,7 +151,8 @@ void Startup::enter(const XSONObject& player) {
   join();
 }
 
-// The server's tree may have what the saved one lacks. With the same hole it is fetched once; false then.
+// Fetches the tree from the server, which may have what the saved one lacks. Returns false if it was fetched
+// for the same hole before.
 bool Startup::fetchAgain(const std::string& hole) {
   auto info = i->d->db["playerInfo"];
   if (hole.empty() || info[holeFetched].str("") == hole) return false;
@@ -160,7 +162,8 @@ bool Startup::fetchAgain(const std::string& hole) {
   return true;
 }
 
-// The makers may have given this game up since the player was here, or before he came.
+// Checks first whether the settings redirect players to another app of the store: that may be new since the
+// last start.
 void Startup::join() {
   i->leaving->redirectCheck(i->d->db["gameSettings"]);
   wait("the first heartbeat", meetServer());
@@ -186,10 +189,10 @@ void Startup::closeLinks() {
   if (i->rtsX.made()) i->rtsX->closeConnection();
 }
 
-// An answer that lets nobody in is asked for again, at the pace of all heartbeats.
+// Repeats the first heartbeat at the usual interval until an answer lets the player in.
 engine::Routine Startup::meetServer() {
   i->phase = Phase::loading;
-  i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // the answer may bring newer texts
+  i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // before an answer that may bring newer texts
   engine::setTextLanguage(i->lng->fontLanguage());
   i->sync->noteRun();
   co_await engine::until([this] { return i->d->isSecDBFullySync(); });
@@ -203,7 +206,7 @@ engine::Routine Startup::meetServer() {
   const std::string end = "the end of the start";
   auto info = i->d->db["playerInfo"];
   if (engine::guarded(end, [this] { finishInit(); })) {
-    if (info[holeFetched].str("") == end) info.RemoveField(holeFetched);  // it is whole again
+    if (info[holeFetched].str("") == end) info.RemoveField(holeFetched);  // the tree is complete again
     co_return;
   }
   if (fetchAgain(end)) co_return;

@@ -8,20 +8,20 @@
 
 namespace game {
 
-// Brings the player from the first frame to the standing city: the server, the account, its data from this
-// machine or from the server, and the first heartbeat. Start screens show the panel that stands here.
+// The start of the game, until the city stands: choice of server and account, the player's data from this
+// machine or from the server, and the first heartbeat. The start screens show `panel()`.
 class Startup : public GameModule {
  public:
   enum class Panel {
-    none,      // something is on its way
+    none,      // waiting for data
     servers,   // the player chooses a server
-    accounts,  // and, when there are several on it, an account
-    welcome,   // nobody is known there: register, log in, or play as a guest
+    accounts,  // the player chooses one of several accounts on the server
+    welcome,   // no account is known there: register, log in, or play as a guest
   };
   Panel panel() const { return panel_; }
 
-  // The player's tree is there and repaired, the links and the loop run: the city may stand up. It comes
-  // again when the account was played elsewhere and everything has been fetched anew.
+  // Fired when the player's tree is loaded and repaired, and links and loop run: the city can be shown. Fired
+  // again when all data has been fetched anew, as the account was played elsewhere.
   engine::Signal<> ready;
 
   void begin();
@@ -36,13 +36,14 @@ class Startup : public GameModule {
 
   bool tablesLoaded() const { return tablesLoaded_; }  // of the world's cities and nations
 
-  // The account was played elsewhere: everything comes from the server again.
+  // Logs in again to fetch all data from the server: the account was played elsewhere, or the saved data is
+  // incomplete.
   void loginAgain();
   void closeLinks();  // to chat and world map
 
  private:
   void show(Panel panel);
-  void wait(std::string_view what, engine::Routine steps);  // in place of what was waited for before
+  void wait(std::string_view what, engine::Routine steps);  // replaces what was waited for before
   void expect(std::string_view what);
   engine::Routine waitForServers();
   engine::Routine load(std::string uuid);

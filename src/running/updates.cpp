@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// A new section keeps these members of the old one, as far as it has them.
+// Copies these members of the old section into the new one, if the old one has them.
 void keepMembers(std::span<const std::string_view> names, const XSONObject& old, XSONObject& fresh) {
   if (!old.exists()) return;
   for (auto name : names)
@@ -47,7 +47,7 @@ void Updates::keepOwn(const XSONObject& fresh) const {
   const auto noticed = i->prompts->upgradeNoticed();
   const std::string_view ofPlayer[] = {"cards", "helpDisable", "lngVersions", noticed},
                          ofCities[] = {"fav", "favList"};
-  engine::guarded("what only this machine has", [&] {  // a broken file keeps nobody out
+  engine::guarded("what only this machine has", [&] {  // a damaged file must not stop the login
     keepMembers(ofPlayer, kept("playerInfo"), info);
     keepMembers(ofCities, kept("citiesCache"), cities);
   });
@@ -72,7 +72,7 @@ bool Updates::apply(const BSONObject& answer) {
   const bool moved = i->brotherhood->getUBID() != ubid;
   if (moved && !i->brotherhood->isPlayerInBrotherhood()) i->brotherhood->forgetBrotherhood();
   if (moved) i->broWar->skipOlder();
-  const bool knowsAll = !i->r->isSharing();  // also what was changed here only now
+  const bool knowsAll = !i->r->isSharing();  // the answer reflects all changes made on this machine
   if (moved || knowsAll) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
       db.SetField("brotherhood", brotherhood);
@@ -126,7 +126,8 @@ void Updates::updatePlayer(const BSONObject& update) {
   i->messages->trimSyncKeys();
 }
 
-// A member that is of another kind than the old one is of no use to those who read it.
+// A setting whose type differs from the old one keeps its old value, as its readers could not use the new
+// one.
 void Updates::takeSettings(BSONObject settings) {
   if (const auto old = i->d->db["gameSettings"]; old.exists())
     for (const auto& [name, value] : old)
@@ -141,7 +142,7 @@ void Updates::takeSettings(BSONObject settings) {
   i->hotfixes->checkHotfix();
 }
 
-// What the client tells of them and its reports it knows better.
+// Keeps the client's own values: the reports, and whatever heartbeats tell the server.
 void Updates::takeBattles(BSONObject battles) {
   constexpr std::string_view section = "battles.";
   std::vector<std::string_view> own{"attackReports", "defenseReports"};
@@ -155,7 +156,7 @@ void Updates::takeTexts(const BSONObject& update) {
   for (auto code : languages) {
     const auto table = update[std::string(code) + "Data"];
     if (table.exists()) i->lng->updateLanguageTable(code, table);
-    // Only now: the server does not send a table again whose version is known here.
+    // After the table, as the server does not resend a table whose version the client names.
     const auto version = std::string(code) + "Version";
     if (update[version].exists())
       i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());

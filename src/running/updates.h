@@ -5,18 +5,18 @@
 
 namespace game {
 
-// Brings the player's tree up to what the server answers to a heartbeat: battles, friends, messages,
-// settings, the brotherhood, the council. What the player alone decides stays as it is here.
+// Applies the server's answer to a heartbeat to the player's tree: battles, friends, messages, settings, the
+// brotherhood, the council. Values that the client decides are kept.
 class Updates : public GameModule {
  public:
   Updates();
 
-  // The server has sent the player's whole tree: it takes over what only this machine keeps of him. The
-  // server neither hears of that nor sends it.
+  // Call it with a whole tree from the server: copies into it what only this machine stores about the player,
+  // such as saved cards.
   void keepOwn(const XSONObject& fresh) const;
 
  private:
-  // True when the server agreed and all of it has been applied.
+  // Returns true when the server accepted the heartbeat and its answer has been applied.
   bool apply(const BSONObject& answer);
   void updatePlayer(const BSONObject& update);
   void takeSettings(BSONObject settings);
