@@ -27,7 +27,7 @@ void BuildingPanels::updatePanelInfo(const std::string& buildingID) {
   showWork(building);
 }
 
-// What is done in the building, apart from its own growth.
+// Shows the work of a building (printing, spying, research), as opposed to its upgrade.
 void BuildingPanels::showWork(const XSONObject& building) {
   const auto type = building["type"].str();
   const bool isBank = type == "Bank";
@@ -55,7 +55,7 @@ void BuildingPanels::showPrinting(const XSONObject& building) {
   const bool printing = building["printing"].b();
   showRun(printing, printing ? u->resourceTexts->getBankPrintTimeLeft(building) : "0:0:0",
           u->resourceTexts->getBankPrintProcess(building));
-  if (std::exchange(wasPrinting_, printing) && !printing) {  // the money is there
+  if (std::exchange(wasPrinting_, printing) && !printing) {  // just finished: restarts the coins' animation
     coins->hide();
     coins->show();
   }

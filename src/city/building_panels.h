@@ -8,8 +8,8 @@
 
 namespace game {
 
-// What is written at a building: its name and what is going on there. It lies over all buildings, so that
-// none hides it.
+// The labels at a building: its name, and what is going on there. They are drawn over all buildings, so that
+// none hides them.
 class BuildingPanels : public GameComponent {
  public:
   SCENE(StatusPanel, namePanel, upgradePanel, workPanel);

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// What stands in the player's city.
+// Shows the buildings of the player's city.
 class City : public GameComponent {
  public:
   void eachFrame() override;
@@ -15,7 +15,7 @@ class City : public GameComponent {
 COMPONENT(City);
 
 void City::eachFrame() {
-  if (i->phase == Phase::leaving) return;  // it stays as it is
+  if (i->phase == Phase::leaving) return;  // the city stays as it is while the game ends
   std::vector<Buildings::Standing> standing;
   if (i->cityStands()) standing = i->buildings->all();
   std::erase_if(standing, [](const auto& building) { return !buildingKind(building.record["type"].str()); });

@@ -11,15 +11,16 @@ class CtlBackLayer : public Ground {
 
   void clicked(Pointer pointer) override;
 
-  // As if the player had tapped there: the spot is kept for the building that he will choose.
+  // Acts like a tap at `place`: opens the building shop, and keeps the place for the building that the player
+  // will choose.
   void PointerBuild(Vec3 place);
   Vec3 clickPosition() const { return clickPosition_; }
 
-  // At the edges of the picture the player's values and the main buttons stand over the city. Whatever is
-  // built can be brought out from below them.
-  Vec2 land() const { return object().size() * 0.5f - edges; }  // half of where buildings may stand
-  Vec3 nearest(Vec3 place) const;                               // on it
-  bool isOpen(Vec3 place) const;                                // in sight, and below none of them
+  // The HUD covers the edges of the screen. Buildings keep the distance `edges` from the border of the
+  // ground, so that the player can always pan them out from below the HUD.
+  Vec2 land() const { return object().size() * 0.5f - edges; }  // half the size of the area for buildings
+  Vec3 nearest(Vec3 place) const;                               // the nearest point of that area
+  bool isOpen(Vec3 place) const;                                // on the screen, and not below the HUD
   void open(Vec3 place) {
     if (!isOpen(place)) lookAt(place);
   }

@@ -33,7 +33,8 @@ void CtlBuildingAnimation::removed() {
 }
 
 void CtlBuildingAnimation::fill(const XSONObject& record) {
-  if (!buildType_.empty() && buildType_ != record["type"].str()) return object().remove();  // now another one
+  // The id now belongs to another building.
+  if (!buildType_.empty() && buildType_ != record["type"].str()) return object().remove();
   setKind(record["type"].str());
   if (!background->holds({float(record["x"].n()), float(record["y"].n())}))
     i->buildings->savePosition(id, {});
@@ -47,13 +48,13 @@ float CtlBuildingAnimation::reach() const {
 void CtlBuildingAnimation::eachFrame() {
   const auto building = (*i->buildings)[id];
   const bool isNew = id.empty();
-  if (!isNew && !building.exists()) return;  // the city takes it down
+  if (!isNew && !building.exists()) return;  // the city removes this object
   const bool busy = isNew || building["upgrading"].b();
 
   if (!isMoving_) object().setPosition({float(building["x"].n()), float(building["y"].n())});
   const Vec3 at = object().position();
   constexpr float inFront = -10'000;
-  object().setZ(isMoving_ ? inFront : at.y);  // the nearer covers the farther
+  object().setZ(isMoving_ ? inFront : at.y);  // buildings farther down cover those behind them
 
   showSprite(
       u->buildingTexts->getBuildingSprite(buildType_, isNew ? 1 : building["lv"].n() + (busy ? 1 : 0)));
@@ -79,7 +80,7 @@ void CtlBuildingAnimation::showWork(bool busy) {
   buildingAnimation->show(busy);
   falldownAnimation->show(busy);
   Colour tint = busy ? pulse() : Colour{};
-  if (checkCollision()) {  // there is no room for it, or it takes another one's
+  if (checkCollision()) {  // it has no room, or a building in the player's hand overlaps it
     const Colour red = engine::colourNamed("noRoom");
     tint = {red.r, red.g, red.b, tint.a};
   }

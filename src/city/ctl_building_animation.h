@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A building as the player sees it: its picture, what is being done at it, its name, and whether there is
-// room where it stands. Held for a second, it can be moved.
+// A building in the city: its picture, labels, and effects while it is being built. It turns red where it has
+// no room. After a long press the player can move it.
 class CtlBuildingAnimation : public GameComponent {
  public:
   SCENE(Image, chosen, activeChild);
@@ -29,12 +29,12 @@ class CtlBuildingAnimation : public GameComponent {
   void overlapBegan(Object&) override { ++overlaps_; }
   void overlapEnded(Object&) override { --overlaps_; }
 
-  std::string id;  // empty for a new one, which has no place yet
+  std::string id;  // empty for a new building that is not placed yet
   void setKind(std::string_view buildType) { buildType_ = buildType; }
   const std::string& buildType() const { return buildType_; }
   void fill(const XSONObject& record);
 
-  void setMoving(bool yes) { isMoving_ = yes; }  // it follows the finger
+  void setMoving(bool yes) { isMoving_ = yes; }  // while it follows the finger
   bool checkCollision() const { return overlaps_ > 0; }
   float reach() const;  // from its middle to the edge of its ground
 
@@ -48,11 +48,11 @@ class CtlBuildingAnimation : public GameComponent {
   Ref<BuildingPanels> panels_;
   bool isMoving_ = false, isKeptdown_ = false;
   double keptdowntime_ = 0;  // seconds
-  float foot_ = 0;           // how far its picture reaches below its middle
-  int overlaps_ = 0;         // with the grounds of others
+  float foot_ = 0;           // from its middle to the lower edge of its picture
+  int overlaps_ = 0;         // number of other buildings whose ground it overlaps
   Vec3 dragOffset_;
-  Vec3 base_;                    // the colour in which it pulses while it is being built
-  std::array<double, 4> seeds_;  // and when
+  Vec3 base_;                    // colour of the pulse while it is being built
+  std::array<double, 4> seeds_;  // phases of the pulse
 };
 
 }  // namespace game

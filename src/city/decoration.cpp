@@ -1,4 +1,4 @@
-// What makes the meadow around the buildings live.
+// Decorations of the meadow around the buildings.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -17,8 +17,8 @@ namespace {
 
 float part() { return float(engine::chance().fraction()); }
 
-// Now and then somebody whom nobody sees walks over the meadow: his footprints come one after the other, and
-// fade by themselves.
+// Now and then draws a trail of footprints over the meadow, one print after the other; they fade by
+// themselves.
 class AnimFootprints : public GameComponent {
  public:
   SCENE(float, minInterval, randomInternal, stepDistance, footDistance, refWidth, refHeight);
@@ -30,7 +30,7 @@ class AnimFootprints : public GameComponent {
   Routine generateRightFoot(Vec3 position, float turn, float delay);
   void leave(const char* footprint, Vec3 position, float turn);
   std::vector<Vec3> choosePath() const;
-  Vec2 half() const { return Vec2{refWidth, refHeight} * 0.4f; }  // of the ground that he keeps to
+  Vec2 half() const { return Vec2{refWidth, refHeight} * 0.4f; }  // half the size of the area for footprints
 
   double timer_ = 0, nextGenerate_ = 5;  // seconds
 };
@@ -44,7 +44,7 @@ void AnimFootprints::eachFrame() {
   start(generateAnimation());
 }
 
-// Most walks lead to the nearer edge, in a bow.
+// Most trails lead to the nearer edge, along a curve.
 std::vector<Vec3> AnimFootprints::choosePath() const {
   const auto end = [](float from, float edge, float back) {
     const float side = from < 0 ? -1 : 1;
@@ -65,7 +65,7 @@ std::vector<Vec3> AnimFootprints::choosePath() const {
   return path;
 }
 
-// The turn of a picture that points up, so that it points along the way: -180 to 180 degrees.
+// Returns the angle that turns a picture from pointing up to pointing along `way`: -180 to 180 degrees.
 float calcRotationAngle(Vec3 way) {
   if (way.x == 0 && way.y == 0) return 0;
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90;
@@ -99,12 +99,12 @@ void AnimFootprints::leave(const char* footprint, Vec3 position, float turn) {
   made->show();
 }
 
-// Some trees stand about, at other places each time, but never on a road.
+// Places some trees at random, but not on a road.
 class AnimRandomTree : public GameComponent {
  public:
-  SCENE(int, minTreeCount, maxTreeCount);  // the second is never reached
+  SCENE(int, minTreeCount, maxTreeCount);  // the maximum is exclusive
   SCENE(float, viewportRatio) = 0.53f;
-  SCENE(Object, roads);  // a panel for each stretch
+  SCENE(Object, roads);  // one panel for each stretch of road
   ACTIONS(initTrees);
 
   void started() override { initTrees(); }

@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-// While it is on show, it lies where the next building can stand: in sight if there is such a place, and
-// rather in front of what stands in the middle.
+// Marks a free place for the next building: in view if there is one, and as near as possible to a point just
+// below the middle of the view.
 class FreeGround : public GameComponent {
  public:
   SCENE(Object, buildingUIRoot);
@@ -39,7 +39,7 @@ void FreeGround::look() {
 }
 
 bool FreeGround::hasRoom(Vec3 place) const {
-  constexpr Vec2 own{90, 60};  // half of what a building takes, and some air
+  constexpr Vec2 own{90, 60};  // half the footprint of a building, with a margin
   return std::ranges::none_of(buildingUIRoot->children(), [&](const Ref<Object>& building) {
     const Vec2 half = building->get<engine::Footprint>()->half() + own;
     const Vec3 apart = building->position() - place;

@@ -14,7 +14,7 @@ namespace game {
 COMPONENT(Placement);
 
 void Placement::relocate(CtlBuildingAnimation& building) {
-  if (isOn()) return;  // one after the other
+  if (isOn()) return;  // another one is being placed
   u->popups->closeButtons();
   begin(building);
 }
@@ -39,7 +39,7 @@ void Placement::begin(CtlBuildingAnimation& building) {
 }
 
 void Placement::eachFrame() {
-  if (!target_) return hide();  // the city was left
+  if (!target_) return hide();  // the city was left, and the building with it
   if (target_->id.empty() && !i->buildings->hasOpenPurchase()) return end();
   const Vec3 at = target_->object().position();
   inHand->setPosition({at.x, at.y, 0});
@@ -49,8 +49,7 @@ void Placement::eachFrame() {
 
 bool Placement::hasRoom() const { return !target_->checkCollision(); }
 
-// Below the building, and always where they can be touched: the player's values and the way to his chests lie
-// over the city.
+// Puts the buttons below the building, but never below the HUD, where they could not be tapped.
 void Placement::placeButtons() {
   constexpr float left = 100, right = 8, top = 190, bottom = 8;
   const auto& eye = *background->groundCamera;
@@ -84,7 +83,7 @@ void Placement::cancel() {
   end();
 }
 
-// From here on the city shows what its records say.
+// From now on the city shows the building as its record says.
 void Placement::end() {
   if (target_->id.empty())
     target_->object().remove();

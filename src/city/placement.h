@@ -9,8 +9,8 @@ namespace game {
 
 class CtlBuildingAnimation;
 
-// The two buttons under a building for which the player chooses a place: one that he moves, or a new one.
-// There is at most one at a time.
+// The two buttons under a building that the player is placing: a new one, or one that is being moved. Only
+// one can be placed at a time.
 class Placement : public GameComponent {
  public:
   SCENE(Object, buildingUIRoot, inHand);
@@ -19,10 +19,10 @@ class Placement : public GameComponent {
   ACTIONS(confirm, cancel);
 
   void relocate(CtlBuildingAnimation& building);
-  // A new one. It is paid at once; false when it can't be.
+  // Starts to place a new building, which is paid at once. Returns false when it can't be bought.
   bool build(std::string_view buildType, Vec3 at);
 
-  bool hasRoom() const;  // where the building is now
+  bool hasRoom() const;  // whether the building fits where it is now
 
   void confirm();
   void cancel();

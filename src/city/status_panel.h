@@ -15,7 +15,7 @@ class StatusPanel : public engine::Component {
   SCENE(Colour, quietPlate) = {};
 
   void update(const std::string& text, float done = 1);
-  void rest(const std::string& text);  // nothing runs: it fades
+  void rest(const std::string& text);  // text in quiet colours, without a bar
 
  private:
   void write(const std::string& text, bool runs);
