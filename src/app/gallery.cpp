@@ -41,7 +41,8 @@ class GalleryRow : public Component {
 };
 COMPONENT(GalleryRow);
 
-// A long list, which is filled anew each frame and rests under a finger: who is greeted answers that long.
+// A long list that is refilled each frame, except while a finger is down: so the answer to a greeting shows
+// as long as the finger stays.
 class GalleryList : public Component {
  public:
   SCENE(Object, rowList);
@@ -54,7 +55,7 @@ class GalleryList : public Component {
 };
 COMPONENT(GalleryList);
 
-// Moves along itself with the arrow keys: up is forward.
+// Moves its object with the arrow keys, in the object's own directions: up is forward.
 class AxisMover : public Component {
  public:
   SCENE(int, speed) = 10;  // units a second

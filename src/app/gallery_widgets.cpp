@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// What widgets of the gallery need of the game: its texts, and something new.
+// Sets up what the gallery's widgets need from the game: its texts, and raised badges.
 class GalleryGame : public GameComponent {
  public:
   void created() override {

@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
     }
     game::useWebServices();
     engine::runProgram("War city", scene);
-    engine::services() = {};  // what is still under way ends before the libraries that it needs
+    engine::services() = {};  // running requests must end before the libraries that they use
   } catch (const std::exception& fault) {
     engine::log().error(fault.what());
     return 1;

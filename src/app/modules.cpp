@@ -42,8 +42,8 @@
 
 namespace game {
 
-// Makes the modules of both hubs, a line each, and keeps them going. Stands beside the hubs on the first
-// object of the scene.
+// Makes the modules of both hubs, and runs the game's loop. Stands beside the hubs on the first object of the
+// scene.
 class Modules : public GameComponent {
  public:
   void created() override;
@@ -96,7 +96,7 @@ void Modules::created() {
   i->fio.make<FileIO>(*i->workers, engine::files());
   i->lng.make<LngManager>(engine::files()).init(clientLanguage(engine::device().language()));
   engine::setTextLanguage(i->lng->fontLanguage());
-  engine::setTextSource([](std::string_view key) {  // while a scene is made, it has none yet
+  engine::setTextSource([](std::string_view key) {  // while a scene is being made, the hubs may not exist yet
     return hubs().i && hubs().i->lng.made() ? hubs().i->lng->getLocalizedText(key) : std::string();
   });
   i->analysis.make<Analysis>(*i->d).disableAnalysis = isSet("disableAnalysis");
@@ -125,7 +125,7 @@ void Modules::created() {
   i->startup->begin();
 }
 
-// What stands further up does not know those who serve it.
+// Connects modules with functions of later rooms, which they can't include.
 void Modules::connect() {
   i->d->getKeys = [this](const BSONObject& account) { i->r->queue("getKeys", account); };
   i->fio->getFile = [this](const std::string& name) {
@@ -136,7 +136,7 @@ void Modules::connect() {
   };
   i->r->answers.on("buildtrustSucceeded", [this](BSONObject answer) {
     i->fio->sessionStarted(answer);
-    if (i->rtsX.made()) i->r->queue("initRTSSession");  // the map knows the old session no more than others
+    if (i->rtsX.made()) i->r->queue("initRTSSession");  // the map link needs a key from the new session
   });
   i->r->provide("gameSettingsVersion",
                 [this] { return BSONObject(i->d->db["gameSettings"]["version"].n(0)); });
