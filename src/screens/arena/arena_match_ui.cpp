@@ -20,11 +20,11 @@
 namespace game {
 namespace {
 
-// Somebody whose place the player may fight for, or a free place in the row.
+// A card with a player whose place in the arena can be fought for, or an empty card.
 class CtlArenaTarget : public GameComponent {
  public:
   struct Shown {
-    std::string id = "";  // empty for nobody
+    std::string id = "";  // empty for an empty card
     XSONObject record = XSONObject::obj();
   };
   SCENE(Image, Nation, BroIcon, attackCheck);
@@ -85,7 +85,7 @@ void CtlArenaTarget::openAttackUI() {
   if (i->attack->checkCanBattle()) i->opponents->challenge("arena", targetUUID_);
 }
 
-// Whom the player may challenge in the arena.
+// The screen with the players who can be challenged in the arena.
 class CtlArenaMatchUI : public GameComponent {
  public:
   SCENE(Object, targetList, waitAnimationUI, top1Cover);
@@ -117,7 +117,7 @@ void CtlArenaMatchUI::eachFrame() {
   chanceLeft->setText(left > 0 ? std::to_string(left) : getCountdownText(arena.getResetCountdown()));
   const bool isFirst = match.exists() && match["arenaRank"].n() == 1;
   top1Cover->show(isFirst);
-  matchBtn->object().show(!isFirst);  // there is nobody for whom he could pay
+  matchBtn->object().show(!isFirst);  // the first in the arena has nobody to search for
   showTargets(match);
   if (match.exists() && !std::exchange(helpNoticed_, true))
     u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);

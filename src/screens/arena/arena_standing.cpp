@@ -8,12 +8,12 @@
 namespace game {
 namespace {
 
-// The player's place in the arena, on its screens.
+// Shows the player's place in the arena, and their arena coins.
 class CtlArenaStanding : public GameComponent {
  public:
   SCENE(Text, place, arenaCoinCount);
 
-  void shown() override { i->arena->getFirstMatch(); }  // which tells the place, too
+  void shown() override { i->arena->getFirstMatch(); }  // its answer brings the place, too
   void eachFrame() override {
     const auto& match = i->opponents->arenaMatchData();
     place->setText(match.exists() ? getNumberText(match["arenaRank"].n()) : "- -");
@@ -22,7 +22,7 @@ class CtlArenaStanding : public GameComponent {
 };
 COMPONENT(CtlArenaStanding);
 
-// The chest for that place.
+// The chest with the reward for the player's place in the arena.
 class BtnArenaChest : public GameComponent {
  public:
   ACTIONS(getArenaRewards);

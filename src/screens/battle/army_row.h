@@ -5,19 +5,19 @@
 
 namespace game {
 
-// Units of one kind that stand against the player: how many, and what one of them is worth.
+// A row of the defending army: how many units of one kind there are, and the attributes of one of them.
 class CtlBattleIntelItem : public GameComponent {
  public:
   SCENE(class ItemTile, tile);
   SCENE(class CtlStars, stars);
   SCENE(Text, unitName, count, health, atk);
-  SCENE(Colour, none, lent);  // how a kind without units reads, and the ground of a lent army
+  SCENE(Colour, none, lent);  // text colour of a kind without units; background of a lent army
 
   void created() override;
   void fill(const Opponents::Defenders& units);
 
  private:
-  Colour words_, ground_;  // of all others
+  Colour words_, ground_;  // colours of all other rows
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// For those who make the game: on the workshop page of the settings.
+// For developers: these stand on the workshop page of the settings.
 #include "battle/battle.h"
 #include "data/database.h"
 #include "data/debug_log.h"
@@ -13,8 +13,7 @@
 namespace game {
 namespace {
 
-// Tries the battle's rules: the player's army fights itself, in any mode and to any end, or somebody whom a
-// developer names.
+// Test battles: the player's army fights itself, in any mode, or a player whose id a developer types.
 class BtnBattleTest : public GameComponent {
  public:
   SCENE(InputField, targetUUID);
@@ -41,7 +40,7 @@ Battle BtnBattleTest::fight(std::string_view mode) const {
   return battle;
 }
 
-// How much both lose on an average. It leaves no reports.
+// Logs the average losses of both sides. These battles leave no reports.
 void BtnBattleTest::testSelfAttack() {
   constexpr int battles = 4;
   int64_t lost = 0, value = 0;
@@ -55,7 +54,7 @@ void BtnBattleTest::testSelfAttack() {
                    value);
 }
 
-// A gem a press, which rises and fades. The eleventh fills a small purse.
+// Gives a gem per press, shown as a bubble that rises and fades. Each eleventh press fills up the gems to 50.
 class AnimGemBubble : public GameComponent {
  public:
   SCENE(Object, bubble);

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// All ways into battle. Those that rest say for how long.
+// The screen with all kinds of battles. Those on cooldown show the time left.
 class CtlBattleEntranceUI : public GameComponent {
  public:
   SCENE(EntryTile, campaign, match, arena, broWar, expedition);
@@ -42,7 +42,7 @@ void CtlBattleEntranceUI::eachFrame() {
   if (expedition->unlock("expeditionUnlockPalaceLv")) showExpedition();
 }
 
-// One that has ended may still be entered, for its chests or to bring its army back.
+// An expedition that has ended can still be opened, to take its chests or to bring its army back.
 void CtlBattleEntranceUI::showExpedition() {
   const bool isFighting = i->expedition->isFighting(), isUnderWay = i->expedition->isUnderWay();
   const auto left = i->expedition->getExpeditionCountdown(),

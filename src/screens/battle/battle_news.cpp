@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// Tells how a battle of the player's ended, as soon as it has, wherever he is.
+// Shows the result of the player's battle as soon as it has ended, over any screen.
 class BattleNews : public GameComponent {
  public:
   void eachFrame() override {

@@ -30,14 +30,14 @@
 namespace game {
 namespace {
 
-// What the screen calls each way to fight.
+// Battle modes, and the text keys of their titles on this screen.
 constexpr std::pair<std::string_view, const char*> titles[] = {{"normal", "MatchBattle"},
                                                                {"target", "Revenge"},
                                                                {"arena", "Arena"},
                                                                {"campaign", "Campaign"},
                                                                {"broWar", "BroWar"}};
 
-// One opponent before the attack: who he is, what a victory would bring, and who defends him.
+// The screen before an attack: the opponent, what a victory would bring, and the defending army.
 class CtlBattleUI : public GameComponent {
  public:
   SCENE(Text, battleTitle);
@@ -51,7 +51,7 @@ class CtlBattleUI : public GameComponent {
   SCENE(Text, oppPlayerName, oppPlayerNationName, oppPlayerBroName, oppPlayerHonorEstimate, honorCap);
   SCENE(Object, campaignInfoUI);
   SCENE(Text, campaignName, campaignTime, campaignDesc);
-  SCENE(List<Image>, troops);  // those of his army that go on land
+  SCENE(List<Image>, troops);  // land units of a campaign's army
 
   SCENE(LootLine, lootMoney, lootMaterial, lootCivRes, lootExp);
   SCENE(Object, councilBuffPanel, honorCapPanel);
@@ -88,7 +88,7 @@ class CtlBattleUI : public GameComponent {
 };
 COMPONENT(CtlBattleUI);
 
-// Closed, not only covered together with all others.
+// Forgets the opponent when this screen is closed, but not when its whole layer is hidden.
 void CtlBattleUI::hidden() {
   if (!object().isOn()) i->opponents->forget();
 }
@@ -101,7 +101,7 @@ void CtlBattleUI::eachFrame() {
   updateCosts();
 }
 
-// Once, when he comes: his loot is drawn by chance.
+// Called once for each opponent, as the loot is drawn at random.
 void CtlBattleUI::updateOppInfo(const XSONObject& opponent) {
   shownOpponent_ = opponent;
   mode_ = battleMode(i->opponents->mode());
@@ -145,7 +145,7 @@ void CtlBattleUI::showPlayer(const XSONObject& opponent) {
 
   const bool isAtWar = mode_.name != "broWar" && i->opponents->isNationWarTarget(opponent);
   nationWarStatus->show(isAtWar);
-  landscape->show(mode_.name != "broWar" && !isAtWar);  // there is more to say of him
+  landscape->show(mode_.name != "broWar" && !isAtWar);  // only where no other information needs the room
   homeNation->setSprite(getSprite(u->playerTexts->getPlayerNation()));
   enemyNation->setSprite(getSprite(nation));
   if (isAtWar) oppPlayerNationName->setText(getRedText(oppPlayerNationName->text()));

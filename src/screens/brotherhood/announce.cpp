@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// The president's word to all members.
+// The form for the president's announcement to all members.
 class CtlBroAnnounceUI : public GameComponent {
  public:
   SCENE(InputField, announcement);

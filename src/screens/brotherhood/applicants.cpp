@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Somebody who wants to join; officers decide.
+// A player who has applied to join the brotherhood; officers accept or decline.
 class CtlBroApplicantItem : public GameComponent {
  public:
   SCENE(Image, nationIcon);
@@ -48,7 +48,7 @@ class CtlBroApplicantsUI : public GameComponent {
     const auto all = applicants.exists() ? applicants : XSONObject::obj();
     noApplicants->show(all.Count() == 0);
     officersDecide->show(all.Count() > 0 && !i->brotherhood->isOfficer());
-    // Each has a row of his own: a hasty second tap decides of nobody who has moved up.
+    // showEach keeps a row for each applicant, so a hasty second tap does not hit the next one.
     showEach<CtlBroApplicantItem>(applicantsList, "BroApplicant", all);
   }
 };

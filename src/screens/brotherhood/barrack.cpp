@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// The brotherhood's barrack. Who still has borrowed units cannot borrow others.
+// The brotherhood's barrack. Players who still have borrowed units can't borrow others.
 class CtlBroBarrackUI : public GameComponent {
  public:
   ACTIONS(openBorrowUI);
@@ -31,7 +31,7 @@ class CtlBroBarrackUI : public GameComponent {
 };
 COMPONENT(CtlBroBarrackUI);
 
-// How many units of each kind to train. All members see it, the president decides.
+// The page to train units of the brotherhood. All members see it, but only the president can train.
 class CtlBroTrainUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
@@ -68,7 +68,7 @@ void CtlBroTrainUI::eachFrame() {
   setUsable(*trainButton, leads && isAnyChosen(rows) && cost.isPossible());
 }
 
-// Who lives there, and how much room there is.
+// The units in the brotherhood's barrack, and how much room it has.
 class CtlBroCampInfo : public GameComponent {
  public:
   SCENE(Image, broIcon);
@@ -106,7 +106,7 @@ void CtlBroCampInfo::eachFrame() {
   showRows<UnitLine>(units, "UnitLine", all);
 }
 
-// What its units are worth.
+// Attributes of the brotherhood's units.
 class CtlBroUnitInfoUI : public GameComponent {
  public:
   SCENE(Object, unitCards);
@@ -121,7 +121,7 @@ class CtlBroUnitInfoUI : public GameComponent {
 };
 COMPONENT(CtlBroUnitInfoUI);
 
-// The barrack's next level: more room, and a new unit.
+// The page to upgrade the brotherhood's barrack, for more room and a new unit.
 class CtlBroBarrackUpgrade : public GameComponent {
  public:
   SCENE(Image, broIcon);

@@ -16,13 +16,13 @@
 namespace game {
 namespace {
 
-// What each is good for, in the order of their numbers.
+// Pictures of the blessings, in the order of their numbers.
 constexpr std::string_view pictures[] = {"money",           "WaterBait",     "material",       "WaterFlank",
                                          "civilizationRes", "FireHumanwave", "FireStorm",      "WindBlitz",
                                          "WindMiss",        "AirDeception",  "AirDistraction", "EarthAmbush",
                                          "EarthCover"};
 
-// What the brotherhood does for each of its members, and what its next level takes.
+// A blessing of the brotherhood, which helps all of its members, and the price of its next level.
 class CtlBroBuffItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);

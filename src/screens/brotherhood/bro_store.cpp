@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// How much the brotherhood has of one resource, also when that is nothing.
+// Shows the brotherhood's stock of one resource, also when it is 0.
 class BroStore : public GameComponent {
  public:
   SCENE(std::string, resource);
@@ -16,7 +16,7 @@ class BroStore : public GameComponent {
 };
 COMPONENT(BroStore);
 
-// The coins that the player has earned for it.
+// Shows the brotherhood coins that the player has earned.
 class BroCoins : public GameComponent {
  public:
   SCENE(Text, amount);

@@ -21,7 +21,7 @@ constexpr int icons = 22;
 
 std::string iconName(int number) { return "bro" + std::to_string(number); }
 
-// The form of a new brotherhood: its name, its crest, and a word about it.
+// The form to found a brotherhood: its name, crest and description.
 class CtlBroCreateUI : public GameComponent {
  public:
   SCENE(InputField, broName, broDesc);
@@ -35,7 +35,7 @@ class CtlBroCreateUI : public GameComponent {
   void createBrotherhood();
   void tellLimit() { u->say("NameMax18", Tone::bad); }
 
-  int icon = int(engine::chance().whole(1, icons));  // the last one only for who wants it
+  int icon = int(engine::chance().whole(1, icons));  // at random, but never the last one
 };
 COMPONENT(CtlBroCreateUI);
 
@@ -74,10 +74,10 @@ void CtlBroCreateUI::createBrotherhood() {
   const auto name = censorInput(broName->text());
   const bool quoted = (broName->text() + broDesc->text()).find('"') != std::string::npos;
   if (name.empty() || quoted) return u->say(name.empty() ? "BroNameInput" : "InputIllegalQuote", Tone::bad);
-  if (broDesc->text().empty()) u->say("BroDescNeed", Tone::bad);  // it stands without one, too
+  if (broDesc->text().empty()) u->say("BroDescNeed", Tone::bad);  // only a hint: the description may be empty
   if (!i->brotherhood->createBrotherhood(name, iconName(icon), censorInput(broDesc->text()))) return;
   u->wait->until("brotherhoodCreate");
-  u->close();  // it keeps what he has typed
+  u->close();  // the form keeps what the player has typed
 }
 
 }  // namespace

@@ -67,7 +67,7 @@ class CtlDonationUI : public GameComponent {
   void doDonation();
 
  private:
-  std::array<std::pair<std::string_view, Ref<Object>>, 3> lists() const;  // by what stands in them
+  std::array<std::pair<std::string_view, Ref<Object>>, 3> lists() const;  // by kind of gift
   void showThings(const InventoryKind& kind, int first, int last, Object& title, const Ref<Object>& list);
 };
 COMPONENT(CtlDonationUI);
@@ -82,7 +82,7 @@ std::array<std::pair<std::string_view, Ref<Object>>, 3> CtlDonationUI::lists() c
       {{"resource", resourceContainer}, {scrollKind.name, scrollContainer}, {itemKind.name, itemContainer}}};
 }
 
-// The first scrolls are of magic, and nobody gives them away.
+// Scrolls below 18 are magic, which can't be given away.
 void CtlDonationUI::eachFrame() {
   broIcon->setSprite(getSprite(i->d->db["brotherhood"]["brotherhoodIcon"].str()));
   Possessions resources;

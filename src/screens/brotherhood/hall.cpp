@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// A member: his rank, his honour and what he has given. A gear leads to what the player may do with him.
+// A member's rank, name, honour and contribution. The gear opens what the player may do with the member.
 class CtlBroMemberItem : public GameComponent {
  public:
   SCENE(Image, sign);
@@ -41,7 +41,7 @@ void CtlBroMemberItem::fill(const XSONObject& member) {
   setChosen(*get<Image>(), id_ == i->d->uuid);
 }
 
-// The brotherhood at a glance, and its members.
+// The brotherhood's hall: its key figures, and its members.
 class CtlBroHallUI : public GameComponent {
  public:
   SCENE(Image, broIcon, nationIcon, lvProcess);

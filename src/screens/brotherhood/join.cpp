@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// A brotherhood that the player may ask to take him.
+// A brotherhood that the player can apply to.
 class CtlBroJoinItem : public GameComponent {
  public:
   SCENE(Image, nationImage, broIconImage);
@@ -42,7 +42,7 @@ void CtlBroJoinItem::fill(const XSONObject& found) {
   requested->show(isAsked);
 }
 
-// The brotherhoods of the player's nation, or those that he has searched for.
+// The brotherhoods of the player's nation, or those that a search has found.
 class CtlBroJoinUI : public GameComponent {
  public:
   SCENE(Object, brotherhoodList, noDataUI);
@@ -52,7 +52,7 @@ class CtlBroJoinUI : public GameComponent {
   void shown() override { refresh(); }
   void eachFrame() override;
   void doSearch() { i->brotherhood->brotherhoodSearch(searchInputField->text()); }
-  void refresh() {  // also back from what he has searched for
+  void refresh() {  // also leaves the results of a search
     searchInputField->setText("");
     i->brotherhood->brotherhoodGetList();
   }

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-// Units of the brotherhood for the player's own battles. They are of one kind: whoever touches another row
-// begins anew.
+// The page to borrow units of the brotherhood for the player's own battles. Only one kind can be borrowed:
+// choosing units in another row resets the first.
 class CtlBroBorrowUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
@@ -30,7 +30,7 @@ class CtlBroBorrowUI : public GameComponent {
       row->count->roundsDown = row->count->grouped = true;
       row->ownTitle->hide();
       row->ofBrotherhood = true;
-      row->setCostShown(false);  // lent for nothing
+      row->setCostShown(false);  // borrowing is free
     }
   }
   void shown() override { resetAll(rows); }
@@ -49,7 +49,7 @@ void CtlBroBorrowUI::eachFrame() {
     const auto each = i->broArmy->getBroCurrentUnitPopulationByType(row->type()),
                most = i->broArmy->getMaxBorrowAmount(row->type());
     row->fill(unit, getNumberText(row->count->amount()) + "/" + getNumberText(most), most * each);
-    row->count->setMost(most);  // others borrow, too
+    row->count->setMost(most);  // it changes when other members borrow
   }
   for (const auto& row : rows)
     if (row->count->amount() > 0 && row != chosen_) {
@@ -69,7 +69,7 @@ void CtlBroBorrowUI::borrow() {
   object().call("openPage", "train");
 }
 
-// Who has borrowed what.
+// A loan: which member borrowed which units, and when.
 class CtlBroBorrowHistoryItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
@@ -89,7 +89,7 @@ void CtlBroBorrowHistoryItem::fill(const XSONObject& loan) {
   borrowTime->setText(getTimeStampText(*i->lng, i->d->serverTime - loan["ts"].n()));
 }
 
-// All that there were.
+// The list of all loans.
 class CtlBroBorrowHistory : public GameComponent {
  public:
   SCENE(Object, historyList, noLoans);

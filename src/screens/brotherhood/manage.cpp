@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-// What the player may do with the member whom he has chosen; each of it is asked once more. It closes when he
-// may no longer.
+// What the player may do with the chosen member (or, for themselves, quit); each action asks for
+// confirmation. Closes when the player may no longer do it.
 class CtlBroManageUI : public GameComponent {
  public:
   SCENE(Image, sign);

@@ -4,8 +4,8 @@
 namespace game {
 namespace {
 
-// First on each window of the brotherhood: it closes as soon as the player has none. So nothing inside has to
-// ask.
+// Stands first on each window of the brotherhood, and closes it when the player is in none. So no other
+// component has to check.
 class NeedsBrotherhood : public GameComponent {
  public:
   void eachFrame() override {
@@ -14,7 +14,7 @@ class NeedsBrotherhood : public GameComponent {
 };
 COMPONENT(NeedsBrotherhood);
 
-// The ways into one make room for the hall as soon as he is a member.
+// For the screens to join or create a brotherhood: opens the hall instead as soon as the player is a member.
 class NeedsNoBrotherhood : public GameComponent {
  public:
   void eachFrame() override {

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Who has attacked a member. Any other may avenge that, once.
+// An attack on a member. Any other member may avenge it, once.
 class CtlBroWantedItem : public GameComponent {
  public:
   SCENE(Image, oppNation, oppBroIcon);
@@ -50,7 +50,7 @@ void CtlBroWantedItem::fill(const XSONObject& wanted) {
   setUsable(*revengeBtn, !i->attack->isBattling());
 }
 
-// All whom the members want to see punished.
+// The list of attacks on members.
 class CtlBroWantedUI : public GameComponent {
  public:
   SCENE(Object, wantedList, noWanted);

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Beside what tells of the war: its picture swings while there is one.
+// Lets its picture pulse while the brotherhood is at war.
 class AnimBroWarNotice : public GameComponent {
  public:
   void created() override { get<AnimColorSin>()->allowAnimA = true; }
@@ -32,7 +32,7 @@ class AnimBroWarNotice : public GameComponent {
 };
 COMPONENT(AnimBroWarNotice);
 
-// A fighter of either side, and the points that he has won for it.
+// A member who fights in a brotherhood war, and the points won for their side.
 class CtlBroWarMemberItem : public GameComponent {
  public:
   SCENE(Text, memberTitle, memberName, memberPoints);
@@ -46,7 +46,7 @@ class CtlBroWarMemberItem : public GameComponent {
 };
 COMPONENT(CtlBroWarMemberItem);
 
-// One of the two brotherhoods.
+// One of the two brotherhoods in a war.
 class BroWarSide : public GameComponent {
  public:
   SCENE(Image, broIcon, broNation);
@@ -62,7 +62,8 @@ class BroWarSide : public GameComponent {
 };
 COMPONENT(BroWarSide);
 
-// The war: who leads, who fights, and how long still. Before it, the president looks for an enemy.
+// The brotherhood's war: points, fighters and the time left. Without a war, the president can start to look
+// for an enemy.
 class CtlBroWarUI : public GameComponent {
  public:
   SCENE(Object, preWar, inWar, proMemberList, oppMemberList);
@@ -143,7 +144,7 @@ void CtlBroWarReportItem::fill(const XSONObject& report) {
   reportTime->setText(getTimeStampText(*i->lng, i->d->serverTime - report["timeStamp"].n()));
 }
 
-// All wars of the past.
+// The list of all past wars.
 class CtlBroWarHistoryUI : public GameComponent {
  public:
   SCENE(Object, warReportList, noWars);

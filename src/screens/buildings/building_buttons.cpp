@@ -21,10 +21,10 @@ class BuildingButton : public GameComponent {
   SCENE(Button, button);
   SCENE(Image, symbol);
   SCENE(Text, title);
-  SCENE(std::string, kinds);  // of buildings that have it, in one text; all when it is empty
+  SCENE(std::string, kinds);  // building types that have this button, in one text; empty for all
 
   bool serves(std::string_view kind) const { return kinds.empty() || kinds.find(kind) != kinds.npos; }
-  // A grey one may still answer, and say why.
+  // Shows the button in grey or not. Unlike an unusable button, a grey one still reacts, and can say why.
   void setAvailable(bool yes) {
     for (const auto& image : {button->get<Image>(), symbol}) image->setAvailable(yes);
   }
@@ -44,7 +44,7 @@ class CtlBuildingPopupButtons : public GameComponent {
   SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy);
   SCENE(BuildingButton, buttonBrotherhood, buttonBroWar);
   SCENE(Colour, warColour);
-  SCENE(List<BuildingButton>, broButtons);  // for members only
+  SCENE(List<BuildingButton>, broButtons);  // only for members of a brotherhood
   SCENE(Object, buildingUIRoot);
   SCENE(Placement, temp);
   SCENE(CtlBackLayer, background);
@@ -82,7 +82,7 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonBrotherhood->setUsable(building["lv"].n() > 0);
   buttonBroWar->setUsable(i->brotherhood->isPlayerInBrotherhood());
   buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
-  buttonInfo->show(type != "Intelligence");  // which has its own
+  buttonInfo->show(type != "Intelligence");  // Intelligence has an info button of its own
   const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
   buttonUpgrade->show(mayGrow && !grows);
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
@@ -90,12 +90,12 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonAlchemy->setUsable(!building["printing"].b(false));
 }
 
-// The bar would hide a building that stands low.
+// Pans the city so that the bar of buttons does not hide a building at the bottom of the screen.
 void CtlBuildingPopupButtons::bringInSight() {
   const auto building = thingOf<CtlBuildingAnimation>(buildingUIRoot, u->popups->building());
   const auto place = building ? engine::placeOnScreen(building->object()) : std::nullopt;
   if (!place) return;
-  constexpr float highest = 160, apart = 10;  // of the bar
+  constexpr float highest = 160, apart = 10;  // height of the bar's top; gap above it
   const float hidden = highest + apart - (place->middle.y - place->size.y / 2);
   const auto& eye = *background->groundCamera;
   if (hidden > 0)

@@ -173,7 +173,7 @@ std::vector<UnitLineShown> CtlBuildingPopupInfo::army() const {
   return army;
 }
 
-// What the brotherhood lent him lives in the camp, too.
+// Units lent by the brotherhood live in the camp, too.
 std::vector<UnitLineShown> CtlBuildingPopupInfo::lentArmy() const {
   const auto lent = i->d->db["units"]["broArmy"];
   if (!lent.exists() || !lent.HasField("own")) return {};

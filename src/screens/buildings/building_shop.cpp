@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// One kind of building in the shop: what a new one takes, and how many stand of how many.
+// A type of building in the shop: its price, and how many the player has and may have.
 class CtlShopBuildingItem : public GameComponent {
  public:
   SCENE(std::string, buildType);
@@ -39,14 +39,15 @@ void CtlShopBuildingItem::shown() {
 void CtlShopBuildingItem::eachFrame() {
   const auto price = i->buildings->getPrice(buildType);
   buildingLimit->setText(std::to_string(price.standing) + "/" + std::to_string(price.most));
-  buildingLimit->setColour(engine::colourNamed(price.isFull() ? "lime" : "brightGold"));  // nothing is wrong
+  // Lime, not red: it is no fault to have all of them.
+  buildingLimit->setColour(engine::colourNamed(price.isFull() ? "lime" : "brightGold"));
   resourceCost->setText(std::to_string(price.material));
   setCheck(*resourceCheckSign, price.materialCheck);
   palaceIcon->setSprite(u->buildingTexts->getBuildingSprite("Palace", price.palaceLv));
   palaceLv->setText(text("Lv", {std::to_string(price.palaceLv)}));
   setCheck(*palaceCheckSign, price.palaceCheck);
 
-  // With all that may stand everything is grey; else only the button of what cannot be built yet.
+  // When no more may be built, the whole card is grey; when something else is missing, only the button is.
   for (const auto& image : {card, buildingIcon, resourceIcon, resourceCheckSign, palaceIcon, palaceCheckSign})
     image->setAvailable(!price.isFull());
   setUsable(*btnBuild, price.isPossible());

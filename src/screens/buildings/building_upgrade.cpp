@@ -13,14 +13,14 @@
 namespace game {
 namespace {
 
-// What the next level of a building brings and takes.
+// The screen to upgrade a building: what the next level brings, and what it requires.
 class CtlBuildingPopupUpgrade : public GameComponent {
  public:
   SCENE(BuildingPortrait, now, next);
   SCENE(Text, upgradeNotice, upgradeTime);
   SCENE(CtlRequirement, requireMaterial, requireLevel, requireCivilization, requireUnitStar);
   SCENE(Button, upgradeButton);
-  SCENE(Object, shopButton);  // in its place while something is missing
+  SCENE(Object, shopButton);  // shown instead while something is missing
   SCENE(Object, shopUI);
   ACTIONS(upgrade, openShop);
 
@@ -52,7 +52,7 @@ void CtlBuildingPopupUpgrade::eachFrame() {
   shopButton->show(!upgrade->isPossible());
 }
 
-// The table's own time, and what bonuses take off it.
+// Shows the table's build time, and by how many percent bonuses reduce it.
 void CtlBuildingPopupUpgrade::showTime(std::string_view type) {
   const auto less = rounded((1 - i->bm->getUpgradeTimeFactor(type)) * 100);
   upgradeTime->setText(u->buildingTexts->getBuildingUpgradeTimeByBID(u->popups->building()) +
@@ -78,7 +78,7 @@ void CtlBuildingPopupUpgrade::upgrade() {
   u->close();
 }
 
-// The shelf with what is missing: experience is among the extras.
+// Opens the shop at the page with what is missing: experience is sold on the page "item".
 void CtlBuildingPopupUpgrade::openShop() {
   const auto& id = u->popups->building();
   const auto upgrade = i->buildings->getUpgrade(id);

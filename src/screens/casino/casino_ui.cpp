@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// A card on the table: what it costs, and the bet.
+// A card on the casino's table: places one of the bets, for the price shown.
 class BtnBet : public GameComponent {
  public:
-  SCENE(int, bet);  // its place among the casino's bets
+  SCENE(int, bet);  // a Casino::Bet
   SCENE(Button, betButton);
   SCENE(Text, price);
   ACTIONS(play);
@@ -30,7 +30,7 @@ class BtnBet : public GameComponent {
 };
 COMPONENT(BtnBet);
 
-// The casino's table. While free bets are left, they lie in place of the dearest one.
+// The casino's table. While free bets are left, their card replaces that of the most expensive bet.
 class CtlCasinoUI : public GameComponent {
  public:
   SCENE(Text, gold, gem, casinoBuff);

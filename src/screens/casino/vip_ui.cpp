@@ -9,12 +9,12 @@
 namespace game {
 namespace {
 
-// What each VIP level brings, a page a level; it opens on the player's own.
+// The perks of each VIP level, one page per level; opens at the player's level.
 class CtlVIPUI : public GameComponent {
  public:
   SCENE(Text, level, desc);
   SCENE(TextBar, processBar);
-  SCENE(List<Object>, perks);  // a card each, in the order of their texts
+  SCENE(List<Object>, perks);  // one card for each, in the order of getVIPPerkDescsByLv
   SCENE(Object, minusBtn, plusBtn);
   ACTIONS(minus, plus);
 

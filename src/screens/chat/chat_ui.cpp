@@ -35,7 +35,7 @@ std::string idOf(const BSONObject& message) {
   return id;
 }
 
-// What somebody has said, who he is, and when it was. Messages come from outside: each member may be missing.
+// A chat message, its sender and its time. Messages come from other machines: any member may be missing.
 class ChatLine : public GameComponent {
  public:
   SCENE(Image, card, msgSenderNation);
@@ -65,18 +65,18 @@ void ChatLine::fill(const Said& said) {
   setChosen(*card, sender == i->d->uuid);
 }
 
-// One chat: where the player types, and below it what was said, the newest first.
+// One chat channel: an input field, and below it the messages, newest first.
 //
 //   <use template="ChatPanel" name="hallChat" channel="Brotherhood"/>
 class ChatPanel : public GameComponent {
  public:
   SCENE(std::string, channel);
-  SCENE(bool, isOnMap);  // what is said there is free
+  SCENE(bool, isOnMap);  // messages there are free
   SCENE(InputField, msgInput);
   SCENE(Button, sendButton);
   SCENE(Object, gemSign, messageList, noWords);
   SCENE(Text, sendCountdown);
-  SCENE_MAYBE(Object, chatTranslation);  // where a chat of the world offers it, there while that is open
+  SCENE_MAYBE(Object, chatTranslation);  // shown while this panel is open, if the scene has one
   SCENE_MAYBE(Image, translationSwitch);
   ACTIONS(sendMessage, sendAndGoOn, switchTranslationStatus, tellLimit);
 
@@ -88,7 +88,7 @@ class ChatPanel : public GameComponent {
   void hidden() override { offerTranslation(false); }
   void eachFrame() override;
   void sendMessage();
-  void sendAndGoOn();  // typing
+  void sendAndGoOn();  // sends, and keeps editing
   void tellLimit() { u->say("MsgMax100", Tone::bad); }
   void switchTranslationStatus() { showTranslated_ = !showTranslated_; }
 
@@ -96,7 +96,7 @@ class ChatPanel : public GameComponent {
   void offerTranslation(bool isOffered) {
     if (chatTranslation) chatTranslation->show(isOffered);
   }
-  int64_t getPrice() const { return isOnMap ? 0 : i->chat->getPrice(chat_); }  // of the next word
+  int64_t getPrice() const { return isOnMap ? 0 : i->chat->getPrice(chat_); }  // of the next message, in gems
   void showPrice();
 
   Chat chat_{};
@@ -124,7 +124,7 @@ void ChatPanel::eachFrame() {
   showEach<ChatLine>(messageList, "ChatLine", lines);
 }
 
-// What the next word costs, or how many are free.
+// Shows the price of the next message, or how many free ones are left.
 void ChatPanel::showPrice() {
   i->chat->checkChatReset();
   const auto price = getPrice();
@@ -142,12 +142,13 @@ void ChatPanel::sendMessage() {
   if (isOnMap ? i->chat->sayOnMap(words) : i->chat->say(chat_, words)) msgInput->setText("");
 }
 void ChatPanel::sendAndGoOn() {
-  if (!msgInput->text().empty())  // a key held too long repeats itself
+  if (!msgInput->text().empty())  // a held Enter key repeats, on the field that is empty by then
     getPrice() > 0 ? u->say("NoFreeWords", Tone::bad) : sendMessage();
   msgInput->edit();
 }
 
-// All three chats. It opens on the world's; who has no brotherhood finds that one grey.
+// The screen with all three chats; opens at the world's. The brotherhood's tab is grey for players who are in
+// none.
 class CtlChatUI : public GameComponent {
  public:
   SCENE(Button, brotherhoodTab);

@@ -15,14 +15,14 @@
 namespace game {
 namespace {
 
-// What stands in one place of the shelf: a chest, nothing yet, or a place that the player has not got.
+// A slot on the shelf of the king's chests: with a chest, empty, or locked.
 struct ChestPlace {
-  int number;  // of the chest
+  int number;  // index of the chest; -1 without one
   std::string picture = "noChest";
-  std::string time = {}, hint = {}, deed = {};  // above it; below it; or what a press does
-  int64_t gems = 0;                             // for which it opens now
-  const char* mood = "closed";                  // of its animation
-  bool isLocked = false, isWaiting = false;     // for a higher level; for another chest
+  std::string time = {}, hint = {}, deed = {};  // text above the chest; below it; on it (what a tap does)
+  int64_t gems = 0;                             // price to open the chest at once
+  const char* mood = "closed";                  // name of its animation
+  bool isLocked = false, isWaiting = false;     // until a higher level; while another chest opens
 };
 
 class CtlKingChestSlot : public GameComponent {
@@ -82,7 +82,7 @@ COMPONENT(CtlKingChestUI);
 
 void CtlKingChestUI::eachFrame() {
   const auto& chests = *i->chests;
-  // Behind the content of a chest the city waits.
+  // The content of a chest shows over the city, not over this screen.
   if (!i->rewards->onShow().empty() || !chests.specialChestRewards().empty()) return u->close("kingChestUI");
 
   const auto unlocked = chests.getChestUnlockCount();

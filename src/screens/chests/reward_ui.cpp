@@ -16,7 +16,7 @@ struct RewardShown {
   size_t place;
 };
 
-// One thing that was won: a card that turns over when it is its turn.
+// A card with one prize, which turns over when its turn comes.
 class CtlRewardUIItem : public engine::Component {
  public:
   SCENE(AnimFlipEffect, card);
@@ -44,7 +44,8 @@ class CtlRewardUIItem : public engine::Component {
 };
 COMPONENT(CtlRewardUIItem);
 
-// What the player has just won, over whatever is open; it is his already.
+// Shows what the player has just won, over any screen. The prizes have already been added to the player's
+// tree.
 class CtlRewardUI : public GameComponent {
  public:
   SCENE(Object, rewardUI, rewardObjList);
@@ -57,7 +58,7 @@ class CtlRewardUI : public GameComponent {
     rewardUI->show(!cards.empty());
     if (!cards.empty()) showRows<CtlRewardUIItem>(rewardObjList, "RewardItem", cards);
   }
-  // What was won meanwhile shows in the next frame.
+  // Prizes that were won in the meantime show in the next frame.
   void close() {
     i->rewards->close();
     rewardUI->hide();

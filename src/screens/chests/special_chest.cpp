@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// A special chest bursts: for some seconds each tap claims one of its prizes, and what is left then is lost.
-// Nothing else can be touched, and nobody can leave early.
+// An open special chest: for some seconds each tap claims one of its prizes; the rest is lost. It covers the
+// whole screen, and can't be left early.
 class CtlSpecialChestClaim : public GameComponent {
  public:
   SCENE(Object, specialChestClaimUI);
@@ -28,7 +28,7 @@ class CtlSpecialChestClaim : public GameComponent {
  private:
   void advance();
 
-  double time_ = 0;  // since it began
+  double time_ = 0;  // seconds since it opened
 };
 COMPONENT(CtlSpecialChestClaim);
 
@@ -41,8 +41,8 @@ void CtlSpecialChestClaim::eachFrame() {
 }
 
 void CtlSpecialChestClaim::advance() {
-  // A machine that stalls must not cost the player his seconds.
-  constexpr double longestFrame = 0.1, pause = 2.99;  // before and after the taps
+  // Limits the time step, so that a stalled frame does not cost the player time.
+  constexpr double longestFrame = 0.1, pause = 2.99;  // `pause`: seconds before and after the taps
   time_ += std::min(longestFrame, engine::gameClock().frameTime());
   const auto seconds = i->chests->getSpecialChestSeconds();
   const double ahead = pause - time_, left = ahead + double(seconds) - 0.01;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// What gems can do now, over whatever is open: one sentence, and the price on the button.
+// Shows what gems can do now, over any screen: one sentence, and the price on the button.
 class CtlGemUsageUI : public GameComponent {
  public:
   SCENE(Object, gemUsageUI);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// One figure of a building, over a bar towards the most that there can be.
+// A value of a building, such as its production, over a bar that shows its share of the maximum.
 class BuildingFigure : public GameComponent {
  public:
   SCENE(Image, icon);
@@ -17,7 +17,7 @@ class BuildingFigure : public GameComponent {
   void set(std::string_view resource, const std::string& words, float part);
 };
 
-// One kind of unit that lives there, or is not known yet.
+// One kind of units in a building; grey while the player has not unlocked it.
 //
 //   showRows<UnitLine>(units, "UnitLine", army);  // a std::vector<UnitLineShown>
 struct UnitLineShown {

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// What a battle brings or has brought of one resource, and what the player's honour adds to it. On paper.
+// The loot of one resource, expected or won, and the bonus that the player's honour adds. Made for paper
+// backgrounds.
 //
 //   <use template="Prize" name="money" picture="money"/>
 //   money->set(report["oppLootMoney"].n(), reward);
@@ -16,7 +17,7 @@ class LootLine : public GameComponent {
   SCENE(Text, number);
 
   void set(int64_t taken, std::optional<int64_t> reward = {}, bool isAtWar = false);
-  void lose(int64_t taken);  // by the player; gone while it is 0
+  void lose(int64_t taken);  // a loss of the player's; hidden when 0
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Rows of the rankings that the server sends, whatever one of them lacks; points and prizes are added by the
-// list that shows them.
+// Convert a row of a ranking from the server to what `RankRow` shows, whatever members the row lacks. The
+// list that shows them adds points and prizes.
 RankShown rankedPlayer(const XSONObject& row, int64_t place);
 RankShown rankedBrotherhood(const XSONObject& row, int64_t place);
 RankShown rankedNation(const std::string& code, int64_t place);

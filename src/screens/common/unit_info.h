@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The attributes that players are told of, in this order, and the key of each one's title.
+// The unit attributes that players see, in this order, and the text key of each title.
 struct ShownAttribute {
   std::string_view titleKey;
   UnitAttribute attribute;
@@ -27,7 +27,7 @@ inline constexpr std::array<ShownAttribute, 11> shownAttributes{
      {"rage", UnitAttribute::rage},
      {"united", UnitAttribute::united}}};
 
-// One of them: its title and value.
+// A line with the title and the value of an attribute.
 struct AttributeShown {
   std::string_view titleKey;
   std::string value;
@@ -39,14 +39,14 @@ class UnitAttributeLine : public engine::Component {
   void fill(const AttributeShown& attribute);
 };
 
-// Units of one kind as an army's record has them: the player's, his brotherhood's or somebody else's.
+// One kind of units from an army's record: the player's, their brotherhood's or another player's.
 struct ArmyEntry {
-  std::string key;           // one of the six kinds; or a general's or special unit's own name
+  std::string key;           // one of the six unit types, or the name of a general or special unit
   BSONObject unit;           // unitPhase, own, star and the attributes
-  bool gainsBonuses = true;  // the player's
+  bool gainsBonuses = true;  // whether the player's bonuses are added
 };
 
-// What a unit is worth in battle. An attribute of 0 has no line.
+// The attributes of units in battle, without those that are 0.
 //
 //   showRows<CtlUnitInfo>(army, "UnitInfo", entries);  // a std::vector<ArmyEntry>
 class CtlUnitInfo : public GameComponent {

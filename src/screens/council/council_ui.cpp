@@ -27,7 +27,7 @@ std::string oneDecimal(double percent) {
   return text;
 }
 
-// Who leads a brotherhood, and what it is known by.
+// A brotherhood in the council: its icon, nation, name and president.
 class CouncilCrest : public engine::Component {
  public:
   SCENE(Image, rankIcon, broIcon, broNation);
@@ -75,7 +75,7 @@ class CtlCouncilRankItem : public GameComponent {
 };
 COMPONENT(CtlCouncilRankItem);
 
-// The council's seats and what it has collected; before an election, who is ahead.
+// The council's seats, and what it has collected; before an election, the ranking of the brotherhoods.
 class CtlCouncilUI : public GameComponent {
  public:
   SCENE(Text, totalCivPoints, totalResPoints, totalshopBuff, countdown);
@@ -124,7 +124,7 @@ void CtlCouncilUI::openDonate() {
   u->openOver("councilDonateUI");
 }
 
-// How much of the brotherhood's knowledge the council gets.
+// The panel to give the council some of the brotherhood's knowledge.
 class CtlCouncilDonateCiv : public GameComponent {
  public:
   SCENE(AmountChooser, civilizationRes);
@@ -143,7 +143,7 @@ class CtlCouncilDonateCiv : public GameComponent {
 };
 COMPONENT(CtlCouncilDonateCiv);
 
-// The price of respect.
+// The panel to pay respect to the council, for a price.
 class CtlCouncilPayRespect : public GameComponent {
  public:
   SCENE(Text, donationCount, donationCountDown);
@@ -185,7 +185,7 @@ class CtlCouncilHistoryItem : public GameComponent {
 };
 COMPONENT(CtlCouncilHistoryItem);
 
-// The newest first.
+// The list of past councils, newest first.
 class CtlCouncilHistoryUI : public GameComponent {
  public:
   SCENE(Object, councilHistoryList, noCouncils);

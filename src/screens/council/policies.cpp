@@ -16,7 +16,7 @@ namespace {
 
 enum class Step { later, next, active };
 
-// A step on the council's way, 1 to 16.
+// The button of a policy, 1 to 16: later, next or active.
 class PolicyStep : public GameComponent {
  public:
   SCENE(int, index);
@@ -40,7 +40,7 @@ class PolicyStep : public GameComponent {
 };
 COMPONENT(PolicyStep);
 
-// The way of the sixteen policies, and all about the one that is chosen: at first the next one.
+// The row of the sixteen policies, and details of the chosen one: at first the next to be activated.
 class CtlCouncilProclamationItem : public GameComponent {
  public:
   SCENE(Text, title, proclamationDesc, countdownTime, resNeeded, comesFirst);

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-// What is known of one army on the way.
+// The panel with the details of one enemy army of an expedition.
 class CtlExpeditionArmyUI : public GameComponent {
  public:
   SCENE(Text, armyTitle, nationName);
@@ -53,7 +53,7 @@ void CtlExpeditionArmyUI::eachFrame() {
   }
 }
 
-// One army on the way, its battle, and what that brought.
+// One enemy army of an expedition, the battle with it, and its reward.
 class CtlExpeditionEnemyUI : public GameComponent {
  public:
   SCENE(Image, nation, camp, arrow);
@@ -118,7 +118,7 @@ void CtlExpeditionEnemyUI::tryResurrect() {
          [this] { i->expedition->confirmResurrect(); });
 }
 
-// The way of an expedition, from one army to the next, with the player's own below.
+// The expedition's screen: the enemy armies in their order, and the player's own army below.
 class CtlExpeditionUI : public GameComponent {
  public:
   SCENE(Object, enemyList, unitLeftUI, preparing);
@@ -144,7 +144,7 @@ void CtlExpeditionUI::eachFrame() {
   setUsable(*attackButton, expedition.isReadyToStart());
 }
 
-// One that is not ended goes on while nobody looks.
+// Asks whether to end the expedition; without that it goes on in the background.
 void CtlExpeditionUI::quit() {
   const auto leave = [this] { u->close(object().name()); };
   if (i->expedition->status() == Expedition::Status::preparing) return leave();

@@ -3,7 +3,8 @@
 namespace game {
 namespace {
 
-// On a screen that a task of the guide leads to: whoever sees it has done the task, by whichever way he came.
+// For a screen that a task of the guide leads to: opening it completes the task, whichever way the player
+// came.
 class LearntBySeeing : public GameComponent {
  public:
   SCENE(std::string, task);

@@ -16,23 +16,24 @@
 namespace game {
 namespace {
 
-constexpr float smallMove = 10;  // of a finger that taps
+constexpr float smallMove = 10;  // drag threshold
 
-// One of the guide's notices, as the scene files tell it. Its object has its name.
+// One of the guide's notices, defined in the scene files. It is named like its object.
 class Notice : public engine::Component {
  public:
-  SCENE(std::string, words);     // the key of its sentence; empty for a hand alone
-  SCENE(std::string, target);    // what the hand points at; empty for a notice in the middle
-  SCENE(std::string, button);    // the key of what its button says; empty for none: the deed itself ends it
-  SCENE(std::string, opens);     // the screen that the button opens
-  SCENE(bool, presses) = false;  // a tap on the button, or without one on the words, presses the target, too
-  SCENE(std::string, then);      // the notice that follows the button
-  SCENE(std::string, next);      // the notice that follows as soon as there is something that it can point at
-  SCENE(bool, byItself) = false;  // it begins when its target is on show and nothing else is told
+  SCENE(std::string, words);      // text key; empty to show only the hand
+  SCENE(std::string, target);     // what the hand points at; empty for a notice in the middle
+  SCENE(std::string, button);     // text key; empty for none: then the player's action ends the notice
+  SCENE(std::string, opens);      // the screen that the button opens
+  SCENE(bool, presses) = false;   // a tap on the button (or else the text) also presses the target
+  SCENE(std::string, then);       // the notice that starts after the button
+  SCENE(std::string, next);       // the notice that starts as soon as its own target can be seen
+  SCENE(bool, byItself) = false;  // starts when its target can be seen and no other notice shows
 };
 COMPONENT(Notice);
 
-// What the player does, and which notices it ends and begins. Its object has its name.
+// An action of the player, and the notices that it ends and begins. It is named like its object, for
+// `i->guide->did(name)`.
 class Deed : public GameComponent {
  public:
   SCENE(std::string, ends, begins, task);
@@ -46,7 +47,7 @@ class Deed : public GameComponent {
 };
 COMPONENT(Deed);
 
-// While it is on show, a tap hides no notice.
+// While its object is visible, a tap does not hide the notice.
 class CtlSwitchInputHook : public GameComponent {
  public:
   inline static int onShow = 0;
@@ -55,8 +56,8 @@ class CtlSwitchInputHook : public GameComponent {
 };
 COMPONENT(CtlSwitchInputHook);
 
-// Shows what the guide tells at the moment: a hand at the thing to touch, a sentence beside it, perhaps a
-// button. A tap anywhere puts it away, until it begins again.
+// Shows the guide's current notice: a hand at the thing to tap, a text beside it, and possibly a button. A
+// tap anywhere hides the notice, until it begins again.
 class CtlNoticeUI : public GameComponent {
  public:
   SCENE(Object, notices, note, noteContent, freeGround, inHand, buildingUIRoot);
@@ -86,9 +87,9 @@ class CtlNoticeUI : public GameComponent {
   void bringInSight(std::string_view target);
 
   engine::Every look_{0.3};
-  int changes_ = 0, frames_ = 0;  // of the guide, and since its last one
+  int changes_ = 0, frames_ = 0;  // changes of the guide's notice; frames since the last one
   bool isTapped_ = false, isAway_ = false, isSeen_ = false;
-  bool hasLeft_ = false;  // all screens, since he put away what he was told
+  bool hasLeft_ = false;  // the player has closed all screens since hiding the notice
   Vec3 pressedAt_;
   Ref<Notice> shown_;
 };
@@ -99,7 +100,8 @@ Ref<Notice> CtlNoticeUI::notice(std::string_view name) const {
   return found ? found->get<Notice>() : nullptr;
 }
 
-// With a building in his hand the way on leads over its sign, and without room there over another place.
+// While the player is placing a building, the notice is about the button that confirms it, or about finding
+// room.
 Ref<Notice> CtlNoticeUI::told() const {
   const auto now = notice(i->guide->active());
   if (!now || !temp->isOn()) return now;
@@ -117,7 +119,7 @@ void CtlNoticeUI::eachFrame() {
     isAway_ = false;
     if (now && u->popups->isFree()) bringInSight(now->target);
   }
-  // A tap puts away what the player sees, but not the tap that opened it.
+  // A tap hides a notice that the player sees, but not the tap that made it appear.
   constexpr int captured = 5;
   if (++frames_ > captured && isTapped_ && isSeen_ && CtlSwitchInputHook::onShow == 0) {
     isAway_ = true;
@@ -128,7 +130,7 @@ void CtlNoticeUI::eachFrame() {
   if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
 }
 
-// What the player did shows the next step.
+// Starts the next notice as soon as its target can be seen: then the player has done what this one asks for.
 void CtlNoticeUI::follow() {
   const auto now = notice(i->guide->active());
   if (!now || now->next.empty()) return;
@@ -136,7 +138,8 @@ void CtlNoticeUI::follow() {
     i->guide->finishAndStartNotice(now->object().name(), now->next);
 }
 
-// What the player has put away begins anew when he comes back, not while a screen is open.
+// Starts notices that begin by themselves. One that the player has hidden starts again only after all screens
+// were closed.
 void CtlNoticeUI::beginByItself() {
   hasLeft_ |= !u->popups->isOpen();
   for (const auto& one : notices->below())
@@ -160,7 +163,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   if (!note->isOn()) return;
   auto words = text(notice->words, {text("KingPolicy"), text("Equipment")});
   if (notice->object().name() == "n24" && u->playerTexts->getPlayerNation() == "CN")
-    words += "\n" + u->playerTexts->getSupport();  // there the guide names those who go on helping
+    words += "\n" + u->playerTexts->getSupport();  // in China this notice also names the support
   noteWords->setText(words);
   constexpr float widest = 270;
   auto box = noteWords->object().box();
@@ -193,7 +196,7 @@ void CtlNoticeUI::tapWords() {
     isTapped_ = true;
 }
 
-// What he is told of may lie out of sight, or under what stands over the city.
+// Pans the city when the notice's target is out of view or below the HUD.
 void CtlNoticeUI::bringInSight(std::string_view target) {
   if (temp->isOn()) return background->open(inHand->position());
   if (target == freeGround->name()) return background->open(freeGround->position());

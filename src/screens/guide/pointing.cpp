@@ -18,7 +18,8 @@ using engine::ScreenPlace;
 
 constexpr float handSize = 56;
 
-// What a note had better not cover, and how much that counts. Numbers tell prices, and what is at stake.
+// Something that a note should not cover, and the cost of covering it. Numbers cost more, as they may be
+// prices.
 struct Taken {
   ScreenPlace place;
   float weight;
@@ -30,7 +31,7 @@ bool tellsNumber(const Object& object) {
   return text && engine::readMarks(text->text()).text.find_first_of("0123456789") != std::string::npos;
 }
 
-// Where its words stand: a text may have more room than it takes.
+// Returns the place of an object, for a text only the part that its words fill.
 ScreenPlace filledBy(const Object& object) {
   const auto place = *engine::placeOnScreen(object);
   const auto text = object.maybe<Text>();
@@ -54,7 +55,7 @@ void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
   for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
 
-// All that shows before the guide; behind an open screen nothing matters.
+// Collects all that is visible below the guide's layer; behind an open screen nothing counts.
 std::vector<Taken> takenBefore(const Object& guide, bool isScreenOpen) {
   std::vector<Taken> taken;
   const int first = isScreenOpen ? engine::scene().find("screens")->order() : 0, last = guide.order();
@@ -64,7 +65,7 @@ std::vector<Taken> takenBefore(const Object& guide, bool isScreenOpen) {
   return taken;
 }
 
-// How much of the screen they share.
+// Returns the area that both places share.
 float shared(const ScreenPlace& a, const ScreenPlace& b) {
   const Vec2 apart = a.middle - b.middle, both = (a.size + b.size) * 0.5f;
   const auto common = [](float apart, float both, float one, float other) {
@@ -73,7 +74,7 @@ float shared(const ScreenPlace& a, const ScreenPlace& b) {
   return common(apart.x, both.x, a.size.x, b.size.x) * common(apart.y, both.y, a.size.y, b.size.y);
 }
 
-// The smallest place that holds both.
+// Returns the smallest place that contains both.
 ScreenPlace joined(const ScreenPlace& a, const ScreenPlace& b) {
   const Vec2 a2 = a.size * 0.5f, b2 = b.size * 0.5f;
   const Vec2 from{std::min(a.middle.x - a2.x, b.middle.x - b2.x),
@@ -82,9 +83,9 @@ ScreenPlace joined(const ScreenPlace& a, const ScreenPlace& b) {
   return {(from + to) * 0.5f, to - from};
 }
 
-// Beside what is told, and inside the picture.
+// Returns the best place for a note: beside `told`, inside the screen, covering as little as possible.
 Vec2 freePlace(Vec2 size, const ScreenPlace& told, const std::vector<Taken>& taken) {
-  constexpr float near = 12, far = 4;  // each unit away counts as so much that is covered
+  constexpr float near = 12, far = 4;  // cost of each unit of distance
   const Vec2 edge = size * 0.5f + Vec2{8, 8}, screen = engine::screenSize();
   const auto inside = [](float place, float edge, float whole) {
     return std::clamp(place, edge, std::max(edge, whole - edge));
@@ -119,14 +120,16 @@ std::optional<Pointing::Found> Pointing::find(std::string_view targets) const {
   return {};
 }
 
-// Buildings and rows are made while the game runs: they are known by their name below their parent only.
+// Buildings and rows are made while the game runs: they can only be found by name among their parent's
+// children.
 std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_view path) const {
   const auto end = path.find('/');
   const auto name = path.substr(0, end);
   const auto goOn = [&](Object& found) -> std::optional<Found> {
     if (end != path.npos) return follow(found, path.substr(end + 1));
     const auto finger = engine::pointInReach(found, layer());
-    const bool isGood = finger && (engine::isUsable(found) || !isPointing_);  // one may tell of a grey button
+    // A frame may mark an unusable button, a hand may not.
+    const bool isGood = finger && (engine::isUsable(found) || !isPointing_);
     return isGood ? std::optional(Found{found, *finger}) : std::nullopt;
   };
   for (const auto& child : from.below())
@@ -136,7 +139,7 @@ std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_
   return named ? goOn(*named) : std::nullopt;
 }
 
-// Also on the name below a button, which presses it.
+// Also true for the title below a button, as a tap there presses the button.
 bool Pointing::isAt(Vec3 screen) const {
   const auto isOn = [&](const Ref<Object>& object) {
     const auto its = object ? engine::placeOnScreen(*object) : std::nullopt;
@@ -191,7 +194,7 @@ void Pointing::eachFrame() {
   put(*hand, place.middle);
 }
 
-// Below the finger's tip, or above it, so that it stays inside the picture.
+// The hand stands below the point to tap, or above it at the lower edge of the screen.
 ScreenPlace Pointing::handPlace() const {
   const bool fromAbove = finger_.y < handSize + 6;
   return {finger_ + Vec2{6, (fromAbove ? handSize : -handSize) / 2}, {handSize, handSize}};
@@ -200,7 +203,7 @@ ScreenPlace Pointing::handPlace() const {
 void Pointing::putBeside(Object& note, const Ref<Object>& spared) const {
   const Vec2 screen = engine::screenSize();
   auto taken = takenBefore(layer(), u->popups->isOpen());
-  ScreenPlace told{screen * 0.5f, {}};  // of a whole screen, or of nothing, in its middle
+  ScreenPlace told{screen * 0.5f, {}};  // the middle, if the target fills the screen or there is none
   if (isAtPart()) {
     told = isPointing_ ? joined(*aim_, handPlace()) : *aim_;
     if (spared) told = joined(told, *engine::placeOnScreen(*spared));

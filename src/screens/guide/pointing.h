@@ -9,44 +9,44 @@
 
 namespace game {
 
-// A hand that shows the player where to tap: on something of the screen or of the city, wherever that stands
-// now. It hides while its target does, and the player presses the real thing.
+// A hand that points at what the player should tap, on a screen or in the city, and follows it. It is hidden
+// while its target is; a tap reaches the target itself.
 //
 //   <use template="Pointing" target="popupShopBuilding/shopCamp/btnBuild"/>
 //
-// A star in the target stands for the first on show: "quests/*/claim" is the button of the first row. Of
-// several targets it takes the first that can be used.
+// A star in `target` stands for the first visible child: "quests/*/claim" is the button of the first row. Of
+// several targets, separated by blanks, the first usable one is taken.
 class Pointing : public GameComponent {
  public:
   SCENE(std::string, target);
   SCENE(Object, marks, sheer, frame, circle, hand);
 
   void eachFrame() override;
-  // Nowhere when it is empty; without the hand there is only a frame around the thing.
+  // Points at another target, or nowhere if `at` is empty. Without the hand, only a frame marks the target.
   void point(std::string_view at, bool withHand = true);
 
-  // Where it points; nothing while there is nothing that a finger could reach.
+  // The place of the target; nothing while a finger could not reach it.
   const std::optional<engine::ScreenPlace>& aim() const { return aim_; }
 
   bool isAt(Vec3 screen) const;
-  bool sees(std::string_view thing) const { return find(thing).has_value(); }  // it could point there now
-  void press() const;  // the target, a button, as the player would
+  bool sees(std::string_view thing) const { return find(thing).has_value(); }  // true if it can point there
+  void press() const;                                                          // clicks the target, a button
   bool canPress() const;
 
-  // Puts a note beside the target, where it covers neither that, the hand nor what else it shall spare, and
-  // as little as may be of all that can be touched there.
+  // Puts a note beside the target, where it covers neither the target, the hand nor `spared`, and as little
+  // as possible of anything else that can be tapped.
   void putBeside(Object& note, const Ref<Object>& spared = {}) const;
 
  private:
   struct Found {
     Ref<Object> object;
-    Vec2 finger;  // where one finds it
+    Vec2 finger;  // a point of it that can be tapped
   };
   void look();
   std::optional<Found> find(std::string_view targets) const;
   std::optional<Found> follow(const Object& from, std::string_view path) const;
   const Object& layer() const;
-  bool isAtPart() const;  // of a screen, not at all of it
+  bool isAtPart() const;  // the target does not fill the whole screen
   engine::ScreenPlace handPlace() const;
 
   std::optional<engine::ScreenPlace> aim_;

@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-// A newcomer founds his city. Of the pages that lie over it, the one shows that fits what stands and what is
-// open: whatever he does, there is a way on, by the page's button or by the thing itself.
+// The tutorial, in which a new player builds the palace. Its page follows from what is built and open, so
+// that the player can go on by the page's button as well as by tapping the thing itself.
 class CtlTutorialUI : public GameComponent {
  public:
   SCENE(Object, tutorialUI, card, talkShade, ground, buildHere);
@@ -33,11 +33,11 @@ class CtlTutorialUI : public GameComponent {
   void openBuildingShopUI(Pointer pointer) { openShopAt({pointer.at.x, pointer.at.y}); }
 
  private:
-  // The pages that only tell something come first, and are counted.
+  // The pages before `onGround` only explain something; `heard_` is the current one of these.
   enum Page { welcome = 1, onGround = 4, inShop, inHand, growing, done };
 
   Page page() const;
-  std::string palace() const;  // the number of the first one; empty for none
+  std::string palace() const;  // id of the first palace; empty for none
   void turnTo(Page page);
   void placeCard();
   void nextTutorial();
@@ -65,7 +65,7 @@ void CtlTutorialUI::eachFrame() {
   const bool runs = i->phase == Phase::tutorial;
   tutorialUI->show(runs);
   if (!runs) {
-    heard_ = welcome;  // the next newcomer of this run hears it all
+    heard_ = welcome;  // another new player starts at the first page
     return;
   }
   const auto now = page();
@@ -87,7 +87,8 @@ void CtlTutorialUI::turnTo(Page page) {
   if (page == inHand) i->analysis->analysisEvent("tutorialBuildTownHall", "", "", 0);
 }
 
-// At the lower left, or where it does not cover what is to be touched. Chat and short messages run below it.
+// Puts the card at the lower left, or where it does not cover the target. The margin below leaves room for
+// chat previews and toasts.
 void CtlTutorialUI::placeCard() {
   const Vec2 room = (engine::screenSize() - card->size()) * 0.5f - Vec2{10, 40};
   const auto& aim = pointing->aim();

@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-// A ribbon that greets the player in his language once a start, as soon as the game runs: it comes out of the
-// dust over the city, stands for a while and dissolves.
+// A ribbon that greets the player in their language, once per start of the game: it comes out of the dust
+// over the city, stays for a while and dissolves.
 class AnimWelcome : public GameComponent {
  public:
   SCENE(Object, dust);

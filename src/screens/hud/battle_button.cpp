@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// The way into battle. It is grey while there is nothing to fight with, and says why when it is pressed.
+// The button to the battle screen. It is grey while the player can't fight, and tells why when it is pressed.
 class BtnBattleOpenUI : public MainButton {
  public:
   SCENE(Image, button);
@@ -20,7 +20,7 @@ class BtnBattleOpenUI : public MainButton {
   void openBattle();
 
  private:
-  std::string_view obstacle() const;  // the key of its text; empty when there is none
+  std::string_view obstacle() const;  // text key of why the player can't fight; empty if they can
 };
 COMPONENT(BtnBattleOpenUI);
 

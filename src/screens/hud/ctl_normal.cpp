@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// What stands over the city all the time: who the player is, what he has, what runs, and the main buttons.
+// The HUD over the city: player data, countdowns, and the main buttons.
 class CtlNormal : public GameComponent {
  public:
   SCENE(Object, UINormal, buttonRow, bindContainer, notInBattle, temp);
@@ -37,7 +37,7 @@ void CtlNormal::eachFrame() {
   const bool playing = i->phase == Phase::playing;
   UINormal->show(playing);
   if (!playing) return;
-  buttonRow->show(u->popups->isFree() && !temp->isOn());  // not below a building in his hand
+  buttonRow->show(u->popups->isFree() && !temp->isOn());  // not while the player is placing a building
   for (const auto& button : uiButtons) button->show(button->isUnlocked());
   bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
   showPlayer();

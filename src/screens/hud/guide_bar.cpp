@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// What the player may do next, and the way to its lesson.
+// The HUD's bar with the guide's next task; a tap opens the lesson about it.
 class GuideBar : public GameComponent {
  public:
   SCENE(Text, guideTitle);
@@ -28,7 +28,7 @@ class GuideBar : public GameComponent {
 };
 COMPONENT(GuideBar);
 
-// A light that runs around the border of what it stands in, while the guide tells of that.
+// A light that runs around the border of its parent while the guide shows the target notice.
 class AnimTrail : public GameComponent {
  public:
   SCENE(std::string, targetNotice);

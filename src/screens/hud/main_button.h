@@ -15,7 +15,7 @@ namespace game {
 class MainButton : public GameComponent {
  public:
   SCENE(std::string, hops);    // the badges for which its picture hops
-  SCENE(std::string, palace);  // the setting with the palace level from which on it is there; none: always
+  SCENE(std::string, palace);  // the setting with the palace level that unlocks it; empty: always there
   SCENE(Image, icon);
 
   void created() override { hops_ = Badges::named(hops); }

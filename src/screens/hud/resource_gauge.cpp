@@ -9,8 +9,7 @@
 namespace game {
 namespace {
 
-// Hangs from the gauge that a finger holds: what its store has room for, what the city yields, and all
-// bonuses.
+// Details below a resource gauge while a finger holds it: stock and capacity, production, and all bonuses.
 class CtlResourcePopupDetails : public GameComponent {
  public:
   SCENE(Text, detailTitle, resourceNumber, resourceProductionNumber, resourceBuff);
@@ -40,9 +39,9 @@ void CtlResourcePopupDetails::eachFrame() {
     icon->setSprite(texts.getResourceIcon(resName_));
 }
 
-// One of the player's resources at the top of the screen: how much there is, over a bar that shows how full
-// its store is. The number rolls to its new value, and its picture leaps when there is notably more. Held, it
-// tells more.
+// One of the player's resources at the top of the screen: a number, over a bar that shows how full its store
+// is. The number rolls to its new value, and the picture hops when there is notably more. Holding the gauge
+// shows details.
 class ResourceGauge : public GameComponent {
  public:
   SCENE(std::string, resName);
@@ -84,7 +83,8 @@ void ResourceGauge::eachFrame() {
 }
 
 void ResourceGauge::roll(int64_t to) {
-  constexpr int64_t part = 4, notable = 100;  // of the way each frame; a hundredth of it all
+  // The number moves by a fourth of the way per frame; changes of less than 1 % show at once.
+  constexpr int64_t part = 4, notable = 100;
   const auto way = to - shown_;
   const bool atOnce = shown_ < 0 || std::abs(way) <= std::max(part, to / notable);
   if (!atOnce && way > 0) icon->get<engine::Animation>()->play("Pressed");

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// The sign of a new VIP level. It goes by itself.
+// Announces a new VIP level, and disappears by itself.
 class CtlVipLvUp : public GameComponent {
  public:
   SCENE(Object, vipLvUpUI);
@@ -15,7 +15,7 @@ class CtlVipLvUp : public GameComponent {
   void eachFrame() override;
 
  private:
-  int seen_ = 0;  // the level by now; 0 before the player is there
+  int seen_ = 0;  // last known level; 0 while nobody plays
 };
 COMPONENT(CtlVipLvUp);
 

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// What the next activation of the chosen scroll takes.
+// The page to activate the chosen scroll, with what that requires.
 class CtlInventoryActivate : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Two scrolls become the chosen compound one.
+// The page to craft the chosen compound scroll from two others.
 class CtlInventoryCraft : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);

@@ -23,7 +23,7 @@ void CtlInventoryItem::fill(const InventoryCell& cell) {
   auto look = u->inventoryTexts->getLook(kind->name, id);
   if (kind->hasLevels()) look.quality = King::qualityIntToStr(scrollPowerToQuality(power));
   tile->fill(look.tile(count));
-  // The list is pale only where there is no copy of any level.
+  // In the list, a scroll is pale only if there is no copy of any level.
   const bool isThere = count > 0 || (finishNow && cell.store->hasHigher(cell.thing));
   tile->picture->setTint({1, 1, 1, isThere ? 1.0f : 0.45f});
   itemName->setText(look.name);

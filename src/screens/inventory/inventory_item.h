@@ -9,15 +9,15 @@ struct InventoryCell {
   StoredThing thing;
 };
 
-// A scroll or a material in a store: how many there are, and how far a scroll has come. Its tile has the
-// colour of the scroll's quality, the frame that of its kind. A touch chooses it.
+// A scroll or a material in a store: its number, and a scroll's power. The tile's colour is the scroll's
+// quality, the frame's colour its kind. A tap chooses it.
 class CtlInventoryItem : public GameComponent {
  public:
   SCENE(class ItemTile, tile);
   SCENE(Image, frame);
   SCENE(Text, itemName);
   SCENE(class CtlStars, stars);
-  SCENE_MAYBE(class TextBar, proProcess);     // its power
+  SCENE_MAYBE(class TextBar, proProcess);     // power of a scroll
   SCENE_MAYBE(class RunningWork, finishNow);  // while it is being activated
   ACTIONS(choose, finishActivate);
 

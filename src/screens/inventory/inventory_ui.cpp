@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// A kind of units, whose scrolls a touch brings up.
+// A button for a unit type, which shows the scrolls of that type.
 class CtlInventoryCategory : public GameComponent {
  public:
   SCENE(std::string, unitType);
@@ -48,7 +48,7 @@ void CtlInventoryCategory::eachFrame() {
   stars->setCount(isKnown ? store->owner()["units"][unitType]["star"].n(0) : 0);
 }
 
-// The button of the brotherhood's store is grey until there is one.
+// Makes the button of the brotherhood's store unusable until there is one.
 class CtlInventoryVersionCheck : public GameComponent {
  public:
   SCENE(Button, button);
@@ -66,7 +66,7 @@ COMPONENT(CtlInventoryUI);
 
 void CtlInventoryUI::showKind(UnitType type) {
   category = type;
-  scrollView->setScrollY(1);  // its own from the first one on
+  scrollView->setScrollY(1);  // to the top, as the list has changed
 }
 
 void CtlInventoryUI::openScrolls() {
@@ -91,7 +91,7 @@ void CtlInventoryUI::eachFrame() {
     show(itemContainer, items());
     noItems->show(cells.empty());
   }
-  // Another page has nothing to do with the chosen thing.
+  // The panel of the chosen thing closes on another page.
   if (!mayChoose() || !(active.kind->hasLevels() ? scrollPage : itemPage)->isVisible()) operateUI->hide();
 }
 
@@ -139,7 +139,7 @@ void CtlInventoryUI::showPower() {
   currentPowerStars->setCount(unit["star"].n(0));
 }
 
-// Those of magic come before the first of a unit. The player sees the scrolls of units that he has reached.
+// Scrolls below 18 are magic. The player's own store shows only scrolls of units that the player has reached.
 std::vector<StoredThing> CtlInventoryUI::scrolls() const {
   constexpr int firstOfUnits = 18, last = 99;
   std::vector<StoredThing> all;

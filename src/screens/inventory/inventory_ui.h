@@ -18,11 +18,11 @@ struct StoredThing {
   bool operator==(const StoredThing& other) const = default;
 };
 
-// What the player owns, or his brotherhood: scrolls, always of one kind of units, and materials. A touch on
-// one opens a panel over the right half, which belongs to the chosen thing.
+// The store of the player or of their brotherhood: scrolls, of one unit type at a time, and materials. A tap
+// on one opens a panel for it over the right half.
 class CtlInventoryUI : public GameComponent {
  public:
-  SCENE(bool, brotherhood);  // whose store it is
+  SCENE(bool, brotherhood);  // the brotherhood's store, not the player's
   SCENE(Object, scrollPage, itemPage, scrollContainer, itemContainer, noScrolls, noItems);
   SCENE(Object, currentPowerPanel);
   SCENE(Image, currentPowerUnit);
@@ -36,8 +36,8 @@ class CtlInventoryUI : public GameComponent {
   void shown() override { openScrolls(); }
   void eachFrame() override;
 
-  bool mayChoose() const;    // the president alone uses what belongs to all
-  bool isThere() const;      // who has no brotherhood has none of its things
+  bool mayChoose() const;    // only the president may, in the brotherhood's store
+  bool isThere() const;      // false for the brotherhood's store while the player has none
   XSONObject owner() const;  // has "units", "scrolls", "compoundScrolls" and "items"
   int64_t getPhase(UnitType type) const;
   int64_t getCount(const StoredThing& thing) const;
@@ -47,8 +47,8 @@ class CtlInventoryUI : public GameComponent {
   UnitType category = UnitType::heavyInfantry;
   StoredThing active;
   void choose(const StoredThing& thing);
-  void showKind(UnitType type);  // whose scrolls are on show
-  void openScrolls();            // always of the same kind of units
+  void showKind(UnitType type);  // shows the scrolls of this unit type
+  void openScrolls();            // always starts at the same unit type
 
  private:
   void showPower();

@@ -22,7 +22,7 @@ void CtlInventoryOperate::open() {
 
 void CtlInventoryOperate::eachFrame() {
   const auto& [kind, id, lv] = store->active;
-  // A brotherhood activates its scrolls and sells what it has.
+  // A brotherhood can activate scrolls and sell anything, but neither upgrade nor craft.
   const bool isScroll = kind->hasLevels(), isOwn = !store->brotherhood;
   activateTab->show(isScroll);
   upgradeTab->show(isScroll && isOwn);

@@ -4,15 +4,14 @@
 
 namespace game {
 
-// The chosen thing of a store, over the right half of its list: what it is and gives, and a page for each
-// thing that can be done with it.
+// The panel for the chosen thing of a store: its description, its bonuses, and a page for each action.
 class CtlInventoryOperate : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);
   SCENE(class CtlInventoryItem, mainInventoryItem);
   SCENE(Text, unitName, itemDesc);
   SCENE(Object, attributes);
-  SCENE(class CtlStars, levels);  // of the copies; a touch chooses others
+  SCENE(class CtlStars, levels);  // level of the copies; a tap chooses another
   SCENE(Object, activateTab, upgradeTab, craftTab, sellTab);
   ACTIONS(chooseLv);
 

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Something to be used: strength for some days, a box, or a card for the battle.
+// An item that the player can use: a bonus for some days, a box, or a card for battles.
 class CtlPlayerItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
@@ -90,8 +90,8 @@ void CtlPlayerItem::showTime(int64_t left) {
   countdown->setText(getCountdownText(left));
 }
 
-// All that the player has; the shop may be open over it and bring more. What he uses up stays there, grey,
-// until he looks again.
+// The list of the player's items; the shop may open over it and add some. Used-up items stay in the list,
+// with a grey button, until the screen is opened again.
 class CtlPlayerItemUI : public GameComponent {
  public:
   SCENE(Object, playerItemList, shopCover);
@@ -109,7 +109,7 @@ class CtlPlayerItemUI : public GameComponent {
 };
 COMPONENT(CtlPlayerItemUI);
 
-// How much stronger the items that still work make a kind of units.
+// The bonuses that active items give to one unit type.
 class CtlUnitBuffItem : public GameComponent {
  public:
   SCENE(std::string, unitType);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Sells a share of the chosen copies.
+// The page to sell some copies of the chosen thing.
 class CtlInventorySell : public GameComponent {
  public:
   SCENE(CtlInventoryUI, store);
@@ -27,11 +27,11 @@ class CtlInventorySell : public GameComponent {
  private:
   int64_t chosenAmount() const;
 
-  StoredThing last_;  // the share is for these alone
+  StoredThing last_;  // the slider starts anew for another thing
 };
 COMPONENT(CtlInventorySell);
 
-// Half of 7 is 3.
+// Rounds down: half of 7 copies is 3.
 int64_t CtlInventorySell::chosenAmount() const {
   return truncated(float(store->getCount(store->active)) * sliderItem->value());
 }

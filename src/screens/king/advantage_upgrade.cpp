@@ -21,7 +21,7 @@ struct AdvantageNeed {
   bool enough;
 };
 
-// One thing that the next level takes.
+// One requirement of an advantage's next level.
 class CtlKingAdvantageUpgradeItem : public engine::Component {
  public:
   SCENE(ItemTile, tile);
@@ -75,7 +75,7 @@ void CtlKingAdvantageUpgradeUI::showMain() {
   mainBuyPrice->set(price);
 }
 
-// Nothing is attached before the first draw, for which the main attribute needs some level.
+// The attached attribute is drawn at random, for gems. Before that the main attribute must reach some level.
 void CtlKingAdvantageUpgradeUI::showAttached() {
   const auto config = i->d->db["gameSettings"][type + "Config"];
   const auto lv = i->king->getAttrLv(King::Attr::attach, type, advantageID);
@@ -101,7 +101,7 @@ void CtlKingAdvantageUpgradeUI::showAttached() {
   attachUpgradeButton->show(lv < King::highestLv(King::Attr::attach));
 }
 
-// The time runs on the advantage's own card.
+// Closes the panel, as the countdown shows on the advantage's card.
 void CtlKingAdvantageUpgradeUI::upgrade(King::Attr attr) {
   i->king->upgrade(attr, type, advantageID);
   u->close("kingUpgradeUI");

@@ -7,10 +7,10 @@
 
 namespace game {
 
-// Five stars are a quality: level 5 has five of them, level 6 one of the next.
+// Each quality has five levels, shown as 1 to 5 stars: level 6 has one star of the next quality.
 constexpr int64_t starsOf(int64_t mainLv) { return (mainLv - 1) % 5 + 1; }
 
-// What the next levels of one advantage take, and what they bring.
+// The panel to upgrade one of the king's advantages: the requirements and effects of the next levels.
 class CtlKingAdvantageUpgradeUI : public GameComponent {
  public:
   SCENE(class ItemTile, now, next);

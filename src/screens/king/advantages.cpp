@@ -26,7 +26,7 @@ using Condition = King::UnlockCondition;
 struct KingSlot {
   CtlKingAdvantageUI* tab;
   int index;
-  std::optional<Condition> condition = {};  // of a locked one
+  std::optional<Condition> condition = {};  // what unlocks the slot; none for an open one
 };
 
 // A pedestal for one advantage: filled, empty, or still locked.
@@ -72,7 +72,7 @@ void CtlKingSlotItem::showLocked(const Condition& condition) {
                                                                     : "VIP" + lv);
 }
 
-// A second touch leaves the slot as it is.
+// A second tap on the slot cancels the choice.
 void CtlKingSlotItem::changeSlotItem() {
   if (const auto& condition = slot_.condition) {
     if (condition->unlockType == Condition::Type::gem) slot_.tab->tryGemUnlock();
@@ -87,7 +87,8 @@ struct KingAdvantage {
   std::string id;
 };
 
-// One advantage: how far it has come and what it brings. While a slot waits, it offers itself.
+// The card of an advantage: its levels and effects. While the player is filling a slot, it has a button to
+// choose it.
 class CtlKingAdvantageItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
@@ -126,7 +127,8 @@ void CtlKingAdvantageItem::fill(const KingAdvantage& advantage) {
   showWork();
 }
 
-// One at a time is improved. A complete one still leads to the panel, which says so.
+// Only one advantage can be upgraded at a time. A complete one can still be opened: its panel says that it is
+// complete.
 bool CtlKingAdvantageItem::mayOpen() const {
   const auto& [tab, id] = advantage_;
   const auto isHighest = [&](King::Attr attr) {
@@ -159,7 +161,7 @@ void CtlKingAdvantageItem::finishUpgradingNow() {
 
 COMPONENT(CtlKingAdvantageUI);
 
-// As many slots as there are advantages: more would stay empty.
+// Shows no more slots than there are advantages: more would stay empty.
 void CtlKingAdvantageUI::eachFrame() {
   oneAdvantage->show(i->king->isUpgrading(type));
   const auto& ids = type == "policy" ? policyIds : equipmentIds;
@@ -177,7 +179,7 @@ void CtlKingAdvantageUI::eachFrame() {
 }
 
 void CtlKingAdvantageUI::fillSlot(std::string_view id) {
-  if (!isChanging()) return;  // a second touch
+  if (!isChanging()) return;  // after a second tap
   i->king->changeSlotData(type, changingSlotIndex, id);
   changingSlotIndex = -1;
 }

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// One row of slots and all advantages that may lie there: the king's policies, or his equipment. Whoever
-// touches a slot then chooses what lies in it.
+// A page with a row of slots, and with all advantages that fit into them: the king's policies, or the king's
+// equipment. After tapping a slot, the player chooses an advantage for it.
 class CtlKingAdvantageUI : public GameComponent {
  public:
   SCENE(std::string, type);  // "policy" or "equipment"
@@ -18,7 +18,7 @@ class CtlKingAdvantageUI : public GameComponent {
   void eachFrame() override;
   void hidden() override { oneAdvantage->hide(); }
 
-  int changingSlotIndex = -1;  // that is being filled
+  int changingSlotIndex = -1;  // the slot that the player is filling; -1 for none
   bool isChanging() const { return changingSlotIndex >= 0; }
   void fillSlot(std::string_view id);
   void tryGemUnlock();

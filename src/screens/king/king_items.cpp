@@ -16,15 +16,16 @@
 namespace game {
 namespace {
 
-// Goods of the king of one quality. Stones have none.
+// One of the king's goods, in one quality. Stones have no quality.
 struct KingGood {
-  std::string type;  // whose they are: "policy", "equipment", or "sceptre"
+  std::string type;  // what they are for: "policy" or "equipment"; or "sceptre"
   std::string id, quality = {};
 
   std::string kind() const { return type == "sceptre" ? type : type + "Item"; }
 };
 
-// Some goods become others of the same kind: many of a low quality one of a higher, and the other way round.
+// The panel to exchange goods for the same ones of another quality: many of a low quality for one of a
+// higher, or the reverse.
 class CtlKingItemExchangeUI : public GameComponent {
  public:
   SCENE(ItemTile, pile);
@@ -44,7 +45,7 @@ struct ExchangeTarget {
   std::string quality;
 };
 
-// What the chosen goods would become.
+// A quality that the chosen goods can be exchanged for, and how many of it the player would get.
 class CtlKingItemExchangeTarget : public GameComponent {
  public:
   SCENE(ItemTile, tile);
@@ -118,7 +119,7 @@ class CtlKingItem : public GameComponent {
 };
 COMPONENT(CtlKingItem);
 
-// The king's treasury: sceptres, what policies are made with, what equipment is.
+// The king's treasury: sceptres, and the goods that upgrade policies and equipment.
 class CtlKingItemUI : public GameComponent {
  public:
   SCENE(List<Object>, kinds);  // named like the type of their goods
@@ -131,7 +132,7 @@ class CtlKingItemUI : public GameComponent {
  private:
   void list(const std::string& type, const Names& ids, const std::string& stone);
 
-  std::vector<KingGood> goods_;  // that there may be, in their order
+  std::vector<KingGood> goods_;  // all that exist, in the order of the screen
 };
 COMPONENT(CtlKingItemUI);
 
@@ -142,7 +143,7 @@ void CtlKingItemUI::shown() {
   list("equipment", equipmentItems, "obsidian");
 }
 
-// What another server has besides comes last.
+// Goods that the player has, but this version of the game does not know, come last.
 void CtlKingItemUI::list(const std::string& type, const Names& ids, const std::string& stone) {
   Names known;
   const auto add = [&](const std::string& id, const std::string& quality) {

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// The king's window, with his policies, his equipment and his treasury.
+// The king's window, with policies, equipment and treasury.
 class CtlKingAdvantageUI2 : public GameComponent {
  public:
   SCENE(Text, maxHint);

@@ -18,10 +18,10 @@
 namespace game {
 namespace {
 
-// What fills the places of a letter's text.
+// What can fill a placeholder in the text of a letter.
 enum class Place : uint8_t { none, rank, moneyRewards, materialRewards, city, winnerName, username, gems };
 
-// The letters that the game words itself; all others bring their own title and content.
+// Letters whose texts are in the language files; all others bring their own title and content.
 struct Kind {
   std::string_view type, key;
   std::array<Place, 3> places{};
@@ -60,7 +60,7 @@ class CtlMessageItem : public GameComponent {
 };
 COMPONENT(CtlMessageItem);
 
-// While there is no room for what came with it, a letter may wait, but not for ever.
+// Without room for all attached goods, asks first: the letter can wait, but not longer than it is valid.
 void CtlMessageItem::claimRewards() {
   const auto claim = [this, umid = umid_] { i->messages->claimRewards(umid); };
   if (i->messages->hasRoomFor(umid_)) return claim();
@@ -117,12 +117,12 @@ void CtlMessageItem::fill(const XSONObject& message) {
   const bool isAny = rewards.exists() && rewards.Count() > 0, isClaimed = message["rewardClaimed"].b(false);
   for (size_t k = 0; k < msgRewards.size(); ++k) msgRewards[k]->set(isAny ? rewards[goods[k]].n(0) : 0);
   claimButton->show(isAny && !isClaimed);
-  deleteButton->show(!isAny || isClaimed);  // nobody throws away what he has not taken
+  deleteButton->show(!isAny || isClaimed);  // a letter with unclaimed goods can't be deleted
   checkButton->show(isAny && isClaimed && rewards.HasField("chest"));
   get<Image>()->setTint({1, 1, 1, isAny && isClaimed ? 0.7f : 1});
 }
 
-// All letters.
+// The list of all letters.
 class CtlMailPage : public GameComponent {
  public:
   SCENE(Object, messageList, noMessages);
@@ -137,7 +137,8 @@ void CtlMailPage::eachFrame() {
   showRows<CtlMessageItem>(messageList, "MailRow", letters);
 }
 
-// Letters and reports. It opens where there is news, rather on the page of before than on another one.
+// The screen with letters and reports. Opens at a page with news; if the last open page has some, at that
+// one.
 class CtlMessageUI : public GameComponent {
  public:
   void shown() override;

@@ -35,7 +35,7 @@ std::string strength(int64_t percent) {
   return (percent < 0 ? "- " : "+ ") + std::to_string(std::abs(percent)) + " %";
 }
 
-// How many they were, how many are lost, and what strengthened them.
+// A line with the number, losses and bonuses of these units.
 class CtlReportUnit : public GameComponent {
  public:
   SCENE(ItemTile, tile);
@@ -91,8 +91,8 @@ class CtlReportUI : public ReportView {
 };
 COMPONENT(CtlReportUI);
 
-// `side` is "attacker" or "defender". On the world map it is those who were there, by the names of the units.
-// Old reports lack some of it.
+// `side` is "attacker" or "defender". Reports of the world map have only the units that took part, by unit
+// name. Old reports lack some members.
 std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) const {
   const bool attacks = side == "attacker";
   const auto part = [&](const std::string& name) {
@@ -152,7 +152,7 @@ void CtlReportUI::showFinds(const XSONObject& report) {
   showRows<CtlReportLootItem>(lootList, "ReportLoot", things);
 }
 
-// What can be done about one who came.
+// Shows what the player can do about an attacker; `report` is empty for the player's own attack.
 void CtlReportUI::showAttacker(const XSONObject& report) {
   const auto mode = report.exists() ? report["mode"].str("") : "";
   const auto is = [&](const char* member, bool otherwise) {

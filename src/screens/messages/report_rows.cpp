@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// A battle in one line. Whoever has raided the player can be paid back, once.
+// A battle report in one line. If it was a raid on the player, a button takes revenge, once.
 class CtlReportItem : public ReportView {
  public:
   SCENE(Image, oppNation);
@@ -54,7 +54,7 @@ void CtlReportItem::fill(const std::pair<std::string_view, XSONObject>& entry) {
   get<Image>()->setSprite(isWon(report, isAttack) ? "paperWon" : "paperLost");
 }
 
-// One of the lists of reports, the newest first. A battle of the player's own is told when it is over.
+// One of the lists of reports, newest first. The player's own attacks are listed once they are over.
 class CtlReportPage : public GameComponent {
  public:
   SCENE(std::string, list);

@@ -13,7 +13,7 @@ bool ReportView::isWon(const XSONObject& report, bool isAttack) {
   return (report["stars"].n(0) > 0) == isAttack;
 }
 
-// Who defends a place of the map has the stars that the attacker lacks.
+// On the world map, the defender gets the stars that the attacker did not win.
 void ReportView::showReport(std::string_view list, const XSONObject& report, bool isAttack,
                             const char* revenge) {
   constexpr int64_t allStars = 3;

@@ -7,8 +7,7 @@
 
 namespace game {
 
-// What is told of a battle wherever it is told: who won, against whom, and what it brought or cost the
-// player.
+// What all views of a battle report show: who won, against whom, and what the player won or lost.
 class ReportView : public GameComponent {
  public:
   SCENE(class CtlStars, battleStars);
@@ -19,7 +18,8 @@ class ReportView : public GameComponent {
   static bool isWon(const XSONObject& report, bool isAttack);
 
  protected:
-  // `list` is where the report stands, `revenge` the key of what a revenge on the player is called.
+  // `list` is the list that holds the report; `revenge` is the text key shown as the result when another
+  // player has taken revenge.
   void showReport(std::string_view list, const XSONObject& report, bool isAttack,
                   const char* revenge = "RevengedTitle");
 

@@ -59,7 +59,7 @@ void CtlDailyTaskItem::showLock(const Tasks::DailyTask& task) {
   }
 }
 
-// All tasks of the day, and what the day itself brings.
+// The page with all tasks of the day, and the reward for the day itself.
 class CtlDailyTaskUI : public GameComponent {
  public:
   SCENE(Text, nextDay);

@@ -25,7 +25,7 @@ class MissionDeed : public engine::Component {
 };
 COMPONENT(MissionDeed);
 
-// What brings how many points.
+// The panel that tells how many mission points each action brings.
 class CtlMissionInfoUI : public GameComponent {
  public:
   SCENE(Object, deeds);

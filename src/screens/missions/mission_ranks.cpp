@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The best of one mission, and what their places will win.
+// The ranking of one mission, with the prizes of each place.
 class CtlMissionRanks : public GameComponent {
  public:
   SCENE(int, index);  // the policy of the mission
@@ -40,7 +40,7 @@ void CtlMissionRanks::eachFrame() {
   for (const auto& [unused, row] : i->missions->ranks(kind)) {
     const int place = int(rows.size()) + 1;
     rows.push_back(who(kind, row, place));
-    rows.back().own = false;  // all are equal here
+    rows.back().own = false;  // no row is highlighted here
     rows.back().points = row["score"].n(0);
     rows.back().prizes = prizes(kind, place);
   }

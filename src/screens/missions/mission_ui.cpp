@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Quests, the missions that run, and who is best in them. While it is open, the server is asked for that.
+// The screen with quests, running missions and their rankings, which it requests again every ten seconds.
 class CtlMissionUI : public GameComponent {
  public:
   void shown() override { i->missions->askRanks(); }
@@ -29,7 +29,7 @@ class CtlMissionUI : public GameComponent {
 };
 COMPONENT(CtlMissionUI);
 
-// A prize on the way, above the points that it takes.
+// A prize of a mission, above the points that it requires.
 class CtlMissionStage : public GameComponent {
  public:
   SCENE(ItemTile, prize);

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Where quests of a category can be done, and what the button there says.
+// The screen where quests of a category can be done, and the text key of the button that opens it.
 struct Way {
   std::string_view category, screen, textKey;
 };
@@ -33,7 +33,7 @@ const Way* wayOf(std::string_view category) {
   return way == std::end(ways) ? nullptr : way;
 }
 
-// A quest: what to do, what it pays, and the way there or the prize.
+// A quest: what to do, its reward, and a button to claim that or to go where the quest can be done.
 class CtlQuestItem : public GameComponent {
  public:
   SCENE(Image, sheet, shine);
@@ -81,7 +81,7 @@ void CtlQuestItem::fill(const std::string& id) {
   setUsable(*claimButton, isDone);
 }
 
-// A task with words of its own has these; else its aim or its category has some for all.
+// Returns the quest's own text if it has one, else the text for its target or for its category.
 std::string CtlQuestItem::words(const XSONObject& row, std::string_view part) const {
   const auto own = id_ + std::string(part), ending = "Quest" + std::string(part);
   const auto forAim = row["targetObj"].str() + ending;
@@ -92,13 +92,13 @@ std::string CtlQuestItem::words(const XSONObject& row, std::string_view part) co
                     getGreenText(std::to_string(row["targetLv"].n()))});
 }
 
-// Whose scroll it asks for; empty for none.
+// Returns the name of the unit whose scroll the quest asks for; empty for none.
 std::string CtlQuestItem::unitOf(const XSONObject& row) const {
   const auto& unit = row["unlockObj"].str();
   return isScroll() && unit != "any" ? u->unitTexts->getUnitShowNameByName(unit) : "";
 }
 
-// What is to be reached, and where or for what.
+// Returns what the quest asks for, and where it is done or for which unit.
 std::pair<std::string, std::string> CtlQuestItem::aim(const XSONObject& row) const {
   const auto& target = row["targetObj"].str();
   const auto level = std::to_string(row["targetLv"].n());

@@ -25,7 +25,7 @@ struct SavedCard {
   std::string price;  // of what is being bought
 };
 
-// A card that has paid before. Its button pays at once, and so names the price.
+// A saved card. Its button pays at once, and so shows the price.
 class CtlQorPayCardPreview : public GameComponent {
  public:
   SCENE(Image, icon);
@@ -87,7 +87,7 @@ class CtlQorPaymentUI : public GameComponent {
   void endCardNumberInput();
   void endMonthInput();
   void endYearInput();
-  void endInput();  // of any field: what is missing no more is not red any more
+  void endInput();  // after editing any field: fields that are filled now are no longer red
 
   void showCountryList();
   void selectCountry(std::string_view name);
@@ -194,7 +194,7 @@ void CtlQorPaymentUI::tryPay() {
   if (i->payments->payWithCard(card)) cardCVC->setText("");
 }
 
-// Its rows stay once they are made.
+// The countries are loaded only once.
 void CtlQorPaymentUI::showCountryList() {
   countryListUI->show();
   if (!countries_.empty()) return;

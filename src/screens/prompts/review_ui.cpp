@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// Asks whether the player likes the game, and whether he would say so in the store. In one mode he is asked
-// only once, and told what he gets for it.
+// Asks whether the player likes the game, and then for a rating in the store. The mode `rewarded` leaves out
+// the first question, and names the reward.
 class CtlReviewUI : public GameComponent {
  public:
   SCENE(Object, phase2Stars, reviewPrizes);
@@ -23,7 +23,7 @@ class CtlReviewUI : public GameComponent {
 
   void eachFrame() override;
 
-  void openOrAsk(std::string_view screen);  // a button that asks first, when it is time to
+  void openOrAsk(std::string_view screen);  // opens a screen, or asks for a rating instead if that is due
   void confirm();
   void cancel();
 

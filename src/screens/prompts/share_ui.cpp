@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Asks the player to tell others about the game, and where.
+// Asks the player to share the game, and on which network.
 class CtlShareUI : public GameComponent {
  public:
   ACTIONS(share, cancel);
@@ -28,7 +28,7 @@ class CtlShareUI : public GameComponent {
 };
 COMPONENT(CtlShareUI);
 
-// Developers open it by hand.
+// For developers: opens the request to share the game.
 class BtnShareTest : public GameComponent {
  public:
   SCENE(Object, shareStartUI);
@@ -38,8 +38,8 @@ class BtnShareTest : public GameComponent {
 };
 COMPONENT(BtnShareTest);
 
-// Covers the game while a post is written outside it, upright. Soon after the player has come back, or when
-// nothing happens, the screen turns back.
+// Covers the game while the player writes a post outside it, in portrait orientation. Turns the screen back
+// soon after the player's return, or when nothing happens for some seconds.
 class CtlProtraitMask : public GameComponent {
  public:
   SCENE(Object, ProtraitMask);
@@ -48,7 +48,7 @@ class CtlProtraitMask : public GameComponent {
   void focusChanged(bool hasFocus) override { isBack_ = hasFocus; }
 
  private:
-  int frames_ = 0;   // since he is back
+  int frames_ = 0;   // since the player is back
   double idle_ = 0;  // seconds
   bool isBack_ = false;
 };

@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// Asks the player how the game should speak: a text in English and as it stands in his language, one after
-// the other. Who leaves before the last one gets nothing for it.
+// Asks the player for better translations: shows one text after the other, in English and in the player's
+// language. The reward comes only after the last text.
 class CtlTranslationUI : public GameComponent {
  public:
   SCENE(Text, gemCount, targetTitle, enContent, targetContent);

@@ -16,7 +16,7 @@ struct HonorStep {
   Honor::HonorStage stage;
 };
 
-// A stage of honour; the player's own shines.
+// A stage of honour; the player's own is highlighted.
 class CtlHonorStageItem : public GameComponent {
  public:
   SCENE(Image, own, icon);
@@ -33,7 +33,7 @@ class CtlHonorStageItem : public GameComponent {
 };
 COMPONENT(CtlHonorStageItem);
 
-// A group of them.
+// A group of stages of honour.
 class CtlHonorGroup : public GameComponent {
  public:
   SCENE(Text, title, section);
@@ -54,7 +54,7 @@ class CtlHonorGroup : public GameComponent {
 };
 COMPONENT(CtlHonorGroup);
 
-// All stages of honour, from the player's own on.
+// All stages of honour; scrolls to the player's own group.
 class CtlHonorStageUI : public GameComponent {
  public:
   SCENE(Text, barrackLv, maxHonor);

@@ -25,12 +25,11 @@ class FreshRanks : public GameComponent {
   }
 
  private:
-  int64_t next_ = 0;  // server time; who looks in again soon does not ask again
+  int64_t next_ = 0;  // server time; opening the screen again does not send a request sooner
 };
 COMPONENT(FreshRanks);
 
-// Who stands where among all players and brotherhoods, with the player's own place and the chest that it
-// brings.
+// The rankings of players and brotherhoods, with the player's own place and the chest for it.
 class CtlRankUI : public GameComponent {
  public:
   SCENE(Object, arenaTab);

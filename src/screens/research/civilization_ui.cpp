@@ -19,8 +19,8 @@
 namespace game {
 namespace {
 
-// All civilizations, and the chosen one with its story, its needs or the time that it still takes. The choice
-// stays while the screen is hidden.
+// The screen with all civilizations, and the chosen one: its story, and its requirements or countdown. The
+// choice is kept while the screen is hidden.
 class CtlCivilizationUI : public GameComponent {
  public:
   SCENE(Object, civilizations, upgradeNeedUI, upgradingUI);
@@ -41,7 +41,7 @@ class CtlCivilizationUI : public GameComponent {
   void showNeeds(Civilizations::State state);
 };
 
-// One of them in the list.
+// A civilization in the list.
 class CtlCivilizationItem : public GameComponent {
  public:
   SCENE(ItemTile, civ);

@@ -19,14 +19,14 @@
 namespace game {
 namespace {
 
-// Strategies and magic. All ways here lead to the strategies.
+// The screen with strategies and magic; always opens at the strategies.
 class CtlResearchUI : public GameComponent {
  public:
   void shown() override { object().call("openPage", "strategy"); }
 };
 COMPONENT(CtlResearchUI);
 
-// One strategy: how strong it is, and what its next step takes.
+// A strategy: its strength, and what its next upgrade requires.
 class CtlStrategyItem : public GameComponent {
  public:
   SCENE(Image, card);
@@ -94,11 +94,11 @@ class CtlStrategyUI : public GameComponent {
 };
 COMPONENT(CtlStrategyUI);
 
-// One magic: what it does, and how long it still helps.
+// A magic: its effect, and the time until that ends.
 class CtlMagicItem : public GameComponent {
  public:
   SCENE(ItemTile, magicIcon);
-  SCENE(Image, ring);  // runs with the time that is left
+  SCENE(Image, ring);  // filled by the share of time that is left
   SCENE(Text, magicName, magicDesc);
   SCENE(TextBar, magicCountdown);
   SCENE(Object, activateButton);
@@ -136,7 +136,7 @@ void CtlMagicItem::activate() {
     u->say("MagicActivateFailed", Tone::bad);
 }
 
-// The golden era has no row: nothing gives it an effect.
+// Leaves out the golden era, which has no effect.
 class CtlMagicUI : public GameComponent {
  public:
   SCENE(Object, magics);

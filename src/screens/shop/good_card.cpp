@@ -33,7 +33,7 @@ void GoodCard::fill(const Good& good) {
   coverNotice->setText(obstacle);
   coverNotice->show(!obstacle.empty());
   buyButton->show(obstacle.empty());
-  // A grey one still says why; that of a shield has a sign instead.
+  // A grey button still reacts, and says why. That of a shield does not: a sign shows it instead.
   const bool isAffordable = i->shop->isAffordable(good), isShield = good.category == "shield";
   buyButton->get<Image>()->setAvailable(isAffordable);
   buyButton->setUsable(isAffordable || !isShield);
@@ -50,7 +50,7 @@ void GoodCard::fill(const Good& good) {
   }
 }
 
-// What strengthens units has the sign of what it raises, and by how much.
+// Goods that strengthen units show which attribute they raise, and by how much.
 void GoodCard::showBuff() {
   if (!buffIcon) return;
   const bool isBuff = good_.category == "playerItem" && good_.package != "ShadowCard";

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A thing on offer: its picture, what it gives, and its price on the button that buys it. Who can't have it
-// now reads why.
+// A good in the shop: its picture, what it gives, and a button with its price. If the player can't buy it
+// now, a text says why.
 class GoodCard : public GameComponent {
  public:
   SCENE(Image, picture, priceIcon);

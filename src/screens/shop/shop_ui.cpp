@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The shop: its shelves at the left, and above them what pays there.
+// The shop: its shelves at the left, and above them the player's balance in the currency of the open one.
 class CtlShopUI : public GameComponent {
  public:
   SCENE(Image, balanceIcon);
@@ -22,7 +22,7 @@ class CtlShopUI : public GameComponent {
   ACTIONS(openTreasure);
 
   void eachFrame() override;
-  // All ways to more gems lead here, and back to what the player lacked them for.
+  // Opens the shelf with gems, over the screen on which the player lacks them.
   void openTreasure() {
     object().call("openPage", "treasure");
     u->openOver(object().name());
@@ -34,7 +34,7 @@ class CtlShopUI : public GameComponent {
 COMPONENT(CtlShopUI);
 
 void CtlShopUI::eachFrame() {
-  // Where real money pays, one sees what it buys.
+  // The shelf that takes real money shows the balance of gems.
   const auto paysHere = Shop::currencyOf(get<Tabs>()->page);
   const auto shown = paysHere == Good::Currency::realMoney ? Good::Currency::gem : paysHere;
   balanceIcon->setSprite(u->shopTexts->getCurrencyIcon(shown));
@@ -53,7 +53,7 @@ class ShopShelf : public GameComponent {
 };
 COMPONENT(ShopShelf);
 
-// Gems: the largest package first. Some players choose how they pay.
+// The shelf with gem packages, the largest first. Some players first choose how to pay.
 class CtlShopTreasureUI : public GameComponent {
  public:
   SCENE(Object, chooseUI, packages, shopList, closedNotice);
@@ -66,7 +66,7 @@ class CtlShopTreasureUI : public GameComponent {
   void choose(std::string_view how) { chosen_ = how == "vip" ? Shop::Treasure::vip : Shop::Treasure::normal; }
 
  private:
-  Shop::Treasure chosen_ = Shop::Treasure::choice;  // until the player has
+  Shop::Treasure chosen_ = Shop::Treasure::choice;  // `choice` until the player has chosen
 };
 COMPONENT(CtlShopTreasureUI);
 
@@ -88,7 +88,7 @@ void CtlShopTreasureUI::eachFrame() {
   showRows<GoodCard>(shopList, "GemPackage", goods);
 }
 
-// How full a store is, and what would fill it.
+// The stock of a resource, and the goods that refill it.
 class ShopStore : public GameComponent {
  public:
   SCENE(std::string, resName);
@@ -110,7 +110,7 @@ void ShopStore::eachFrame() {
   showRows<GoodCard>(shopList, "GoodHeap", goods);
 }
 
-// Lies over the shields while the city rests from the last one.
+// Covers the shields in the shop while the player can't buy the next one yet.
 class ShieldRest : public GameComponent {
  public:
   SCENE(Object, shieldCoverUI);

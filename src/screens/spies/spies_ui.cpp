@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-// The way to the march: a button that is grey while no spy can leave, and then says why or rests.
+// A button to the screen that sends the spies. While no spy can leave it is grey: then a tap says why, or
+// does nothing if `rests` is set.
 class BtnBuildingSpyMarch : public GameComponent {
  public:
   SCENE(Button, button);
@@ -37,7 +38,7 @@ void BtnBuildingSpyMarch::openMarch() {
   i->analysis->analysisEvent("SpyMarch", "", "", 1);
 }
 
-// A spy as large as life, and how many there are of how many.
+// A large picture of a spy, with the number of spies and the maximum.
 class SpyPortrait : public GameComponent {
  public:
   SCENE(Image, unitIcon);
@@ -50,7 +51,7 @@ class SpyPortrait : public GameComponent {
 };
 COMPONENT(SpyPortrait);
 
-// How many spies to train, of all the places that there are.
+// The screen to train spies.
 class CtlTrainSpyUI : public GameComponent {
  public:
   SCENE(AmountChooser, count);
@@ -70,7 +71,7 @@ COMPONENT(CtlTrainSpyUI);
 void CtlTrainSpyUI::eachFrame() {
   const auto most = i->spies->getMaxSpyNumber();
   count->setMost(most);
-  if (std::exchange(most_, most) != most) count->takeSlider();  // a new level: it reaches further
+  if (std::exchange(most_, most) != most) count->takeSlider();  // the slider's new range changes the amount
   const auto wanted = count->amount();
   const auto cost = i->spies->getTrainCost(wanted);
   material->set(getNumberText(cost.material), cost.materialCheck);
@@ -79,13 +80,13 @@ void CtlTrainSpyUI::eachFrame() {
   setUsable(*BtnDoTrainSpy, wanted > 0 && cost.isPossible());
 }
 
-// The window stays open, and the number stands for the next ones.
+// The screen stays open, and keeps the chosen number.
 void CtlTrainSpyUI::train() {
   const bool ready = i->spies->train(count->amount());
   u->say(ready ? "SpiesReady" : "SpiesCantTrain", ready ? Tone::good : Tone::bad);
 }
 
-// All spies leave together.
+// The screen to send all spies on a march.
 class CtlSpyAttack : public GameComponent {
  public:
   SCENE(Button, BtnDoMarchSpy);

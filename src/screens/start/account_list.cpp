@@ -39,7 +39,7 @@ class CtlAccountUI : public GameComponent {
   void read() { accounts_ = i->accounts->getAccountListForServer(i->accounts->activeServerName()); }
 
  private:
-  std::vector<Account> accounts_;  // as the disk has them
+  std::vector<Account> accounts_;  // as stored on this machine
 };
 COMPONENT(CtlAccountUI);
 

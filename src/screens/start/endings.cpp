@@ -51,7 +51,7 @@ void CtlMaintenanceUI::shown() {
 
 void CtlMaintenanceUI::eachFrame() {
   const auto state = upgradeManager->state();
-  const bool isTried = state != UpgradeManager::State::idle;  // only once a run
+  const bool isTried = state != UpgradeManager::State::idle;  // an update is tried only once per run
   processBar->show(isTried);
   setUsable(*exitTitle->get<Button>(), !isTried);
   if (state == UpgradeManager::State::failed) info->setText(text("UnknownErrorRestart"));
@@ -66,7 +66,8 @@ void CtlMaintenanceUI::leave() {
   if (!getUpgrade()) info->setText(text("unknownError"));
 }
 
-// A new version comes from the store, or from where the server says.
+// Opens the store, or downloads the new version from the server's address. Returns false when that can't be
+// opened.
 bool CtlMaintenanceUI::getUpgrade() {
   constexpr std::string_view redirect = "redirect:";
   const auto& url = i->r->lastestURL;
@@ -79,7 +80,7 @@ bool CtlMaintenanceUI::getUpgrade() {
   return true;
 }
 
-// This game has given way to another one of the store.
+// Sends the player to another app of the store, which replaces this one.
 class CtlGrandRedirect : public GameComponent {
  public:
   SCENE(Text, info);
@@ -97,7 +98,7 @@ class CtlGrandRedirect : public GameComponent {
 };
 COMPONENT(CtlGrandRedirect);
 
-// Brings up what the player must see whatever else is open.
+// Shows the screens that end the game, whatever else is open.
 class CtlEndings : public GameComponent {
  public:
   SCENE(Object, maintenanceUI, grandRedirectUI);

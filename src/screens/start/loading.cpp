@@ -26,7 +26,7 @@ class CtlLoading : public engine::Component {
 };
 COMPONENT(CtlLoading);
 
-// The game that has the texts otherwise is not there yet.
+// Loads the texts itself, as the game's own LngManager does not exist yet.
 void CtlLoading::created() {
   const auto texts = std::make_shared<LngManager>(engine::files());
   texts->init(clientLanguage(engine::device().language()));

@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// Name and password of a player whom the server knows. On the add-account panel they are only checked, and
-// the account is noted on this machine.
+// The form to log in with name and password. On the add-account panel it only checks them, and stores the
+// account on this machine.
 class CtlLoginUI : public GameComponent {
  public:
   SCENE(InputField, username, password);

@@ -35,7 +35,7 @@ COMPONENT(CtlNationItem);
 
 COMPONENT(CtlNationChooser);
 
-// The nations are known once the tables of the world are there; they may still be on their way.
+// The nations are known once the tables of the world are loaded, which may take a while.
 void CtlNationChooser::eachFrame() {
   if (i->startup->tablesLoaded()) {
     const auto& nations = i->fio->countriesArray;

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The player's nation and where he lives: proposed by the device's position, or chosen from the flags of all
-// nations, which stands for their capital.
+// Lets the player choose a nation and a home: by the device's position, or by a flag, which stands for the
+// capital of its nation.
 class CtlNationChooser : public GameComponent {
  public:
   SCENE(Image, nationIcon);
@@ -29,7 +29,7 @@ class CtlNationChooser : public GameComponent {
   void shown() override { asked_ = false; }
   void eachFrame() override;
 
-  void setChosenNationIcon(std::string_view nation);  // by hand
+  void setChosenNationIcon(std::string_view nation);  // from the list of flags
   void getLocation();
 
  private:
@@ -41,7 +41,7 @@ class CtlNationChooser : public GameComponent {
   Home home_, found_;  // as chosen, and as the device said
   engine::Running search_;
   bool asked_ = false, noticed_ = false;
-  bool homeward_ = false;  // the list goes to the nation that was found, once its flags stand
+  bool homeward_ = false;  // scroll to the nation of the position once all flags are made
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Somebody from the land whose language the machine speaks greets the player.
+// A figure that greets the player, from a country where the system's language is spoken.
 class NationalFigure : public engine::Component {
  public:
   void created() override {

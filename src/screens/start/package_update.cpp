@@ -29,7 +29,7 @@ Routine UpgradeManager::DownloadFile(std::string url) {
   state_ = good ? State::handedOver : State::failed;
 }
 
-// The installer has a copy of its own.
+// The file can be removed at once, as the installer has its own copy.
 bool UpgradeManager::downloadFinished(const std::string& package) {
   bool good = false;
   engine::guarded("the new version", [&] {

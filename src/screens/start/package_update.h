@@ -10,8 +10,8 @@ namespace game {
 
 class TextBar;
 
-// Brings a newer version of the game, shows how far it has come, and hands it to the system's installer. A
-// package that is not ours never gets there.
+// Downloads a newer version of the game, shows the progress, and passes the package to the system's
+// installer. Packages that the game's makers have not signed are refused.
 class UpgradeManager : public GameComponent {
  public:
   SCENE(TextBar, processBar);

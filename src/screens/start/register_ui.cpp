@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// The form of a new player. In the standing city it gives a guest's account a name and a password.
+// The registration form. While the city is open, it gives a guest's account a name and a password.
 class CtlRegisterUI : public GameComponent {
  public:
   SCENE(InputField, username, password, invitationCode);
@@ -30,7 +30,7 @@ class CtlRegisterUI : public GameComponent {
 COMPONENT(CtlRegisterUI);
 
 void CtlRegisterUI::eachFrame() {
-  if (isBind_ && !i->d->db["playerInfo"]["isAuto"].b()) goBack();  // the guest has become somebody
+  if (isBind_ && !i->d->db["playerInfo"]["isAuto"].b()) goBack();  // the guest has a name now
 }
 
 void CtlRegisterUI::OnEndEdit() {

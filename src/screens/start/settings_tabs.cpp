@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// The languages of the game, of which the player takes one. It holds from the next start on.
+// The page to choose the game's language, which changes at the next start.
 class CtlChangeLng : public GameComponent {
  public:
   SCENE(Image, traditionalCN);
@@ -28,7 +28,7 @@ class CtlChangeLng : public GameComponent {
 };
 COMPONENT(CtlChangeLng);
 
-// One of them.
+// The button of one language.
 class BtnChooseLng : public GameComponent {
  public:
   SCENE(CtlChangeLng, languagePage);
@@ -44,7 +44,7 @@ class BtnChooseLng : public GameComponent {
 };
 COMPONENT(BtnChooseLng);
 
-// A letter to the makers of the game.
+// The form to send feedback to the developers.
 class CtlFeedbackUI : public GameComponent {
  public:
   SCENE(InputField, feedbackContent);
@@ -56,7 +56,7 @@ class CtlFeedbackUI : public GameComponent {
 COMPONENT(CtlFeedbackUI);
 
 void CtlFeedbackUI::sendFeedback() {
-  const auto content = escaped(censorInput(feedbackContent->text()));  // its lines stay lines
+  const auto content = escaped(censorInput(feedbackContent->text()));  // keeps line breaks
   if (content.empty()) return u->say("FeedbackEmpty", Tone::bad);
   i->r->queue("feedback", BSONObject::obj({{"content", content}}),
               [this](const BSONObject& answer) { i->leaving->showErrorInfo(answer); });

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int finest = 6;  // the levels of picture quality go from 0 to this
 
-// What the player sets for himself and for this machine.
+// The settings screen, for the player's account and for this machine.
 class CtlGuideUI : public GameComponent {
  public:
   SCENE(Text, qualityTitle, yourPwd, emailSupport, battles3Content2);

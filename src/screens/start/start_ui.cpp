@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// The way into the city: the title picture, and over it the panel at which the start stands. In the standing
-// city its forms open again, for a guest who takes a name and for a further account.
+// The start screens: a title picture, and over it the panel that `Startup` asks for. Their forms also open in
+// the city, to name a guest's account or to add another account.
 class CtlStartUI : public GameComponent {
  public:
   SCENE(Object, titlePicture, cityShade, gameTitle);
@@ -17,7 +17,7 @@ class CtlStartUI : public GameComponent {
 
   void eachFrame() override;
 
-  void open(std::string_view panel);  // by its name; none closes all
+  void open(std::string_view panel);  // by its name; an empty one closes all
   void returnToServer() { i->startup->backToServers(); }
   void autoRegister() { i->accounts->autoRegister(); }
 
@@ -27,13 +27,13 @@ class CtlStartUI : public GameComponent {
     Startup::Panel panel = Startup::Panel::none;
     friend bool operator==(const Place&, const Place&) = default;
   } place_;
-  std::string form_;  // that is open in the city
+  std::string form_;  // the form that is open in the city
 };
 COMPONENT(CtlStartUI);
 
 void CtlStartUI::eachFrame() {
   if (i->phase == Phase::leaving) return;
-  if (!form_.empty() && !u->popups->isOpen(form_)) open("");  // closed by somebody else
+  if (!form_.empty() && !u->popups->isOpen(form_)) open("");  // other code has closed it
   const Place now{i->cityStands(), i->startup->panel()};
   if (std::exchange(place_, now) == now) return;
   using enum Startup::Panel;
@@ -42,7 +42,8 @@ void CtlStartUI::eachFrame() {
   open(now.inCity ? "" : rowOf(names, now.panel));
 }
 
-// In the city a form is a panel like any other: it closes with them, and what lies behind it rests.
+// In the city a form is one of the panels of `u->popups`: it closes with the others, and blocks what lies
+// behind.
 void CtlStartUI::open(std::string_view panel) {
   const auto last = std::exchange(form_, i->cityStands() ? panel : "");
   if (!last.empty()) u->popups->close(last);

@@ -1,4 +1,4 @@
-// The page of the settings for those who make the game.
+// Buttons for developers, on the workshop page of the settings.
 #include <optional>
 
 #include "data/database.h"
@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Runs a line of news across the screen.
+// Runs a test message across the screen.
 class BtnTestBroadcast : public GameComponent {
  public:
   void pressed(Pointer) override { u->banners->addTestBroadcast(); }
@@ -35,7 +35,7 @@ class BtnTestHack : public GameComponent {
 };
 COMPONENT(BtnTestHack);
 
-// Looks at once what a newcomer has learnt, and whether a new day has begun for him.
+// Checks the guide's tasks and the daily reset at once.
 class BtnTaskRefreshGuide : public GameComponent {
  public:
   void pressed(Pointer) override {
@@ -45,7 +45,7 @@ class BtnTaskRefreshGuide : public GameComponent {
 };
 COMPONENT(BtnTaskRefreshGuide);
 
-// Puts 900 things into the city at once: how does that feel?
+// Stress test: puts 900 objects into the city at once.
 class OOInstantiate : public engine::Component {
  public:
   SCENE(Object, BuildingUICanvas);
@@ -72,7 +72,7 @@ class BtnBetModel : public engine::Component {
 };
 COMPONENT(BtnBetModel);
 
-// Ends the program without a last word to the server.
+// Ends the program without telling the server.
 class BtnApplicationTerminate : public GameComponent {
  public:
   void pressed(Pointer) override { engine::device().quit(); }
@@ -95,7 +95,7 @@ class ButtonEvent : public engine::Component {
 };
 COMPONENT(ButtonEvent);
 
-// Looks once whether numbers of a tree and plain ones meet as they should.
+// Checks once that numbers of a tree compare correctly with plain ones.
 class NTest : public engine::Component {
  public:
   void created() override {

@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-// The barrack's three pages: training, what the player's units are worth, and whom each kind beats best.
+// The barrack's three pages: training, the attributes of the player's units, and which type each one beats
+// best.
 class CtlBarrackTrain : public GameComponent {
  public:
   SCENE(Object, counterTab);
@@ -24,7 +25,7 @@ class CtlBarrackTrain : public GameComponent {
 };
 COMPONENT(CtlBarrackTrain);
 
-// The kinds that the player can train.
+// The attributes of all units that the player can train.
 class CtlUnitInfoUI : public GameComponent {
  public:
   SCENE(Object, unitCards);
@@ -39,7 +40,7 @@ class CtlUnitInfoUI : public GameComponent {
 };
 COMPONENT(CtlUnitInfoUI);
 
-// Whom one kind of units beats best.
+// A unit type, the type that it beats best, and its bonus against that.
 class CtlUnitBonusAtk : public GameComponent {
  public:
   SCENE(ItemTile, unitIcon, targetIcon);

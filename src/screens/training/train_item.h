@@ -20,12 +20,13 @@ class CtlTrainItem : public GameComponent {
   SCENE(AmountChooser, count);
   SCENE(Colour, openPlate, lockedPlate, lockedText, lockedNumber);
 
-  bool ofBrotherhood = false;  // whose kinds have no name until it has them
+  bool ofBrotherhood = false;  // its locked types read "?"
 
   void created() override;
 
-  // Each frame. The record of its kind in an army has unitPhase, 0 while there is none, price, trainTime and
-  // star; `room` is the population that the chosen ones may take.
+  // Call it each frame. `unit` is the record of this type in an army: unitPhase (0 while it is locked),
+  // price, trainTime and star. `own` is the number of units as text, `room` the population that the chosen
+  // ones may take.
   void fill(const XSONObject& unit, std::string_view own, int64_t room);
 
   UnitType type() const { return type_; }
@@ -40,7 +41,7 @@ class CtlTrainItem : public GameComponent {
   Colour openText_;
 };
 
-// What the player has chosen in the rows of one army.
+// The amounts that the player has chosen in these rows.
 PerUnitType<int64_t> amountsIn(const List<CtlTrainItem>& rows);
 bool isAnyChosen(const List<CtlTrainItem>& rows);
 void resetAll(const List<CtlTrainItem>& rows);

@@ -19,7 +19,7 @@ struct Trained {
   std::string_view name;
   Training::Army army;
   bool (Training::*train)(const Training::Amounts&);
-  bool isTold, closes;  // what follows
+  bool isTold, closes;  // after the training: shows a message; closes the screen
 };
 constexpr Trained armies[] = {
     {"city", Training::Army::city, &Training::train, true, true},
@@ -31,8 +31,8 @@ class CtlTrainUI : public GameComponent {
  public:
   SCENE(List<CtlTrainItem>, rows);
   SCENE(CtlRequirement, money, timeSand);
-  SCENE_MAYBE(CtlRequirement, population);  // not for an army that lives in no camp
-  SCENE_MAYBE(Text, why);                   // there is no room
+  SCENE_MAYBE(CtlRequirement, population);  // only for an army that needs room in the camp
+  SCENE_MAYBE(Text, why);                   // says why there is no room
   SCENE(Object, BtnReset);
   SCENE(Button, BtnDoTrain);
   SCENE(std::string, army) = "city";  // or "worldMap", "expedition"
