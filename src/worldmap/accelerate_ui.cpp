@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The chosen march, over the accelerators for it. It closes when the army is there.
+// Shows the chosen march above the player's accelerators. Closes when the march has arrived.
 class RTSMarchAccelerateItemUI : public GameComponent {
  public:
   SCENE(Text, way, countdown);
@@ -33,7 +33,7 @@ void RTSMarchAccelerateItemUI::eachFrame() {
   showMarch(*marchLine, *march);
 }
 
-// How much faster an army shall be, for gems. It closes when the army is there.
+// Speeds up the chosen march for gems; the slider sets by how much. Closes when the march has arrived.
 class RTSAccelerateUI : public GameComponent {
  public:
   SCENE(Text, effect);

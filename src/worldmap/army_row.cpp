@@ -25,7 +25,7 @@ void RTSArmyElement::fill(const XSONObject& army) {
     const auto points = army["vipPoints"];
     vipNr->setText(points.exists() ? "VIP " + std::to_string(i->vip->getVIPLevelByPoints(points.n())) : "");
   }
-  // Special units and generals show like the others, after them.
+  // Special units and generals are listed after the ordinary units, in the same way.
   std::vector<ItemShown> troops;
   for (const auto group : armyGroups) {
     if (!army[group].exists()) continue;

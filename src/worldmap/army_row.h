@@ -5,7 +5,7 @@
 
 namespace game {
 
-// An army of the world map: whose it is, and who is in it.
+// A row for an army on the world map: its player and its units.
 class RTSArmyElement : public GameComponent {
  public:
   SCENE_MAYBE(Image, playerNation, broIcon);

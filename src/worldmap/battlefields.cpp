@@ -43,7 +43,7 @@ XSONObject Battlefields::listed(std::string_view uaid) const {
   return {};
 }
 
-// Who opens a battlefield for his friends says what it costs; their honour is only looked at.
+// The founder of a battlefield for friends sets its price. Honour is only a condition there, and isn't spent.
 Entries Battlefields::feeOf(const XSONObject& room) {
   return {{"battles.gloryMedals", 0},
           {"playerInfo.money.curPoints", -room["money"].n()},
@@ -66,7 +66,8 @@ Entries Battlefields::entryCost(const XSONObject& battlefield) const {
           {"playerInfo.civilizationRes.curPoints", -(goods / 10)}};
 }
 
-// The player waits for the way in. Where it is refused he is back at the list; forms stay as they are.
+// Shows the wait screen until the server answers. A refusal closes the dialog with the price; the lobby and
+// the form for a new battlefield stay open.
 bool Battlefields::pay(std::string_view command, const BSONObject& parameter, const Entries& price) {
   if (!i->ledger->order({.command = command,
                          .parameter = parameter,
@@ -78,7 +79,7 @@ bool Battlefields::pay(std::string_view command, const BSONObject& parameter, co
   return true;
 }
 
-// The end of a war may have brought him there since the list was on show.
+// The end of a war may have moved the player there since the list was shown: then there is nothing to pay.
 bool Battlefields::join(const XSONObject& battlefield, std::string_view word) {
   if (const auto uaid = battlefield["uaid"].str(); isJoined(uaid)) {
     enter(uaid);
@@ -104,8 +105,8 @@ bool Battlefields::rematch(bool useGem) {
              rematchCost(useGem));
 }
 
-// The army of the old one is home by then; the new one waits for the player's next visit. The map may still
-// show the old one.
+// The server has sent the army of the old battlefield home. The new one isn't opened yet: the player enters
+// it from the list. The map may still show the old one.
 void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
   store(answer);
   joined_.SetField(answer["activeArenaData"]["ctl"]["uaid"].str(), 1);
@@ -114,16 +115,17 @@ void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
   if (u->view->isMap()) u->view->leave();
 }
 
-// Who asked for it in an earlier run looks at his city now, and stays there.
+// The join may have been requested before the game was restarted: then the player is in the city, and stays
+// there.
 void Battlefields::joinRTSArenaCallback(BSONObject answer) {
   const auto uaid = answer["activeArenaData"]["ctl"]["uaid"].str();
   joined_.SetField(uaid, 1);
   store(answer);
   if (u->wait->isWaiting()) open(uaid);
-  i->sync->heartbeat();  // the last one may have told the honour before it was paid
+  i->sync->heartbeat();  // the last heartbeat may have reported the honour from before the payment
 }
 
-// One that was fetched for another brotherhood lacks the section of the present one.
+// Data loaded while the player was in another brotherhood lacks the current one's section.
 bool Battlefields::isCurrent(const std::string& uaid) const {
   const auto held = held_.find(uaid);
   return held != held_.end() && held->second.ubid == i->r->value("ubid").str();
@@ -138,7 +140,7 @@ void Battlefields::followBrotherhood() {
   if (!isCurrent(activeUAID_)) renew();
 }
 
-// He may be on another one when he is refused.
+// If the player has moved to another battlefield by the time the server refuses, its map stays open.
 void Battlefields::renew() {
   if (i->r->isAwaited("getRTSArenaStandardData")) return;
   i->r->queue("getRTSArenaStandardData", BSONObject::obj({{"uaid", activeUAID_}}),
@@ -149,10 +151,11 @@ void Battlefields::renew() {
 
 void Battlefields::getRTSArenaStandardDataCallback(BSONObject answer) {
   store(answer);
-  if (u->wait->isWaiting()) open(answer["activeArenaData"]["ctl"]["uaid"].str());  // else it is on show
+  // When nobody waits for it, the answer is for `renew`, and the map is open already.
+  if (u->wait->isWaiting()) open(answer["activeArenaData"]["ctl"]["uaid"].str());
 }
 
-// What has been told there stays.
+// The notifications collected so far are kept.
 void Battlefields::store(const BSONObject& answer) {
   auto tree = answer["activeArenaData"].clone();
   auto& held = held_[tree["ctl"]["uaid"].str()];

@@ -11,9 +11,9 @@
 
 namespace game {
 
-// The battlefields of the world map: those that there are, those that the player has joined, and the one on
-// show, with all that he may know of it. Each is known by its "uaid". Screens read its tree each frame;
-// whatever the server tells changes it there.
+// The battlefields of the world map: the list of all, those that the player has joined, and the one on show
+// with all that the player may know about it. A battlefield is identified by its "uaid". Screens read the
+// tree of the one on show each frame; what the server reports changes it there.
 //
 //   i->battlefields->enter(uaid);
 //   i->battlefields->place("c06")["ownerInfo"]["username"].str()
@@ -21,57 +21,64 @@ class Battlefields : public GameModule {
  public:
   Battlefields();
 
-  // Asked for until it has come once, or again at once.
+  // `getRTSInitData` requests the list of battlefields unless it is here already, `askForList` requests it
+  // anew.
   void getRTSInitData();
   void askForList();
   bool hasList() const { return list_.exists(); }
   const XSONObject& list() const { return list_; }  // {uaid, arenaType, playerCount, [nationAB], ...} each
-  // When the next ones open: {"World" or a nation: time}.
+  // When the next battlefields open: {"World" or a nation: server time in ms}.
   const XSONObject& opening() const { return opening_; }
-  XSONObject listed(std::string_view uaid) const;  // its line there; no node for none
+  XSONObject listed(std::string_view uaid) const;  // its entry in `list()`, or an empty handle
   bool isJoined(std::string_view uaid) const { return joined_.HasField(uaid); }
 
-  // Honour, money, material and knowledge, in this order, also when it is nothing.
+  // The price of joining: honour, money, material and knowledge, in this order, zeros included.
   Entries entryCost(const XSONObject& battlefield) const;
-  // The same, as the player asks it of his friends, and pays himself: {money, material, civilizationRes}.
+  // The same for a battlefield that a player opens for friends, and that player pays it, too. `room` names
+  // it: {money, material, civilizationRes}.
   static Entries feeOf(const XSONObject& room);
-  // And go there; false when it costs too much. Friends of a player who has opened one know its word.
+  // Joins a battlefield for its price and opens its map; false if the player can't afford it. `word` is the
+  // password that the founder of a battlefield for friends may have set.
   bool join(const XSONObject& battlefield, std::string_view word = {});
-  // One of the player's own: {name, roomWord, honorMin, honorMax, vipLv, money, material, civilizationRes}.
+  // Opens a battlefield for friends; `wishes`: {name, roomWord, honorMin, honorMax, vipLv, money, material,
+  // civilizationRes}.
   bool found(const BSONObject& wishes);
-  // From the one on show into another of its kind: any, or for gems one of the player's luck.
+  // Moves the player from the battlefield on show to another of the same kind; for gems always to a new one.
   Entries rematchCost(bool useGem) const;
   bool rematch(bool useGem);
 
-  // To the map of one that he has joined. The server is asked for what is not here yet.
+  // Opens the map of a battlefield that the player has joined, after loading its data if that is missing or
+  // stale.
   void enter(const std::string& uaid);
-  // While the map is on show: whoever changes his brotherhood has other fellows there.
+  // Called each frame while the map is on show: reloads the battlefield when the player has changed the
+  // brotherhood.
   void followBrotherhood();
-  void renew();  // the one on show; whoever is not there any more goes back to his city
+  // Reloads the battlefield on show. If the player has no place there any more, their city opens instead.
+  void renew();
 
-  // The one on show, or the last.
+  // The battlefield on show, or the last one that was.
   const std::string& activeUAID() const { return activeUAID_; }
-  XSONObject active() const;  // its tree: ctl, cities, player, [brotherhood]; no node before the first
+  XSONObject active() const;  // its tree: ctl, cities, player, [brotherhood]; empty before the first
   XSONObject place(std::string_view key) const { return active()["cities"][key]; }
-  // What the player has there.
+  // The player's section of a place: deployData, marchData, weaponAvailableUntil.
   XSONObject own(std::string_view key) const { return active()["player"]["cities"][key]; }
-  XSONObject fellows(std::string_view key) const;  // and his brotherhood; no node without one
-  XSONObject land(std::string_view key) const;     // where it lies, and its looks: x, y, icon, co
-  // "rally1", "northRally".
+  XSONObject fellows(std::string_view key) const;  // the brotherhood's section; an empty handle without one
+  XSONObject land(std::string_view key) const;     // position and look of a place: x, y, icon, co
+  // Whether a place is a rally point, as "rally1" or "northRally".
   static bool isRally(std::string_view key) { return key.find("ally") != key.npos; }
 
   enum class Holder { nobody, player, fellow, other };
   Holder holderOf(const XSONObject& place) const;
-  bool isOurs(std::string_view key) const;  // the player's, or his brotherhood's
+  bool isOurs(std::string_view key) const;  // held by the player or their brotherhood
 
   XSONObject ranks() const { return ranks_[activeUAID_]; }
   void askForRanks();
 
-  void getRandomWeapon(const std::string& place);  // that a place of the player's has ready
+  void getRandomWeapon(const std::string& place);  // collects the weapon that the player's place has ready
 
-  // What the player has chosen on the map; screens write it, and the next one shows it.
+  // What the player has chosen on the map: one screen sets it, the next one reads it.
   struct {
-    std::string uaid;   // of a battlefield that he may join
+    std::string uaid;   // the battlefield that the player may join
     std::string place;  // empty for none
     std::string item;   // a weapon or an accelerator, "bomb3"
     std::string channel = "normal", march;
@@ -96,7 +103,7 @@ class Battlefields : public GameModule {
   std::string activeUAID_;
   struct Held {
     XSONObject tree;
-    std::string ubid;  // of the brotherhood whose section it has
+    std::string ubid;  // the player's brotherhood when the tree was loaded
   };
   std::map<std::string, Held, std::less<>> held_;
   XSONObject ranks_ = XSONObject::obj();

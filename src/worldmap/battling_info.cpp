@@ -11,7 +11,7 @@ namespace game {
 
 COMPONENT(RTSBattlingInfo);
 
-// The first player stands at the left, also when he defends. Before it has begun, no army is known.
+// `p1` is shown at the left, also as the defender. The armies are unknown until the battle has begun.
 void RTSBattlingInfo::fill(const XSONObject& battle) {
   const auto first = battle["p1"], second = battle["p2"], armies = battle["battlingData"];
   for (const auto& [line, player] : {std::pair(p1, first), {p2, second}})

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// One to ten more of the chosen weapon or accelerator, for gems.
+// Buys one to ten of the chosen weapon or accelerator for gems.
 class RTSBuyItemUI : public GameComponent {
  public:
   SCENE(ItemTile, thing);

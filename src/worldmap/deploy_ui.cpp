@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// A place from which the player may send somebody, and how long all who stand there would march.
+// A place from which the player may send soldiers, and how long all who stand there would march.
 class RTSDeploySource : public GameComponent {
  public:
   SCENE(Image, icon);
@@ -50,7 +50,7 @@ void RTSDeploySource::fill(const Entry& entry) {
     words->setColour(entry.isChosen ? chosenText : openText);
 }
 
-// One kind of soldiers there: how many of them go.
+// A unit type at the chosen source, and how many of its soldiers to send.
 class RTSDeploySlider : public GameComponent {
  public:
   SCENE(Image, unitIcon);
@@ -84,8 +84,8 @@ void RTSDeploySlider::fill(const Entry& entry) {
   count->setMost(own);
 }
 
-// The screen on which the player sends soldiers to the chosen place: where from, whom, and how long they
-// march.
+// The screen on which the player sends soldiers to the chosen place: from where, how many of each type, and
+// how long they march.
 class RTSDeployUI : public GameComponent {
  public:
   SCENE(Object, sources, units, order);
@@ -106,7 +106,7 @@ class RTSDeployUI : public GameComponent {
 };
 COMPONENT(RTSDeployUI);
 
-// Who has marched, or was chosen for another place, does not go along. They leave from the nearest place.
+// Amounts chosen for an earlier march don't count any more. `eachFrame` then picks the nearest source.
 void RTSDeployUI::shown() {
   source_.clear();
   for (const auto& row : units->children()) row->get<RTSDeploySlider>()->count->reset();
@@ -157,7 +157,7 @@ void RTSDeployUI::showTime(const std::string& target) {
   faster->setText(time.plain > 0 && time.faster > 0 ? "-" + std::to_string(time.faster) + "%" : "");
 }
 
-// Whoever sends nobody only leaves the screen.
+// With no soldiers chosen this only closes the screen.
 void RTSDeployUI::deploy() {
   i->marches->deploy(source_, i->battlefields->chosen.place, counts());
   u->close();

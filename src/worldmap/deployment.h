@@ -6,15 +6,14 @@
 
 namespace game {
 
-// The troops that stand at a place, each group with records by the names of units. One that is empty is not
-// there.
+// The groups of troops at a place or on a march, each with records by unit name. Empty groups are left out.
 constexpr std::string_view armyGroups[] = {"units", "special", "general"};
-// To which of them somebody there belongs.
+// The group to which a unit at a place belongs.
 std::string_view groupOf(const XSONObject& deployed, std::string_view unit);
 
-// Those of a march join them; whatever else the march has stands there too.
+// Adds the troops of a march to those at a place, and copies the march's other members.
 void addDeployDataToCity(XSONObject deployed, const XSONObject& march);
-// Those of a march leave.
+// Takes the troops of a march away from those at a place.
 void subDeployDataFromCity(XSONObject deployed, const XSONObject& march);
 
 }  // namespace game

@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-// The buttons of the map. They fold away when a place is chosen or a screen opens, and come forth only while
-// none is open.
+// The drawer with the map's buttons. It closes when a place is chosen or a screen opens, and can't be opened
+// while a screen is open.
 class RTSDrawerButton : public GameComponent {
  public:
   SCENE(Object, buttons, drawerShade, throneBtn);
@@ -18,7 +18,7 @@ class RTSDrawerButton : public GameComponent {
   void eachFrame() override;
   void switchStatus();
   void closeDrawer() { open(false); }
-  void openRankUI() {  // the map asks for the ranks each minute
+  void openRankUI() {  // `RTSMap` requests the ranks once a minute
     i->battlefields->ranks().exists() ? u->open("rtsRankUI") : u->say("DownloadingData", Tone::bad);
   }
 

@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// The way to the world map among the ways into battle. It rests until the server has told which battlefields
-// there are.
+// The world map's tile on the screen with all kinds of battle. It can't be used until the list of
+// battlefields has arrived.
 class CtlRTSArenaOpenUI : public GameComponent {
  public:
   void shown() override { i->battlefields->getRTSInitData(); }
@@ -27,7 +27,7 @@ void CtlRTSArenaOpenUI::eachFrame() {
   i->battlefields->hasList() ? tile->open() : tile->rest(text("DownloadingData"));
 }
 
-// What it costs to join the chosen one.
+// Shows what it costs to join the chosen battlefield, and joins it.
 class RTSJoinConfirmUI : public GameComponent {
  public:
   SCENE(Text, title);
@@ -35,7 +35,8 @@ class RTSJoinConfirmUI : public GameComponent {
   SCENE(Button, joinBtn);
   ACTIONS(joinArena);
 
-  // He may be there already: the end of a war sends armies on. Until the new list says so, nobody joins.
+  // The end of a war may have moved the player there already, so nobody can join until the new list has
+  // arrived.
   void shown() override { i->battlefields->askForList(); }
   void eachFrame() override;
   void joinArena() { i->battlefields->join(chosen()); }
@@ -47,7 +48,7 @@ COMPONENT(RTSJoinConfirmUI);
 
 void RTSJoinConfirmUI::eachFrame() {
   const auto battlefield = chosen();
-  if (!battlefield.exists()) return u->close("rtsJoinConfirmUI");  // its war is over
+  if (!battlefield.exists()) return u->close("rtsJoinConfirmUI");  // the war there is over
   title->setText(getBattlefieldName(battlefield));
   const auto cost = i->battlefields->entryCost(battlefield);
   for (const auto& [line, entry] : {std::pair(honor, "battles.gloryMedals"),

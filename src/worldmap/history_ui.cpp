@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Something that has happened on the battlefield, and whose doing it was.
+// A notification from the battlefield, with the player who caused it.
 class RTSNotifyItem : public GameComponent {
  public:
   SCENE(Image, msgSenderNation);
@@ -25,7 +25,7 @@ class RTSNotifyItem : public GameComponent {
 };
 COMPONENT(RTSNotifyItem);
 
-// One without a player is of his own.
+// A notification without `playerData` is about the player.
 void RTSNotifyItem::fill(const XSONObject& notice) {
   const auto player = notice["playerData"];
   const bool isOwn = !player.exists();
@@ -37,7 +37,7 @@ void RTSNotifyItem::fill(const XSONObject& notice) {
   msgTime->setText(getTimeStampText(*i->lng, i->d->serverTime - notice["ts"].n(i->d->serverTime)));
 }
 
-// What the battlefield has brought the player, or strengthens him by.
+// A total that the player has won on the battlefield, or a bonus that it gives.
 struct Sum {
   std::string picture, title, amount;
 };
@@ -54,7 +54,7 @@ class MapSum : public GameComponent {
 };
 COMPONENT(MapSum);
 
-// What has happened, in the order in which it was told, and all sums beside it.
+// The notifications of the battlefield in the order in which they arrived, beside its totals and bonuses.
 class RTSHistoryUI : public GameComponent {
  public:
   SCENE(Object, notificationList, noNews, medals, won, bonuses);

@@ -18,7 +18,7 @@ namespace {
 
 using State = MapItems::State;
 
-// Where things are only bought, it does not matter that they rest.
+// On the screen that only sells items their cooldown doesn't matter.
 State stateFor(const MapItems& items, std::string_view item, bool isUsageUI) {
   const auto state = items.stateOf(item);
   return state == State::resting && !isUsageUI ? State::ready : state;
@@ -28,8 +28,8 @@ std::string neededVIP(const MapItems& items, std::string_view item) {
   return std::to_string(items.rules(item)["unlockVIP"].n());
 }
 
-// A weapon or an accelerator among all that there are. Of those that are locked, only the next of each chain
-// says what it takes.
+// The tile of a weapon or an accelerator. Of the locked ones, only the next of each chain shows what it takes
+// to unlock it.
 class RTSInventoryItem : public GameComponent {
  public:
   SCENE(std::string, itemID);
@@ -67,7 +67,7 @@ void RTSInventoryItem::cover(State state) {
   cover.lock(state == State::needsVIP ? "VIP " + neededVIP(items, itemID) : "");
 }
 
-// What the chosen one does, and what the player can do with it now.
+// The chosen weapon or accelerator: what it does, and what the player can do with it now.
 class RTSItemSheet : public GameComponent {
  public:
   SCENE(bool, isUsageUI);
@@ -117,7 +117,7 @@ std::string RTSItemSheet::reason(State state) const {
   return isUsageUI && !hasTarget() ? text("StrikeOthersOnly") : "";
 }
 
-// At most one thing is for gems: to unlock it, to have it ready now, or more of it.
+// Offers at most one thing for gems: to unlock the item, to end its cooldown, or to buy more.
 void RTSItemSheet::showDeal(State state) {
   const auto& item = i->battlefields->chosen.item;
   const auto rules = i->mapItems->rules(item);
@@ -128,7 +128,7 @@ void RTSItemSheet::showDeal(State state) {
                      : rests  ? i->mapItems->restPrice(item)
                               : rules["price"].n();
   dealPrice->set(price);
-  const bool isPaidHere = isLocked || rests;  // more of it has a page of its own
+  const bool isPaidHere = isLocked || rests;  // buying more has a screen of its own
   const bool isEnough = i->d->db["playerInfo"]["gem"].n() >= price;
   unlockGemCheck->show(isLocked);
   setCheck(*unlockGemCheck, isEnough);
@@ -141,7 +141,8 @@ void RTSItemSheet::deal() {
   u->openOver(state == State::locked ? "rtsInventoryUnlockUI" : "rtsBuyItemUI");
 }
 
-// All that there are, or those that can be used on what the player has chosen.
+// The list of weapons and accelerators: all of them, or the `kinds` that can be used on the chosen place or
+// march.
 class RTSInventoryUI : public GameComponent {
  public:
   SCENE(std::string, kinds);
@@ -160,7 +161,7 @@ class RTSInventoryUI : public GameComponent {
 };
 COMPONENT(RTSInventoryUI);
 
-// Whether the chosen one shall be unlocked.
+// Asks whether the chosen item shall be unlocked for gems.
 class RTSInventoryUnlockUI : public GameComponent {
  public:
   SCENE(ItemTile, unlockItem);

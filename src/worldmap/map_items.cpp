@@ -31,7 +31,7 @@ MapItems::MapItems() {
   i->r->answers.onSuccess("rtsActivateWeaponCallback", this, &MapItems::rtsActivateWeaponCallback);
 }
 
-// The server names what others use: one without a level is of the first.
+// An item may be named without its level, as in a notification about another player: that is level 1.
 std::string MapItems::kindOf(std::string_view item) {
   return std::string(item.substr(0, item.find_last_not_of(levels) + 1));
 }
@@ -64,7 +64,7 @@ MapItems::State MapItems::stateOf(std::string_view item) const {
   return record(item)["own"].n() < 1 ? State::empty : State::ready;
 }
 
-// Told at once: on another device he would pay again.
+// Reported to the server at once: on another device the player would have to pay again.
 bool MapItems::unlock(std::string_view item) {
   if (stateOf(item) != State::locked ||
       !i->ledger->spend({{"playerInfo.gem", -rules(item)["unlockPrice"].n()}, {pathOf(item, "unlocked"), 1}}))
@@ -83,7 +83,7 @@ int64_t MapItems::restPrice(std::string_view item) const {
 }
 
 void MapItems::gemRequestClearRTSItemCD(const std::string& item) {
-  // Through the ledger, so that the server knows of it before the next strike.
+  // The ledger tells the server before the next strike.
   const auto end = [this, item] {
     i->analysis->analysisEvent("clearRTSItemCD", item, "price", restPrice(item));
     i->ledger->spend({{pathOf(item, "cd"), -record(item)["cd"].n()}});

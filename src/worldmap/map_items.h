@@ -10,9 +10,9 @@
 
 namespace game {
 
-// What the player may use on the world map: accelerators hurry one of his marches, weapons strike a place.
-// Each kind has five levels; "bigBomb3" is the third rocket. One is unlocked for good, and then bought and
-// used up.
+// Items for the world map: accelerators speed up one of the player's marches, weapons strike a place. Each
+// kind has five levels, and each level is an item: "bigBomb3" is the rocket of level 3. The player unlocks an
+// item once, then buys and uses up as many as they like.
 class MapItems : public GameModule {
  public:
   MapItems();
@@ -20,13 +20,14 @@ class MapItems : public GameModule {
   static std::string kindOf(std::string_view item);
   static int levelOf(std::string_view item);
   static bool isAccelerator(std::string_view item) { return kindOf(item) == "accelerate"; }
-  // The one that is unlocked before it; empty for the first of a chain.
+  // The item that must be unlocked before this one; empty for the first of a chain.
   static std::string itemBelow(std::string_view item);
 
   XSONObject rules(std::string_view item) const;   // price, unlockVIP, unlockPrice, minute or damage, cd
   XSONObject record(std::string_view item) const;  // own, unlocked, cd
 
-  // What stands between the player and its use, the first that holds. Weapons rest after a strike.
+  // What keeps the player from using an item; the first that applies. A weapon is `resting` for a while after
+  // a strike.
   enum class State { needsVIP, needsOther, locked, resting, empty, ready };
   State stateOf(std::string_view item) const;
 
@@ -36,10 +37,10 @@ class MapItems : public GameModule {
   int64_t restPrice(std::string_view item) const;
   void gemRequestClearRTSItemCD(const std::string& item);
 
-  // Only what another brotherhood holds can be struck.
+  // Only a place held by somebody outside the player's brotherhood can be struck.
   bool canStrike(std::string_view place) const;
-  // On the march or the place that the player has chosen; what he has just bought, once the server knows of
-  // it. Refused, he has it back, and it does not rest.
+  // Uses an item on the chosen march or place. False while the server hasn't heard of all changes yet, as of
+  // a purchase. If the server refuses, the item is given back, without a cooldown.
   bool use(std::string_view item);
 
  private:

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Balances that the map fills.
+// The player's balances that the map link may change.
 struct Balance {
   std::string_view name, path;
   void (Resources::*inc)(int64_t);
@@ -31,11 +31,11 @@ constexpr Balance balances[] = {
 
 MapLink::MapLink() { i->r->answers.on("initRTSSessionCallback", this, &MapLink::initRTSSessionCallback); }
 
-// Refused, there is no map in this run.
+// If the server refuses the session, the world map stays off until the game is restarted.
 void MapLink::initRTSSessionCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;
   auto& link = *i->rtsX;
-  if (link.allowed) return;  // a new session, for the same map
+  if (link.allowed) return;  // only the session is new: the link is set up already
   link.answers.on("rtsxPushCallback", this, &MapLink::rtsxPushCallback);
   link.answers.on("rtsxPullCallback", this, &MapLink::rtsxPullCallback);
   for (const char* done : {"InitRTSSessionPhase2", "EnterArena", "QuitArena"})
@@ -55,7 +55,8 @@ void MapLink::hide() {
   send(BSONObject::obj({{"ServiceName", "QuitArena"}, {"inactiveUAID", i->battlefields->activeUAID()}}));
 }
 
-// A new connection knows nothing of the old one, and what it told has gone with it.
+// Also called after a reconnect: the server has to be told again which map is on show, and an answer that was
+// pending won't come.
 void MapLink::greet() {
   if (!shown_) return;
   send(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", i->battlefields->activeUAID()}}));
@@ -125,7 +126,7 @@ std::optional<MapLink::Struck> MapLink::nextStrike() {
   return next;
 }
 
-// What happened long ago, while the player was away, is history only.
+// News older than a minute, from while the player was away, only goes to the history.
 void MapLink::tell(BSONObject notice) {
   const auto words = getNoticeText(notice);
   if (words.empty()) return;

@@ -11,22 +11,22 @@
 
 namespace game {
 
-// Keeps the battlefield on show in step: the server says that something has changed, the client asks what,
-// and books it. News run across the screen and stay in the battlefield's history.
+// Keeps the battlefield on show in sync: the server pushes that something has changed, the client pulls the
+// changes and applies them. News is shown as a banner and stays in the battlefield's history.
 class MapLink : public GameModule {
  public:
   MapLink();
 
-  void show();  // the map is there: from now on the server tells of what happens
+  void show();  // the map opens: from now on the server pushes what happens there
   void hide();
 
-  // A special weapon that has just struck a place; the map shows it once.
+  // A strike by a special weapon that has just happened. `nextStrike` returns each one once.
   struct Struck {
     std::string place, weaponID;
   };
   std::optional<Struck> nextStrike();
 
-  // What is asked for while an answer is still to come goes with the next question.
+  // Pulls these sections. While an answer is pending, further requests are collected for the next pull.
   void ask(const MapSections& sections);
 
  private:

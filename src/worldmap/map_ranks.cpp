@@ -10,10 +10,10 @@ namespace {
 
 struct MapRank {
   RankShown who;
-  XSONObject row;  // as the server tells it
+  XSONObject row;  // as the server sends it
 };
 
-// A place in a ranking of the battlefield, with what has brought it.
+// A row in a ranking of the battlefield, with the parts of its score.
 class RTSRankRow : public GameComponent {
  public:
   SCENE(Text, occupyPoints, damageValue, damagePoints, totalPoints, vip);
@@ -35,7 +35,7 @@ void RTSRankRow::fill(const MapRank& rank) {
   vip->setText("VIP " + std::to_string(i->vip->getVIPLevelByPoints(rank.row["vipPoints"].n(1))));
 }
 
-// One of the rankings of the battlefield on show. The map asks for them each minute.
+// One of the rankings of the battlefield on show. `RTSMap` requests them once a minute.
 class RTSRankList : public GameComponent {
  public:
   SCENE(std::string, list);  // its name in the server's answer

@@ -8,16 +8,18 @@
 namespace game {
 namespace {
 
-enum class Kind { shared, players, told };  // the player's may bring him goods; of one only its news count
+// `players` may also bring the player goods; of `told` only the notifications are used.
+enum class Kind { shared, players, told };
 
 struct Branch {
   XSONObject node;           // in the tree
-  std::string_view version;  // the member that holds it
+  std::string_view version;  // the member of `node` with its version
   Kind kind = Kind::shared;
 };
 
-// Objects travel as JSON text, with a backslash before each quote. A text that only looks like one, such as
-// the name "[GH]Bob", is what it is; and so is all that follows a text.
+// Objects arrive as JSON text, with a backslash before each quote. A text that only looks like one, such as
+// the name "[GH]Bob", stays a text, and so does whatever replaces a text or
+// a number.
 XSONObject unpacked(const XSONObject& value, const XSONObject& there) {
   if (!value.IsString() || (there.exists() && there.Count() < 0)) return value.clone();
   const auto& text = value.str();
@@ -39,7 +41,7 @@ std::vector<std::string> segments(std::string_view key) {
   return all;
 }
 
-// Down the path as far as it goes: the last level that is there, and what is missing below it.
+// How far a path leads: the last node found, or the first name that is missing in `parent`.
 struct Found {
   XSONObject parent, node;  // no node when the name is missing in `parent`
   std::string name;
@@ -56,7 +58,8 @@ Found walk(const XSONObject& section, const std::vector<std::string>& path) {
 
 bool isEqual(const XSONObject& a, const XSONObject& b) { return a.type() == b.type() && a.Equals(b); }
 
-// The first element that has the member goes by it, unless that is no single value.
+// Removes the first element whose member `name` equals `value`. Members that are lists or objects can't be
+// compared.
 void deleteElement(XSONObject array, const std::string& name, const XSONObject& value) {
   for (int k = 0; k < array.Count(); ++k) {
     const auto member = array[k].IsObject() ? array[k][name] : XSONObject();
@@ -71,7 +74,8 @@ void change(const XSONObject& section, const BSONObject& command) {
   const auto value = command["value"];
   auto found = walk(section, segments(key));
   if (cmd == "set" || cmd == "update") {
-    found.parent.SetField(found.name, unpacked(value, found.node));  // a missing level takes the value itself
+    // If a level of the path is missing, the value goes there.
+    found.parent.SetField(found.name, unpacked(value, found.node));
   } else if (!found.isLast || !found.node.exists()) {
     return;
   } else if (cmd == "arrayAdd") {
@@ -83,7 +87,7 @@ void change(const XSONObject& section, const BSONObject& command) {
   }
 }
 
-// The player's section sums up what the map has brought him.
+// Adds goods to the totals in the player's section.
 void count(const XSONObject& player, const MapNews::Goods& goods) {
   if (goods.cmd != "inc") return;
   auto total = player[(goods.resource == "civilizationRes" ? "civRes" : goods.resource) + "Total"];
@@ -109,7 +113,7 @@ void carryOut(const Branch& section, const BSONObject& commands, MapNews& news) 
     });
 }
 
-// Battles are known by what is told of them.
+// Notifications begin, update and end the battles listed at a place.
 void follow(const XSONObject& battlefield, const BSONObject& notice) {
   const auto type = notice["notifyType"].str();
   const bool begins = type == "newBattleStarted", ends = type == "arenaBattleEnded";

@@ -10,14 +10,14 @@
 
 namespace game {
 
-// The copy of one battlefield of the world map, kept in step with the server's. That never sends it whole
-// again: it counts a version for each section, and whoever names the versions that he knows hears what came
-// after.
+// Keeps the client's copy of a battlefield in sync with the server's. Once it is loaded only changes travel:
+// each section has a version, the client names the versions that it has, and the server answers with what is
+// newer.
 //
 //   link.addAndEncodeMsg({..., {"activeArena", knownVersions(battlefield, {.player = true})}});
 //   const auto news = applyChanges(battlefield, answer);
 
-// What is asked for, beside the battlefield's own record.
+// The sections to request; the battlefield's own record always comes along.
 struct MapSections {
   bool player = false, brotherhood = false, nation = false, allPlaces = false;
   std::set<std::string> places = {};
@@ -35,12 +35,12 @@ struct MapNews {
     int64_t amount = 0;
   };
   std::vector<Goods> goods;
-  std::vector<BSONObject> notices;  // what has happened, in its order
+  std::vector<BSONObject> notices;  // news for the player, in the order of the answer
 };
 
-// Only what is newer than the known versions counts. A record with a key of its own may come several times,
-// and `isFirst` tells whether it does now for the first time. A part that cannot be carried out is logged,
-// and the next one follows.
+// Applies an answer to `battlefield`; changes that aren't newer than the known versions are skipped. A change
+// with a "syncKey" may arrive several times, and `isFirst` tells whether this is the first. One that fails is
+// logged, and the others still apply.
 MapNews applyChanges(const XSONObject& battlefield, const BSONObject& answer,
                      const std::function<bool(const std::string& key)>& isFirst);
 

@@ -21,7 +21,7 @@ std::string text(std::string_view key, std::initializer_list<std::string> values
   return hubs().i->lng->getLocalizedText(key, values);
 }
 
-// What a place may give, and how that is shown.
+// The bonuses that a place may give, and how they are shown.
 struct Bonus {
   std::string_view type, textKey, picture;
 };
@@ -64,7 +64,7 @@ std::string ofKind(const XSONObject& control, std::string_view Kind::*what) {
   return found == std::end(kinds) ? control["nationAB"].str("") : std::string(*found.*what);
 }
 
-// What happens to a place, with its name and, in front of it, a weapon or a player.
+// Notifications about a place: the text for each, and the member that names the place.
 struct Event {
   std::string_view type, textKey, place;
 };

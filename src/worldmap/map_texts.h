@@ -8,17 +8,17 @@
 
 namespace game {
 
-// How the world map reads: its places, what they bring, what happens there, and its weapons.
+// Texts and pictures for the world map: its places, their bonuses, its news and its weapons.
 
 std::string getPlaceName(std::string_view place);
 
-// Of a battlefield: as its founder has called it, else by its kind; of that of a nation, by its nation.
-// `control` also may be its line in the list.
+// The name that the founder gave a battlefield, else that of its kind, or of the nation that it belongs to.
+// `control` is the battlefield's "ctl" or its entry in `Battlefields::list`.
 std::string getBattlefieldName(const XSONObject& control);
 std::string getBattlefieldPicture(const XSONObject& control);
 
-// What a place gives to its holder, by its "buffType": empty and "none" for what has no name or picture. How
-// much it is a minute, or in percent.
+// The bonus that a place gives its holder, by its "buffType": the name ("" if it has none), the picture
+// ("none"), and the amount, a minute or in percent.
 std::string getBonusName(std::string_view buffType);
 std::string getBonusPicture(std::string_view buffType);
 std::string getBonusAmount(const XSONObject& place);
@@ -29,7 +29,7 @@ std::string getMapItemTitle(std::string_view item);  // Rocket Lv 3
 std::string getMapItemDesc(std::string_view item);
 ItemShown getMapItemLook(std::string_view item);
 
-// What the server tells of a place, in a line; empty for what only the map shows.
+// A notification of the server as a line of text; empty for those that only the map shows.
 std::string getNoticeText(const BSONObject& notice);
 
 }  // namespace game

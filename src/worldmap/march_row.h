@@ -7,10 +7,11 @@
 
 namespace game {
 
-// How far it is, and how long it still takes.
+// Shows on `bar` how far a march has come, and the time that is left.
 void showMarch(TextBar& bar, const Marches::March& march);
 
-// An army on its way to a place, and how far it is. The player may call his own back, or hurry it.
+// A row for a march: its army, where it comes from, and how far it has come. The player can recall their own
+// marches or speed them up.
 class RTSMarchElement : public GameComponent {
  public:
   SCENE(RTSArmyElement, armyContainer);

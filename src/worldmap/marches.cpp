@@ -149,9 +149,9 @@ bool Marches::deploy(const std::string& from, const std::string& to, const Count
   return true;
 }
 
-// What the server tells of the map is how things stand there, and so is what an answer tells. Only one of
-// them is booked: once the player's section has a newer version than when the order left, that has it, or the
-// next will.
+// The result of an order arrives twice, with its answer and as a change of the player's section, and must be
+// applied once. If that section has a newer version than when the order was sent, it contains the result or
+// soon will, so the answer is ignored.
 void Marches::noteVersion() {
   const auto field = i->battlefields->active();
   orderedAt_ = {i->battlefields->activeUAID(), field["player"]["privateVersion"].n()};
@@ -211,7 +211,8 @@ void Marches::recall(const March& march) {
   if (u->wait->send("rtsRecall", BSONObject::obj({{"unionKey", unionKey(march)}}), refused)) noteVersion();
 }
 
-// An army that came straight from the camp goes home, as far as the camp still has soldiers of its phases.
+// An army that came directly from the camp returns there, but for soldiers of a phase that the camp no longer
+// has.
 void Marches::rtsRecallCallback(BSONObject answer) {
   u->say("RecallSuccess", Tone::good);
   const auto march = answer["recalledMarch"];

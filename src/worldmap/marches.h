@@ -14,9 +14,9 @@
 
 namespace game {
 
-// The armies that march over the battlefield on show, and the orders that the player gives to his own.
-// Soldiers come from his camp to a rally point, and from there to all other places; they come
-// home only when he changes the battlefield.
+// The marches on the battlefield on show, and the orders that the player gives to their own. Soldiers go from
+// the player's camp to a rally point, and from there to all other places; they come home only when the player
+// moves to another battlefield.
 class Marches : public GameModule {
  public:
   Marches();
@@ -29,36 +29,36 @@ class Marches : public GameModule {
     XSONObject record;
   };
 
-  // By their "umid". One that several lists have is the player's, else his brotherhood's. So many of each
-  // way, his own first.
+  // All marches by their "umid". One that stands in several lists counts as the player's, else as the
+  // brotherhood's. `mostOnOneWay` limits those between the same two places, the player's first.
   std::map<std::string, March> underWay(int mostOnOneWay = std::numeric_limits<int>::max()) const;
-  std::optional<March> chosen() const;  // by the player, while it is under way
+  std::optional<March> chosen() const;  // the march that the player has chosen, while it is under way
 
-  // The unit that stands for an army: the one that takes most room.
+  // The unit that represents an army on the map: the one that takes the most population.
   struct Leader {
     std::string unitType;
     int64_t unitPhase = 0;
   };
   Leader leaderOf(const XSONObject& army) const;
 
-  // From where the player can send somebody to a place, the nearest first: "camp", or places of the map.
+  // From where the player can send soldiers to a place, the nearest first: "camp", or places of the map.
   std::vector<std::string> sourcesFor(std::string_view place) const;
-  // Who stands there: records by the names of units; those of the camp by their kinds.
+  // The player's soldiers at a source: records by unit name, for the camp by unit type.
   XSONObject troopsAt(std::string_view source) const;
   int64_t getRTSCityDistance(std::string_view from, std::string_view to) const;
 
   using Counts = std::vector<std::pair<std::string, int64_t>>;  // of troops by these names
   struct Duration {
     int64_t plain = 0,
-            seconds = 0;  // what the slowest of them takes, and how long it is with the player's bonus
+            seconds = 0;  // for the slowest unit, without and with the player's bonus
     int64_t faster = 0;   // percent
   };
   Duration marchTime(std::string_view from, std::string_view to, const Counts& counts) const;
 
-  // They leave at once; refused, all are where they were. False when there are not as many.
+  // Sends soldiers off. If the server refuses, they are given back. False when the source has fewer.
   bool deploy(const std::string& from, const std::string& to, const Counts& counts);
 
-  // The player's own march takes so many seconds less, for gems or for another price.
+  // `hurry` shortens the player's own march by so many seconds, for gems or for another price.
   int64_t secondsLeft(const March& march) const;
   int64_t getAccePrice(int64_t seconds) const;
   bool hurry(const March& march, int64_t seconds) {
@@ -77,7 +77,7 @@ class Marches : public GameModule {
   bool isToldAlready() const;
 
   std::pair<std::string, int64_t>
-      orderedAt_;  // the battlefield, and the version of the player's section then
+      orderedAt_;  // the battlefield and the version of the player's section when the last order was sent
 };
 
 }  // namespace game

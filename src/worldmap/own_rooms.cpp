@@ -21,7 +21,8 @@ constexpr int64_t leastFee = 10'000;
 
 int64_t typed(const InputField& field) { return field.text().empty() ? 0 : std::stoll(field.text()); }
 
-// A battlefield that the player opens for his friends: its conditions, and what everybody pays.
+// The form for a battlefield that the player opens for friends: its conditions, and the fee that everybody
+// pays.
 class RTSArenaCreate : public GameComponent {
  public:
   SCENE(InputField, nameInput, passwordInput, honorMinInput, honorMaxInput, vipInput, moneyInput,
@@ -32,7 +33,7 @@ class RTSArenaCreate : public GameComponent {
   ACTIONS(createWorld, tellLimit);
 
   void eachFrame() override;
-  // The map takes its place when the server has opened the battlefield.
+  // The map replaces this form once the server has opened the battlefield.
   void createWorld() {
     if (checkFilledData()) i->battlefields->found(wishes());
   }
@@ -54,7 +55,7 @@ void RTSArenaCreate::eachFrame() {
   setUsable(*createBtn, i->ledger->covers(price));
 }
 
-// What is below the least fee will be put right.
+// Fees below the minimum count as the minimum; `checkFilledData` corrects them in the form.
 BSONObject RTSArenaCreate::wishes() const {
   const auto fee = [](const Ref<InputField>& field) { return std::max(typed(*field), leastFee); };
   return BSONObject::obj({{"name", censorInput(nameInput->text())},
@@ -67,7 +68,8 @@ BSONObject RTSArenaCreate::wishes() const {
                           {"civilizationRes", fee(civResInput)}});
 }
 
-// Puts the first number right that can't be, and says so: nobody pays what he has not read.
+// Corrects the first number that is out of range and says so. False then: the player must see a price before
+// paying it.
 bool RTSArenaCreate::checkFilledData() {
   constexpr int64_t mostHonour = 9999, most = INT32_MAX;
   const struct {
@@ -86,7 +88,7 @@ bool RTSArenaCreate::checkFilledData() {
   return true;
 }
 
-// Who waits on a friend's battlefield.
+// A player in the lobby of a friend's battlefield.
 class RTSArenaLobbyPlayer : public GameComponent {
  public:
   SCENE(Text, playerName, broName, honor, vip);
@@ -104,7 +106,7 @@ class RTSArenaLobbyPlayer : public GameComponent {
 };
 COMPONENT(RTSArenaLobbyPlayer);
 
-// What a friend's battlefield asks of the player, and who is there.
+// The lobby of a friend's battlefield: the conditions and the price for joining, and who is there.
 class RTSArenaLobby : public GameComponent {
  public:
   SCENE(Text, worldName, honorLimit, vipLimit);
@@ -115,7 +117,7 @@ class RTSArenaLobby : public GameComponent {
   SCENE(Button, joinBtn);
   ACTIONS(join);
 
-  void shown() override { i->battlefields->askForList(); }  // others come and go
+  void shown() override { i->battlefields->askForList(); }  // the list of players may have changed
   void eachFrame() override;
   void join() { i->battlefields->join(room(), censorInput(roomWord->text())); }
 
@@ -126,7 +128,7 @@ COMPONENT(RTSArenaLobby);
 
 void RTSArenaLobby::eachFrame() {
   const auto room = this->room();
-  if (!room.exists()) return u->close("rtsLobbyUI");  // the last one there has left
+  if (!room.exists()) return u->close("rtsLobbyUI");  // closed, as the last player has left
   if (!room.HasField("founder")) return;
   worldName->setText(engine::literal(room["name"].str()));
   const auto honour = i->d->db["battles"]["gloryMedals"].n(), from = room["honorMin"].n(),

@@ -13,9 +13,9 @@
 namespace game {
 namespace {
 
-constexpr std::string_view ordinary = "normal";  // the way that is always open
+constexpr std::string_view ordinary = "normal";  // the channel that is always open
 
-// A way to the chosen place, by which armies may march. Presidents keep some open for their brotherhood.
+// A march channel to the chosen place. Presidents keep some open for their brotherhood.
 class RTSMarchChannel : public GameComponent {
  public:
   SCENE(Image, vipIcon);
@@ -51,7 +51,8 @@ void RTSMarchChannel::openDeployUI() {
   u->openOver("rtsDeployUI");
 }
 
-// The ways to the chosen place, and who is on them: the player's armies, then his brotherhood's.
+// The march channels to the chosen place, and the marches under way to it: the player's, then the
+// brotherhood's.
 class RTSLocationDeploy : public GameComponent {
  public:
   SCENE(Text, destinationCity);

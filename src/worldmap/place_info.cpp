@@ -68,7 +68,7 @@ void RTSLocationInfo::showBonus(const XSONObject& place) {
   showWeapon(type == "weapon");
 }
 
-// One every some hours; it waits until the player takes it.
+// The place makes one weapon every few hours; it waits until the player collects it.
 void RTSLocationInfo::showWeapon(bool gives) {
   const auto own = i->battlefields->own(i->battlefields->chosen.place);
   const auto until = own.exists() ? own["weaponAvailableUntil"].n(0) : 0, left = until - i->d->serverTime;
@@ -98,7 +98,7 @@ void RTSLocationInfo::showOwner(const XSONObject& place) {
   memo->show(!place["memo"].str("").empty());
 }
 
-// The player's own first, and once.
+// The player's own army comes first; the brotherhood's section lists it again.
 void RTSLocationInfo::showArmies() {
   const auto& key = i->battlefields->chosen.place;
   std::vector<std::pair<std::string, XSONObject>> armies;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// The ring of buttons around the chosen place: what is known of it, an army for it, and weapons.
+// The ring of buttons around the chosen place: information, sending an army, and weapons.
 class RTSLocationMenus : public GameComponent {
  public:
   SCENE(Object, cityMenusUI, deployBtn, bombBtn, rallyDeployBtn);
@@ -27,7 +27,7 @@ class RTSLocationMenus : public GameComponent {
 COMPONENT(RTSLocationMenus);
 
 void RTSLocationMenus::eachFrame() {
-  // Behind a screen that was opened from here the place has to be chosen anew.
+  // When a screen over the map closes, no place is chosen any more.
   const bool isScreen = u->popups->isOpen();
   if (std::exchange(isCovered_, isScreen) && !isScreen) i->battlefields->chosen.place.clear();
   const auto& key = i->battlefields->chosen.place;
@@ -41,17 +41,17 @@ void RTSLocationMenus::eachFrame() {
   deploySign->setSprite(isOurs ? "defend" : "battle");
   deployBtn->find("button")->get<Image>()->setTint(engine::colourNamed(isOurs ? "blue" : "red"));
 
-  // It keeps its size on the screen.
+  // The ring keeps its size on the screen at any zoom.
   constexpr float asDrawn = 333;
   const Vec2 at = RTSLocation::placeOf(i->battlefields->land(key));
   cityMenusUI->setPosition(inReach({at.x, at.y, 0}));
   cityMenusUI->setScale(mapCamera->halfHeight() / asDrawn);
 }
 
-// At the edge of the land the camera goes no further, so the buttons move aside. A place that is out of sight
-// takes them with it.
+// At the edge of the land the camera can't move on, so the ring moves aside to stay on the screen. If the
+// place itself is off the screen, so is the ring.
 Vec3 RTSLocationMenus::inReach(Vec3 place) const {
-  constexpr float aside = 180, above = 286, below = 20;  // with what stands on top of the screen, and news
+  constexpr float aside = 180, above = 286, below = 20;  // leaves room for the top bar and news
   const Vec3 seen = mapCamera->toScreen(place);
   const Vec2 screen = engine::screenSize();
   if (seen.x < 0 || seen.y < 0 || seen.x > screen.x || seen.y > screen.y) return place;

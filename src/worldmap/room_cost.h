@@ -5,10 +5,10 @@
 
 namespace game {
 
-// What a battlefield takes of one thing, and whether the player has that much.
+// The price of joining a battlefield in one resource, and whether the player has that much.
 class RoomCost : public GameComponent {
  public:
-  SCENE(std::string, entry);  // its path among what the battlefield takes
+  SCENE(std::string, entry);  // its path in the player's tree, as in `price`
   SCENE(Text, number);
   SCENE(Image, check);
 

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// A battlefield: the player goes to one that he has joined, and may join the others.
+// A row for a battlefield: the player can enter it if they have joined it, else join it.
 class RTSArenaListElement : public GameComponent {
  public:
   SCENE(Image, worldIcon, vs1, vs2, passwordIcon);
@@ -55,7 +55,7 @@ void RTSArenaListElement::fill(const XSONObject& battlefield) {
   joinBtn->show(!isJoined);
 }
 
-// Two nations or brotherhoods, where these fight each other.
+// Shows both sides of a war between nations or brotherhoods.
 void RTSArenaListElement::showOpponents(const XSONObject& battlefield) {
   const auto type = battlefield["arenaType"].str();
   std::string sides[2], pictures[2];
@@ -87,7 +87,7 @@ void RTSArenaListElement::openConfirmUI() {
   u->openOver(battlefield.HasField("founder") ? "rtsLobbyUI" : "rtsJoinConfirmUI");
 }
 
-// One that has not begun: the world's, or that of the player's nation.
+// A battlefield that isn't open yet: the world's, or that of the player's nation.
 struct Opening {
   std::string picture, name;
   int64_t left;

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// How wide the kinds of places are drawn; the template shows one of the first.
+// The width of each kind of place; the template is made for the first one.
 struct Size {
   std::string_view icon;
   float width;
@@ -27,11 +27,12 @@ struct Size {
 constexpr Size sizes[] = {{"castle", 330}, {"base", 250}, {"tower", 235}, {"mine", 220}};
 constexpr float usualWidth = 230;
 
-// Half the height of what shows, up to which there is room for all, and for more than a flag.
+// Zoom limits, as half the height of the view: up to `near` everything is shown, up to `middle` all but the
+// bonus, beyond it only a flag.
 constexpr float near = 600, middle = 850;
-constexpr float asDrawn = 333;  // at which words and buttons have their own size
+constexpr float asDrawn = 333;  // half the height of the view at which texts and buttons have scale 1
 
-// New words take time: of many places some change in this frame, and the others in the next ones.
+// Changing texts is slow: only some places change their zoom step in this frame, the others in the next ones.
 bool mayChange() {
   constexpr int atOnce = 12;
   static int frame = 0, left = 0;
@@ -63,20 +64,21 @@ void RTSLocation::fill(const XSONObject& place) {
   const bool isFar = distance_ == 2;
   const float grown = isFar ? 1.5f : 1;
   building->setScale(width_ / sizes[0].width * grown);
-  // What is written keeps its size on the screen.
+  // Texts keep their size on the screen at any zoom.
   constexpr float asDrawnFar = 400;
   plate->setScale(view / (isFar ? asDrawnFar : asDrawn));
   plate->setPlace({0, 45 - width_ * grown / 2});
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
   const bool isHeld = place["ownerInfo"]["uuid"].str("") != "";
-  // While one zooms nothing is shown or hidden, as that lays out all places anew.
+  // Scaled to 0 instead of hidden: hiding lays out all places anew, which is too slow while the player zooms.
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);
   auto& sign = bonusIcon->object();
   const bool hasSign = distance_ == 0;
   sign.setScale(hasSign ? 1 : 0);
-  const float room = sign.size().x + float(sign.parent()->box().spacing);  // which it keeps
+  // The sign keeps its room also at scale 0.
+  const float room = sign.size().x + float(sign.parent()->box().spacing);
   bonusInfo->object().setPlace({hasSign ? 0 : -room / 2, 0});
   occupiedTime->show(isChosen && isHeld);
 }
@@ -89,7 +91,7 @@ void RTSLocation::showPicture(const XSONObject& land) {
   width_ = size == std::end(sizes) ? usualWidth : size->width;
 }
 
-// A free place has the flag of its land, or a white one.
+// A place that nobody holds has the flag of its nation, or a white one.
 void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bool isChosen) {
   const auto holder = i->battlefields->holderOf(place);
   const auto battles = place["battleKeys"], owner = place["ownerInfo"];
@@ -117,7 +119,7 @@ void RTSLocation::showHolder(const XSONObject& place, const XSONObject& land, bo
         text("OccupiedFor", {getCountdownText(i->d->serverTime - owner["occupiedSince"].n())}));
 }
 
-// An owner's colour goes before that of a fight.
+// The colour of the holder takes precedence over that of a battle.
 Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
   constexpr std::pair<Holder, const char*> colours[] = {
       {Holder::player, "domeOwn"}, {Holder::fellow, "domeFellow"}, {Holder::other, "domeOther"}};
@@ -131,7 +133,7 @@ Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
   return engine::colourNamed("domeOther");
 }
 
-// A battle is known by its two sides, "attacker:defender".
+// The key of a battle names both sides: "attacker:defender".
 bool RTSLocation::isFighting(const XSONObject& battles, std::string_view uuid) const {
   return std::ranges::any_of(battles.keys(), [&](const auto& key) { return key.find(uuid) != key.npos; });
 }
@@ -139,7 +141,7 @@ bool RTSLocation::isFighting(const XSONObject& battles, std::string_view uuid) c
 void RTSLocation::clicked(Pointer) {
   if (mapGround->isPanning()) return;
   i->battlefields->chosen.place = id;
-  // There must be room for the buttons around it.
+  // Moves the map until the ring of buttons around the place fits on the screen.
   constexpr Vec2 ring{200, 290};
   mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / asDrawn));
 }

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A place of the world map: who holds it, whether there is a fight, and what it brings. The farther away one
-// looks, the less is written there. A tap chooses it.
+// A place on the world map: who holds it, whether there is a fight, and its bonus. The further the player
+// zooms out, the less text it shows. A tap chooses it.
 class RTSLocation : public GameComponent {
  public:
   SCENE(Object, building, plate, words, banner, farFlag, battlingUI, shieldedUI);
@@ -23,7 +23,7 @@ class RTSLocation : public GameComponent {
   void dragged(Pointer pointer) override { mapGround->dragged(pointer); }
   void clicked(Pointer pointer) override;
 
-  static Vec2 placeOf(const XSONObject& land);  // on the map
+  static Vec2 placeOf(const XSONObject& land);  // its position on the map
 
  private:
   using Holder = Battlefields::Holder;
@@ -33,7 +33,7 @@ class RTSLocation : public GameComponent {
   bool isFighting(const XSONObject& battles, std::string_view uuid) const;
 
   float width_ = 0;    // of its picture
-  int distance_ = -1;  // from which it is seen: 0 near, 2 far
+  int distance_ = -1;  // zoom step: 0 near, 1 middle, 2 far
 };
 
 }  // namespace game

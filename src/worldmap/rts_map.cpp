@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The land below the map. A tap on it chooses no place any more, and folds the buttons away.
+// The land below the places. A tap on it clears the chosen place and closes the drawer with the buttons.
 class RTSBackLayer : public Ground {
  public:
   SCENE(Object, mapDrawer);
@@ -34,8 +34,8 @@ class RTSBackLayer : public Ground {
 };
 COMPONENT(RTSBackLayer);
 
-// The world map: places and marches come and go as the battlefield on show has them. While it is there the
-// server tells what happens.
+// The world map with the places and marches of the battlefield on show. While it is visible the server pushes
+// what happens there.
 class RTSMap : public GameComponent {
  public:
   SCENE(Object, cityList, marchUI, spot, skillParent);
@@ -74,7 +74,7 @@ void RTSMap::eachFrame() {
   i->battlefields->askForRanks();
 }
 
-// The chosen place in light, all else in shade.
+// Darkens everything but the chosen place.
 void RTSMap::showChosen() {
   const auto& chosen = i->battlefields->chosen.place;
   spot->show(!chosen.empty());
@@ -87,8 +87,8 @@ void RTSMap::showChosen() {
   spot->setScale(std::max(mapCamera->halfHeight() * least, 2.1f * corner.length()) / spot->size().x);
 }
 
-// On top of the map: which battlefield it is, and who holds its crown; after a victory, how long it is out of
-// reach.
+// The top bar of the map: which battlefield it is, and who holds its crown; after a victory, how long the
+// crown can't be won.
 class MapTop : public GameComponent {
  public:
   SCENE(Object, lockCDUI, winnerCDUI);

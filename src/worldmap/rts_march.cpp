@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr float apart = 38;  // of the dots, at the size at which they are drawn
+constexpr float apart = 38;  // distance between the dots at scale 1
 constexpr float asDrawn = 440, nearestView = 375;
 constexpr int behindOthers = 2, beforeOthers = 3;
 
@@ -29,7 +29,8 @@ Vec2 aside(Vec2 way) {
 COMPONENT(RTSMarch);
 
 void RTSMarch::fill(const Marches::March& march) {
-  if (length_ == 0 || whose_ != march.whose) begin(march);  // a friend may become a stranger on his way
+  // A member may leave the brotherhood during the march.
+  if (length_ == 0 || whose_ != march.whose) begin(march);
   const auto lasts = std::max<int64_t>(1, march.end - march.start);
   done_ = float(std::clamp(double(i->d->serverTime - march.start) / double(lasts), 0.0, 1.0)) * length_;
   const float scale = mapCamera->halfHeight() / asDrawn;
@@ -54,7 +55,7 @@ void RTSMarch::begin(const Marches::March& march) {
   const auto leader = i->marches->leaderOf(march.record);
   if (const auto type = unitTypeNamed(leader.unitType))
     unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(*type, leader.unitPhase));
-  if (way_.x < 0) unitIcon->object().setTurn({0, 180, 0});  // it looks where it goes
+  if (way_.x < 0) unitIcon->object().setTurn({0, 180, 0});  // the unit faces its target
 
   constexpr float closest = apart * nearestView / asDrawn;
   const int count =
@@ -63,9 +64,9 @@ void RTSMarch::begin(const Marches::March& march) {
   for (int k = 0; k < count; ++k) engine::make("RTS/MarchStep", *steps)->get<Image>()->setTint(colour);
 }
 
-// Large ahead of the unit, shrinking behind it.
+// The dots are large ahead of the unit, and shrink behind it.
 void RTSMarch::placeSteps(float scale, bool isWhole) {
-  constexpr double pace = 22;  // units a second, at that size
+  constexpr double pace = 22;  // units a second at scale 1
   const float step = apart * scale;
   const float run = float(std::fmod(engine::gameClock().seconds() * pace, apart)) * scale;
   const float first = isWhole ? run : done_ - float(behindOthers) * step + run;

@@ -5,8 +5,9 @@
 
 namespace game {
 
-// An army on its way: the unit that leads it, and dots that run towards its target. Of the player's and his
-// brotherhood's the whole way shows. It goes by start, end and the clock alone.
+// A march on the map: the unit that represents it, and dots that run towards its target, over the whole way
+// for the player's and their brotherhood's marches. Its position follows from start, end and server time
+// alone.
 class RTSMarch : public GameComponent {
  public:
   SCENE(Object, unit, steps);
@@ -22,7 +23,7 @@ class RTSMarch : public GameComponent {
   void placeSteps(float scale, bool isWhole);
 
   Marches::Whose whose_ = Marches::Whose::other;
-  Vec2 from_, way_;              // its direction, one unit long
+  Vec2 from_, way_;              // `way_`: the direction, a unit vector
   float length_ = 0, done_ = 0;  // of the way
 };
 

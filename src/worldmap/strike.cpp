@@ -12,13 +12,13 @@
 namespace game {
 namespace {
 
-// Seconds, and parts of the way along the curve.
+// The first line is in seconds, the second in parts of the curve.
 constexpr double curveLasts = 2.5, missileFlies = 1.8, outOfSight = 2;
 constexpr double launchAt = 0.55, straightFrom = 0.75;
 
 float degrees(Vec2 way) { return float(std::atan2(way.y, way.x) * 180 / std::numbers::pi); }
 
-// Never so small that the curve is none.
+// A random bend of the flight, never so small that it looks straight.
 float bend() {
   constexpr double least = 0.2;
   const double drawn = engine::chance().between(-1, 1);
@@ -29,7 +29,7 @@ float bend() {
 
 COMPONENT(Strike);
 
-// Several blasts around the place, one after the other.
+// Several explosions around the place, one after the other.
 class AnimExplosion : public GameComponent {
  public:
   SCENE(Object, aoeList);
@@ -40,7 +40,7 @@ class AnimExplosion : public GameComponent {
     const auto& blasts = aoeList->below();
     if (next_ >= blasts.size() || (gap_ -= engine::gameClock().frameTime()) > 0) return;
     const auto aside = [&] { return float(engine::chance().between(-maxRadius, maxRadius)); };
-    const float x = aside(), y = aside() / 2;  // seen from above, and from the south
+    const float x = aside(), y = aside() / 2;  // flattened, as the map is seen at an angle
     blasts[next_]->setPlace({x, y});
     blasts[next_++]->show();
     gap_ = engine::chance().between(maxGap / 3, maxGap);
@@ -99,8 +99,8 @@ void Strike::eachFrame() {
   if (!flighter->isOn() && hit_ && !burns && sinceHit_ >= trembles) object().remove();
 }
 
-// Into the curve it leans, and out of it again; then it flies straight on until it has been out of sight for
-// a while.
+// The aircraft leans into the curve and out of it again, then flies straight on until it has been out of
+// sight for a while.
 void Strike::fly(double passed) {
   if (!flighter->isOn()) return;
   constexpr double mostLean = 45;
@@ -147,7 +147,7 @@ void Strike::hit() {
   explosion_->show();
 }
 
-// The screen lights up and fades, red or green; the worst weapon also slows down time.
+// The screen flashes red or green; the nuke also slows down time.
 void Strike::tremble(double passed) {
   if (hit_) sinceHit_ += passed;
   const bool warns = sinceHit_ < trembles;
@@ -165,7 +165,7 @@ void Strike::tremble(double passed) {
   if (std::exchange(isSlow_, slows) != slows) engine::gameClock().setScale(slows ? slow : 1);
 }
 
-// Around the place where the camera is at rest.
+// Shakes the camera around its own position.
 void Strike::shake(bool yes) {
   constexpr float size = 14, pace = 10;
   const auto s = float(engine::gameClock().realSeconds()) * pace;

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// A special weapon strikes a place: an aircraft comes in from the opposite corner of the screen, lets its
-// missile go and flies off; where that lands, all trembles. It takes away by itself whatever it has set off,
-// also when it is hidden meanwhile.
+// The animation of a special weapon that strikes a place: an aircraft comes in from the opposite corner of
+// the screen, drops its missile and flies off; the screen shakes when the missile hits. At the end, or when
+// it is hidden before, the object undoes its effects and removes itself.
 //
 //   make("RTS/RTSSkill", *overlay)->get<Strike>()->begin(place, "nuke3");
 class Strike : public GameComponent {

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view own = "own";  // the page of what the player himself is
+constexpr std::string_view own = "own";  // the tab with the player's own positions
 
 PlayerShown shownOf(const XSONObject& player, Vip& vip) {
   const auto brotherhood = player["brotherhood"];
@@ -33,7 +33,7 @@ PlayerShown shownOf(const XSONObject& player, Vip& vip) {
           .brotherhood = brotherhood.exists() ? brotherhood["brotherhoodName"].str("") : ""};
 }
 
-// A throne that can be looked at; the last one shows the player's own positions.
+// A tab for a throne; the last one shows the player's own positions.
 class ThroneMenuItem : public GameComponent {
  public:
   void fill(std::string_view key) {
@@ -51,7 +51,7 @@ class ThroneMenuItem : public GameComponent {
 };
 COMPONENT(ThroneMenuItem);
 
-// A seat at the chosen throne. Only its king may fill one, and only while it is empty.
+// A position at the chosen throne. Only the king may appoint somebody, and only while it is vacant.
 class RTSPosition : public GameComponent {
  public:
   SCENE(std::string, position);
@@ -63,7 +63,7 @@ class RTSPosition : public GameComponent {
   SCENE_MAYBE(Button, setBtn);
   ACTIONS(openSetUI);
 
-  XSONObject holder() const;  // no node where the throne has no such seat, or is not known yet
+  XSONObject holder() const;  // an empty handle if the throne has no such position, or hasn't been loaded
   void eachFrame() override;
   void openSetUI();
 };
@@ -80,7 +80,8 @@ void RTSPosition::eachFrame() {
   const auto holder = this->holder();
   const auto name = holder.exists() ? holder["username"].str("") : "";
   const bool isFree = name.empty();
-  const bool isOpen = setBtn && holder.exists() && isFree;  // a king is not appointed
+  // Nobody appoints a king: that position has no button.
+  const bool isOpen = setBtn && holder.exists() && isFree;
   playerName->setText(isOpen ? text("Vacant") : engine::literal(name));
   const auto nation = isFree ? "" : holder["nation"].str("");
   nationIcon->setSprite(getSprite(nation));
@@ -104,7 +105,7 @@ void RTSPosition::openSetUI() {
   u->openOver("throneCandidatesUI");
 }
 
-// Somebody who may be given the chosen seat.
+// A candidate for the chosen position.
 class RTSPositionCandidate : public GameComponent {
  public:
   SCENE(PlayerLine, player);
@@ -119,7 +120,8 @@ class RTSPositionCandidate : public GameComponent {
 };
 COMPONENT(RTSPositionCandidate);
 
-// All of them: nobody who has one already. Only a king may choose.
+// The candidates for the chosen position: players who have none at this throne yet. Only the king may choose
+// one.
 class RTSPositionCandidateUI : public GameComponent {
  public:
   SCENE(Text, title, desc);
@@ -160,8 +162,8 @@ class RTSSelfPositionItem : public GameComponent {
 };
 COMPONENT(RTSSelfPositionItem);
 
-// The thrones of the world and of nations, each with its king and his court; and what the player is at all of
-// them.
+// The thrones of the world and of nations, each with its king and court, and the player's own positions at
+// all of them.
 class RTSThroneUI : public GameComponent {
  public:
   SCENE(Object, menuList, court, selfPositions, positionList, noPosition);
@@ -179,7 +181,8 @@ class RTSThroneUI : public GameComponent {
 COMPONENT(RTSThroneUI);
 
 void RTSThroneUI::eachFrame() {
-  // Whoever turns to a throne while another one's answer is awaited has not asked for it yet.
+  // A request is dropped while the one for another throne is pending, so it is repeated until the throne is
+  // known.
   const bool isKnown = i->thrones->throne(i->thrones->chosen.throne).exists();
   if (again_.due() || (!isKnown && soon_.due())) ask();
   std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};

@@ -8,22 +8,23 @@
 
 namespace game {
 
-// The thrones of the world and of nations, as the server last told them: who sits there, and whom the king
-// may give a position. Each has a key, "World" or a nation's code.
+// The thrones of the world and of nations, as the server last reported them: who holds their positions, and
+// who may be appointed. Each has a key, "World" or a nation's code.
 class Thrones : public GameModule {
  public:
   Thrones();
 
-  // Who holds the crown of the battlefield on show becomes king there; empty where it has no throne.
+  // The throne of the battlefield on show: whoever holds the crown there becomes its king. Empty if it has
+  // none.
   std::string keyHere() const;
-  // {throneKey, positions, candidates}; no node before it has been asked for.
+  // {throneKey, positions, candidates}; an empty handle before it has been loaded.
   XSONObject throne(std::string_view key) const { return thrones_[key]; }
-  void askFor(const std::string& key);      // who sits there now; not for an empty key
-  bool isKing(std::string_view key) const;  // the player himself
-  // To the chosen position at the chosen throne; it shows once the server agrees.
+  void askFor(const std::string& key);      // requests its positions; not for an empty key
+  bool isKing(std::string_view key) const;  // whether the player is its king
+  // Appoints a candidate to the chosen position at the chosen throne; shown once the server agrees.
   void appoint(const std::string& uuid);
 
-  // What the player has chosen; screens write it, and the next one shows it.
+  // What the player has chosen: one screen sets it, the next one reads it.
   struct {
     std::string throne = "World", position;
   } chosen;
@@ -35,7 +36,7 @@ class Thrones : public GameModule {
   XSONObject thrones_ = XSONObject::obj();
   struct {
     std::string throne, position, uuid;
-  } appointed_;  // the one that is asked for
+  } appointed_;  // the appointment that awaits its answer
 };
 
 }  // namespace game
