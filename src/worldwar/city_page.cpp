@@ -21,8 +21,8 @@
 namespace game {
 namespace {
 
-// The page of a city whose window is open: who holds it, who fights for it and what that will bring, and the
-// way there.
+// The screen of a city that can be attacked now: who holds it, who fights for it and what that will bring
+// them, and the button that sends an army.
 class CtlWWBattlePreUI : public GameComponent {
  public:
   SCENE(Image, flag, ownerNation, tsCheck);
@@ -79,7 +79,7 @@ void CtlWWBattlePreUI::showCity(const std::string& ucid) {
   setUsable(*deployButton, isOpen);
 }
 
-// The player's own row first, with its true place.
+// The player's own row comes first, with its true rank.
 std::vector<CityRank> CtlWWBattlePreUI::ranking(const XSONObject& scores) const {
   std::vector<CityRank> rows;
   for (const auto& [uuid, record] : scores) rows.push_back({0, uuid, record});
@@ -97,7 +97,7 @@ void CtlWWBattlePreUI::openDeploy() {
   u->openOver("wwDeployUI");
 }
 
-// Somebody who waits there for his battle.
+// A player whose army waits for its battle at the city.
 class CtlWWBattleWaitItem : public GameComponent {
  public:
   SCENE(CtlWWFighter, attacker);
@@ -107,7 +107,7 @@ class CtlWWBattleWaitItem : public GameComponent {
 };
 COMPONENT(CtlWWBattleWaitItem);
 
-// A battle that was fought there.
+// A past battle for the city.
 class CtlWWBattleHistoryItem : public GameComponent {
  public:
   SCENE(CtlWWFighter, attacker, defender);
@@ -124,7 +124,7 @@ void CtlWWBattleHistoryItem::fill(const XSONObject& report) {
   time->setText(getTimeStampText(*i->lng, i->d->serverTime - report["validTimestamp"].n()));
 }
 
-// Who waits, and the battles so far.
+// The armies that wait for their battle at the city, and the battles so far.
 class CtlWWBattleHistoryUI : public GameComponent {
  public:
   SCENE(Object, battleWaitList, battleHistoryList, noHistory);

@@ -36,14 +36,14 @@ void CtlWorldWarCityItem::fill(const std::string& ucid) {
   setCheck(*tsCheck, i->cityWar->checkCityDeployTS(ucid));
   cityFav->setSprite(i->cityLists->isCityFavoriate(ucid) ? "favourite" : "noFavourite");
   showOwner();
-  // One line for each where both fit.
+  // The bonus and the owner's name share one line if both fit.
   constexpr float least = 200, signsAndGaps = 49;
   const auto left = cityBonus->object().parent()->size().x - owner->wantedWidth() - signsAndGaps;
   cityBonus->object().setSize({std::min(cityBonus->wantedWidth() + 1, std::max(least, left)), 40});
   showDeed();
 }
 
-// What runs on while a finger is down.
+// Countdowns go on while a finger is down; `showRows` doesn't call `fill` then.
 void CtlWorldWarCityItem::eachFrame() {
   if (!ucid_.empty() && i->cities->live(ucid_).exists()) showDeed();
 }
@@ -57,7 +57,7 @@ void CtlWorldWarCityItem::showOwner() {
     return owner->setText(text("NotOccupied"));
   }
   const auto holder = live["ownerInfo3"];
-  const bool isOwn = i->cityWar->isCityOwner(ucid_);  // of several holders a server may name another
+  const bool isOwn = i->cityWar->isCityOwner(ucid_);  // `ownerInfo3` may name another one of several holders
   const auto badge = isOwn ? i->d->db["brotherhood"] : holder["brotherhood"];
   const auto brotherhood = badge.exists() ? badge["brotherhoodName"].str("") : "";
   ownerBroIcon->show(!brotherhood.empty());
@@ -70,7 +70,8 @@ void CtlWorldWarCityItem::showOwner() {
 void CtlWorldWarCityItem::showDeed() {
   const auto& war = *i->cityWar;
   const bool isOpen = war.checkCityDeployTime(ucid_), isOwn = war.isCityOwner(ucid_);
-  // Behind its window it may be another's, which the server tells a little later.
+  // After an attack the city may have a new holder, which the server reports a little later: until then there
+  // is no loot.
   const bool isKept = isOwn && i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;
   const auto loots = isKept ? war.getOccupiedCityLootLeft(ucid_) : 0;
   const auto countdown = u->cityTexts->getWindowCountdown(ucid_);

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A city of the world war: who holds it, what it strengthens, what an army there costs, and what can be done
-// about it now. A press opens its page.
+// A row for a city of the world war: who holds it, its bonus, what it costs to send an army, and what the
+// player can do there now. A press opens its screen.
 class CtlWorldWarCityItem : public GameComponent {
  public:
   SCENE(Object, deployButton, waiting);

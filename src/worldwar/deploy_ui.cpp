@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// The screen on which the player chooses whom he sends to a city of the world war.
+// The screen on which the player chooses the soldiers to send to a city of the world war.
 class CtlWWDeployUI : public GameComponent {
  public:
   SCENE(Image, flag);
@@ -68,7 +68,7 @@ void CtlWWDeployUI::eachFrame() {
   setUsable(*deployButton, i->cityWar->isCityDeployable(ucid));
 }
 
-// The army is on its way: back to the list of cities.
+// Once the army is on its way, closes the city's screens down to the list of cities.
 void closeCity(UIEngine& u) {
   for (const char* panel : {"wwIllusionUI", "wwDeployUI", "wwPreDeployUI"}) u.close(panel);
 }
@@ -81,7 +81,7 @@ void CtlWWDeployUI::deploy() {
   if (i->cityWar->deploy(chosen.city, chosen.army)) closeCity(*u);
 }
 
-// Gems let an army fight as if it were larger.
+// Offers illusions: for gems, an army fights as if it were larger.
 class CtlWWIllusionUI : public GameComponent {
  public:
   SCENE(Slider, illusionSlider);

@@ -4,7 +4,8 @@
 namespace game {
 namespace {
 
-// The way to the world war among the ways into battle. It rests until the server has told of the cities.
+// The world war's tile on the screen with all kinds of battle. It can't be used until the cities have
+// arrived.
 class CtlWWOpenUI : public GameComponent {
  public:
   void shown() override {

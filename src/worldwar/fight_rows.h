@@ -7,7 +7,7 @@
 
 namespace game {
 
-// One side of a battle for a city: who it is, and with whom he came. A winner stands on green, a loser fades.
+// One side of a battle for a city: the player and the army. A winner's row is green, a loser's is faded.
 class CtlWWFighter : public GameComponent {
  public:
   SCENE(Image, nation, broIcon);
@@ -16,14 +16,14 @@ class CtlWWFighter : public GameComponent {
   SCENE(Colour, plain, winner, loser);
 
   enum class State { waiting, won, lost };
-  // A player's public record, and the units that he leads.
+  // `player` is a public record, `units` is the army.
   void fill(const XSONObject& player, const XSONObject& units, State state);
 };
 
 // An army in small tiles, one for each kind of units that is in it.
 void showArmy(const Ref<Object>& row, const XSONObject& units);
 
-// Somebody's place in the battles for a city: his points, and what they will bring him.
+// A player's rank in the battles for a city: the score, and what it will bring.
 struct CityRank {
   int64_t place = 0;
   std::string uuid;

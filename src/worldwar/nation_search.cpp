@@ -20,7 +20,7 @@ class CtlWWSearchNationUI : public GameComponent {
   ACTIONS(preview, search);
 
   void shown() override {
-    nationInput->setText("");  // two letters fill it
+    nationInput->setText("");  // the field holds only two letters: old ones would leave no room
     preview();
   }
   void preview();

@@ -15,7 +15,7 @@ std::vector<RankShown> byScore(const XSONObject& ranks, RankShown (*shown)(const
   return rows;
 }
 
-// Who has won most: players.
+// The ranking of players in the world war.
 class CtlWWPlayerRank : public GameComponent {
  public:
   SCENE(Object, ranks);
@@ -25,7 +25,7 @@ class CtlWWPlayerRank : public GameComponent {
 };
 COMPONENT(CtlWWPlayerRank);
 
-// A brotherhood among them; a press shows the cities that it holds.
+// A brotherhood in the ranking; a press shows the cities that it holds.
 class CtlWWRankBrotherhoodItem : public GameComponent {
  public:
   ACTIONS(showOccupied);

@@ -37,8 +37,8 @@ class BtnWorldWarSetPage : public GameComponent {
 };
 COMPONENT(BtnWorldWarSetPage);
 
-// The hub of the world war: one list of cities at a time, those that can be fought for first, and who has won
-// most.
+// The main screen of the world war: one list of cities at a time, those that can be attacked now first, or a
+// ranking.
 class CtlWorldWarUI : public GameComponent {
  public:
   SCENE(Object, lists, cityPage, playersPage, brotherhoodsPage, citiesContainer, cityPageList);
