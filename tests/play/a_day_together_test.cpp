@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The president of a brotherhood goes through his day, from one screen to the next.
+// The president of a brotherhood plays through a day, from one screen to the next.
 class ADayTogether : public OnTheMap {
  protected:
   void untilServed() {
@@ -25,7 +25,7 @@ class ADayTogether : public OnTheMap {
     u()->popups->closeAll();
     stage->step(2);
     stage->tap(button);
-    stage->step(16);  // what he taps next may stand at the same place
+    stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
   }
   XSONObject own() const { return db()["brotherhood"]; }
   int64_t coins() const { return db()["playerInfo"]["broCoin"].n(); }
@@ -72,7 +72,7 @@ class ADayTogether : public OnTheMap {
     send("rally1", 1000);
     send(free, 1000);
     arrive(free, "emperor");
-    // Others may want it, too: then they fight.
+    // Other players may attack the place, too: then there are battles first.
     until([&, frame = 0]() mutable {
       if (++frame % 30 == 0) pass(20);
       return i()->battlefields->isOurs(free) && at(free) > 0;
@@ -99,7 +99,7 @@ class ADayTogether : public OnTheMap {
     stage->step();
     stage->tap("wwDeployUI/deployButton");
     stage->step(12);
-    if (stage->find("yesButton")) stage->tap("yesButton");  // with illusions
+    if (stage->find("yesButton")) stage->tap("yesButton");  // accepts illusions
     untilServed();
     EXPECT_EQ(db()["playerInfo"]["wwBattleCount"].n(0), fought + 1);
   }
@@ -133,7 +133,7 @@ class ADayTogether : public OnTheMap {
   }
 };
 
-TEST_F(ADayTogether, AddsUpOnBothSides) {
+TEST_F(ADayTogether, EndsWithClientAndServerInAgreement) {
   playAs("emperor");
   bringGifts();
   fightAWar();
@@ -143,7 +143,7 @@ TEST_F(ADayTogether, AddsUpOnBothSides) {
   spend();
   expectAgreement();
 
-  // The war ends while he sleeps, and the next day another device knows it all.
+  // The war ends while the player is away, and the next day another device shows the same.
   const auto wars = i()->broWar->getAllBroWarReports().Count();
   pass(25 * 3600);
   heartbeat();

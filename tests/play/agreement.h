@@ -10,8 +10,8 @@
 
 namespace game {
 
-// What the client's tree and the server's do not agree on, a line each; what the city yields meanwhile is no
-// difference.
+// The differences between the client's tree and the server's, one a line. What the city produces in the
+// meantime doesn't count.
 inline std::string differences(std::string_view path, const XSONObject& here, const XSONObject& there) {
   static const std::set<std::string_view> own = {"playerInfo.prestigeLv",
                                                  "playerInfo.lngVersions",

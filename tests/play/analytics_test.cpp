@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-TEST_F(Played, WhatIsCountedReachesTheServiceThatTheSettingsName) {
+TEST_F(Played, AnalyticsEventsReachTheServiceInTheSettings) {
   useWebServices();
-  ASSERT_EQ(engine::services().analytics.get(), analytics);  // nobody is named
+  ASSERT_EQ(engine::services().analytics.get(), analytics);  // the settings name no service
   Host host(trustedCertificate(folder.path), "HTTP/1.1 503 Busy\r\n\r\n");
   engine::settings().set("analyticsAddr", host.address());
   engine::settings().set("analyticsKey", "k1");
@@ -30,7 +30,7 @@ TEST_F(Played, WhatIsCountedReachesTheServiceThatTheSettingsName) {
   };
   const std::string first =
       R"({"api_key":"k1","events":[{"event_type":"session_start","user_id":")" + i()->d->uuid;
-  untilHeard(first, 2);  // as nobody has taken it
+  untilHeard(first, 2);  // sent again, as the service was busy
   host.answer("HTTP/1.1 400 Bad\r\n\r\n");
   untilHeard(first, 3);
   host.answer("HTTP/1.1 202 Accepted\r\n\r\n");

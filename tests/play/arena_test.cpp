@@ -26,14 +26,14 @@ class ArenaPlayed : public Played {
   }
   void untilMatched() {
     until([&] { return !i()->arena->isMatchAwaited(); });
-    stage->step(10);  // he sees who they are before he taps again
+    stage->step(10);  // a tap within 0.3 s of the last one would not count
   }
   void lead(int64_t units) {  // of each kind
     for (const auto type : unitTypeNames) db()["units"][type].SetField("own", units);
     i()->sync->setUnits();
     heartbeat();
   }
-  // Against the last of the row, who is the next above the player.
+  // Attacks the last opponent in the row, who ranks just above the player.
   void attackNext() {
     const auto last = targets().size() - 1;
     stage->tapRow("targetList", last, "attackBtn");
@@ -59,7 +59,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   ASSERT_EQ(targets().size(), 5u);
   const auto place = match()["arenaRank"].n();
 
-  // Others, for time sand; the server may offer the same ones once.
+  // Looks for other opponents, for time sand; the server may offer the same ones once.
   const auto first = targets();
   overfill("timeSand");
   auto had = sand();
@@ -90,7 +90,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   enter();
   EXPECT_EQ(match()["arenaRank"].n(), next);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, 3 * price.amount);
-  lead(1);  // the others have fallen
+  lead(1);  // the soldiers from before have fallen
   attackNext();
   enter();
   EXPECT_EQ(i()->arena->getAttacksLeft(), 0);
@@ -116,17 +116,17 @@ TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
   lead(4000);
   attackNext();
   enter();
-  i()->opponents->takeArena(old);  // the last of them has lost his place already
+  i()->opponents->takeArena(old);  // in this old list the last opponent has a rank that they have lost since
   stage->step(2);
   const auto had = sand(), price = i()->arena->getArenaAttackCost().amount;
   attackNext();
   untilMatched();
   EXPECT_GE(sand(), had);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price);
-  EXPECT_LT(match()["arenaRank"].n(), old["arenaRank"].n());  // others are there, for nothing
+  EXPECT_LT(match()["arenaRank"].n(), old["arenaRank"].n());  // new opponents, at no cost
 }
 
-TEST_F(ArenaPlayed, OpponentsAreCalledAsTheyTypedIt) {
+TEST_F(ArenaPlayed, ColourTagsInOpponentsNamesAreShownAsText) {
   playAs("captain");
   enter();
   i()->expedition->getExpeditionMatch();
@@ -139,12 +139,13 @@ TEST_F(ArenaPlayed, OpponentsAreCalledAsTheyTypedIt) {
                                            {"expeditionUI", "enemyList", "playerName"}}) {
     u()->open(screen);
     stage->step(10);
-    stage->picture(screen + std::string(" names"));  // as one word it has to break
+    // `stage`'s own: a name that is one word has to break, which `picture` reports.
+    stage->picture(screen + std::string(" names"));
     EXPECT_GT(stage->find(list)->below()[0]->find(part)->get<Text>()->wantedWidth(), 100) << screen;
   }
 }
 
-TEST_F(ArenaPlayed, WhatIsNeverAnsweredCostsNothingAndIsAskedAgain) {
+TEST_F(ArenaPlayed, AnUnansweredArenaSearchIsRefundedAndRepeated) {
   playAs("captain");
   u()->open("arenaMatchUI");
   EXPECT_TRUE(i()->arena->isMatchAwaited());
@@ -159,17 +160,17 @@ TEST_F(ArenaPlayed, WhatIsNeverAnsweredCostsNothingAndIsAskedAgain) {
   const auto had = sand();
   i()->arena->reMatch();
   EXPECT_EQ(sand(), had - i()->arena->getArenaSearchCost());
-  i()->arena->reMatch();  // one at a time
+  i()->arena->reMatch();  // one search at a time
   EXPECT_EQ(sand(), had - i()->arena->getArenaSearchCost());
   i()->r->clearCommands();
   EXPECT_EQ(sand(), had);
 }
 
-TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
+TEST_F(ArenaPlayed, TheFirstInTheArenaGetsAChestEveryEightHours) {
   playAs("emperor");
   lead(35'000);
   enter();
-  EXPECT_TRUE(stage->find("matchBtn")->get<Button>()->usable());  // though only two stand above him
+  EXPECT_TRUE(stage->find("matchBtn")->get<Button>()->usable());  // though only two players rank higher
   for (int most = 5; most > 0 && match()["arenaRank"].n() > 1; --most) {
     attackNext();
     enter();
@@ -190,7 +191,8 @@ TEST_F(ArenaPlayed, WhoStandsFirstHasHisChest) {
   pass(70);
   EXPECT_TRUE(i()->arena->isArenaRewardsReady());
 
-  for (int k = 0; k < 2; ++k) {  // each time he looks, he hears whether he still stands there
+  // Each time the screen opens, the client asks again whether the player is still first.
+  for (int k = 0; k < 2; ++k) {
     u()->close();
     stage->step(2);
     match().SetField("arenaRank", 1);

@@ -59,12 +59,12 @@ class Fights : public Played {
     stage->tap("match");
     untilServed();
   }
-  void enlist() {  // the army may be gone
+  void enlist() {  // the old army may be gone
     Training::Amounts swordsmen{};
     swordsmen[UnitType::heavyInfantry] = 10;
     ASSERT_TRUE(i()->training->train(swordsmen));
   }
-  // The battle on the screen is fought, and its report counts.
+  // Attacks the opponent on the screen, and returns when the report has been applied.
   void attack() {
     tapWhenUsable("attackButton");
     stage->step(2);
@@ -80,7 +80,7 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   playAsGuest();
   stage->step(12);
   const auto lent = XSONObject::obj({{"own", 9}, {"unitType", "cavalry"}, {"unitPhase", 1}});
-  db()["units"].SetField("broArmy", lent);  // they open no way into battle
+  db()["units"].SetField("broArmy", lent);  // the battle button doesn't count borrowed soldiers
   stage->tap("BtnBattle/button");
   stage->step(10);
   untilSaid("You have no soldiers. Train some in your barracks.");
@@ -118,11 +118,11 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
   const auto counted = reports().Count();
   const auto honoured = honour();
-  ASSERT_TRUE(i()->attack->attack());  // a tap takes frames in which the server may answer
+  ASSERT_TRUE(i()->attack->attack());  // called directly: a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
-  i()->r->commandFailed();  // an answer is lost: the same battle is asked for again
-  // While it is on its way, and until its report counts, no door opens, nobody leaves and nothing is paid.
+  i()->r->commandFailed();  // an answer is lost: the client asks for the same battle again
+  // Until the report has been applied, no other battle can be looked for, no army sent, and nothing is paid.
   const auto knockEverywhere = [&] {
     i()->opponents->findMatch();
     i()->campaigns->getCampaignMatch();
@@ -139,7 +139,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_TRUE(isOn("matchBattle"));
   ASSERT_EQ(reports().Count(), counted + 1);
   heartbeat();
-  EXPECT_EQ(honour(), honoured);  // it would tell how the battle ends
+  EXPECT_EQ(honour(), honoured);  // a change would tell how the battle ends
   EXPECT_FALSE(lastReport()["handled"].b());
   pass(11);
   EXPECT_FALSE(isOn("matchBattle"));
@@ -156,15 +156,16 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), after);
 }
 
-// What he has bought, put on and taken off within the last second fights along, as his own game says.
-TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
+// Bonuses that the player has bought or chosen within the last second count in the battle, as the client
+// foresees.
+TEST_F(Fights, NewBonusesCountInTheNextBattle) {
   playAs("emperor");
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   search();
   i()->sync->heartbeat();
   until([&] {
     return i()->r->isBusy && i()->r->currentCommand == "heartbeat";
-  });  // this one knows nothing of it
+  });  // this heartbeat doesn't know of the changes below
   const auto foreseen = [&] {
     const Battle battle(i()->attack->termsOf("normal", i()->opponents->opponent()), engine::chance());
     return i()->attack->resultOf(battle, "")["attackerBuffList"].ToString();
@@ -195,8 +196,8 @@ TEST_F(Fights, WhatThePlayerHasCountsAtOnce) {
   EXPECT_EQ(lastReport()["attackerBuffList"].ToString(), last);
 }
 
-// An answer may bring somebody else, or only his own record anew.
-TEST_F(Fights, AFingerOnAttackMeansWhoStoodThere) {
+// While the finger is down, an answer may bring another opponent, or only new data of the same one.
+TEST_F(Fights, AnAttackIsCancelledWhenTheOpponentChangesUnderTheFinger) {
   playAs("captain");
   search();
   const auto counted = reports().Count();
@@ -232,7 +233,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     const auto sand = has("timeSand");
     const auto last = i()->opponents->oppID();
     const auto button = engine::placeOnScreen(*stage->find("matchButton"))->middle;
-    for (int tap = 0; tap < 2; ++tap) stage->tapAt(button);  // the second pays for nobody
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(button);  // the second tap costs nothing
     stage->step(2);
     untilServed();
     EXPECT_EQ(has("timeSand"), sand - i()->opponents->getMatchTS());
@@ -240,7 +241,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     EXPECT_TRUE(isOn("battleUI"));
   }
 
-  // Who buys gems meanwhile finds him there again.
+  // The opponent is still there when the player returns from buying gems.
   const auto found = i()->opponents->oppID();
   const auto gems = db()["playerInfo"]["gem"].n(), rested = stamina();
   db()["playerInfo"].SetField("gem", 0);
@@ -265,7 +266,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   db()["playerInfo"].SetField("gem", gems);
   db()["playerInfo"]["pvpData"].SetField("currentStamina", rested);
 
-  // An offer that is too old: nothing is paid, and the next search finds others.
+  // An offer has expired: nothing is paid, and the next search finds others.
   const auto strength = stamina();
   pass(11 * 60);
   tapWhenUsable("attackButton");
@@ -284,7 +285,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_GE(has("timeSand"), sand);
 
-  // Nor by an answer that names neither anybody nor a time.
+  // The same for an answer that names neither opponents nor a time.
   i()->opponents->emptyTest = false;
   i()->opponents->findMatch();
   i()->r->answers.add("randomMatchCallback", BSONObject::Parse(R"({"request":"success","oppPlayers":{}})"));
@@ -292,8 +293,8 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   EXPECT_EQ(u()->toasts->shown()->text, "Nobody was found to fight you. Try again in a moment.");
 }
 
-// As after a double tap: rows rest below a finger, and catch up when it is gone.
-TEST_F(Fights, WhoComesBelowAFingerBringsHisOwnArmy) {
+// A list isn't refilled while a finger is down, as after a double tap, and catches up when it is lifted.
+TEST_F(Fights, ANewOpponentIsShownWithTheirOwnArmy) {
   playAs("captain");
   search();
   const auto before = i()->opponents->oppID();
@@ -311,7 +312,7 @@ TEST_F(Fights, WhoComesBelowAFingerBringsHisOwnArmy) {
   EXPECT_EQ(shown, led);
 }
 
-TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
+TEST_F(Fights, WithoutStaminaARefillIsOfferedAndBattlesEarnAChest) {
   playAs("captain");
   search();
   EXPECT_EQ(stage->text("staminaMissing/number"), "30");
@@ -333,7 +334,7 @@ TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
   db()["playerInfo"]["pvpData"]["currentStamina"].SetNumber(9);
   i()->campaigns->getCampaignMatch();
   stage->step(3);
-  EXPECT_TRUE(isOn("attackButton"));  // campaigns take none
+  EXPECT_TRUE(isOn("attackButton"));  // campaigns take no stamina
   search();
   EXPECT_FALSE(isOn("attackButton"));
   EXPECT_FALSE(i()->attack->attack());
@@ -348,7 +349,7 @@ TEST_F(Fights, WithoutStrengthTheRefillStandsThereAndChestsAreEarned) {
 TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   playAs("captain");
   const auto counted = reports().Count();
-  for (int left = 2; left > 0; --left) {  // battles bring VIP levels, and these more campaigns
+  for (int left = 2; left > 0; --left) {  // a battle may raise the VIP level, which allows more campaigns
     db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - left);
     enlist();
     u()->open("battleEntranceUI");
@@ -374,7 +375,7 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   EXPECT_TRUE(isOn("battleUI"));
 }
 
-TEST_F(Fights, ARaidIsPaidBackOnce) {
+TEST_F(Fights, ARaidIsAvengedOnce) {
   playAs("captain");
   i()->opponents->getTargetMatch(server.player("emperor")["playerInfo"]["uuid"].str(), "r1");
   untilServed();
@@ -395,7 +396,7 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
   EXPECT_FALSE(u()->badges->newDefenseReport);
   const auto report = defences()[defences().Count() - 1];
   ASSERT_TRUE(report["canRevenge"].b());
-  auto units = db()["units"];  // only those whom his brotherhood has lent him are left
+  auto units = db()["units"];  // only the soldiers borrowed from the brotherhood are left
   auto lent = units["cavalry"].clone();
   lent.SetField("unitType", "cavalry");
   units.SetField("broArmy", lent);
@@ -416,7 +417,7 @@ TEST_F(Fights, ARaidIsPaidBackOnce) {
 TEST_F(Fights, ARefusedBattleCostsNothing) {
   playAs("captain");
   search();
-  auto nobody = i()->opponents->opponent().clone();  // whom the server does not know
+  auto nobody = i()->opponents->opponent().clone();  // an opponent that the server doesn't know
   u()->close();
   nobody.SetField("targetUUID", "nobody");
   nobody["playerInfo"]["username"].SetString("<color=#FF0000>x</color>");
@@ -448,7 +449,8 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   EXPECT_EQ(db()["battles"]["aiBattleCount"].n(), i()->campaigns->getCampaignsADay() - 1);
 }
 
-// A server may offer opponents whom it does not keep. This one never does, and so refuses the battle.
+// A server may offer invented opponents that it doesn't store: then the attack sends their data along. The
+// stand-in server never offers any, so it refuses the battle.
 TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
   playAs("captain");
   search();
@@ -467,8 +469,8 @@ TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
   until([&] { return i()->attack->canBattle(); });
 }
 
-// It is paid when it has found somebody.
-TEST_F(Fights, ASearchOutlivesTheServer) {
+// A search is paid only once it has found somebody.
+TEST_F(Fights, ASearchGoesOnAfterAServerRestart) {
   playAs("captain");
   const auto sand = has("timeSand");
   i()->opponents->findMatch();
@@ -483,7 +485,7 @@ TEST_F(Fights, ASearchOutlivesTheServer) {
   EXPECT_GE(has("timeSand"), sand - i()->opponents->getMatchTS());
 }
 
-TEST_F(Fights, WhoLootsMuchADayGetsLess) {
+TEST_F(Fights, LootShrinksBeyondTheDailyLimit) {
   playAs("captain");
   auto today = db()["playerInfo"]["dailyResourceControl"];
   i()->attack->loot.startDay();
@@ -503,7 +505,7 @@ TEST_F(Fights, WhoLootsMuchADayGetsLess) {
   EXPECT_EQ(preview(), full);
 }
 
-TEST_F(Fights, EachWayToFightBringsAChestADay) {
+TEST_F(Fights, EachBattleModeBringsOneChestADay) {
   playAs("captain");
   tampered = true;
   auto chest = db()["playerInfo"]["king"]["chest"];
@@ -523,15 +525,16 @@ TEST_F(Fights, EachWayToFightBringsAChestADay) {
   EXPECT_EQ(held(), before + 1);
   fight();
   EXPECT_EQ(held(), before + 1);
-  pass(24 * 3600);  // the VIP level's own chest comes too
+  pass(24 * 3600);  // the VIP level brings a chest, too
   chest.SetField("unlockedSlot", held() + 5);
   const auto nextDay = held();
   fight();
   EXPECT_EQ(held(), nextDay + 1);
 }
 
-// A scroll that nobody knows stays away alone, also when the game is killed right behind.
-TEST_F(Fights, WhatIsFoundIsBookedOnce) {
+// Of the scrolls found, an unknown one is left out and the others are added once, also when the game is
+// killed right after that.
+TEST_F(Fights, LootedScrollsAreAddedOnce) {
   playAs("captain");
   const auto copies = [&] {
     int64_t all = 0;
@@ -561,11 +564,11 @@ TEST_F(Fights, CampaignsFitTheBarrack) {
     i()->campaigns->getCampaignMatch();
     const auto army = i()->opponents->opponent();
     EXPECT_EQ(table[army["battleID"].str()]["unlockBarrackLv"].n(), level) << barrack;
-    EXPECT_TRUE(army["units"]["navy"].HasField("trainTime"));  // as any player's
+    EXPECT_TRUE(army["units"]["navy"].HasField("trainTime"));  // as in the units of any player
     u()->close();
   }
 
-  // Whoever was beaten a short while ago leads fewer, but never less than a tenth.
+  // An opponent who was beaten a short while ago leads fewer soldiers, but at least a tenth.
   i()->campaigns->getCampaignMatch();
   const auto count = [&] { return Opponents::getBattleUnitsInfo(i()->opponents->opponent())[1].count; };
   const auto all = count();
@@ -592,7 +595,7 @@ TEST_F(Fights, AnswersInTheBackgroundOnlyFillTheList) {
   EXPECT_FALSE(isOn("battleUI"));
   EXPECT_EQ(has("timeSand"), sand);
 
-  // Where there is war, both flags stand on the screen.
+  // If the nations are at war, the screen shows both flags.
   auto capitals = XSONObject::obj();
   const auto own = XSONObject::obj({{"nation", db()["playerInfo"]["nation"].str()}});
   for (const auto& [nation, capital] : i()->fio->countryCapitalMap)

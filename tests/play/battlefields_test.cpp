@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-// He pays just what the battlefield takes, or stays outside.
-TEST_F(OnTheMap, TheWayInHasItsPrice) {
+// A player with too little honour can't join; joining takes exactly the price.
+TEST_F(OnTheMap, JoiningABattlefieldHasItsPrice) {
   playAs("captain");
   stage->tap("BtnBattle");
   until([&] { return i()->battlefields->hasList(); });
@@ -37,7 +37,7 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
     stage->step();
     return stage->find("rtsJoinConfirmUI/joinBtn")->get<Button>()->usable();
   };
-  untilAnswered();  // or an answer brings his honour back meanwhile
+  untilAnswered();  // an answer would reset the honour set below
   until([&] { return !i()->r->isAwaited("initRTSData"); });
   EXPECT_FALSE(canJoin(price - 1));
   EXPECT_TRUE(canJoin(before));
@@ -47,8 +47,8 @@ TEST_F(OnTheMap, TheWayInHasItsPrice) {
   EXPECT_TRUE(i()->battlefields->isJoined(wanted["uaid"].str()));
 }
 
-// The end of a war has sent his army on to the battlefield of the world, since the list was asked for.
-TEST_F(OnTheMap, WhomAWarHasBroughtThereDoesNotPay) {
+// Since the list was loaded, the end of a war has moved the player's army on to the battlefield of the world.
+TEST_F(OnTheMap, JoiningIsFreeWhenAWarHasMovedTheArmyThere) {
   playAs("captain");
   TestClient president(server);
   president.login("emperor", "secret");
@@ -79,7 +79,7 @@ TEST_F(OnTheMap, WhomAWarHasBroughtThereDoesNotPay) {
   };
   choose(war);
   until([&] { return !stage->find("rtsJoinConfirmUI")->isVisible(); });
-  AnswerToken held;  // as long as a slow line
+  AnswerToken held;  // delays the next answers, as a slow connection does
   i()->r->answers.on("held", [&](BSONObject, AnswerToken token) { held = std::move(token); });
   i()->r->answers.add("held", BSONObject::obj());
   until([&] { return held != nullptr; });
@@ -93,8 +93,8 @@ TEST_F(OnTheMap, WhomAWarHasBroughtThereDoesNotPay) {
   EXPECT_EQ(at("rally1"), 300);
 }
 
-// The window is closed while he waits for the way in: he has joined, and the honour is paid like all else.
-TEST_F(OnTheMap, TheWayInIsPaidThoughHeCloses) {
+// The player closes the game while the join awaits its answer: they have joined, and the honour is paid, too.
+TEST_F(OnTheMap, JoiningIsPaidThoughTheGameIsClosed) {
   playAs("captain");
   i()->battlefields->getRTSInitData();
   until([&] { return i()->battlefields->hasList(); });
@@ -107,7 +107,7 @@ TEST_F(OnTheMap, TheWayInIsPaidThoughHeCloses) {
   EXPECT_EQ(honour(), before - price);
 }
 
-TEST_F(OnTheMap, WaitsForAPalace) {
+TEST_F(OnTheMap, WorldMapAndWorldWarNeedAHigherPalace) {
   playAs("settler");
   stage->tap("BtnBattle");
   stage->step(3);
@@ -115,7 +115,7 @@ TEST_F(OnTheMap, WaitsForAPalace) {
     EXPECT_TRUE(stage->find("battleEntranceUI/" + way)->get<EntryTile>()->cover->isVisible()) << way;
 }
 
-// The battlefields stand side by side; a player moves on for gems, and his army comes home first.
+// A player may move on to another battlefield for gems; the army comes home first.
 TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   playAs("emperor");
   u()->open("rtsEntranceUI");
@@ -142,8 +142,9 @@ TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
   until([&] { return at("camp") == army; });
 }
 
-// The old map has just asked whether he is still there, and hears that he is not when he is on the next one.
-TEST_F(OnTheMap, StaysOnTheBattlefieldThatHeHasMovedTo) {
+// The old map's request is refused when the player is already on the next battlefield, whose map must stay
+// open.
+TEST_F(OnTheMap, ALateRefusalDoesNotCloseTheNextBattlefield) {
   playAs("emperor");
   pass(3601);
   enter();
@@ -160,8 +161,8 @@ TEST_F(OnTheMap, StaysOnTheBattlefieldThatHeHasMovedTo) {
   EXPECT_TRUE(u()->view->isMap());
 }
 
-// The camp has no bed left when he moves on from two battlefields, one right after the other: his men go
-// along.
+// The camp is full when the player moves on from two battlefields, one right after the other: soldiers
+// without room go along.
 TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {
   playAs("emperor");
   i()->battlefields->getRTSInitData();
@@ -198,8 +199,8 @@ TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {
   EXPECT_GT(population(), most - 5);
 }
 
-// Those that open soon show until when; one that opens while he looks is there.
-TEST_F(OnTheMap, BattlefieldsOpenWhileHeLooks) {
+// Battlefields that open soon have a countdown, and appear in the open list when it ends.
+TEST_F(OnTheMap, BattlefieldsThatOpenAppearInTheList) {
   playAs("captain");
   u()->open("rtsEntranceUI");
   until([&] { return i()->battlefields->hasList(); });
@@ -215,8 +216,8 @@ TEST_F(OnTheMap, BattlefieldsOpenWhileHeLooks) {
   look("all battlefields");
 }
 
-// Whoever finds no room there has his fee back, and reads why.
-TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
+// The player gets the fee back and reads that the battlefield is full.
+TEST_F(OnTheMap, AFullBattlefieldRefundsTheFee) {
   server.stop();
   const auto file = folder.path / "world/arenas.json";
   auto fields = XSONObject::Parse((std::stringstream() << std::ifstream(file).rdbuf()).str());
@@ -248,8 +249,8 @@ TEST_F(OnTheMap, AFullBattlefieldTakesNothing) {
   EXPECT_FALSE(u()->view->isMap());
 }
 
-// A battlefield for friends: who opens it pays like everybody, reads what a number can't be, and has only
-// one. Whoever knows its word reads what it asks, pays and is there; with another word he keeps what he has.
+// A battlefield for friends: its founder pays the fee, too, is told which numbers are out of range, and can
+// have only one. Friends need the password to join; with a wrong one they pay nothing.
 TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   playAs("emperor");
   until([&] { return i()->rtsX->isConnected; });
@@ -318,7 +319,7 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
     look("lobby");
     EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below().size(), 1u);
     EXPECT_EQ(stage->find("rtsLobbyUI/playerList")->below()[0]->find("broName")->get<Text>()->text(),
-              db()["brotherhood"]["brotherhoodName"].str());  // he is a brother
+              db()["brotherhood"]["brotherhoodName"].str());  // the founder is in the same brotherhood
     stage->type("rtsLobbyUI/roomWord", word);
     stage->tap("rtsLobbyUI/joinBtn");
     until([&] { return !i()->r->isAwaited("joinRTSArena"); });
@@ -329,8 +330,8 @@ TEST_F(OnTheMap, OpensABattlefieldForFriends) {
   until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
 }
 
-// A friend has left his battlefield, which ends with that, since the list was asked for.
-TEST_F(OnTheMap, NobodyWaitsAtABattlefieldThatHasEnded) {
+// Since the list was loaded, the founder has left the battlefield, which closes with its last player.
+TEST_F(OnTheMap, TheLobbyOfAClosedBattlefieldCloses) {
   playAs("captain");
   TestClient emperor(server);
   emperor.login("emperor", "secret");

@@ -17,12 +17,12 @@
 namespace game {
 namespace {
 
-// Whatever these rules change must also be so on the server when the test ends.
+// What these rules change must be the same on the server when the test ends; `Played` checks it.
 class BelongingsPlayed : public Played {};
 
 TEST_F(BelongingsPlayed, AChestIsOpenedAndItsContentKept) {
   playAs("captain");
-  ASSERT_GT(i()->chests->getOccupiedChestCount(), 0);  // for his VIP level
+  ASSERT_GT(i()->chests->getOccupiedChestCount(), 0);  // from the VIP level
   const auto chests = i()->chests->getOccupiedChestCount();
   if (!i()->chests->anyChestReadyToActivate()) {
     i()->chests->prepareChest(0);
@@ -61,7 +61,7 @@ TEST_F(BelongingsPlayed, ScrollsWorkAndAreSold) {
   pass(i()->scrolls->getScrollActivateCountdown(kind, "compoundScroll1") / 1000 + 1);
   EXPECT_GT(attack(), before);
 
-  // Two sales of the brotherhood's goods within a moment are two.
+  // Two quick sales from the brotherhood's store both count.
   auto store = [&] { return db()["brotherhood"]["items"]; };
   const auto first = store()["item1"]["count"].n(), second = store()["item2"]["count"].n();
   ASSERT_GT(std::min(first, second), 0);
@@ -86,8 +86,9 @@ TEST_F(BelongingsPlayed, TheKingsAdvantagesRise) {
   EXPECT_TRUE(i()->king->exchangeItem("sceptre", "sceptre", "White", 12, "Green"));
 }
 
-// The machine dies in the very frame of a deed, or behind it: its disk has all of it or nothing.
-TEST_F(BelongingsPlayed, NoDeedIsHalfOnTheDisk) {
+// The machine crashes in the frame of an action, or right after it: the disk has both the price and the gain,
+// or neither.
+TEST_F(BelongingsPlayed, ACrashSavesAnActionWholeOrNotAtAll) {
   playAs("emperor");
   i()->vip->refreshVIPBet();
   const auto won = [&] {
@@ -100,7 +101,7 @@ TEST_F(BelongingsPlayed, NoDeedIsHalfOnTheDisk) {
   struct Deed {
     const char* name;
     std::function<void()> act;
-    std::function<int64_t()> price;  // what is there until it is done
+    std::function<int64_t()> price;  // falls when the action is done
   };
   const Deed deeds[] = {{"a free bet", [&] { i()->casino->play(Casino::Bet::vip); },
                          [&] { return db()["playerInfo"]["vip"]["vipBetLeft"].n(); }},
@@ -123,7 +124,7 @@ TEST_F(BelongingsPlayed, NoDeedIsHalfOnTheDisk) {
       EXPECT_LT(price(), priceBefore);
       EXPECT_GT(won(), wonBefore);
       stage->step(frames);
-      std::this_thread::sleep_for(std::chrono::milliseconds(200));  // what is being saved gets there
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));  // lets a running save finish
       const auto dead = std::exchange(machine, name + std::to_string(frames));
       std::filesystem::copy(folder.path / dead, folder.path / machine,
                             std::filesystem::copy_options::recursive);

@@ -41,7 +41,7 @@ class Brotherhoods : public Played {
   }
 };
 
-TEST_F(Brotherhoods, Look) {
+TEST_F(Brotherhoods, TextsFitOnItsScreens) {
   playAs("emperor");
   for (const char* page : {"hall", "chat", "applicants", "wanted"}) {
     open("broInfoUI", page);
@@ -62,8 +62,8 @@ TEST_F(Brotherhoods, Look) {
   }
 }
 
-// The next level costs several times as much.
-TEST_F(Brotherhoods, AHastyFingerRaisesABlessingOnce) {
+// The next level, which a second upgrade would bring, costs several times as much.
+TEST_F(Brotherhoods, ADoubleTapRaisesABlessingOnce) {
   playAs("emperor");
   open("broBuffUI");
   const auto level = own()["memberBuff"]["1"]["curLv"].n();
@@ -72,8 +72,8 @@ TEST_F(Brotherhoods, AHastyFingerRaisesABlessingOnce) {
   EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
 }
 
-// The next one moves up below his finger.
-TEST_F(Brotherhoods, AHastyFingerRefusesOneApplicantAtATime) {
+// After the first tap the next applicant's row moves up under the finger.
+TEST_F(Brotherhoods, ADoubleTapRefusesOneApplicant) {
   playAs("emperor");
   open("broInfoUI", "applicants");
   ASSERT_EQ(own()["applicants"].Count(), 2);
@@ -95,8 +95,8 @@ TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
   picture("hall-long");
 }
 
-// A heartbeat is out meanwhile, whose answer does not know of any of it.
-TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
+// The answer to an earlier heartbeat doesn't know of these changes yet, and must not undo them.
+TEST_F(Brotherhoods, AnOldHeartbeatDoesNotUndoChangesToMembers) {
   playAs("emperor");
   const auto applicants = own()["applicants"].keys();
   ASSERT_EQ(applicants.size(), 2u);
@@ -121,7 +121,7 @@ TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
   EXPECT_FALSE(i()->brotherhood->isOfficer(lowered));
   EXPECT_EQ(own()["currentMember"].n(), members);
 
-  // The lead goes to an officer, and with it what only the president may do.
+  // The president hands the lead to an officer, and loses the rights that come with it.
   stage->step(10);
   open("broInfoUI");
   ministry.manage(raised);
@@ -141,7 +141,7 @@ TEST_F(Brotherhoods, NobodyComesBackWhomTheirPresidentHasJudged) {
   EXPECT_EQ(own()["president"].str(), "StormTiger");
 }
 
-TEST_F(Brotherhoods, WhoIsRemovedFromAnotherDeviceSeesItsWindowsClose) {
+TEST_F(Brotherhoods, BrotherhoodScreensCloseWhenThePlayerIsRemoved) {
   playAs("captain");
   open("broInfoUI");
   i()->foreignMinistry->manage(i()->d->uuid);
@@ -162,7 +162,7 @@ TEST_F(Brotherhoods, WhoIsRemovedFromAnotherDeviceSeesItsWindowsClose) {
   EXPECT_EQ(db()["brotherhood"].ToString(), "{}");
 }
 
-TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
+TEST_F(Brotherhoods, AnApplicantIsAcceptedWhileTheListIsOpen) {
   playAsGuest();
   open("broInitUI");
   until([&] { return i()->brotherhood->joinList().exists(); });
@@ -182,7 +182,8 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
   pictures("join-requested");
   pass(10);
-  stage->tapRow("broInitUI/brotherhoodList", 4, "joinButton");  // he has not heard of it yet
+  // The client doesn't know yet that the player was accepted.
+  stage->tapRow("broInitUI/brotherhoodList", 4, "joinButton");
   until([&] {
     EXPECT_FALSE(u()->toasts->shown() && u()->toasts->shown()->text.starts_with("Something went wrong"));
     return i()->brotherhood->getUBID() == wanted;
@@ -196,7 +197,7 @@ TEST_F(Brotherhoods, ANewcomerAsksAndIsTakenWhileHeStillLooks) {
   EXPECT_FALSE(u()->popups->isOpen());
 }
 
-// Whatever is open while the player loses his rank, or is sent away.
+// Panels that are open when the player loses their rank, or is removed from the brotherhood.
 TEST_F(Brotherhoods, PanelsCloseWithTheRightToThem) {
   playAs("emperor");
   i()->foreignMinistry->manage(memberNamed("StormBoar"));
@@ -241,7 +242,7 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
     until([&] { return !i()->r->isAwaited("brotherhoodCreate"); });
     stage->step(2);
   };
-  found("\xF0\x9F\x90\xB2");  // only an emoji: nothing is left of it
+  found("\xF0\x9F\x90\xB2");  // only an emoji, which names can't have: no name is left
   EXPECT_GE(material(), price + 10);
   found("Golden Horde");
   EXPECT_GE(material(), price + 10);
@@ -263,7 +264,7 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   };
   expectWarning("stores will be lost");
 
-  // He does not stay alone.
+  // Within a day computer players ask to join.
   pass(24 * 3600);
   heartbeat();
   const auto applicants = own()["applicants"].keys();
@@ -277,7 +278,7 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   expectWarning("Another member will lead it");
 }
 
-// Pressed twice, and a blessing raised while the first is under way.
+// The gift is sent twice, and a blessing is raised while the gift awaits its answer.
 TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   playAs("emperor");
   const auto coins = db()["playerInfo"]["broCoin"].n(), copies = db()["scrolls"]["scroll18"]["lv1Count"].n(),
@@ -300,7 +301,7 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);  // 20,000 and twice 500, a coin for each 1,000
 }
 
-// Whatever happens right behind it: it arrives once, and so do its coins.
+// Whatever happens right after a gift, it arrives once, and its coins come once.
 TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
   const auto has = [&] {
     return std::tuple(own()["money"].n(), own()["scrolls"]["scroll18"]["lv1Count"].n(),
@@ -355,10 +356,10 @@ TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
   untilDone();
   EXPECT_EQ(own()["money"].n(), money - cost);
   EXPECT_EQ(i()->broArmy->getBroBarrackLv(), 11);
-  EXPECT_EQ(own()["units"].ToString(), told);  // both sides reckon alike
+  EXPECT_EQ(own()["units"].ToString(), told);  // client and server calculate the same
 }
 
-// Up to the second quality; the server reckons the same.
+// Client and server must calculate the same power.
 TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
   playAs("emperor");
   const auto activate = [&](const InventoryKind& kind, const char* id) {
@@ -380,8 +381,8 @@ TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
   picture("store");
 }
 
-// What only others may do says so, and what has no room.
-TEST_F(Brotherhoods, WhoDoesNotLeadReadsWhyHisButtonsAreGrey) {
+// Buttons that can't be used say why: only the leader may, or there is no room.
+TEST_F(Brotherhoods, ButtonsForTheLeaderTellOthersWhyTheyAreGrey) {
   const std::tuple<const char*, const char*, const char*, const char*> places[] = {
       {"broInfoUI", "hall", "announceButton", "leaderDecides"},
       {"broBarrackUI", "train", "trainButton", "why"},
@@ -435,7 +436,7 @@ TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
   untilSaid(i()->lng->getLocalizedText("BroAvenged"));
 }
 
-TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
+TEST_F(Brotherhoods, BorrowingSoldiersThatAreGoneIsRefunded) {
   playAs("captain");
   const auto owned = i()->broArmy->getBroUnitAttribute(UnitType::navy, "own");
   TestClient president(server);
@@ -449,7 +450,7 @@ TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
                 .str(),
             "success");
   EXPECT_TRUE(i()->broArmy->borrow(UnitType::navy, 3));
-  EXPECT_FALSE(i()->broArmy->borrow(UnitType::cavalry, 3));  // one kind at a time
+  EXPECT_FALSE(i()->broArmy->borrow(UnitType::cavalry, 3));  // one unit type at a time
   untilDone();
   EXPECT_FALSE(i()->broArmy->isAnyLent());
   EXPECT_TRUE(i()->broArmy->borrow(UnitType::cavalry, 3));
@@ -458,7 +459,7 @@ TEST_F(Brotherhoods, OfTwoWhoBorrowTheSameTheSecondHasEverythingBack) {
   EXPECT_EQ(db()["units"]["broArmy"]["unitType"].str(), "cavalry");
 }
 
-TEST_F(Brotherhoods, WhoChoosesWhatOthersBorrowMeanwhileGetsTheRest) {
+TEST_F(Brotherhoods, BorrowingIsLimitedToTheSoldiersThatAreLeft) {
   playAs("captain");
   const auto owned = i()->broArmy->getBroUnitAttribute(UnitType::navy, "own");
   open("broBarrackUI", "borrow");
@@ -477,7 +478,7 @@ TEST_F(Brotherhoods, WhoChoosesWhatOthersBorrowMeanwhileGetsTheRest) {
   EXPECT_EQ(db()["units"]["broArmy"]["own"].n(0), 2);
 }
 
-TEST_F(Brotherhoods, AnApplicantWhoFoundsHisOwnIsNotSaidToBeTaken) {
+TEST_F(Brotherhoods, AnApplicantWhoHasFoundedABrotherhoodCannotBeAccepted) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   playAs("emperor");
@@ -492,8 +493,8 @@ TEST_F(Brotherhoods, AnApplicantWhoFoundsHisOwnIsNotSaidToBeTaken) {
   untilSaid("This player is in another brotherhood now.");
 }
 
-// His game learns of it half a minute later.
-TEST_F(Brotherhoods, WhoHasBeenSentAwayReadsWhyHisGiftComesBack) {
+// The client learns of the removal up to half a minute later.
+TEST_F(Brotherhoods, AGiftOfARemovedMemberIsRefundedWithTheReason) {
   playAs("captain");
   TestClient president(server);
   president.login("emperor", "secret");

@@ -25,7 +25,7 @@ class BrotherhoodsAtWar : public Played {
   XSONObject own() const { return db()["brotherhood"]; }
 };
 
-// Each member has five battles in it, and its last ten minutes are quiet.
+// Each member has five battles in a war, and none in its last ten minutes.
 TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
   playAs("emperor");
   open("war");
@@ -58,7 +58,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
   }
   EXPECT_TRUE(i()->opponents->oppID().empty());
 
-  // More of them may be told at any time; the others stay, and so does whoever is on show.
+  // The server may send more opponents at any time: the known ones stay, and so does the one on show.
   i()->opponents->challenge("broWar", enemy);
   const auto told =
       XSONObject::obj({{"validUntil", 1}, {"new", i()->opponents->opponent("broWar", enemy).clone()}});
@@ -69,7 +69,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
   EXPECT_TRUE(i()->opponents->opponent("broWar", enemy).exists());
   EXPECT_EQ(i()->opponents->oppID(), enemy);
   stage->step(2);
-  for (const char* button : {"attackButton", "matchButton"})  // his last battle is fought
+  for (const char* button : {"attackButton", "matchButton"})  // the player has no battles left
     EXPECT_FALSE(stage->find(std::string("battleUI/") + button)->get<Button>()->usable()) << button;
   u()->popups->closeAll();
 
@@ -84,7 +84,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
   picture("war-history");
 }
 
-// By whichever of his devices hears of it first, also when he was away.
+// Only the first device that hears of it tells the player, also after a time away.
 TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   const auto endOfWar = [&] {
     std::string told;
@@ -97,7 +97,7 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
     return told;
   };
   playAs("emperor");
-  EXPECT_EQ(endOfWar(), "");  // his brotherhood has fought some before
+  EXPECT_EQ(endOfWar(), "");  // earlier wars are not reported
   i()->broWar->startWar();
   until([&] { return i()->broWar->isBrotherhoodInWar(); });
   const auto enemy = own()["oppBro"]["brotherhoodName"].str();
@@ -107,7 +107,8 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   playAgain();
   heartbeat();
   const auto report = newestFirst(i()->broWar->getAllBroWarReports())[0];
-  const char* results[] = {"WarWon", "WarLost", "WarTied"};  // computer players fight, too
+  // Computer players fight, too, so each result is possible.
+  const char* results[] = {"WarWon", "WarLost", "WarTied"};
   EXPECT_EQ(endOfWar(), i()->lng->getLocalizedText(results[report["warResult"].n() - 1], {enemy}));
   i()->d->finishSaves();
   playAgain();
@@ -117,7 +118,7 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   playAs("emperor");
   EXPECT_EQ(endOfWar(), "");
 
-  // Who joins the other side only now has not fought.
+  // A player who joins the other side only now has not fought, and isn't told.
   useMachine("newcomer");
   playAsGuest();
   i()->brotherhood->brotherhoodGetList();
@@ -131,7 +132,8 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   EXPECT_EQ(endOfWar(), "");
 }
 
-// Who joins the enemy meanwhile is seen at once, and whom they attack loses soldiers, but no goods.
+// A player who joins the enemy during the war is seen at once. An attack takes soldiers from the defender,
+// but no goods.
 TEST_F(BrotherhoodsAtWar, FightAWarAgainstPeople) {
   playAsGuest();
   TestClient ada(server), bob(server), cid(server);
@@ -169,15 +171,15 @@ TEST_F(BrotherhoodsAtWar, FightAWarAgainstPeople) {
   EXPECT_GT(battle["oppLootMoney"].n(), 0);
   heartbeat();
   ASSERT_EQ(i()->reports->all(Reports::defences).Count(), 1);
-  expectAgreement();  // another device tells the same of it
+  expectAgreement();  // another device must show the same
 }
 
-TEST_F(BrotherhoodsAtWar, ASearchForAnEnemyThatTheServerRefusesMayBeginAnew) {
+TEST_F(BrotherhoodsAtWar, ARefusedSearchForAnEnemyCanBeRepeated) {
   playAs("captain");
-  tampered = true;  // he is no president, and only the server knows
+  tampered = true;  // only the server knows that the captain is no president
   open("war");
-  heartbeat();             // the last that brings his true rank for a while
-  const auto lead = [&] {  // until a heartbeat brings his true rank
+  heartbeat();             // the last heartbeat with the true rank for half a minute
+  const auto lead = [&] {  // the client takes the player for the president until the next heartbeat
     i()->brotherhood->member(i()->d->uuid).SetField("president", 1);
     stage->step();
   };

@@ -12,7 +12,7 @@ namespace {
 
 class AtTheCasino : public Played {};
 
-// Whoever is thrown out right behind a bet has paid it, and has what it brought, on another machine, too.
+// If the game is killed right after a bet, the bet is paid and its prize kept, also on the server.
 TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   playAs("emperor");
   stage->tap("BtnCasino");
@@ -22,7 +22,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   EXPECT_TRUE(isOn("vipBet") && !isOn("gemTenTimes"));
   for (Rounds rounds; i()->casino->play(Casino::Bet::vip); ++rounds) i()->rewards->close();
   stage->step(2);
-  EXPECT_TRUE(isOn("gemTenTimes") && !isOn("vipBet"));  // nothing is free any more
+  EXPECT_TRUE(isOn("gemTenTimes") && !isOn("vipBet"));  // no free bet is left
   const auto before = db()["playerInfo"]["gem"].n(), price = i()->casino->getPrice(Casino::Bet::gemOnce);
   EXPECT_TRUE(i()->casino->play(Casino::Bet::gemOnce));
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);
@@ -39,7 +39,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   EXPECT_EQ(stage->text("level"), "VIP Lv. 9");
   for (Rounds rounds; stage->text("level") != "VIP Lv. 2"; ++rounds) stage->tap("minusBtn");
   const auto minus = engine::middleOnScreen(*stage->find("minusBtn")).value();
-  engine::runFrame(1.0 / 30, [&] {  // two taps before the button has gone
+  engine::runFrame(1.0 / 30, [&] {  // two taps before the button disappears
     for (int k = 0; k < 2; ++k) {
       engine::input().fingerDown(1, minus);
       engine::input().fingerUp(1, minus);

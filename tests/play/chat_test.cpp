@@ -50,7 +50,7 @@ TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
   EXPECT_FALSE(u()->badges->newBroChatReceived);
 }
 
-TEST_F(Talks, GoOnAfterTheEnterKey) {
+TEST_F(Talks, AreSentOnceWithTheEnterKey) {
   playAs("emperor");
   open();
   stage->tap(onPage("msgInput"));
@@ -61,7 +61,7 @@ TEST_F(Talks, GoOnAfterTheEnterKey) {
   }
 }
 
-TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {
+TEST_F(Talks, CostGemsAfterFiveADayToTheWorld) {
   playAs("emperor");
   open();
   const auto gems = db()["playerInfo"]["gem"].n();
@@ -73,7 +73,8 @@ TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {
   engine::input().keyDown("return", false, false);
   stage->step(10);
   picture("a paid word");
-  EXPECT_EQ(stage->text(onPage("msgInput")), "Paid");  // it waits for the button that tells the price
+  // The Enter key sends no paid message: only the button, which shows the price, does.
+  EXPECT_EQ(stage->text(onPage("msgInput")), "Paid");
   stage->tap(onPage("sendButton"));
   until([&] { return line(0) == "Paid"; });
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 10);
@@ -85,7 +86,7 @@ TEST_F(Talks, CostGemsFromTheSixthToTheWorldOn) {
   tampered = true;
 }
 
-// Answers when the test says so.
+// A translation service that answers when the test tells it to.
 class Translator : public engine::Translation {
  public:
   void translate(std::string_view text, std::string_view,
@@ -101,7 +102,7 @@ class Translator : public engine::Translation {
   std::function<void(engine::Answer, std::string)> answer_;
 };
 
-TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
+TEST_F(Talks, ToTheWorldAreTranslatedOneByOne) {
   auto* translator = new Translator;
   engine::services().translation.reset(translator);
   playAs("emperor");
@@ -109,7 +110,7 @@ TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
   until([&] { return translator->asked.size() == 1; });
   const auto first = line(0), second = line(1);
   EXPECT_EQ(translator->asked[0], first);
-  say("A new one");  // its row takes the place of the one that is out
+  say("A new one");  // takes the row of the message that is being translated
   until([&] { return line(0) == "A new one"; });
   translator->answer(engine::Answer::done, "Die erste");
   EXPECT_EQ(line(1), "Die erste");
@@ -123,15 +124,15 @@ TEST_F(Talks, OfTheWorldAreTranslatedOneByOne) {
   EXPECT_EQ(line(1), first);
   EXPECT_EQ(sign(), "toggle_off");
   EXPECT_EQ(translator->asked.size(), 3u);
-  stage->tap("nationTab");  // where none is offered
+  stage->tap("nationTab");  // the nation's chat isn't translated
   EXPECT_FALSE(stage->find("chatTranslation")->isVisible());
   translator->answer(engine::Answer::done, "Die zweite");
-  stage->tap("worldTab");  // where what has failed is asked for again
+  stage->tap("worldTab");  // back there, a failed translation is requested again
   stage->tap("chatTranslation");
   until([&] { return translator->asked.back() == "A new one"; });
 }
 
-TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
+TEST_F(Talks, ToTheWorldAreTranslatedByTheServiceInTheSettings) {
   const auto certificate = trustedCertificate(folder.path);
   const std::string ok = "HTTP/1.1 200 OK\r\n\r\n";
   Host host(certificate, ok + R"({"translatedText":"\u00c9t\u00e9 \"1\""})");
@@ -150,7 +151,7 @@ TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
   say("Summer 2");
   until([&] { return line(0) == std::string(1000, 'x'); });
 
-  const Host other(certificate, ok);  // what players say is for nobody else
+  const Host other(certificate, ok);  // a redirect must not take the players' messages to another host
   const std::pair<std::string, std::string> odd[] = {
       {"Autumn", ok + "?"}, {"Winter", "HTTP/1.1 307 Moved\r\nLocation: " + other.address() + "\r\n\r\n"}};
   for (const auto& [words, answer] : odd) {
@@ -158,14 +159,15 @@ TEST_F(Talks, OfTheWorldAreTranslatedBySomebodyWhomTheSettingsName) {
     say(words);
     until([&] { return hears(words); });
   }
-  say("Spring");  // asked when the others have been answered
+  say("Spring");  // requested once the others have been answered
   until([&] { return hears("Spring"); });
   std::set<std::string> lines;
   for (size_t row = 0; row < 8; ++row) lines.insert(line(row));
   for (const auto& [words, _] : odd) EXPECT_TRUE(lines.contains(words)) << words;
   EXPECT_EQ(other.heard(), "");
 
-  db()["gameSettings"].SetField("translationKey", "k2");  // the world's, for whoever has none of his own
+  // The world's key, for machines without a key of their own.
+  db()["gameSettings"].SetField("translationKey", "k2");
   i()->d->syncLocalDB();
   playAgain();
   open();

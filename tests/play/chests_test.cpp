@@ -11,7 +11,7 @@ namespace {
 
 class ChestsPlayed : public Played {};
 
-TEST_F(ChestsPlayed, WhatIsWonTurnsOverAndTheNextPrizeWaits) {
+TEST_F(ChestsPlayed, RewardsWonTogetherAreShownOneSetAfterTheOther) {
   playAs("captain");
   i()->rewards->claimRewards({{RewardKind::policyItem, 12, "wood", "Green"},
                               {RewardKind::pearl, 1, "pearl"},
@@ -33,7 +33,7 @@ TEST_F(ChestsPlayed, WhatIsWonTurnsOverAndTheNextPrizeWaits) {
   EXPECT_FALSE(stage->find("rewardUI")->isVisible());
 }
 
-TEST_F(ChestsPlayed, OnTheShelfOneOpensWhileTheOthersWait) {
+TEST_F(ChestsPlayed, OneChestIsPreparedWhileTheOthersWait) {
   playAs("emperor");
   auto& chests = *i()->chests;
   stage->tap("BtnKingChest");
@@ -41,11 +41,11 @@ TEST_F(ChestsPlayed, OnTheShelfOneOpensWhileTheOthersWait) {
   picture("chests");
   ASSERT_TRUE(chests.isChestOpening(1));
   const auto held = chests.getOccupiedChestCount();
-  stage->tapRow("slotList", 0);  // waits
+  stage->tapRow("slotList", 0);  // this chest has to wait
   stage->step(2);
   EXPECT_FALSE(stage->find("gemUsageUI")->isVisible());
 
-  // A battle brings another one meanwhile.
+  // A battle brings another chest meanwhile.
   chests.addChest("campaignChest");
   stage->step(2);
   EXPECT_EQ(chests.getOccupiedChestCount(), held + 1);
@@ -82,9 +82,9 @@ TEST_F(ChestsPlayed, ASpecialChestThatFoundNoPlaceIsWonInAnotherBattle) {
   EXPECT_EQ(chests[int(last)]["type"].str(), "specialChest");
 }
 
-TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
+TEST_F(ChestsPlayed, ASpecialChestGivesOnlyWhatIsTappedInTime) {
   playAs("emperor");
-  pass(3600);  // until the one that is being opened is ready
+  pass(3600);  // until the chest that is being opened is ready
   int special = 0;
   while ((*i()->chests)[special]["type"].str() != "specialChest") ++special;
   ASSERT_TRUE(i()->chests->isChestReadyToActivate(special));
@@ -95,7 +95,7 @@ TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
     stage->step(2);
   };
   open();
-  playAgain();  // the game was killed before he could tap
+  playAgain();  // the game was killed before the first tap
   open();
   const auto left = [&] { return i()->chests->specialChestRewards().size(); };
   const auto all = left();
@@ -110,7 +110,7 @@ TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   tap(7);
   picture("special chest");
   EXPECT_EQ(left(), all - 7);
-  // He can read what each tap has brought.
+  // What each tap has brought is shown in a line of its own.
   EXPECT_EQ(stage->find("fastToastUI")->children().size(), 7u);
   stage->pass(20);  // the machine hangs
   tap(1);
@@ -131,15 +131,16 @@ TEST_F(ChestsPlayed, ASpecialChestIsTappedAndTheRestIsLost) {
   EXPECT_EQ(won(), kept);
 }
 
-TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
+TEST_F(ChestsPlayed, AChestIsPreparedAndOpenedOnce) {
   playAs("captain");
   auto& chests = *i()->chests;
-  ASSERT_EQ(chests.getOccupiedChestCount(), 1);  // for his VIP level
+  ASSERT_EQ(chests.getOccupiedChestCount(), 1);  // from the VIP level
   chests.addChest("matchChest");
   const auto open = [&](size_t chest) {
     stage->tap("BtnKingChest");
     stage->step(10);
-    for (int tap = 0; tap < 2; ++tap) stage->tapRow("slotList", chest);  // the second asks for no gems yet
+    // The second tap doesn't offer gems yet.
+    for (int tap = 0; tap < 2; ++tap) stage->tapRow("slotList", chest);
     stage->step(10);
     EXPECT_FALSE(stage->find("gemUsageUI")->isVisible());
   };
@@ -150,7 +151,7 @@ TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
   EXPECT_TRUE(chests.isChestOpening(0));
   EXPECT_EQ(placeText(0, "countdown"), placeText(1, "countdown"));
 
-  // The question for gems stands open until the chest is ready by itself.
+  // The offer to pay gems closes when the chest is ready by itself.
   const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("slotList", 0);
   stage->step(5);
@@ -165,10 +166,10 @@ TEST_F(ChestsPlayed, AChestIsPreparedOpenedAndThereOnce) {
   stage->step();
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   const auto king = db()["playerInfo"]["king"].ToString();
-  playAgain();  // the game was killed right behind the list
+  playAgain();  // the game was killed while it showed the rewards
   EXPECT_EQ(db()["playerInfo"]["king"].ToString(), king);
 
-  // With too few gems the others still wait for their time.
+  // With too few gems, the offer for the next chest leads to the shop.
   i()->resources->incGem(-db()["playerInfo"]["gem"].n());
   open(0);
   stage->tapRow("slotList", 0);

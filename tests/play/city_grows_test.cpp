@@ -30,7 +30,7 @@ class CityGrows : public Played {
     stage->tapAt({900, 200});
     stage->step(12);
   }
-  // A new building from the shop, to the place that it has on the meadow.
+  // Buys a new building in the shop and puts it down at x, y.
   void build(const std::string& type, float x, float y) {
     tapGround();
     stage->tap("popupShopBuilding/shop" + type + "/btnBuild");
@@ -42,7 +42,7 @@ class CityGrows : public Played {
     stage->tap("TempYes");
     stage->step(2);
   }
-  // The first of its kind.
+  // Opens the buttons of the first building of this type.
   void choose(std::string_view type) {
     for (const auto& [id, record] : i()->buildings->all())
       if (record["type"].str() == type && !u()->popups->hasButtons()) u()->popups->openButtons(id);
@@ -56,7 +56,7 @@ class CityGrows : public Played {
   }
 };
 
-TEST_F(CityGrows, AHastyFingerOnlyPutsTheButtonsAway) {
+TEST_F(CityGrows, ADoubleTapOnTheGroundOnlyClosesTheButtons) {
   playAsGuest();
   choose("Palace");
   for (int tap = 0; tap < 2; ++tap) stage->tapAt({900, 200});
@@ -73,7 +73,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   EXPECT_EQ(stage->text("shopTreasury/buildingLimit"), "0/1");
   stage->tap("shopTreasury/btnBuild");
   stage->step(12);
-  stage->tapAt({750, 560});  // the ground answers to no tap until the place is chosen
+  stage->tapAt({750, 560});  // the ground ignores taps while a building is being placed
   stage->step();
   EXPECT_TRUE(u()->popups->isFree());
   const auto bank = building("Bank");
@@ -89,8 +89,9 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
 
   pass(double(i()->buildings->row("Treasury", 1)["buildTime"].n()) + 1);
   const auto more = room + i()->buildings->row("Treasury", 1)["maxMoney"].n();
-  until([&] { return building("Treasury")["lv"].n() == 1; });  // a heartbeat may have set his clock back
-  EXPECT_TRUE(db()["playerInfo"]["notice"]["n16Finished"].b(false));  // the newcomer has learnt it
+  // A heartbeat may have set the client's clock back.
+  until([&] { return building("Treasury")["lv"].n() == 1; });
+  EXPECT_TRUE(db()["playerInfo"]["notice"]["n16Finished"].b(false));  // the guide doesn't teach it any more
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["money"]["maxPoints"].n(), more);
@@ -102,7 +103,7 @@ TEST_F(CityGrows, FourNewBuildingsMakeThePalaceRise) {
   playAsGuest();
   stage->step(12);
   grow("Palace");
-  EXPECT_FALSE(stage->find("upgradeButton")->get<Button>()->usable());  // the player is too young
+  EXPECT_FALSE(stage->find("upgradeButton")->get<Button>()->usable());  // the player's level is too low
   u()->close();
   stage->step(12);
   const std::tuple<const char*, float, float> places[] = {
@@ -161,7 +162,7 @@ TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
   EXPECT_FALSE(building("Bank")["upgrading"].b());
 }
 
-TEST_F(CityGrows, WhatEndsMeanwhileCostsNoGem) {
+TEST_F(CityGrows, AnUpgradeThatEndsDuringAGemOfferCostsNoGems) {
   playAsGuest();
   stage->step(12);
   grow("Barrack");
@@ -178,7 +179,7 @@ TEST_F(CityGrows, WhatEndsMeanwhileCostsNoGem) {
   EXPECT_EQ(gems(), before);
   EXPECT_EQ(building("Barrack")["lv"].n(), 2);
 
-  // It has taught the archers.
+  // The new level of the barrack has unlocked the archers.
   u()->popups->closeAll();
   u()->open("barrackTrainUI");
   stage->step(12);
@@ -187,7 +188,7 @@ TEST_F(CityGrows, WhatEndsMeanwhileCostsNoGem) {
   EXPECT_EQ(stage->find("unitCards")->children().size(), 2u);
 }
 
-TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
+TEST_F(CityGrows, SpiesReturnWhileThePlayerIsAwayAndReportOnce) {
   playAs("captain");
   stage->step(12);
   choose("BlackSuite");
@@ -203,7 +204,8 @@ TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
   stage->step();
   EXPECT_EQ(i()->spies->getCurrentSpyNumber(), 5);
   EXPECT_FALSE(want("99"));
-  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");  // as many as there are places, taken ones too
+  // The limit is the number of all places, taken ones too.
+  EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");
   EXPECT_EQ(stage->text("places/amount"), "25/20");
   EXPECT_TRUE(want("20"));
   stage->tap("trainSpyUI/button");
@@ -225,8 +227,8 @@ TEST_F(CityGrows, SpiesGoOnWhileThePlayerIsAwayAndArePaidOnce) {
   }
 }
 
-// The number that he chose the last time goes with the places that there are by now.
-TEST_F(CityGrows, ASliderAtItsEndMeansEachPlaceForSpies) {
+// A slider that was left at its end stays there when there are more places.
+TEST_F(CityGrows, TheSliderForSpiesFollowsANewNumberOfPlaces) {
   playAs("captain");
   stage->step(12);
   choose("BlackSuite");
@@ -283,7 +285,7 @@ TEST_F(CityGrows, MagicHasItsHourAndItsPrice) {
   stage->tap("magicTab");
   stage->step(150);  // until the welcome's toasts are gone
   constexpr size_t darkPower = 0, powerOfApollo = 1;
-  const auto use = [&](size_t magic) {  // what it cost
+  const auto use = [&](size_t magic) {  // returns what it cost
     const auto before = gems();
     for (int tap = 0; tap < 2; ++tap) stage->tapRow("magics", magic, "activateButton");
     stage->step(10);
@@ -307,7 +309,7 @@ TEST_F(CityGrows, MagicHasItsHourAndItsPrice) {
 TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   playAs("captain");
   u()->open("civilizationUI");
-  stage->step(40);  // what has become possible opens within a second
+  stage->step(40);  // a civilization that has become possible is unlocked within a second
   const auto before = has("civilizationRes");
   stage->tapRow("civilizations", 16);
   stage->step(2);
@@ -321,10 +323,10 @@ TEST_F(CityGrows, ACivilizationEvolvesOnce) {
   EXPECT_EQ(db()["civilizations"]["civilization17"]["curStat"].n(), 1);
   EXPECT_FALSE(isOn("evolveButton"));
   stage->step(40);
-  EXPECT_EQ(db()["civilizations"]["civilization18"]["unlocked"].n(), 1);  // the next one opens
+  EXPECT_EQ(db()["civilizations"]["civilization18"]["unlocked"].n(), 1);  // the next one is unlocked
 }
 
-TEST_F(CityGrows, AHeldGaugeTellsMore) {
+TEST_F(CityGrows, HoldingAResourceShowsItsDetails) {
   playAsGuest();
   const auto gauge = [&](const char* name) {
     stage->hold(name, 0.5);

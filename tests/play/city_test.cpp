@@ -74,7 +74,7 @@ TEST_F(CityStands, ATapOffersWhatABuildingCanDo) {
   stage->tapAt({750, 420});  // the meadow
   EXPECT_FALSE(bar->isOn());
 
-  // A hasty second tap means the window that stood before it.
+  // A quick second tap is meant for the window that was there, not for the building behind it.
   u()->ask("?", i(), [] {});
   stage->step();
   const auto middle = [&](const char* name) { return engine::placeOnScreen(*stage->find(name))->middle; };
@@ -101,14 +101,14 @@ TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
   stage->tap("Barrack");
   stage->tap("buttonMove");
   stage->step();
-  EXPECT_EQ(eye->position().x, -200);  // nothing moves but the one in hand
+  EXPECT_EQ(eye->position().x, -200);  // only the building is picked up; the camera stays
   const auto barrack = placeOf("Barrack");
   stage->drag("Barrack", 60, 0);
   EXPECT_EQ(placeOf("Barrack"), barrack);
   EXPECT_TRUE(stage->find("temp")->isOn());
 }
 
-// Nothing of the screen lies over its two signs, wherever it stands.
+// No other control covers the two buttons of a building that is being placed, wherever it stands.
 TEST_F(CityStands, ABuildingInHandCanAlwaysBePutDown) {
   const auto placement = stage->find("temp")->get<Placement>();
   for (const Vec3 at : {Vec3{-470, 300, 0}, {470, 300, 0}, {-470, -310, 0}, {470, -310, 0}, {-470, 0, 0}}) {
@@ -120,13 +120,12 @@ TEST_F(CityStands, ABuildingInHandCanAlwaysBePutDown) {
   }
 }
 
-// The yield of a few frames may come on top.
 TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   const auto placement = stage->find("temp")->get<Placement>();
   const auto price = i()->buildings->getPrice("Factory").material, material = has("material");
   EXPECT_TRUE(placement->build("Factory", {250, 150, 0}));
   EXPECT_EQ(has("material"), material - price);
-  EXPECT_FALSE(placement->build("Treasury", {250, 150, 0}));  // one after the other
+  EXPECT_FALSE(placement->build("Treasury", {250, 150, 0}));  // one building at a time
   stage->step(2);
   EXPECT_EQ(standing(), 5u);
   stage->tap("TempNo");
@@ -150,7 +149,7 @@ TEST_F(CityStands, ANewBuildingIsPlacedOrPaidBack) {
   EXPECT_EQ(has("material"), material - price);
 }
 
-TEST_F(CityStands, WhoLeavesWithABuildingInHandHasItsPriceBack) {
+TEST_F(CityStands, ABuildingThatWasNeverPlacedIsRefunded) {
   const auto material = has("material");
   const auto buy = [&](const char* type) {
     EXPECT_TRUE(stage->find("temp")->get<Placement>()->build(type, {250, 150, 0}));
@@ -185,8 +184,8 @@ TEST_F(CityStands, WhoLeavesWithABuildingInHandHasItsPriceBack) {
 }
 
 TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
-  i()->heartbeatInterval = 100'000;  // an answer would set the clock back that moves below
-  tampered = true;                   // so large a treasury has nobody
+  i()->heartbeatInterval = 100'000;  // an answer would reset the clock that the test moves below
+  tampered = true;                   // no player has room for so much money
   db()["playerInfo"]["money"].SetField("maxPoints", 10'000'000);
   const auto perMinute = i()->buildings->row("Bank", 1)["auto"].n();
   const auto before = has("money"), sand = has("timeSand");
@@ -209,9 +208,9 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   EXPECT_LT(has("money"), start + printed + perMinute);
 }
 
-TEST_F(CityStands, NumbersAreNeverGivenTwiceAndKindsHaveTheirLimits) {
+TEST_F(CityStands, BuildingIdsAreNotReusedAndTypesHaveTheirLimits) {
   auto& buildings = *i()->buildings;
-  EXPECT_EQ(buildings.initSetting("Palace", {}), "");  // there is one
+  EXPECT_EQ(buildings.initSetting("Palace", {}), "");  // there is one already
   EXPECT_EQ(buildings.initSetting("Volcano", {}), "");
   EXPECT_EQ(buildings.initSetting("EvolutionLab", {-300.5f, 90.7f, 0}), "5");
   EXPECT_EQ(buildings["5"]["x"].n(), -301);
@@ -236,7 +235,8 @@ TEST_F(CityStands, NumbersAreNeverGivenTwiceAndKindsHaveTheirLimits) {
 TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
   const Vec2 ground = stage->find("background")->size(), screen = engine::screenSize();
-  const auto room = [&] { return (ground - eye->seen()) * 0.5f; };  // to each side
+  // How far the camera can move to each side.
+  const auto room = [&] { return (ground - eye->seen()) * 0.5f; };
   ASSERT_GT(room().x, 50);
   stage->drag("Palace", 50, -50);
   EXPECT_EQ(eye->object().position(), engine::Vec3(-50, 50, 0));
@@ -247,14 +247,14 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   const float before = eye->halfHeight(), all = before * std::min(ground.x / screen.x, ground.y / screen.y);
   stage->wheel({900, 320}, 1);
   stage->step(60);
-  EXPECT_NEAR(eye->halfHeight(), before + 30, 0.01);  // what the wheel has begun runs to its end
+  EXPECT_NEAR(eye->halfHeight(), before + 30, 0.01);  // the zoom that the wheel has begun runs to its end
   for (int k = 0; k < 20; ++k) stage->wheel({900, 320}, 1);
   stage->step(60);
   EXPECT_NEAR(eye->halfHeight(), all, 0.01);
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 
-// The first of them opens and lifts nothing, however long it stays.
+// With two fingers down, the first one neither opens nor moves a building, however long it stays.
 TEST_F(CityStands, TwoFingersOnlyZoom) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
   const auto palace = engine::placeOnScreen(*stage->find("Palace"))->middle;
@@ -280,7 +280,7 @@ TEST_F(CityStands, TwoFingersOnlyZoom) {
     }
 }
 
-TEST_F(CityStands, TheViewRestsWhereSomethingCoversIt) {
+TEST_F(CityStands, TheViewStaysStillBehindAQuestion) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
   const auto view = [&] { return std::pair(eye->halfHeight(), eye->object().position()); };
   const auto move = [&] {
@@ -302,7 +302,7 @@ TEST_F(CityStands, TheViewRestsWhereSomethingCoversIt) {
   EXPECT_GT(view().second.x, before.second.x);
 }
 
-// As an old save may hold it, or a hand that wrote into it.
+// As an old save may hold them, or one that was edited by hand.
 TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   tampered = true;
   auto section = db()["buildings"];
@@ -318,7 +318,7 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   EXPECT_EQ(section["5"]["x"].n(), 0);
 }
 
-TEST_F(CityStands, BuildingsReadAsTheyStand) {
+TEST_F(CityStands, BuildingTextsAndPicturesFollowTheirState) {
   tampered = true;
   const auto& texts = *u()->buildingTexts;
   EXPECT_EQ(texts.getBuildingSprite("Palace", 0), "palace1");
@@ -351,8 +351,8 @@ TEST_F(CityStands, ALoginInTheRunningGameSetsUpTheCityAnew) {
   EXPECT_NEAR(double(has("timeSand") - sand), 10, 1);
 }
 
-// They are the cities that people see first.
-TEST_F(Played, TheReadyCitiesStandInOrder) {
+// The cities of the ready accounts are the first ones that people see.
+TEST_F(Played, BuildingsOfTheReadyCitiesDoNotOverlap) {
   for (const std::string name : {"settler", "captain", "emperor"}) {
     playAs(name);
     stage->step(30);

@@ -30,11 +30,11 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
   stage->tap("policiesTab");
   stage->step(2);
   picture("policies");
-  stage->find("policiesPage")->call("choose", "policy7");  // its star on the way
+  stage->find("policiesPage")->call("choose", "policy7");  // as a tap on the star of that policy does
   stage->step(2);
   EXPECT_EQ(stage->text("comesFirst"), "Policy 6 comes first.");
   picture("policy ahead");
-  EXPECT_FALSE(i()->council->activatePolicy(16));  // the way there is long
+  EXPECT_FALSE(i()->council->activatePolicy(16));  // the policies before it are missing
   int next = 1;
   while (i()->council->getCouncilPolicyStatus(next) == 1) ++next;
   if (i()->council->getCouncilPolicyRequireCheck(next)) {
@@ -48,12 +48,13 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
   picture("hall of fame");
 }
 
-TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
+TEST_F(SupremeCouncil, RewardsRespectOnceInEightHours) {
   playAs("captain");
   overfill("money");
   const auto gems = db()["playerInfo"]["gem"].n(), money = db()["playerInfo"]["money"]["curPoints"].n();
   const auto respect = i()->council->getCouncilRespect(), price = i()->council->getCouncilRespectPrice();
-  db()["playerInfo"].RemoveField("councilTributeUntil");  // a server may leave it out until then
+  // A server may leave this out until the first tribute.
+  db()["playerInfo"].RemoveField("councilTributeUntil");
   u()->open("councilRespectUI");
   stage->step(2);
   EXPECT_TRUE(i()->council->payRespect());
@@ -69,7 +70,7 @@ TEST_F(SupremeCouncil, ThanksForRespectAndTakesARest) {
   EXPECT_TRUE(i()->council->checkCouncilRespectTime());
 }
 
-TEST_F(SupremeCouncil, PaysWhoeverVisitsItOnHisQuest) {
+TEST_F(SupremeCouncil, FinishesItsQuestWhenVisited) {
   playAs("captain");
   i()->tasks->checkTasks();
   std::string quest;
@@ -83,7 +84,7 @@ TEST_F(SupremeCouncil, PaysWhoeverVisitsItOnHisQuest) {
   EXPECT_FALSE(i()->tasks->claim(quest));
 }
 
-TEST_F(SupremeCouncil, ShowsWhoIsAheadWhileItIsEmpty) {
+TEST_F(SupremeCouncil, ShowsTheRankingWhileItIsEmpty) {
   playAs("captain");
   tampered = true;
   db()["councils"]["current"].SetField("brotherhoods", XSONObject::arr());

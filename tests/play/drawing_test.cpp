@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Only what has changed is drawn. Each frame must look as if all of it had been.
+// Each frame redraws only what has changed, and must look as if everything had been redrawn.
 class Drawing : public OnTheMap, public testing::WithParamInterface<std::pair<int, int>> {
  protected:
   Drawing() {
@@ -19,7 +19,7 @@ class Drawing : public OnTheMap, public testing::WithParamInterface<std::pair<in
   void frame(const std::string& what) {
     window->draw();
     const auto seen = window->pixels();
-    SDL_Event event{};  // the window comes back from behind another
+    SDL_Event event{};  // the window was covered by another one: all of it is drawn anew
     event.type = SDL_WINDOWEVENT;
     event.window.event = SDL_WINDOWEVENT_EXPOSED;
     SDL_PushEvent(&event);
@@ -42,7 +42,7 @@ class Drawing : public OnTheMap, public testing::WithParamInterface<std::pair<in
   int frames = 0;
 };
 
-TEST_P(Drawing, LooksAsIfAllOfItWereDrawnAnew) {
+TEST_P(Drawing, LooksLikeAFullRedraw) {
   rest(30, "the city");
   for (const char* screen : {"barrackTrainUI", "researchUI", "rankUI", "inventoryUI", "missionUI"}) {
     u()->open(screen);

@@ -25,7 +25,7 @@ class ExpeditionPlayed : public Played {
     return size_t(std::ranges::count(expedition().opponents(), State::won, &Expedition::Opponent::state));
   }
   void enter() {
-    until([&] { return !i()->cities->areOwnAwaited(); });  // till then nobody fights
+    until([&] { return !i()->cities->areOwnAwaited(); });  // no battle can begin before that
     u()->open("battleEntranceUI");
     stage->step(10);
     stage->tap("battleEntranceUI/expedition");
@@ -41,11 +41,11 @@ class ExpeditionPlayed : public Played {
     stage->step(2);
     picture("expedition training");
     u()->close();
-    stage->step(16);  // the attack stands where he has just tapped
+    stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
   }
 };
 
-TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
+TEST_F(ExpeditionPlayed, AnArmyShrinksWithEachBattleAndComesBackForGems) {
   playAs("captain");
   enter();
   picture("expedition");
@@ -66,7 +66,7 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   stage->step(2);
   EXPECT_EQ(state(0), State::fighting);
   EXPECT_EQ(state(1), State::ahead);
-  EXPECT_EQ(expedition().army(), army);  // nobody knows yet how it ends
+  EXPECT_EQ(expedition().army(), army);  // the result isn't known yet
   EXPECT_EQ(db()["playerInfo"]["dailyTask"]["task7"]["current"].n(), 1);
   pass(9);
   picture("expedition fighting");
@@ -87,7 +87,7 @@ TEST_F(ExpeditionPlayed, AnArmyMeltsOnItsWayAndComesBackForGems) {
   EXPECT_EQ(expedition().army(), Training::Amounts{});
   picture("expedition lost");
 
-  // Too poor, then rich enough; the army comes back, the opened chest stays open.
+  // First with too few gems, then with enough: the army comes back, and the opened chest stays open.
   const auto had = gems(), price = expedition().getResurrectPrice();
   db()["playerInfo"].SetField("gem", price - 1);
   expedition().confirmResurrect();
@@ -130,7 +130,7 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   enter();
   stage->tap("expeditionUI/BtnClose");
   stage->step(5);
-  u()->popups->answer(false);  // it goes on while nobody looks
+  u()->popups->answer(false);  // the expedition goes on behind a closed screen
   stage->step(2);
   EXPECT_FALSE(stage->find("expeditionUI")->isVisible());
   EXPECT_TRUE(expedition().isUnderWay());
@@ -172,7 +172,7 @@ TEST_F(ExpeditionPlayed, ARunGoesOnOnAnotherMachineAndTheNextHasToWait) {
   EXPECT_EQ(db()["playerInfo"]["expedition"]["gemResetTimes"].n(), 0);
 }
 
-TEST_F(ExpeditionPlayed, WhoHasLostSeesWhenTheNextMayBeginAndEndsTheWaitForGems) {
+TEST_F(ExpeditionPlayed, AfterADefeatGemsEndTheWaitForTheNextRun) {
   playAs("captain");
   enter();
   train({{"lightInfantry", "1"}});
@@ -184,7 +184,7 @@ TEST_F(ExpeditionPlayed, WhoHasLostSeesWhenTheNextMayBeginAndEndsTheWaitForGems)
   EXPECT_FALSE(stage->find("battleEntranceUI/expedition/reset")->isVisible());
   pass(11);
   picture("expedition is lost");
-  enter();  // he might bring his army back
+  enter();  // the player might still bring the army back
   EXPECT_EQ(state(0), State::lost);
   u()->open("battleEntranceUI");
   stage->step(10);
@@ -197,11 +197,11 @@ TEST_F(ExpeditionPlayed, WhoHasLostSeesWhenTheNextMayBeginAndEndsTheWaitForGems)
   EXPECT_NE(expedition().opponents().front().id, way);
 }
 
-// Who comes back after a day finds the run as it ended without him. The next one waits for his last chest.
-TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
+// After a day away, the run has ended without the player. The next one waits until its last chest is opened.
+TEST_F(ExpeditionPlayed, ChestsAreKeptUntilThePlayerOpensThem) {
   playAs("captain");
   enter();
-  train({{"heavyInfantry", "900"}});  // most of what he has: they beat two armies whatever chance brings
+  train({{"heavyInfantry", "900"}});  // enough to beat two armies whatever chance brings
   stage->tap("attackButton");
   stage->step(2);
   const auto way = expedition().opponents().front().id;
@@ -211,7 +211,7 @@ TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
   server.advance(24 * 3600 * 1000);
   playAgain();
   until([&] { return state(1) != State::ahead; });
-  EXPECT_TRUE(i()->cities->initCitiesDataReceieved());  // his brotherhood's make him stronger
+  EXPECT_TRUE(i()->cities->initCitiesDataReceieved());  // the brotherhood's cities make the army stronger
   until([&] { return expedition().status() == Expedition::Status::finished; });
   ASSERT_TRUE(expedition().isExpeditionAvailable());
   ASSERT_GE(won(), 2u);
@@ -231,9 +231,9 @@ TEST_F(ExpeditionPlayed, ChestsWaitForTheirOwner) {
   EXPECT_EQ(expedition().status(), Expedition::Status::preparing);
 }
 
-// Whoever he is: an army for all that he has, with some magic, reaches the last chest now and then, and one
-// for half of it seldom passes the third army.
-TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
+// For a player of any strength, an army for all they have, with some magic, reaches the last chest now and
+// then, and one for half of it seldom passes the third opponent.
+TEST_F(ExpeditionPlayed, ItsDifficultyFitsPlayersOfAnyStrength) {
   tampered = true;
   uint64_t runs = 0;
   const auto beaten = [&](double part) {
@@ -244,7 +244,7 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
     expedition().confirmQuit();
     expedition().getExpeditionMatch();
     until([&] { return expedition().isUnderWay(); });
-    // As many of each as the others' price allows.
+    // An army for which the same is spent on each unit type.
     const auto armyOf = [&](double times) {
       Training::Amounts army{};
       for (UnitType type :
@@ -258,9 +258,9 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
         times += more;
     EXPECT_TRUE(i()->training->expeditionTrain(armyOf(times * part)));
     expedition().startBattle();
-    // As if he came back after a day: all battles are due, and nothing else draws between them.
+    // As after a day away: all battles are due, and nothing else draws random numbers between them.
     info["expedition"]["run"].SetField("battleStartTime", i()->d->serverTime - dayMs);
-    engine::chance() = engine::Random(++runs);  // the same luck each time
+    engine::chance() = engine::Random(++runs);  // the same luck each time the test runs
     for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) expedition().frame();
     return won();
   };
@@ -271,7 +271,7 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
       heartbeat();
     } else {
       playAs(who);
-      until([&] { return !i()->cities->areOwnAwaited(); });  // till then nobody fights
+      until([&] { return !i()->cities->areOwnAwaited(); });  // no battle can begin before that
     }
     std::multiset<size_t> careless, careful;
     for (int run = 0; run < 10; ++run) careless.insert(beaten(0.5));
@@ -288,7 +288,7 @@ TEST_F(ExpeditionPlayed, WhoSpendsAllAndKnowsMagicReachesTheLastChestAtTimes) {
   EXPECT_LE(whole, 40u);
 }
 
-TEST_F(ExpeditionPlayed, TwoQuickPressesArePaidTwiceOrTrainOnce) {
+TEST_F(ExpeditionPlayed, TrainingWithoutRoomOrMoneyTakesNothing) {
   playAs("captain");
   const Training::Amounts dear{1200};
   EXPECT_TRUE(i()->training->expeditionTrain(dear));
@@ -298,7 +298,7 @@ TEST_F(ExpeditionPlayed, TwoQuickPressesArePaidTwiceOrTrainOnce) {
   EXPECT_EQ(expedition().army(), dear);
 }
 
-TEST_F(ExpeditionPlayed, NobodySetsOutAgainstNobody) {
+TEST_F(ExpeditionPlayed, ARunWithoutOpponentsDoesNotStart) {
   playAs("captain");
   i()->r->answers.add("getExpeditionMatchCallback",
                       XSONObject::obj({{"request", "success"}, {"oppPlayers", XSONObject::obj()}}));

@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-// A newcomer from the very first picture to a palace of level 5, at the world's true pace; only the waiting
-// is spared.
+// A new player from the first start to a palace of level 5, at the world's normal speed; the test only skips
+// the waiting.
 class FirstDays : public Played {
  protected:
   FirstDays() : Played({.readyCity = false}) {}
@@ -44,7 +44,8 @@ class FirstDays : public Played {
     return lv;
   }
 
-  // As far as it can go up now: a tap on it, its button, and the one below what it takes.
+  // Upgrades the first building of this type that is idle, by taps on the screen; false if it can't be
+  // upgraded now.
   bool raise(std::string_view type) {
     u()->popups->closeAll();
     stage->step(2);
@@ -65,8 +66,8 @@ class FirstDays : public Played {
     return false;
   }
 
-  // Does what he is told, and closes what is open when he is told nothing. He never has to ask twice for the
-  // same lesson.
+  // Does what the guide says. When it says nothing, closes what is open, or asks for the next lesson, which
+  // is never the same as the last.
   void obey() {
     const bool isTold = looksForGuide();
     if (stage->find("noteButton")->isVisible()) return tapWhenUsable("noteButton");
@@ -89,7 +90,7 @@ class FirstDays : public Played {
     stage->step(3);
   }
 
-  // The list of quests: first what it pays, then what it asks for.
+  // Claims the rewards of finished quests, then upgrades the buildings that the others ask for.
   void followQuests() {
     openQuests();
     for (Rounds rounds; i()->tasks->isQuestFinished(i()->tasks->quests().front()); ++rounds) {
@@ -103,7 +104,7 @@ class FirstDays : public Played {
     }
   }
 
-  // Each quest that is done elsewhere has a button that leads there.
+  // A quest that is done on another screen has a button that opens it.
   void followWays() {
     for (size_t row = 0; row < i()->tasks->quests().size(); ++row) {
       openQuests();
@@ -117,7 +118,7 @@ class FirstDays : public Played {
     }
   }
 
-  // With as many soldiers as his camp holds.
+  // Fights one battle, with as many soldiers as the camp holds.
   void raid() {
     Training::Amounts swordsmen{};
     swordsmen[UnitType::heavyInfantry] = i()->training->getFreePopulation(Training::Army::city);
@@ -128,7 +129,7 @@ class FirstDays : public Played {
     pass(11);
   }
 
-  // A card of the shop, and a place where there is room.
+  // Buys a building in the shop and puts it down at `at`.
   void build(const std::string& type, Vec2 at) {
     u()->popups->closeAll();
     stage->step(2);
@@ -148,7 +149,7 @@ class FirstDays : public Played {
   std::string asked_;
 };
 
-TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
+TEST_F(FirstDays, LeadToAPalaceOfLevelFiveWithTheGuide) {
   arrive();
   for (int k = 0; k < 150 && !i()->guide->isIntroduced(); ++k) {
     pass(1.5);
@@ -165,9 +166,9 @@ TEST_F(FirstDays, LeadToAPalaceForWhoDoesWhatHeIsTold) {
   EXPECT_EQ(levelOf("Palace"), 5);
 }
 
-// Two hours in which he does what he is told, raids every few minutes, and claims each prize when it is
-// ready.
-TEST_F(FirstDays, BringNothingThatTheStoresDoNotHold) {
+// For two hours the player does what the guide says, raids every few minutes, and claims each reward when it
+// is ready.
+TEST_F(FirstDays, BringNoMoreThanTheStoresHold) {
   arrive();
   const auto full = i()->lng->getLocalizedText("ResouceFull");
   const auto begun = i()->d->serverTime;
@@ -187,8 +188,8 @@ TEST_F(FirstDays, BringNothingThatTheStoresDoNotHold) {
   EXPECT_GT(db()["battles"]["wonCount"].n(), 4);
 }
 
-// He reads nothing, claims nothing and taps no hand, and nothing that he is told is ever in his way.
-TEST_F(FirstDays, LeadToAPalaceForWhoIgnoresTheGuide) {
+// The player ignores the guide and claims nothing, and no notice is ever in the way.
+TEST_F(FirstDays, LeadToAPalaceOfLevelFiveWithoutTheGuide) {
   arrive();
   const std::tuple<const char*, float, float> places[] = {
       {"Barrack", 300, 120}, {"Factory", 300, -40}, {"Warehouse", -300, 120}, {"Bank", -300, -40},

@@ -94,7 +94,7 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
 }
 
-// The device's position stands for one nation, the capital's for every other.
+// In the nation found there the player gets the device's position, in any other one that of its capital.
 TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
   struct Somewhere : engine::Location {
     bool allowed() override { return true; }
@@ -135,7 +135,7 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
   stage->tap("BtnRegisterReturn");
   stage->tap("BtnRegister");
   stage->step(3);
-  EXPECT_EQ(device.searches, 2);  // what was found holds
+  EXPECT_EQ(device.searches, 2);  // the position found is kept
   stage.reset();
   engine::services().location = std::move(usual);
 }
@@ -200,7 +200,7 @@ TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
   EXPECT_EQ(i()->d->username, "settler");
 }
 
-TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
+TEST_F(FirstStart, AGuestTakesANameAndKeepsTheCity) {
   openGame();
   enterAsGuest(olympus);
   const auto uuid = i()->d->uuid;
@@ -222,7 +222,7 @@ TEST_F(FirstStart, AGuestTakesANameAndKeepsHisCity) {
   EXPECT_EQ(server.player("captain")["interact"]["invited"].n(), 1);
 }
 
-// The server calls him by it, but he never heard.
+// The server has stored the new name, but the client never got the answer.
 TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
   playAsGuest();
   const auto uuid = i()->d->uuid;
@@ -241,11 +241,12 @@ TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
   EXPECT_EQ(i()->d->uuid, uuid);
   EXPECT_EQ(i()->d->username, "Boudica");
   EXPECT_EQ(i()->d->accounts.read(uuid)->password, "iceni");
-  EXPECT_TRUE(i()->cityLists->isCityFavoriate(favourite));  // which only this machine knows
+  EXPECT_TRUE(i()->cityLists->isCityFavoriate(favourite));  // favourites are stored on this machine only
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
-// Who proves who he is with the new one is a stranger to a server that has just been restarted.
+// After a restart the server wants name and password again: the old ones, as it doesn't know the new ones
+// yet.
 TEST_F(FirstStart, AGuestTakesANameThoughTheServerWasRestarted) {
   playAsGuest();
   server.stop();
@@ -265,7 +266,7 @@ TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
   for (const char* language :
        {"en_US", "de_DE", "zh_CN", "ar_EG", "zh_TW", "ja_JP", "fr_FR", "es_ES", "ru_RU"}) {
     setenv("LC_ALL", language, 1);
-    useMachine(language);  // a new one, where nobody is known
+    useMachine(language);  // a new machine, without accounts
     openGame();
     const auto look = [&](const std::string& screen) {
       stage->step(3);
@@ -299,7 +300,7 @@ TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
   unsetenv("LC_ALL");
 }
 
-TEST_F(FirstStart, CitiesOfEveryAgeStandInEveryLanguage) {
+TEST_F(FirstStart, CitiesCanBeReadInEveryLanguage) {
   for (const char* player : {"settler", "captain", "emperor"}) {
     useMachine(player);
     openGame();
@@ -330,7 +331,8 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
 }
 
 TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
-  engine::settings().set("gatewayPort", 1);  // its own might be another test's by now
+  // No server is there; the port of the test's own server might be another test's by now.
+  engine::settings().set("gatewayPort", 1);
   stage.emplace("Loading");
   until([] { return hubs().i && !hubs().i->r->globalStatus(); }, 60);
   stage->step(2);
@@ -344,7 +346,7 @@ TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
   EXPECT_TRUE(engine::device().quitting());
 }
 
-TEST_F(FirstStart, WhatIsBrokenOnThisMachineComesFromTheServer) {
+TEST_F(FirstStart, ADamagedSaveIsReplacedFromTheServer) {
   openGame();
   enterAsGuest(olympus);
   const auto uuid = i()->d->uuid;

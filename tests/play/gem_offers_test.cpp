@@ -28,7 +28,7 @@ TEST_F(GemPanel, SellsWhatIsMissing) {
   EXPECT_GE(money["curPoints"].n(), 3000);
   EXPECT_EQ(gems(), before - price);
 
-  // Too few gems, and then the store is full anyway.
+  // With too few gems the offer leads to the shop. It closes when the store is full.
   i()->resources->incGem(-gems());
   i()->gemOffers->gemRequestBuyResource("money", 50);
   stage->step(20);

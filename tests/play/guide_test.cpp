@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// A newcomer after the tutorial: a palace stands, and the guide takes him by the hand.
+// A new player after the tutorial: the palace stands, and the guide points at what comes next.
 class Guided : public Played {
  protected:
   explicit Guided(Vec2 window = engine::smallestScreen) : Played({.shortTimes = 10, .readyCity = false}) {
@@ -34,9 +34,9 @@ class Guided : public Played {
     stage->step(130);
   }
 
-  // Taps where the hand points.
+  // Checks that a notice is on show, and taps where its hand points.
   void follow(const std::string& notice) {
-    stage->step(16);  // till he has seen it
+    stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
     ASSERT_TRUE(guidesHand()->isVisible()) << notice;
@@ -55,10 +55,10 @@ class Guided : public Played {
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
     const auto at = engine::placeOnScreen(*stage->find("noteButton"))->middle;
-    for (int tap = 0; tap < 2; ++tap) stage->tapAt(at);  // hastily, but he reads the next one, too
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(at);  // the second tap must not close the next notice
     stage->step(3);
   }
-  // The words stand beside it.
+  // Checks that the guide's note doesn't cover `object`.
   void expectFree(const Object& object) {
     stage->step(20);
     const auto note = *engine::placeOnScreen(*stage->find("noticeUI/note")),
@@ -68,7 +68,7 @@ class Guided : public Played {
   }
 };
 
-TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
+TEST_F(Guided, FollowsTheHandToTheFirstBattle) {
   for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) follow(notice);
   agree("n6d");
   for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) follow(notice);
@@ -78,12 +78,12 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   until([&] { return i()->guide->active() == "n25"; });
   expectFree(*stage->find("oppPlayerHonorEstimate"));
   for (const char* notice : {"n25", "n26"}) agree(notice);
-  // His soldiers are not known to the server yet.
+  // While the server doesn't know the current army, the notice that leads into the battle stays.
   until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
   server.stop();
   i()->sync->setUnits();
   i()->sync->heartbeat();
-  until([&] { return i()->sync->hasToldAll(); });  // it has left, and gets no answer
+  until([&] { return i()->sync->hasToldAll(); });  // the heartbeat has left, and gets no answer
   i()->sync->setUnits();
   agree("n27");
   EXPECT_EQ(i()->guide->active(), "n27");
@@ -92,7 +92,7 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   agree("n27");
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
-  u()->badges->newMsgReceieved = true;  // the letter comes first
+  u()->badges->newMsgReceieved = true;  // the screen opens with the letters then
   stage->step(10);
   stage->tap("BtnMessages/title");
   stage->step(10);
@@ -104,12 +104,13 @@ TEST_F(Guided, FollowsTheHandToHisFirstBattle) {
   expectFree(*stage->find("messageUI/BtnClose"));
   db()["battles"].SetField("attackReports", reports);
   follow("n29");
-  expectFree(*stage->find("attackers")->below()[1]->find("unitNr"));  // the swordsmen whom he has lost
+  // The row of the swordsmen that were lost.
+  expectFree(*stage->find("attackers")->below()[1]->find("unitNr"));
   agree("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }
 
-TEST_F(Guided, MayTapTheWordsAndPullTheBuilding) {
+TEST_F(Guided, TheNoteCanBeTappedAndTheBuildingDragged) {
   const auto note = engine::scene().find("noticeUI")->find("note");
   follow("n1");
   stage->step(10);
@@ -119,13 +120,13 @@ TEST_F(Guided, MayTapTheWordsAndPullTheBuilding) {
   EXPECT_EQ(i()->guide->active(), "n3");
   stage->drag("Barrack", 200, -30);
   stage->step(10);
-  EXPECT_TRUE(note->isVisible());  // a tap puts it away, no pull
+  EXPECT_TRUE(note->isVisible());  // a tap closes the note, dragging doesn't
   follow("n3");
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
-// A tap anywhere puts away what he was told, here before he has built anything.
-TEST_F(Guided, WhoDidNotListenMayAsk) {
+// A tap anywhere closes a notice, and the guide's bar shows it again; here before anything is built.
+TEST_F(Guided, CanShowAClosedNoticeAgain) {
   EXPECT_EQ(i()->guide->active(), "n1");
   stage->tap("Palace");
   stage->step(10);
@@ -139,19 +140,19 @@ TEST_F(Guided, WhoDidNotListenMayAsk) {
   stage->tap("guideBar");
   agree("n4");
   for (const char* notice : {"n1", "n2"}) follow(notice);
-  stage->tap("guideBar");  // with the barrack in his hand
+  stage->tap("guideBar");  // while the barrack is being placed
   follow("n3");
   EXPECT_EQ(i()->guide->openLesson(), "task1");
-  i()->lng->changeLanguage("DE");  // another account's
+  i()->lng->changeLanguage("DE");  // as when another account logs in
   stage->step();
   EXPECT_EQ(stage->text("guideTitle"), i()->lng->getLocalizedText("task1Name"));
   stage->tap("Palace");
   stage->tap("guideBar");
-  follow("n6");  // its buttons are in nobody's way
+  follow("n6");  // the open buttons of the palace are in nobody's way
 }
 
-// He builds a bank on his own, closes the shop in the middle of a lesson, and comes back a day later.
-TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
+// The player builds a bank unasked, closes the shop in the middle of a lesson, and comes back a day later.
+TEST_F(Guided, GoesOnAfterStepsThatItDidNotAskFor) {
   const auto build = [&](const char* card) {
     stage->tapAt({620, 470});
     stage->step(3);
@@ -169,7 +170,7 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
   stage->tap("guideBar");  // the lesson begins anew
   stage->step(2);
   EXPECT_EQ(i()->guide->active(), "n6");
-  stage->tapAt({700, 250});  // a tap beside the ground's spot serves as well
+  stage->tapAt({700, 250});  // any free ground will do, not only the spot that the hand points at
   stage->step(10);
   EXPECT_EQ(i()->guide->active(), "n6a");
   u()->close();
@@ -179,7 +180,7 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
   stage->tap("guideBar");
   stage->step(10);
   EXPECT_TRUE(note->isVisible());
-  stage->tap("Palace");  // a tap anywhere puts it away
+  stage->tap("Palace");  // a tap anywhere closes the note
   stage->step(10);
   EXPECT_FALSE(note->isVisible());
   EXPECT_EQ(i()->guide->active(), "n6");
@@ -189,18 +190,18 @@ TEST_F(Guided, WhoGoesHisOwnWayIsStillLed) {
   heartbeat();
   i()->guide->finishActiveNotice();
   stage->step(40);
-  EXPECT_EQ(i()->guide->active(), "");  // nothing comes by itself any more
+  EXPECT_EQ(i()->guide->active(), "");  // after the first day notices only come when asked for
   stage->tap("guideBar");
   for (const char* notice : {"n6", "n6a", "n6b"}) follow(notice);
   stage->step(40);
   stage->tap("guideBar");
-  agree("n4");  // before the troops, the barrack
+  agree("n4");  // the barrack comes before the soldiers
   for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
-// Where he looks at the city from, and from how near, is his own affair.
-TEST_F(Guided, MayLookElsewhere) {
+// The lessons work wherever the player has moved the view, and however near it is.
+TEST_F(Guided, WorksWhereverTheViewIs) {
   const auto ground = stage->find("background")->get<CtlBackLayer>();
   for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, -1);
   stage->step(3);
@@ -256,7 +257,7 @@ struct GuidedOnAPhone : Guided {
   GuidedOnAPhone() : Guided({800, 480}) {}
 };
 
-// From the first scroll to the last word, whether it can be activated or not. He may look around before.
+// The lesson about scrolls, from its first notice to the last. The player may look at other pages before.
 TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   tampered = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
@@ -272,7 +273,8 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   stage->tap("BtnInventory/button");
   stage->step(20);
   follow("n31");
-  for (const bool hasOne : {false, true}) {  // the price stands free as long as the button does
+  // Without and with a scroll to activate, the note leaves the price and the button free.
+  for (const bool hasOne : {false, true}) {
     if (hasOne) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
     expectFree(*stage->find("inventoryUI/operateUI/requirements"));
   }
@@ -280,8 +282,9 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   EXPECT_EQ(i()->guide->active(), "");
 }
 
-// It begins anew as any other notice, so not behind his first day, and keeps none of these silent.
-TEST_F(Guided, WhatHePutsAwayIsOverForThisScreenOnly) {
+// A closed notice doesn't keep the next screen's from being shown. It comes again like any other, so not
+// after the first day.
+TEST_F(Guided, AClosedNoticeIsClosedForThisScreenOnly) {
   tampered = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
   for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
@@ -303,7 +306,7 @@ TEST_F(Guided, WhatHePutsAwayIsOverForThisScreenOnly) {
 
 class FirstDay;
 
-// What comes between whenever the guide tells something new.
+// Something that happens each time the guide shows a new notice.
 struct Disturbance {
   const char* name;
   void (FirstDay::*happens)() = nullptr;
@@ -325,9 +328,9 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     playAgain();
     stage->step(40);
     EXPECT_TRUE(guidesHand()->isVisible() ||
-                i()->guide->isFinished("n5"));  // he knows the way to his lessons
+                i()->guide->isFinished("n5"));  // after this notice the player has to ask for lessons
   }
-  // What he has done in his own way is not taught again.
+  // The player does what the current lesson asks for without its help: it isn't taught again.
   void heDoesItHisOwnWay() {
     if (temp()->isOn() || i()->guide->openLesson() == "task13") return;
     const auto lesson = i()->guide->openLesson();
@@ -340,7 +343,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
                                                         {"task5", "missionUI"},
                                                         {"task12", "rankUI"}};
     u()->popups->closeAll();
-    pass(60);  // what he has begun is built
+    pass(60);  // what was begun before is built
     if (kinds.contains(lesson)) {
       temp()->build(kinds.at(lesson), {float(150 * buildings().size()) - 600, 250, 0});
       stage->step(5);
@@ -356,7 +359,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     u()->popups->closeAll();
     EXPECT_NE(i()->guide->openLesson(), lesson);
   }
-  // The hand leads him out of it, and back to what he was told.
+  // The hand points at the way out of moving a building, then at the lesson again.
   void aBuildingIsMoved() {
     if (!u()->popups->isFree() || temp()->isOn()) return;
     const auto building = buildings().front();
@@ -388,7 +391,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     const Vec3 place = building.position();
     for (const auto& other : buildings())
       if (other.orNull() != &building) building.setPosition(other->position());
-    if (building.position() == place) return;  // it stands alone
+    if (building.position() == place) return;  // there is no other building
     expectHandAt(building);
     EXPECT_EQ(stage->text("noteWords"), i()->lng->getLocalizedText("Notice3a"));
     picture("no-room-" + i()->guide->active());
@@ -403,7 +406,8 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   }
   void expectSign() { expectHandAt(*engine::scene().find("TempYes")); }
 
-  // "questList/*/claimButton": the object or one around it is called so, and so on outward.
+  // "questList/*/claimButton": whether the object or one around it has the last name, one further out the
+  // name before that, and so on.
   static bool isCalled(const Object* object, std::string_view path) {
     const auto cut = path.rfind('/');
     const auto name = path.substr(cut + 1);
@@ -420,7 +424,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     EXPECT_TRUE(std::ranges::any_of(engine::wordsOf(targets), isHit))
         << notice << " points at " << targets << " and reaches " << hit.back()->name();
   }
-  // The note lies on no control that can be used.
+  // Checks that the guide's note covers no control that can be used.
   void expectFreeControls(const std::string& notice) {
     const auto& guide = *engine::scene().find("guide");
     const auto note = *engine::placeOnScreen(*engine::scene().find("noticeUI")->find("note"));

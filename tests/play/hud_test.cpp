@@ -11,7 +11,7 @@ namespace {
 
 class Hud : public Played {};
 
-TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
+TEST_F(Hud, ShowsThePlayerAndTheirResources) {
   playAsGuest();
   stage->step(2);
   EXPECT_EQ(stage->text("playerName"), i()->d->username);
@@ -21,11 +21,12 @@ TEST_F(Hud, ShowsWhoThePlayerIsAndWhatHeHas) {
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   i()->resources->incMoney(10'000);
   stage->step();
-  EXPECT_NE(stage->text("money/number"), getNumberText(money + 10'000));  // it rolls
+  // The shown number runs up to the new one.
+  EXPECT_NE(stage->text("money/number"), getNumberText(money + 10'000));
   stage->step(60);
   EXPECT_EQ(stage->text("money/number"), getNumberText(db()["playerInfo"]["money"]["curPoints"].n()));
 
-  untilAnswered();  // or an answer brings his honour back meanwhile
+  untilAnswered();  // an answer would reset the honour set below
   db()["playerInfo"]["prestige"].SetNumber(450);
   auto battles = db()["battles"];
   battles.SetField("matchBattlingUntil", i()->d->serverTime + 7'500);
@@ -67,7 +68,7 @@ TEST_F(Hud, HasRoomForLongWords) {
   }
 }
 
-TEST_F(Hud, OpensWhatExists) {
+TEST_F(Hud, ButtonsOpenTheirScreens) {
   playAsGuest();
   stage->step();
   stage->tap("BtnSettings/button");
@@ -119,7 +120,7 @@ TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
   EXPECT_TRUE(engine::files().exists("songmp3.bytes"));
   EXPECT_FALSE(u()->sound->received("../songmp3", "bytes"));
 
-  // In this run, too, it plays from then on; but this is no music.
+  // Music that arrives is played in the same run; this file is none, which the log says.
   engine::log().setFile((folder.path / "log").string());
   u()->sound->checkMusicList();
   until([&] {

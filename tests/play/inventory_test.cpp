@@ -17,7 +17,8 @@
 namespace game {
 namespace {
 
-// The inventory, from the tap to what is stored. The panel of the chosen thing stands inside the window.
+// The inventory from a tap on its screen to what is stored. The panel of the chosen thing is part of the
+// screen.
 class InventoryPlayed : public Played {
  protected:
   const std::string window = "inventoryUI/", operateUI = window + "operateUI", panel = operateUI + "/";
@@ -25,7 +26,7 @@ class InventoryPlayed : public Played {
   std::string nameOfThing(const InventoryKind& kind, const std::string& id) {
     return u()->inventoryTexts->getLook(kind.name, id).name;
   }
-  // Where it stands in the list.
+  // The row of a thing in a list.
   size_t cellOf(const std::string& list, const InventoryKind& kind, const std::string& id) {
     const auto cells = stage->find(window + list)->children();
     for (size_t k = 0; k < cells.size(); ++k)
@@ -60,10 +61,10 @@ class InventoryPlayed : public Played {
   }
 };
 
-TEST_F(InventoryPlayed, ANewcomerSeesThatHeHasNothing) {
+TEST_F(InventoryPlayed, AnEmptyInventorySaysSo) {
   playAsGuest();
   auto infantry = db()["units"]["heavyInfantry"];
-  infantry.SetField("unitPhase", 0);  // before his first barrack
+  infantry.SetField("unitPhase", 0);  // as before the first barrack
   u()->open("inventoryUI");
   stage->step(3);
   EXPECT_EQ(stage->text(window + "currentPowerProcess/words"), "0%");
@@ -76,7 +77,7 @@ TEST_F(InventoryPlayed, ANewcomerSeesThatHeHasNothing) {
 
 TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   playAs("emperor");
-  const std::string scroll = "scroll52";  // of his tanks
+  const std::string scroll = "scroll52";  // of the player's tanks
   i()->inventory->addScroll(XSONObject::arr({scroll}));
   EXPECT_TRUE(u()->badges->newInventoryAdded);
   stage->tap("BtnInventory");
@@ -93,7 +94,7 @@ TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   EXPECT_EQ(stage->text(panel + "running/countdown"), cell->find("finishNow/countdown")->get<Text>()->text());
 
   const auto stars = scrollPowerToStar(i()->scrolls->getScrollPower(scrollKind, scroll));
-  stage->step(16);  // it stands where he has just tapped
+  stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
   tap("running/finish");
   payGems();
   EXPECT_GT(std::stoll(stage->text(window + "unitPowerNumber")), power);
@@ -114,7 +115,7 @@ TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   EXPECT_NE(stage->text(window + "unitPowerNumber"), now);  // the scrolls begin with heavy infantry again
 }
 
-TEST_F(InventoryPlayed, OnePurchaseFillsEveryGapAndNobodyPaysForWhatCameByItself) {
+TEST_F(InventoryPlayed, OneGemPurchaseBuysAllThatAScrollLacks) {
   playAs("emperor");
   const std::string scroll = "compoundScroll1";
   const auto missing = [&] {
@@ -137,12 +138,12 @@ TEST_F(InventoryPlayed, OnePurchaseFillsEveryGapAndNobodyPaysForWhatCameByItself
   EXPECT_TRUE(isUsable("activateButton"));
   EXPECT_FALSE(isOn("buyButton"));
 
-  do {  // a bank may bring it in the same moment
+  do {  // a bank may produce it again in the same frame
     db()["playerInfo"]["money"]["curPoints"].SetNumber(needs[4].needed - 1);
     stage->step();
   } while (money() >= needs[4].needed);
   EXPECT_TRUE(isOn("buyButton"));
-  until([&] { return money() >= needs[4].needed; });  // the banks bring it
+  until([&] { return money() >= needs[4].needed; });  // the banks produce it
   stage->step();
   EXPECT_FALSE(isOn("buyButton"));
 
@@ -182,7 +183,7 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   stage->step();
   const auto price = std::stoll(stage->text(panel + "sellPrice"));
   tap("lv3");
-  tap("lv2");  // who looks for his copies taps star after star
+  tap("lv2");  // the player looks for their copies level by level
   EXPECT_EQ(stage->text(panel + "sellAmount"), "0");
   slider()->moveTo(1);
   stage->step();
@@ -198,7 +199,7 @@ TEST_F(InventoryPlayed, CopiesAreUpgradedSoldAndCraftedOneAtATime) {
   EXPECT_EQ(count(scrollKind, "scroll19"), 59);
 }
 
-TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
+TEST_F(InventoryPlayed, ASaleKeepsTheSlidersShareAndRemovesAnEmptyCell) {
   playAs("emperor");
   setCount(scrollKind, "scroll18", 7);
   u()->open("inventoryUI");
@@ -234,7 +235,7 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   touch(itemKind, "item5");
   stage->find(panel + "sliderItem")->get<Slider>()->moveTo(1);
   stage->step();
-  EXPECT_FALSE(isUsable("sellButton"));  // nobody gives something away for nothing
+  EXPECT_FALSE(isUsable("sellButton"));  // nothing can be sold for nothing
 
   db()["gameSettings"]["itemSellBase"].SetNumber(1);
   stage->step();
@@ -244,7 +245,7 @@ TEST_F(InventoryPlayed, ASaleLeavesTheShareAndTakesTheEmptyCellAway) {
   stage->step();
   picture("sale without room");
   EXPECT_TRUE(isOn("storeFull"));
-  tap("sellButton");  // for nothing, then: he was told
+  tap("sellButton");  // sells it for nothing, as the screen has warned
   EXPECT_EQ(count(itemKind, "item5"), 0);
 }
 
@@ -290,7 +291,7 @@ TEST_F(InventoryPlayed, OnlyThePresidentTouchesTheBrotherhoodsStore) {
   EXPECT_TRUE(stage->find(cells)->children().empty());
 }
 
-TEST_F(InventoryPlayed, StarsOpenTheWayToTheNextBarrack) {
+TEST_F(InventoryPlayed, ScrollsGiveTheStarsForTheNextBarrackLevel) {
   playAs("captain");
   std::string barrack;
   for (const auto& [id, building] : i()->buildings->all())
@@ -305,7 +306,7 @@ TEST_F(InventoryPlayed, StarsOpenTheWayToTheNextBarrack) {
           if (!need.id.empty()) setCount(*inventoryKind(need.type), need.id, need.needed);
         ASSERT_TRUE(i()->scrolls->useScroll(*kind, id));
         pass(i()->scrolls->getScrollActivateCountdown(*kind, id) / 1000 + 1);
-        until([&] { return !i()->scrolls->isScrollActivating(*kind, id); });  // the server's clock counts
+        until([&] { return !i()->scrolls->isScrollActivating(*kind, id); });  // the server's clock decides
       }
     }
   EXPECT_TRUE(next().starsCheck);
@@ -351,8 +352,8 @@ TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
   EXPECT_EQ(differences("king", db()["playerInfo"]["king"], king), "");
 }
 
-// The page leads into the shop, which opens over it.
-TEST_F(InventoryPlayed, WhatTheShopHasSoldMeanwhileStandsThere) {
+// The page opens the shop over itself.
+TEST_F(InventoryPlayed, ItemsBoughtInTheShopAppearInTheInventory) {
   playAs("emperor");
   const auto items = db()["playerInfo"]["items"];
   for (const auto& item : items.keys()) i()->playerItems->incCount(item, -items[item].n());

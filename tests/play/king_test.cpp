@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The king's window, from the tap to what is stored.
+// The king's screen, from a tap on it to what is stored.
 class KingPlayed : public Played {
  protected:
   void openKing(const std::string& name) {
@@ -54,7 +54,7 @@ TEST_F(KingPlayed, SlotsAreFilledMovedAndBought) {
   EXPECT_EQ(king().getSlotID("policy", 0), "cnCiv");
   EXPECT_FALSE(isOffered());
   tapRow(slots, 0);
-  EXPECT_FALSE(isOffered());  // it lies there already
+  EXPECT_FALSE(isOffered());  // the policy is in this slot already
   tapRow(slots, 1);
   tapRow(cards, 0, "chooseButton");
   EXPECT_EQ(king().getSlotID("policy", 0) + "|" + king().getSlotID("policy", 1), "|cnCiv");
@@ -89,7 +89,7 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   EXPECT_FALSE(isUsable("mainUpgradeButton"));
   const auto paid = gems();
   tap("mainBuy");
-  stage->step(16);  // the price stands where he has just tapped
+  stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
   tap("buttonUseGem");
   EXPECT_LT(gems(), paid);
   picture("king upgrade");
@@ -124,10 +124,10 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   EXPECT_FALSE(isUsable("mainUpgradeButton"));
 }
 
-TEST_F(KingPlayed, AnAddedBonusIsDrawnAndRaised) {
+TEST_F(KingPlayed, AnExtraBonusIsUnlockedAndUpgraded) {
   openKing("emperor");
   tap("kingUI/equipmentTab");
-  tapRow("equipmentPage/advantageList", 0, "upgradeButton");  // of a low level
+  tapRow("equipmentPage/advantageList", 0, "upgradeButton");  // an equipment of a low level
   EXPECT_FALSE(stage->find("attachUnlockButton")->isVisible());
   picture("king veiled");
   u()->close();

@@ -11,13 +11,13 @@
 namespace game {
 namespace {
 
-// What the server may say at any time, and how the game takes it.
+// How the game ends or moves on, because of an answer of the server or by the player's wish.
 class Leavings : public Played {
  protected:
   Leavings() { engine::services().browser = std::make_unique<Visited>(place); }
   ~Leavings() override { engine::services().browser = std::move(usual); }
 
-  // Where the game sends its player.
+  // Notes the address or the store page that the game opens.
   struct Visited : engine::Browser {
     explicit Visited(std::string& place) : place(place) {}
     bool open(std::string_view address) override { return place = address, true; }
@@ -37,7 +37,7 @@ class Leavings : public Played {
 TEST_F(Leavings, AnAccountInUseElsewhereEndsTheGameWithTheReason) {
   playAsGuest();
   stage->step(30);
-  until([&] { return !u()->toasts->shown(); });  // what his first day began with
+  until([&] { return !u()->toasts->shown(); });  // the messages of the first day
   answer("heartbeatCallback", R"({"request":"failed","failReason":"multiLogin"})");
   EXPECT_EQ(stage->text("maintenanceUI/info"), "Your account was opened on another device.");
   EXPECT_FALSE(u()->toasts->shown()) << u()->toasts->shown()->text;
@@ -76,7 +76,7 @@ TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
   stage->tap("noButton");
   stage->step(8);
   EXPECT_EQ(i()->phase, Phase::playing);
-  EXPECT_FALSE(u()->popups->isOpen());  // he is back in his city
+  EXPECT_FALSE(u()->popups->isOpen());  // the city is on show again
   stage->tap("BtnSettings/button");
   stage->step(8);
   stage->tap("BtnQuitGame");
@@ -85,7 +85,7 @@ TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
   until([] { return engine::device().quitting(); });
 }
 
-// With the server gone the way out is short, and what it missed reaches it the next time.
+// Without the server the game closes quickly, and reports what has changed after the next start.
 TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   playAsGuest();
   const auto name = i()->d->username;
@@ -102,7 +102,7 @@ TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   EXPECT_GE(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
 }
 
-TEST_F(Leavings, WhatWasPaidForGoesFirst) {
+TEST_F(Leavings, PaidCommandsAreSentFirst) {
   playAsGuest();
   const auto name = i()->d->username;
   const auto before = onServer()["battles"]["protectUntil"].n();
@@ -132,7 +132,7 @@ TEST_F(Leavings, ANewVersionComesFromWhereTheServerSays) {
 }
 
 // Two machines of one player.
-TEST_F(Leavings, WhatWasPlayedElsewhereIsFetched) {
+TEST_F(Leavings, ProgressOnAnotherMachineIsLoaded) {
   const auto enter = [&](const char* machine) {
     useMachine(machine);
     startGame();
@@ -182,7 +182,7 @@ TEST_F(Leavings, AGameThatHasMovedStaysMovedAtItsNextStart) {
   EXPECT_EQ(i()->phase, Phase::leaving);
 }
 
-TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
+TEST_F(Leavings, AnnouncementsAreShownOnceToThoseTheyAreFor) {
   playAsGuest();
   db()["playerInfo"]["notice"].SetField("n24Finished", true);
   const auto publish = [&](int version, const char* language, const char* words = "A new age\\nbegins.") {
@@ -196,7 +196,7 @@ TEST_F(Leavings, NewsAreShownOnceToThoseWhomTheyConcern) {
     return u()->popups->info();
   };
   EXPECT_EQ(publish(1, "DE"), "");
-  publish(4, "EN", "");  // no words hold up what comes after
+  publish(4, "EN", "");  // an announcement without text doesn't hold up the next one
   EXPECT_EQ(publish(2, "EN"), "A new age\nbegins.");
   picture("news");
   u()->popups->closeInfo();

@@ -36,11 +36,11 @@
 namespace game {
 namespace {
 
-// How the game ends behind what was paid.
+// How the game ends right after orders were paid.
 struct End {
   const char* name;
-  bool arrived;    // the server has carried it out, but nobody has heard its answer
-  bool elsewhere;  // the player goes on with another device; the server knows what he has paid
+  bool arrived;    // the server has carried out the orders, but no answer was dealt with
+  bool elsewhere;  // the player goes on with another device; the server knows what was paid
 };
 constexpr End ends[] = {{"KilledBeforeItLeft", false, false},
                         {"KilledBeforeTheAnswer", true, false},
@@ -48,12 +48,12 @@ constexpr End ends[] = {{"KilledBeforeItLeft", false, false},
                         {"GoneElsewhereBeforeTheAnswer", true, true}};
 void PrintTo(const End& end, std::ostream* out) { *out << end.name; }
 
-// And what happens before he goes on.
+// What happens before the player goes on.
 enum class Then : uint8_t { nothing, restart, shortRun };
 constexpr const char* thens[] = {"", "AndTheServerIsRestarted", "AndTheNextRunEndsAtOnce"};
 void PrintTo(Then then, std::ostream* out) { *out << thens[size_t(then)]; }
 
-// What the player pays for, and what he has of it, as a number that grows.
+// What the player pays for, and the number by which it grows.
 struct Deed {
   const char* name;
   std::function<bool()> pay;
@@ -62,7 +62,7 @@ struct Deed {
 };
 
 struct Round {
-  std::function<void()> ready;  // before it, and in the next run
+  std::function<void()> ready;  // before the orders, and again in the next run
   std::vector<Deed> deeds;
 };
 
@@ -117,24 +117,25 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
     return told.exists() && told.Count() == open().Count();
   }
 
-  // All of them at once, and then the game is gone.
+  // Places all orders at once, up to the moment at which the game ends.
   void pay(const std::vector<Deed>& deeds) {
     const auto& end = std::get<End>(GetParam());
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
-    if (end.arrived) {  // none of the answers is dealt with
+    if (end.arrived) {  // holds back all answers
       i()->r->answers.on("held", [this](BSONObject, AnswerToken token) { held_ = std::move(token); });
       i()->r->answers.add("held", BSONObject::obj());
       until([&] { return held_ != nullptr; });
     }
     if (end.elsewhere)
-      i()->sync->heartbeat();  // leaves first, with all prices
+      i()->sync->heartbeat();  // the heartbeat leaves first, with all prices
     else if (!end.arrived)
-      i()->r->xioServer.port = 1;  // nobody is there
+      i()->r->xioServer.port = 1;  // a port without a server
     for (const auto& deed : deeds) EXPECT_TRUE(deed.pay()) << deed.name;
     stage->step();
     if (end.elsewhere) until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
     if (end.arrived) until([&] { return !isAnyQueued(); });
-    for (int k = 0; end.elsewhere && !isTold() && k < 10'000; ++k)  // on its way, and no frame follows
+    // Waits for the heartbeat under way without another frame.
+    for (int k = 0; end.elsewhere && !isTold() && k < 10'000; ++k)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     i()->d->finishSaves();
     held_.reset();
@@ -158,10 +159,10 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
   AnswerToken held_;
 };
 
-TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
+TEST_P(EndsBehindOrders, EachOrderIsPaidAndCarriedOutOnce) {
   playAs("emperor");
   for (const char* store : {"money", "material", "timeSand", "civilizationRes"}) overfill(store);
-  db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
+  db()["units"].SetField("broArmy", XSONObject::obj());  // or the player can't borrow again
   i()->sync->setUnits();
   const auto queued = [&](const char* command) { return i()->r->isQueued(command); };
   const auto reports = [&] { return int64_t(i()->reports->all(Reports::attacks).Count()); };
@@ -174,7 +175,7 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
   };
 
-  // A fight, or an army that leaves the camp, in each: while one fights, no other does.
+  // Each round has at most one battle or army that leaves the camp: only one can be under way at a time.
   const std::vector<Round> rounds = {
       {[&] {
          i()->opponents->findMatch();
@@ -282,7 +283,8 @@ TEST_P(EndsBehindOrders, ButEachIsPaidOnceAndHadOnce) {
     std::map<std::string, std::pair<int64_t, int64_t>> balances;
     for (const auto& [key, order] : open())
       for (const auto& [path, by] : order["entries"])
-        balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};  // time and strength go on
+        // The stores and the stamina refill meanwhile.
+        balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};
     meanwhile();
     goOn();
     for (const auto& [path, balance] : balances)
@@ -302,7 +304,7 @@ INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders,
                                   std::string(thens[size_t(std::get<Then>(info.param))]);
                          });
 
-// The power fails while the server already has the gift: the next start finds the disk as it was then.
+// A power failure after the server has received the gift: the next start finds the disk as it was then.
 TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
   playAs("emperor");
   const auto scrolls = number("compoundScrolls.compoundScroll1.lv1Count");
@@ -323,7 +325,8 @@ TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
   EXPECT_EQ(given(), before + 1);
 }
 
-// The line was dead for more than a day, which is how long keys are kept; older games had noted none.
+// The connection was down for more than a day, longer than the client keeps its keys; older versions of the
+// game noted none.
 TEST_F(PaidFor, AnOrderIsPaidOnceHoweverLateItLeaves) {
   playAs("emperor");
   const auto scrolls = number("compoundScrolls.compoundScroll1.lv1Count");
@@ -334,7 +337,7 @@ TEST_F(PaidFor, AnOrderIsPaidOnceHoweverLateItLeaves) {
     SCOPED_TRACE(game);
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
     const auto had = scrolls(), before = given();
-    const auto port = std::exchange(i()->r->xioServer.port, 1);  // nobody is there
+    const auto port = std::exchange(i()->r->xioServer.port, 1);  // a port without a server
     i()->sync->heartbeat();
     EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(
         XSONObject::Parse(R"({"resource":{},"compoundScroll":{"compoundScroll1":1}})")));
@@ -357,8 +360,8 @@ TEST_F(PaidFor, AnOrderIsPaidOnceHoweverLateItLeaves) {
   }
 }
 
-// The server hears of a price at once, and must not hear of it alone.
-TEST_F(PaidFor, WhatIsBoughtHereIsThereOnAnotherDevice) {
+// The server learns of a price at once, and must learn of what was bought, too.
+TEST_F(PaidFor, APurchaseIsThereOnAnotherDevice) {
   playAs("emperor");
   const auto gems = number("playerInfo.gem");
   const std::vector<Deed> deeds = {

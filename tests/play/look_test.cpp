@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// What developers see who set a number on their machine.
-TEST_F(Played, TheOtherLooksOfTheGame) {
+// What developers can switch on in the settings of their machine.
+TEST_F(Played, DeveloperSettingsChangeTheLook) {
   const engine::Colour blue{0, 0.71f, 1, 1};
   const auto bar = [&] { return stage->find("money")->find("process")->get<Image>()->tint(); };
   playAs("settler");

@@ -16,7 +16,7 @@ namespace {
 // What armies of several players do to each other on one battlefield.
 class MapArmies : public OnTheMap {
  protected:
-  // Another player on the same battlefield, at his own device.
+  // Another player joins the same battlefield from their own device.
   void join(TestClient& other) { EXPECT_EQ(other.operate(field(), "joinArena")["request"].str(), "success"); }
   const std::string& field() const { return i()->battlefields->activeUAID(); }
   Battlefields::Holder holder(const std::string& place) const {
@@ -45,7 +45,7 @@ class MapArmies : public OnTheMap {
         ->get<Ground>()
         ->lookAt(thingOf<RTSLocation>(stage->find("cityList"), place)->object().position());
   }
-  // What runs across the screen runs to its end.
+  // Waits until no banner is left.
   void silence() {
     for (int k = 0; k < 3000 && u()->banners->broadcast(); ++k) stage->step();
     EXPECT_FALSE(u()->banners->broadcast());
@@ -56,14 +56,14 @@ class MapArmies : public OnTheMap {
       if (report["attackerName"].str() == attacker && report["defenderName"].str() == defender) return true;
     return false;
   }
-  // Another player marches; gives whose army the client takes it for.
+  // Another player sends an army to `place`; returns whose march the client takes it for.
   Marches::Whose follow(TestClient& other, const std::string& place, int men) {
     other.march(field(), "camp", "rally1", men);
     other.march(field(), "rally1", place, men);
     until([&] { return !marchTo(place, other.username).umid.empty(); });
     return marchTo(place, other.username).whose;
   }
-  // One army after the other, until the place is somebody's.
+  // Waits until all battles at a place are over.
   void fightOut(const std::string& place) {
     until([&] { return isFought(place); });
     for (Rounds rounds; isFought(place); ++rounds) pass(21);
@@ -77,7 +77,7 @@ class MapArmies : public OnTheMap {
   }
 };
 
-// Twenty seconds of fighting decide who has a place; each battle leaves its news and a report.
+// A battle decides after 20 seconds who has a place, and leaves news and a report.
 TEST_F(MapArmies, PlacesAreWonAndLost) {
   playAs("emperor");
   enter();
@@ -107,7 +107,7 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   EXPECT_TRUE(hasReport("Ada", "emperor"));
 }
 
-TEST_F(MapArmies, TheNearestIsChosenForEachPlace) {
+TEST_F(MapArmies, SoldiersLeaveFromTheNearestPlace) {
   playAs("emperor");
   tampered = true;
   enter();
@@ -131,7 +131,7 @@ TEST_F(MapArmies, TheNearestIsChosenForEachPlace) {
   EXPECT_GT(nearest.size(), 1u);
 }
 
-// Brothers see each other's armies come, and stand together.
+// Members of a brotherhood see each other's marches and defend places together.
 TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
   joinAsCaptain();
   const char* place = "c04";
@@ -154,9 +154,9 @@ TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
   EXPECT_TRUE(hasReport("Ada", "captain"));
 }
 
-// Friends with an army in each other's places: one is removed, another takes a name. Within half a minute all
-// see it, and nobody fights whom he only means to help.
-TEST_F(MapArmies, OldFriendsGoTheirWays) {
+// Members of a brotherhood have armies at each other's places; one member is removed, another takes a new
+// name. All see it within half a minute, and an army that was sent to help attacks nobody.
+TEST_F(MapArmies, ARemovedMembersArmiesBecomeStrangers) {
   joinAsCaptain();
   TestClient emperor(server), guest(server);
   emperor.login("emperor", "secret");
@@ -194,7 +194,7 @@ TEST_F(MapArmies, OldFriendsGoTheirWays) {
                                             {"longitude", 0}}));
   until([&] { return nameOf("c01") == "Bob"; }, 5);
 
-  // He means to help, and is refused: he has not heard yet.
+  // The player means to help, not knowing of the removal yet: the server refuses the army.
   order("kick", "memberID", i()->d->uuid);
   i()->battlefields->chosen.place = "c02";
   EXPECT_TRUE(i()->marches->deploy("rally1", "c02", {{i()->marches->troopsAt("rally1").keyAt(0), 10}}));
@@ -209,21 +209,21 @@ TEST_F(MapArmies, OldFriendsGoTheirWays) {
   EXPECT_EQ(stage->text("deployBtn/title"), i()->lng->getLocalizedText("Attack"));
   pass(3600);
   heartbeat();
-  const auto battles = db()["battles"]["arenaReports"];  // only computer players may have come
+  const auto battles = db()["battles"]["arenaReports"];  // only computer players may have attacked
   for (const auto& [none, report] : battles)
     for (const auto* name : {"attackerName", "defenderName"})
       EXPECT_TRUE(report[name].str() != "emperor" && report[name].str() != "Bob");
   EXPECT_TRUE(battles.Count() > 0 || at("c04") == 10);
 }
 
-// The castle has a weapon for its holder every eight hours, and after a day the crown.
+// The castle gives its holder a weapon every eight hours, and the crown after a day.
 TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   joinAsCaptain();
   const char* castle = "c06";
   const auto king = [&] { return i()->thrones->throne("World")["positions"]["king"]["username"].str(); };
   until([&] { return i()->thrones->throne("World").exists(); });
   EXPECT_NE(king(), "captain");
-  for (const auto& type : i()->marches->troopsAt("camp").keys())  // others want it, too
+  for (const auto& type : i()->marches->troopsAt("camp").keys())  // computer players attack the castle, too
     db()["units"][type].SetField("own", 2000);
   i()->sync->setUnits();
   heartbeat();
@@ -232,7 +232,7 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   until([&] { return stage->text("winnerName") == "captain"; });
   look("crown");
 
-  pass(8 * 3600);  // in one go: nobody attacks him while he is away
+  pass(8 * 3600);  // in one step: computer players attack nobody who is away
   i()->battlefields->chosen.place = castle;
   u()->open("rtsLocationUI");
   stage->step(3);
@@ -240,11 +240,11 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   stage->tap("weaponRewardBtn");
   until([&] { return !u()->wait->isWaiting() && !stage->find("weaponRewardBtn")->isVisible(); });
   ASSERT_FALSE(u()->toasts->list().empty());
-  EXPECT_NE(u()->toasts->list().back().text.find(" Lv "), std::string::npos);  // which weapon it is
+  EXPECT_NE(u()->toasts->list().back().text.find(" Lv "), std::string::npos);  // the message names the weapon
   look("won weapon");
   u()->close();
-  expectAgreement();                           // else his other device would not have the weapon
-  i()->battlefields->getRandomWeapon(castle);  // as if he had not heard of it yet
+  expectAgreement();                           // otherwise another device would not have the weapon
+  i()->battlefields->getRandomWeapon(castle);  // as if this device had not heard of it yet
   untilSaid("This place has no weapon for you now.");
 
   pass(16 * 3600);
@@ -257,8 +257,8 @@ TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
   EXPECT_EQ(db()["playerInfo"]["thronePositions"]["World"].str(""), "king");
 }
 
-// The presidents open new ways to the castles every day. Whoever looks at the map then sees them.
-TEST_F(MapArmies, AWayToTheCastleIsAlwaysOpen) {
+// Presidents open new march channels to the castles every day. A map that is open shows them.
+TEST_F(MapArmies, AMarchChannelToTheCastleIsAlwaysOpen) {
   joinAsCaptain();
   const auto left = [&] {
     const auto way = i()->battlefields->fellows("c06")["marchChannels"]["way-c06"];
@@ -270,9 +270,9 @@ TEST_F(MapArmies, AWayToTheCastleIsAlwaysOpen) {
   until([&] { return left() > 0; });
 }
 
-// Away from the map, and away from the game: what his places have yielded waits for him, and what has
-// happened there is history.
-TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
+// What places yield while the player is away from the map, or from the game, is paid later. Old news is only
+// history.
+TEST_F(MapArmies, YieldsArePaidLaterAndOldNewsIsSilent) {
   playAs("emperor");
   enter();
   const char* mine = "c10";  // a gem an hour
@@ -299,7 +299,7 @@ TEST_F(MapArmies, YieldsWaitAndOldNewsAreSilent) {
   EXPECT_FALSE(u()->banners->broadcast());
 }
 
-// The one that he used before ends, and the new one shows what there is, and nothing twice.
+// The game on the first device ends, and the second one shows the same armies, none of them twice.
 TEST_F(MapArmies, AnotherDeviceShowsTheSameArmies) {
   playAs("emperor");
   enter();

@@ -36,8 +36,8 @@ class MapItemsTest : public OnTheMap {
   }
 };
 
-// The last of them strikes once, however often it is pressed; then it rests until gems end that, and one that
-// is bought strikes at once.
+// The last weapon strikes once, however often it is used. Gems end its cooldown, and a newly bought one
+// strikes at once.
 TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   playAs("emperor");
   enter();
@@ -59,24 +59,24 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   i()->battlefields->chosen.place = place;
   u()->open("rtsWeaponsUI");
   look("weapons-resting");
-  stage->step(16);  // the price stands where he has just tapped
+  stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
   const auto before = gems(), price = items().restPrice("bomb1");
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);
   stage->tap("buttonUseGem");
   stage->step(2);
-  EXPECT_LE(std::abs(before - gems() - price), 1);  // it falls with each second
+  EXPECT_LE(std::abs(before - gems() - price), 1);  // the price falls with each second
   EXPECT_EQ(items().stateOf("bomb1"), State::empty);
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);
   stage->tap("rtsBuyItemUI/buyBtn");
-  until([&] { return items().use("bomb1"); });  // as soon as the server knows of it
+  until([&] { return items().use("bomb1"); });  // as soon as the server knows of the purchase
   answered();
   EXPECT_EQ(own("bomb1"), 0);
 }
 
-// Its holder has left meanwhile: there is nobody to strike.
-TEST_F(MapItemsTest, ARefusedWeaponIsBackAndDoesNotRest) {
+// The holder of the place has left meanwhile, so the server refuses the strike.
+TEST_F(MapItemsTest, ARefusedWeaponIsGivenBackWithoutACooldown) {
   playAs("emperor");
   enter();
   const auto free = heldBy(Battlefields::Holder::nobody);
@@ -111,7 +111,7 @@ TEST_F(MapItemsTest, AcceleratorsHurryAMarchThatIsUnderWay) {
     return !hurried || hurried->end == march->end - 5 * minuteMs;
   });
 
-  // For the server it has arrived already.
+  // For the server this army has arrived already.
   send("c09", 50);
   for (const auto& [id, one] : i()->marches->underWay())
     if (one.to == "c09" && one.whose == Marches::Whose::player) i()->battlefields->chosen.march = id;
@@ -123,8 +123,8 @@ TEST_F(MapItemsTest, AcceleratorsHurryAMarchThatIsUnderWay) {
   EXPECT_EQ(own("accelerate3"), 10);
 }
 
-// What is unlocked on one device is so on the next, and is not paid again.
-TEST_F(MapItemsTest, EachIsUnlockedOnce) {
+// What is unlocked on one device is unlocked on the next one, too, and isn't paid again.
+TEST_F(MapItemsTest, AnItemIsUnlockedOnceForAllDevices) {
   playAs("captain");
   u()->open("rtsInventoryUI");
   i()->battlefields->chosen.item = "bomb3";
@@ -151,7 +151,7 @@ TEST_F(MapItemsTest, EachIsUnlockedOnce) {
   EXPECT_EQ(gems(), before - 250);
 }
 
-TEST_F(MapItemsTest, WhatStandsBeforeTheUseOfOne) {
+TEST_F(MapItemsTest, ItemsAreLockedUntilTheirConditionsAreMet) {
   tampered = true;
   playAs("captain");  // VIP 3
   const struct {

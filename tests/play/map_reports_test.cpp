@@ -5,15 +5,15 @@
 namespace game {
 namespace {
 
-// What players read of their battles on the map.
+// What players read about their battles on the map.
 class MapReports : public OnTheMap {
  protected:
-  // Of the first row in a list.
+  // The text of `part` in the first row of a list.
   static std::string textIn(const Ref<Object>& list, const char* part) {
     return list->below().at(0)->find(part)->get<Text>()->text();
   }
   XSONObject fights() const { return i()->battlefields->place("c04")["battleKeys"]; }
-  // An army marches there, and waits until those who fight there already are done.
+  // Sends an army to c04 and lets the battles there go on until `isDone`.
   void attack(int men, const std::function<bool()>& isDone) {
     send("rally1", men);
     send("c04", men);
@@ -26,7 +26,8 @@ class MapReports : public OnTheMap {
     });
   }
   int count() const { return i()->reports->all(Reports::onMap).Count(); }
-  // Who has won, as one of them reads it of the battle between captain and emperor; other players march, too.
+  // The result of the battle between captain and emperor, as the report of `reader` tells it. Other players'
+  // battles have reports, too.
   std::string result(const char* reader) {
     u()->open("rtsHistoryUI");
     stage->step(10);
@@ -46,9 +47,9 @@ class MapReports : public OnTheMap {
   std::string defenders;  // how many there were
 };
 
-// Whoever looks at a place sees who fights there; afterwards each reads his own side of it. What he throws
-// away does not come back with the next heartbeats.
-TEST_F(MapReports, TellEachHisOwnSide) {
+// The screen of a place shows who fights there; afterwards the report tells each player their own side. A
+// deleted report doesn't come back with the next heartbeats.
+TEST_F(MapReports, TellEachPlayerTheirOwnSide) {
   playAs("emperor");
   enter();
   attack(2000, [&] {
@@ -58,7 +59,7 @@ TEST_F(MapReports, TellEachHisOwnSide) {
   const auto emperor = i()->d->uuid;
   useMachine("another");
   playAs("captain");
-  i()->brotherhood->quitBrotherhood();  // that of the emperor
+  i()->brotherhood->quitBrotherhood();  // which is the emperor's, too
   until([&] { return !i()->brotherhood->isPlayerInBrotherhood(); });
   i()->battlefields->getRTSInitData();
   until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });

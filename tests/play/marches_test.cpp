@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// From the camp to the rally point, from there to a free place: the way is drawn, and the place is his.
+// Soldiers go from the camp to a rally point, and from there to a free place: the map shows the march, and
+// the place is the player's.
 TEST_F(OnTheMap, SoldiersTakeAPlace) {
   playAs("emperor");
   enter();
@@ -49,7 +50,7 @@ TEST_F(OnTheMap, SoldiersTakeAPlace) {
   EXPECT_FALSE(i()->marches->underWay().contains(ours->first));
 }
 
-// On the map there is room for five of them; the list of the place has all, the player's own first.
+// The map shows at most five marches on one way; the screen of the place lists all, the player's own first.
 TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
   playAs("emperor");
   enter();
@@ -79,8 +80,8 @@ TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
   EXPECT_EQ(rows.back()->find("playerName")->get<Text>()->text(), "captain");
 }
 
-// Gems make an army faster by as much as they are worth; the server sees the same times.
-TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
+// Gems shorten a march by what was paid for, and the server has the same times.
+TEST_F(OnTheMap, AMarchIsSpedUpOrRecalled) {
   playAs("emperor");
   enter();
   send("rally1", 300);
@@ -98,7 +99,7 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
   EXPECT_TRUE(march().umid.empty());
 
-  // One that is there by now is not hurried any more.
+  // Speeding up an army that has arrived meanwhile costs nothing.
   send("c04", 100);
   const auto arrived = march();
   const auto left = db()["playerInfo"]["gem"].n();
@@ -107,8 +108,8 @@ TEST_F(OnTheMap, AnArmyIsHurriedOrTurnsBack) {
   until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
 }
 
-// It is there before the player has answered, and its row is gone.
-TEST_F(OnTheMap, NobodyIsRecalledWhoHasArrived) {
+// The army arrives while the player is still asked: the question closes with the army's row.
+TEST_F(OnTheMap, TheQuestionToRecallClosesWhenTheArmyArrives) {
   playAs("emperor");
   enter();
   send("rally1", 300);
@@ -124,8 +125,8 @@ TEST_F(OnTheMap, NobodyIsRecalledWhoHasArrived) {
   until([&] { return !stage->find("confirmUI")->isVisible(); });
 }
 
-// A recalled army that came straight from the camp goes home, as far as its units still serve there.
-TEST_F(OnTheMap, AnArmyOfTheCampGoesHome) {
+// A recalled army that came directly from the camp returns there, but for units that the camp no longer has.
+TEST_F(OnTheMap, ARecalledArmyReturnsToTheCamp) {
   playAs("emperor");
   enter();
   const auto before = at("camp");
@@ -142,7 +143,7 @@ TEST_F(OnTheMap, AnArmyOfTheCampGoesHome) {
   EXPECT_EQ(at("camp"), before + 50);
 }
 
-// Not only ordinary soldiers stand on a map; whoever is chosen goes along in his own group.
+// There may also be special units at a place; those that are sent keep their group.
 TEST_F(OnTheMap, SpecialUnitsGoAlong) {
   playAs("emperor");
   enter();
@@ -159,8 +160,9 @@ TEST_F(OnTheMap, SpecialUnitsGoAlong) {
   until([&] { return !u()->wait->isWaiting(); });
 }
 
-// More than there are, to where nobody may go, or while they fight: all are where they were.
-TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
+// More soldiers than there are, a place that is closed, or a battle under way: all soldiers stay where they
+// are.
+TEST_F(OnTheMap, ARefusedMarchLeavesTheSoldiersAtHome) {
   playAs("emperor");
   enter();
   const auto before = at("camp");
@@ -184,8 +186,8 @@ TEST_F(OnTheMap, WhoIsRefusedStaysAtHome) {
   until([&] { return !u()->wait->isWaiting(); });
 }
 
-// His order comes to a battlefield that he has left for another.
-TEST_F(OnTheMap, WhoMarchesWhileHeMovesOnReadsWhereHisSoldiersAre) {
+// The order reaches a battlefield that the player has left for another one.
+TEST_F(OnTheMap, AMarchOnABattlefieldThatWasLeftIsRefusedWithTheReason) {
   playAs("emperor");
   enter();
   const auto before = at("camp");
@@ -195,8 +197,9 @@ TEST_F(OnTheMap, WhoMarchesWhileHeMovesOnReadsWhereHisSoldiersAre) {
   EXPECT_GE(at("camp"), before);
 }
 
-// With an empty camp nobody can be sent to the rally point; that he should begin there would not help him.
-TEST_F(OnTheMap, AnEmptyCampIsTold) {
+// With an empty camp nobody can be sent to a rally point. To be told to begin there would not help the
+// player.
+TEST_F(OnTheMap, WithoutSoldiersToSendAHintSaysWhy) {
   playAs("emperor");
   enter();
   for (const auto& kind : i()->marches->troopsAt("camp").keys()) db()["units"][kind].SetField("own", 0);
@@ -205,7 +208,7 @@ TEST_F(OnTheMap, AnEmptyCampIsTold) {
   u()->open("rtsDeployUI");
   stage->step(3);
   EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("BattleNeedTroop"));
-  // Nor has he anybody on the map.
+  // There are no soldiers on the map, either.
   i()->battlefields->own("c12")["deployData"].RemoveField("units");
   i()->battlefields->chosen.place = "c04";
   for (const auto language : languages) {

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// The emperor reads what has happened.
+// The emperor's letters and reports.
 class Letters : public Played {
  protected:
   void open(const char* page) {
@@ -22,13 +22,13 @@ class Letters : public Played {
   }
 };
 
-TEST_F(Letters, TheirGoodsComeOnce) {
+TEST_F(Letters, GiveTheirRewardsOnce) {
   playAs("emperor");
   open("mail");
   picture("letters");
   EXPECT_EQ(stage->find("messageList")->below().size(), 12u);
   const auto gems = db()["playerInfo"]["gem"].n();
-  stage->tapRow("messageList", 4, "claimButton");  // the newest ones have none
+  stage->tapRow("messageList", 4, "claimButton");  // the newest letters have none
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
   i()->d->finishSaves();
   playAgain();
@@ -63,11 +63,12 @@ TEST_F(Letters, AskBeforeGoodsAreLostForWantOfRoom) {
 TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   playAs("emperor");
   open("mail");
-  EXPECT_FALSE(stage->find("messageList")->below()[4]->find("deleteButton")->isOn());  // its gems first
+  // Its gems must be claimed first.
+  EXPECT_FALSE(stage->find("messageList")->below()[4]->find("deleteButton")->isOn());
   const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("messageList", 4, "claimButton");
   stage->step();
-  stage->tapRow("messageList", 4, "deleteButton");  // too soon: he meant the other one
+  stage->tapRow("messageList", 4, "deleteButton");  // too soon: the second tap of a double tap
   EXPECT_EQ(i()->messages->getAllMessages().Count(), 12);
   stage->step(16);
   stage->tapRow("messageList", 4, "deleteButton");
@@ -81,8 +82,8 @@ TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
 }
 
-// It comes in the moment in which he leaves; days later he finds it beside a newer one.
-TEST_F(Letters, WaitUntilHeHasSeenThem) {
+// A letter that arrives with the last heartbeat before the player closes the game was perhaps never seen.
+TEST_F(Letters, WaitUntilThePlayerHasSeenThem) {
   playAs("emperor");
   const auto write = [&](const char* umid) {
     server.send("emperor", XSONObject::obj({{"umid", umid}, {"msgType", "News"}, {"content", "For you"}}));
@@ -98,7 +99,7 @@ TEST_F(Letters, WaitUntilHeHasSeenThem) {
     EXPECT_TRUE(i()->messages->getMessageByUMID(umid).exists()) << umid;
 }
 
-TEST_F(Letters, ABoxThatCameWithOneWaitsAmongTheThingsToUse) {
+TEST_F(Letters, ABoxThatCameWithOneIsInTheInventory) {
   playAs("emperor");
   for (const auto& [none, letter] : i()->messages->getAllMessages().clone())
     i()->messages->claimRewards(letter["umid"].str());
@@ -122,13 +123,13 @@ TEST_F(Letters, OpenWhereThereIsNews) {
     return stage->find("messageUI")->get<Tabs>()->page;
   };
   EXPECT_EQ(opened(false, true, false), "attack");
-  EXPECT_EQ(opened(false, false, false), "attack");  // where he was
+  EXPECT_EQ(opened(false, false, false), "attack");  // the page that was open last
   EXPECT_EQ(opened(true, false, true), "mail");
   EXPECT_EQ(opened(false, false, true), "defense");
   EXPECT_EQ(opened(true, true, true), "defense");
 }
 
-TEST_F(Letters, AnArmyThatAReportDoesNotNameLostNobody) {
+TEST_F(Letters, AReportWithoutTheDefendersArmyShowsNoLosses) {
   playAs("emperor");
   auto report = i()->reports->all(Reports::attacks)[0];
   for (const char* member : {"defenderUnits", "defenderBuffList"}) report.RemoveField(member);
@@ -164,7 +165,8 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
     }
   open("attack");
   const auto count = i()->reports->all(Reports::attacks).Count();
-  // The next is there at once. Of a double tap only the first deletes, but whoever goes on waits for nothing.
+  // The next report moves up at once. Of a double tap only the first tap deletes one; taps that follow more
+  // slowly all count.
   for (const auto& [frames, deleted] : {std::pair{0, 1}, {0, 1}, {10, 2}, {10, 3}}) {
     stage->step(frames);
     stage->tapRow("attackPage/reportList", 1, "deleteButton");

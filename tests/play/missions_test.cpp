@@ -60,7 +60,7 @@ TEST_F(MissionsPlayed, ATaskOfTheDayPaysOnceADay) {
   u()->open("dailyTaskUI");
   stage->step(15);
   i()->tasks->claimDailyTask("task1");
-  EXPECT_TRUE(i()->rewards->onShow().empty());  // not yet
+  EXPECT_TRUE(i()->rewards->onShow().empty());  // the task isn't finished yet
 
   Training::Amounts fifty{};
   fifty[UnitType::heavyInfantry] = 50;
@@ -71,11 +71,11 @@ TEST_F(MissionsPlayed, ATaskOfTheDayPaysOnceADay) {
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   stage->step(60);
   stage->tap("okTitle");
-  i()->vip->incVIPPoints(1);  // is being told when he claims the next one
+  i()->vip->incVIPPoints(1);  // this heartbeat is under way when the next reward is claimed
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
   stage->tap("claimDaily");
   EXPECT_FALSE(i()->tasks->isDailyRewardReady());
-  // The server never hears of its VIP point alone.
+  // The server gets the VIP point of a reward together with the rest of it.
   const auto points = [](const XSONObject& tree) { return tree["playerInfo"]["vip"]["currentPoints"].n(); };
   until([&] { return points(onServer()) == points(db()); });
   EXPECT_EQ(onServer()["tasks"]["task13"]["assigned"].n(), 0);
@@ -174,7 +174,7 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
     EXPECT_EQ(gems(), before + announced);
   };
   claim();
-  playAs("emperor");  // the server has not heard of it: the prize waits again
+  playAs("emperor");  // the server hasn't heard of the claim: the letter is there again
   stage->step(5);
   EXPECT_EQ(letters("NationMission"), 1);
   EXPECT_EQ(db()["interact"]["messages"].Count(), all);
@@ -186,7 +186,7 @@ TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   EXPECT_EQ(gems(), before + announced);
 }
 
-TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
+TEST_F(MissionsPlayed, RankingsStayWhereTheyWereScrolledWhenTheyAreRefreshed) {
   TestClient rival(server);
   const std::string name = "<color=#FF0000>x</color>";
   rival.enroll(name, "secret1");
@@ -229,7 +229,7 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   EXPECT_EQ(list->below()[70]->position().y, place);
   picture("ranks");
 
-  heartbeat();  // the time that passed was the client's alone
+  heartbeat();  // above, only the client's clock went on
   const auto before = gems();
   stage->tap("honorChest/chest");
   EXPECT_EQ(gems(), before + i()->honor->getHonorRankGemNumber(*i()->honor->playerHonorRank()));
@@ -240,7 +240,7 @@ TEST_F(MissionsPlayed, RanksStayWhereTheyAreReadAndNamesAsTheyWereTyped) {
   EXPECT_LE(i()->honor->getHonorRewardsCountdown(), 0);
 }
 
-// Whoever is known by nothing but his place.
+// A row may have nothing but its rank.
 TEST_F(MissionsPlayed, RankingsShowDashesForWhatARowLacks) {
   playAs("captain");
   for (const auto& [page, list] : {std::pair<std::string, const char*>("player", "playerRank"),

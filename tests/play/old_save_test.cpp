@@ -12,14 +12,14 @@ class OldSave : public Played {};
 
 TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   playAsGuest();
-  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // he has had today's VIP point
+  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // today's VIP point has been given
   db()["playerInfo"]["king"].SetField("sceptreWhite", 7);
   i()->sync->setKingData();
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["king"]["sceptreWhite"].n(), 7);
   for (const char* later : {"king", "vip", "rts", "dailyRewards"}) db()["playerInfo"].RemoveField(later);
   i()->d->syncLocalDB();
-  // The first thing that the server tells it already works with what is newer than the save.
+  // The first message from the server already needs members that are newer than the save.
   server.send(i()->d->username,
               XSONObject::obj({{"hide", true}, {"rewards", XSONObject::obj({{"vipPoints", 60}})}}));
 
@@ -34,9 +34,9 @@ TEST_F(OldSave, ComesUpToDateWhenItIsPlayed) {
   until([&] { return i()->honor->playerHonorRank().has_value(); });
 }
 
-// A rule fails at each frame. The next start brings what it needs, and nothing that was done meanwhile is
-// lost.
-TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
+// A rule fails in each frame, as it lacks some data. The next start loads what is missing, and keeps what the
+// player has done meanwhile.
+TEST_F(OldSave, IsRepairedWhenARuleFailsAgainAndAgain) {
   playAsGuest();
   const auto skill = db()["buff"].keyAt(0);
   const auto record = db()["buff"][skill].ToString();
@@ -53,8 +53,9 @@ TEST_F(OldSave, IsFetchedAnewWhenARuleFailsAgainAndAgain) {
   EXPECT_FALSE(db()["playerInfo"].HasField(holeFound));
 }
 
-// A server has erred once, and the player's devices keep what it told. He gets in all the same.
-TEST_F(OldSave, ABuildingThatNoTableHasShutsNobodyOut) {
+// A server once sent an impossible building, and the player's devices have stored it. The player can log in
+// all the same.
+TEST_F(OldSave, AnImpossibleBuildingDoesNotPreventTheLogIn) {
   playAsGuest();
   const auto highest = db()["Buildings"]["Bank"].Count();
   ASSERT_EQ(db()["buildings"]["3"]["type"].str(), "Bank");
@@ -64,9 +65,10 @@ TEST_F(OldSave, ABuildingThatNoTableHasShutsNobodyOut) {
   playAgain();
   EXPECT_EQ(db()["buildings"]["3"]["lv"].n(), highest);
 
-  heartbeat();  // else one that is under way knows more than this tree
+  heartbeat();  // an answer under way would know more than this tree
   auto broken = db().clone();
-  broken["buildings"]["4"].RemoveField("lv");  // nobody can say what it is; its place is free for another
+  // Without a level a building is useless: it is removed, and another may take its place.
+  broken["buildings"]["4"].RemoveField("lv");
   i()->r->answers.add("loginSucceeded", BSONObject::obj({{"request", "success"}, {"player", broken}}));
   stage->step(5);
   untilPlaying();

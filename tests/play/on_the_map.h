@@ -14,7 +14,7 @@
 
 namespace game {
 
-// A player on a battlefield of the world map that he has joined.
+// A player on a battlefield of the world map that they have joined.
 class OnTheMap : public Played {
  protected:
   // The first battlefield of the world, which the player has joined.
@@ -49,7 +49,8 @@ class OnTheMap : public Played {
     stage->step(2);
     if (!Battlefields::isRally(place)) until([&] { return isUnderWay(place); });
   }
-  // An army of the player's own; the map may hear of it only after the order's answer.
+  // Whether a march of the player's own to `place` is under way. The map may show it only after the order's
+  // answer.
   bool isUnderWay(const std::string& place) const {
     const auto marches = i()->marches->underWay();
     return std::ranges::any_of(marches, [&](const auto& march) {

@@ -17,7 +17,8 @@ class Overlays : public Played {};
 
 TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   playAsGuest();
-  until([&] { return i()->a->isConnected && !u()->toasts->shown(); });  // his point of the day is told
+  // The message about today's VIP point is gone.
+  until([&] { return i()->a->isConnected && !u()->toasts->shown(); });
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };
   EXPECT_FALSE(isOn("waitUI"));
 
@@ -52,8 +53,9 @@ TEST_F(Overlays, PlayersReadNewsChatAndShortMessages) {
   EXPECT_NE(stage->text("notice"), "");
 }
 
-// What he tapped twice may have been answered in between: the next opponent is there, and would be paid, too.
-TEST_F(Overlays, ASecondTapDoesNothingToWhatAnAnswerHasBrought) {
+// Between the two taps of a double tap an answer may change the screen: the second tap would pay for the next
+// opponent, too.
+TEST_F(Overlays, ASecondTapIsIgnoredWhenAnAnswerHasChangedTheScreen) {
   playAsGuest();
   u()->open("guideUI");
   stage->step(12);
@@ -73,8 +75,8 @@ TEST_F(Overlays, ASecondTapDoesNothingToWhatAnAnswerHasBrought) {
   EXPECT_EQ(tap(), before);
 }
 
-// The next one may look the same, and stands where he has just tapped.
-TEST_F(Overlays, AHastyFingerAnswersOneWindowAtATime) {
+// The next window may look the same, and appears under the finger.
+TEST_F(Overlays, ADoubleTapAnswersOneWindowAtATime) {
   playAsGuest();
   const auto tapTwice = [&](const char* button) {
     stage->step(16);
@@ -132,7 +134,7 @@ TEST_F(Overlays, HelpRunsWhileItsScreenIsOpenAndCanBeSwitchedOff) {
   EXPECT_FALSE(isOn());
 }
 
-// The highest screen leaves room for a message below it; of many rewards at once the newest are in sight.
+// The highest screen leaves room for a message below it. Of many lines about rewards the newest are visible.
 TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
   playAs("captain");
   u()->open("barrackTrainUI");
@@ -146,7 +148,7 @@ TEST_F(Overlays, MessagesCoverNeitherTitleNorTabs) {
   EXPECT_EQ(lines.back()->get<Text>()->text(), "Gold 20");
 }
 
-// Short messages, news and help run at once. Each is read, and none moves another.
+// Short messages, news and help may be on show at once: each can be read, and none moves another.
 TEST_F(Overlays, EachKindOfMessageHasItsRow) {
   playAs("captain");
   const auto middle = [&](const char* name) { return engine::placeOnScreen(*stage->find(name))->middle.y; };
@@ -165,7 +167,7 @@ TEST_F(Overlays, EachKindOfMessageHasItsRow) {
   }
   EXPECT_GE(middle("bcToaster") - middle("helpToaster"), half("bcToaster") + half("helpToaster"));
 
-  // So has the chat: whoever works on a screen reads it there, and it covers nothing.
+  // The chat has a row, too: while a screen is open it runs below that, and covers nothing.
   until([&] { return !u()->banners->broadcast() && !u()->toasts->shown(); }, 120);
   const auto talk = BSONObject::obj({{"SenderNation", "DE"},
                                      {"SenderName", "Mei"},
@@ -176,7 +178,7 @@ TEST_F(Overlays, EachKindOfMessageHasItsRow) {
   EXPECT_FALSE(stage->find("chatToaster")->isVisible());
   EXPECT_LE(half("chatLine"), 18);  // there is no more room below the highest screens
   picture("the chat below a screen");
-  u()->toast("Your new units are ready!", Tone::good);  // which it would push over the last row
+  u()->toast("Your new units are ready!", Tone::good);  // there is no room for both
   stage->step(12);
   EXPECT_FALSE(stage->find("chatLine")->isVisible());
   until([&] { return !u()->toasts->shown(); });
@@ -190,7 +192,7 @@ TEST_F(Overlays, EachKindOfMessageHasItsRow) {
   picture("a message over rewards");
 }
 
-// However long it is, there is a way on; and the next one begins at its first line.
+// A long announcement can be scrolled and closed, and the next one begins at its first line.
 TEST_F(Overlays, ALongAnnouncementScrolls) {
   playAsGuest();
   std::string words;
@@ -214,7 +216,7 @@ TEST_F(Overlays, ALongAnnouncementScrolls) {
   EXPECT_FALSE(stage->find("infoPopup")->isVisible());
 }
 
-// What closes one panel leaves the others; a press beside it reaches nothing.
+// Closing one panel leaves the others open; a tap beside a panel does nothing.
 TEST_F(Overlays, PanelsLieOverScreensAndAQuestionOverBoth) {
   playAs("captain");
   const auto isOn = [&](const char* name) { return stage->find(name)->isVisible(); };

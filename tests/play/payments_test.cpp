@@ -16,7 +16,7 @@ class RealMoney : public Played {
  protected:
   void choosePackage() { i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg")); }
   int64_t gems() { return db()["playerInfo"]["gem"].n(); }
-  // The tab key leads from one field to the next.
+  // Fills in the form with the keyboard, going on with the Tab key, and pays.
   void pay(const std::string& number) {
     stage->tap("cardNumber");
     for (const auto& words : std::vector<std::string>{number, "8", "29", "123", "Roland \"Rolly\" Weber\\"}) {
@@ -30,7 +30,7 @@ class RealMoney : public Played {
   }
 };
 
-// A card that was refused is not kept; one that has paid is, without its code, and pays again.
+// A refused card isn't saved. One that has paid is, without its security code, and can pay again.
 TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   playAs("captain");
   const auto before = gems();
@@ -45,7 +45,8 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   ASSERT_EQ(i()->payments->cards().Count(), 1);
   EXPECT_FALSE(i()->payments->cards()[0].HasField("cardCVC"));
   EXPECT_EQ(i()->payments->cards()[0]["holderName"].str(), "Roland 'Rolly' Weber");
-  EXPECT_EQ(i()->payments->cards()[0].path(), "$.playerInfo.cards");  // no log names a number
+  // The path, which logs show, doesn't contain the number.
+  EXPECT_EQ(i()->payments->cards()[0].path(), "$.playerInfo.cards");
 
   const auto once = gems();
   choosePackage();
@@ -54,16 +55,16 @@ TEST_F(RealMoney, BuysGemsAtOnceAndKeepsTheCardThatPaid) {
   const auto price = stage->find("cardList")->children()[0]->find("price")->get<Text>()->text();
   EXPECT_EQ(stage->text("payButton/price"), "Pay " + price);
   stage->tapRow("cardList", 0, "useButton");
-  EXPECT_FALSE(i()->payments->payWithSavedCard("4242424242424242"));  // one at a time
+  EXPECT_FALSE(i()->payments->payWithSavedCard("4242424242424242"));  // one payment at a time
   until([&] { return gems() > once; });
   i()->payments->deleteCard("4242424242424242");
   EXPECT_EQ(i()->payments->cards().Count(), 0);
 }
 
-TEST_F(RealMoney, IsPaidOnceAndHadOnceThoughNobodyHeardTheAnswer) {
+TEST_F(RealMoney, IsPaidOnceWhenTheAnswerIsLost) {
   playAs("captain");
   const auto points = [&] { return db()["playerInfo"]["vip"]["currentPoints"].n(); };
-  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // the day has brought its own
+  until([&] { return i()->tasks->getDailyCountdown() > 0; });  // today's VIP point has been given
   const auto before = points();
   choosePackage();
   i()->payments->payWithCard(BSONObject::obj({{"cardNumber", "4242424242424242"}}));
@@ -78,7 +79,7 @@ TEST_F(RealMoney, IsPaidOnceAndHadOnceThoughNobodyHeardTheAnswer) {
   EXPECT_EQ(points(), before + 100);
 }
 
-// The system's wallet may say no to either question; the player reads it once, and waits no longer.
+// The system's wallet may refuse either step; then no purchase is sent.
 TEST_F(RealMoney, MayComeFromAWallet) {
   playAs("captain");
   choosePackage();
@@ -91,7 +92,7 @@ TEST_F(RealMoney, MayComeFromAWallet) {
   until([&] { return gems() > before; });
 }
 
-// Answers when the test says so.
+// A wallet that answers when the test tells it to.
 struct SlowWallet : engine::Purchases {
   bool listed(std::string_view) override { return false; }
   std::string price(std::string_view) override { return ""; }
@@ -106,7 +107,7 @@ struct SlowWallet : engine::Purchases {
   std::function<void()> answer;
 };
 
-TEST_F(RealMoney, IsNotWaitedForWhenTheServerHangsNorTakenFromWhoHasLeft) {
+TEST_F(RealMoney, TimesOutWhenTheServerHangsAndIsNotTakenAfterLeaving) {
   const auto wallet = new SlowWallet;
   std::unique_ptr<engine::Purchases> usual(wallet);
   std::swap(engine::services().purchases, usual);

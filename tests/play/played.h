@@ -32,7 +32,7 @@
 
 namespace game {
 
-// Nobody counts what tests do; they may ask whether the game told something.
+// Collects the events that the game counts, so that tests can ask for them, and sends nothing.
 class Uncounted : public engine::Analytics {
  public:
   std::set<std::string, std::less<>> events;
@@ -43,9 +43,9 @@ class Uncounted : public engine::Analytics {
   void set(std::string_view, std::string_view) override {}
 };
 
-// The real game without a window, against a server of the test's own. The player's machine and the world last
-// as long as the test; the game may be started anew. When a test ends in play, the client tells the server
-// what is new, and both must hold the same: so a rule that forgot to mark its change fails at once.
+// The real game without a window, against a server in the same process. The player's machine and the world
+// last as long as the test; the game may be restarted meanwhile. When a test ends in play, the client reports
+// its changes, and both sides must hold the same: a rule that forgot to mark a change fails here.
 class Played : public testing::Test {
  protected:
   explicit Played(ServerOptions options = {.readyCity = true}) : server(inFolder(std::move(options))) {
@@ -58,12 +58,12 @@ class Played : public testing::Test {
     stage.reset();
     engine::setDataFolder(folder.path / name);
     engine::settings().set("gatewayPort", server.port());
-    engine::settings().set("checkTime", 0);  // a test's time runs as fast as it can
+    engine::settings().set("checkTime", 0);  // the clock of a test runs too fast for this check
   }
 
   void serverComesBack() { comeBack(server); }
 
-  // From the very first frame, as a person sees it.
+  // Starts with the loading scene, as a player does.
   void openGame() {
     stage.reset();
     stage.emplace("Loading");
@@ -88,16 +88,16 @@ class Played : public testing::Test {
     until([] { return hubs().i->phase == Phase::playing; }, 60, where);
   }
 
-  // A new guest on the first server, up to the standing city.
+  // Plays as a new guest on the first server; returns when the city stands.
   void playAsGuest() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
     untilPlaying();
-    heartbeat();  // the first in play carries more than was marked
+    heartbeat();  // the first heartbeat in play sends more than what was marked
   }
 
-  // One of the ready accounts: settler, captain, emperor.
+  // Plays as one of the ready accounts: settler, captain, emperor.
   void playAs(const std::string& name, std::optional<Vec2> window = {}) {
     startGame(window);
     i()->accounts->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
@@ -106,7 +106,7 @@ class Played : public testing::Test {
     heartbeat();
   }
 
-  // The game ended without a word, and is started anew.
+  // Starts the game again as after a crash.
   void playAgain() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
@@ -123,20 +123,22 @@ class Played : public testing::Test {
     until([&] { return i()->sync->allowHeartbeat() && !i()->r->isAwaited("queryCitiesData"); });
   }
 
-  // So full that neither his city nor a fight adds to it: all that is missing later was paid.
+  // Fills a store far beyond its limit, so that neither production nor loot adds to it: all that is missing
+  // later was paid.
   void overfill(const char* store) {
     const auto account = db()["playerInfo"][store];
     account["curPoints"].SetNumber(3 * account["maxPoints"].n());
   }
 
-  // What leads into a battle is grey until the server has heard of the army.
+  // A button that leads into a battle can't be used until the server has heard of the army.
   void tapWhenUsable(const char* button) {
     until([&] { return stage->find(button)->get<engine::Button>()->usable(); });
     stage->tap(button);
   }
 
-  // Whoever follows the guide waits for what he has asked for, and then for a word or a hand.
+  // The hand with which the guide points at something.
   static Ref<Object> guidesHand() { return engine::scene().find("noticeUI/pointing")->find("circle"); }
+  // Whether the guide shows a message or its hand, once nothing is awaited from the server.
   bool looksForGuide() {
     until([&] { return !u()->wait->isWaiting(); });
     const auto isTold = [&] { return stage->find("noteButton")->isVisible() || guidesHand()->isVisible(); };
@@ -144,8 +146,8 @@ class Played : public testing::Test {
     return isTold();
   }
 
-  // Time passes for the player and for the server alike, in one long frame. No heartbeat is on its way then:
-  // its answer would set the player's clock back, or tell the new time before the frame counts it once more.
+  // Lets time pass for the client and the server, in one long frame. No heartbeat may be pending then: its
+  // answer would set the client's clock back, or bring the new time before the frame counts it once more.
   void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
     const auto isClockTold = [this] { return i()->sync->hasToldAll() && !i()->r->isAwaited("heartbeat"); };
     if (i()->phase == Phase::playing) until(isClockTold, 60, where);
@@ -154,14 +156,14 @@ class Played : public testing::Test {
     stage->pass(seconds, where);
     if (!hubs().i) return;  // the game has ended meanwhile
     i()->heartbeatInterval = interval;
-    stage->step(2, where);  // what is due now and then
+    stage->step(2, where);  // what is due now, and what follows from it
   }
 
-  bool tampered = false;  // the test changed the tree behind the rules' back
-  // All that the player has and did reads the same on the server.
+  bool tampered = false;  // the test changed the tree directly, so both sides may differ in the end
+  // Where the player's tree differs from the server's; empty if nowhere.
   std::string disagreements() { return differences(db(), onServer()); }
   void expectAgreement() {
-    // What fell due meanwhile goes with the next ones.
+    // What fell due during one heartbeat goes with the next.
     for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();
     EXPECT_EQ(disagreements(), "");
   }
@@ -173,7 +175,7 @@ class Played : public testing::Test {
     expectAgreement();
   }
 
-  // Everything on show in another language: texts are asked for again when they appear.
+  // Shows everything in another language. Texts are looked up again when they appear.
   void speak(std::string_view language) {
     i()->lng->changeLanguage(language);
     engine::setTextLanguage(i()->lng->fontLanguage());
@@ -181,27 +183,27 @@ class Played : public testing::Test {
     engine::scene().root().show();
   }
 
-  // Other messages may come first.
+  // Waits for a message on the screen; others may come first.
   void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
     until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
   }
 
-  // Each text on show can be read.
+  // Fails for each text on show that can't be read.
   void expectTextsFit(const std::string& what) {
     for (const auto& fault : engine::illegible()) ADD_FAILURE() << what << ": " << fault;
   }
 
-  // Whatever is worth a picture can be read, too.
+  // Also checks that all texts on the picture can be read.
   void picture(const std::string& name) {
     expectTextsFit(name);
     stage->picture(name);
   }
 
-  // What is open just now, in each language.
+  // Pictures of the current screen in each language.
   void pictures(const std::string& name) {
     for (const auto language : languages) {
       speak(language);
-      stage->step(std::getenv("PICTURES") ? 12 : 2);  // a window opens in some frames
+      stage->step(std::getenv("PICTURES") ? 12 : 2);  // a window takes some frames to open
       picture(name + "-" + std::string(language));
     }
     speak("EN");

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A store that opens, and a network that takes every post.
+// With a store that opens, and a social network that takes every post.
 class Favours : public Played {
  protected:
   struct Store : engine::Browser {
@@ -48,7 +48,7 @@ TEST_F(Favours, AReviewIsAskedForInThreeWays) {
   playAs("captain");
   tampered = true;
   ask(1);
-  EXPECT_FALSE(u()->popups->isOpen());  // the question comes first
+  EXPECT_FALSE(u()->popups->isOpen());  // the question for a review comes first
   EXPECT_FALSE(isOn("phase2Stars"));
   stage->tap("reviewYes");
   stage->step();
@@ -69,16 +69,16 @@ TEST_F(Favours, AReviewIsAskedForInThreeWays) {
   stage->tap("rewardUI/okTitle");
   stage->step(3);
   ask(3);
-  EXPECT_TRUE(u()->popups->isOpen());  // from now on the button does what it says
+  EXPECT_TRUE(u()->popups->isOpen());  // there was a review: now the button opens its screen
 
   u()->close();
   stage->step(12);
-  db()["gameSettings"].RemoveField("googlePlayRevControl");  // a server may ask nobody
+  db()["gameSettings"].RemoveField("googlePlayRevControl");  // a server may ask for no reviews
   stage->tap("BtnRank/button");
   EXPECT_TRUE(isOn("rankUI"));
 }
 
-TEST_F(Favours, DevelopersTryHowTheGameIsShared) {
+TEST_F(Favours, DevelopersCanTrySharing) {
   playAs("captain");
   db()["gameSettings"].SetField("shareContent",
                                 XSONObject::Parse(R"({"gem":7,"validUntil":1,"EN":{"contentType":"Text"}})"));
@@ -105,7 +105,7 @@ TEST_F(Favours, DevelopersTryHowTheGameIsShared) {
   EXPECT_FALSE(isOn("ProtraitMask"));
 }
 
-// The way into battle asks for some translations first, once.
+// The first time, the battle button asks for some translations before it opens its screen.
 TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   playAs("emperor");
   i()->lng->changeLanguage("DE");
@@ -114,7 +114,7 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   const auto before = gems();
   i()->r->answers.add("getTranslationListSucceeded",
                       BSONObject::obj({{"request", "success"}, {"keyList", BSONObject::arr()}}));
-  until([&] { return isOn("battleEntranceUI"); });  // nothing to translate holds nobody up
+  until([&] { return isOn("battleEntranceUI"); });  // with nothing to translate the screen opens at once
   u()->close("battleEntranceUI");
   stage->step(2);
 
@@ -122,7 +122,7 @@ TEST_F(Favours, SomeTextsAreTranslatedOnTheWayIntoBattle) {
   until([&] { return isOn("translationUI"); });
   stage->step(12);
   picture("translation");
-  EXPECT_FALSE(stage->find("nextButton")->get<engine::Button>()->usable());  // without a word
+  EXPECT_FALSE(stage->find("nextButton")->get<engine::Button>()->usable());  // without a translation
   for (int left = 5; left > 0; --left) {
     EXPECT_EQ(i()->prompts->translationList().size(), size_t(left));
     stage->type("translationInput", "Wort");

@@ -41,11 +41,12 @@ std::ostream& operator<<(std::ostream& out, const Seen& seen) {
   return out << seen.player << seen.width << "x" << seen.height;
 }
 
-// Every screen that the scene files put over the city, with each of its pages. New ones are looked at without
-// a line here.
+// Every screen that the scene files put over the city, with each of its pages. New screens are included
+// without a line here.
 class EveryScreen : public Played {
  protected:
-  // What is chosen before a screen opens, one after the other: for most nothing, for some a building.
+  // The choices with which a screen is opened, one after the other, by their suffix in the report. Most
+  // screens need none, some a building.
   std::map<std::string, std::string> choicesFor(const std::string& screen) {
     if (screen == "battleUI") return {{"-campaign", ""}, {"-raid", "normal"}, {"-war", "broWar"}};
     if (screen == "reportUI")
@@ -70,7 +71,8 @@ class EveryScreen : public Played {
     }
     if (screen == "battleUI") {
       const auto players = i()->opponents->arenaMatchData()["matchData"].clone();
-      for (const auto& [enemy, isMaster] : i()->cities->nationWarStatus())  // there is more to say of him
+      // An opponent of an enemy nation has more texts.
+      for (const auto& [enemy, isMaster] : i()->cities->nationWarStatus())
         players[players.keyAt(0)]["playerInfo"].SetField("nation", enemy);
       i()->opponents->offer(choice, players, i()->d->serverTime + minuteMs);
       return i()->opponents->challenge(choice, players.keyAt(0));
@@ -91,7 +93,7 @@ class EveryScreen : public Played {
     }
   }
 
-  // The arena has opponents, the first of an expedition has won, and the rankings are there.
+  // Loads the opponents of the arena and the rankings, and fights the first battle of an expedition.
   void findOpponents() {
     for (const char* ranks : {"getRank", "getMissionRanks"}) i()->r->queue(ranks);
     i()->arena->getFirstMatch();
@@ -114,7 +116,7 @@ class EveryScreen : public Played {
     until([&] { return !u()->wait->isWaiting(); });
   }
 
-  // A battlefield, a place there, and an army on its way to another.
+  // Chooses a battlefield, a place there, and a march to another place.
   void chooseOnMap() {
     i()->battlefields->getRTSInitData();
     until([&] { return i()->battlefields->hasList(); });
@@ -144,7 +146,7 @@ class EveryScreen : public Played {
     i()->thrones->chosen.position = "general";
     fightFor(i()->battlefields->place("c06"));
   }
-  // Two large armies.
+  // Lets two large armies fight for a place.
   void fightFor(const XSONObject& place) {
     auto player = BSONObject::obj(
         {{"uuid", "one"}, {"username", "emperor"}, {"nation", "CN"}, {"vipPoints", 1'000'000}});
@@ -155,7 +157,7 @@ class EveryScreen : public Played {
         "one:other", BSONObject::obj({{"p1", player}, {"p2", player.clone()}, {"battlingData", armies}}));
   }
 
-  // One of the world war, an army for it, and a brotherhood that holds some.
+  // Chooses a city of the world war, an army for it, and a brotherhood that holds some cities.
   void chooseCity() {
     auto& chosen = i()->cityWar->chosen;
     for (const auto& ucid : i()->fio->citiesHash.keys())
@@ -164,7 +166,7 @@ class EveryScreen : public Played {
     chosen.brotherhood = i()->cities->wwBrotherhoodRankArray()[0]["brotherhoodName"].str();
   }
 
-  // Everybody whom the player may meet, and each brotherhood, is called as long as one may be: by 18 letters.
+  // Gives all players whom the test may meet, and all brotherhoods, names of the greatest length: 18 letters.
   void lengthenNames() {
     constexpr const char* longest[] = {"Hammerfest Emil", "龍騎兵團長官之第一勇士英雄大將",
                                        "عبد العزيز أحمد"};
@@ -185,7 +187,8 @@ class EveryScreen : public Played {
       const bool isAccount = file.starts_with("accounts/");
       eachText(tree, [&](std::string_view, XSONObject value) {
         const auto name = names.find(value.str());
-        if (name == names.end() || (isAccount && isReady(name->first))) return;  // who logs in as ever
+        // The name with which the test logs in.
+        if (name == names.end() || (isAccount && isReady(name->first))) return;
         value.SetString(name->second);
       });
       world.write(file, tree.ToString());
@@ -204,7 +207,7 @@ class EveryScreen : public Played {
         eachText(value, work);
   }
 
-  // Looks at each screen and each of its pages, and knows what to call it.
+  // Opens each screen and each of its pages, and hands it to `look` with a name for it.
   using Look = std::function<void(const Object& shown, const std::string& name)>;
   enum class Order { asListed, backwards };
   void openAll(const Look& look, Order order = Order::asListed) {
@@ -240,7 +243,7 @@ class EveryScreen : public Played {
   }
 };
 
-// For a young and an old player, and for windows of any shape.
+// For new and advanced players, and windows of several shapes.
 class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
  protected:
   // English, two fifths longer: as much room as translations need.
@@ -253,7 +256,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
       for (std::string line; std::getline(lines, line);)
         if (const auto equals = line.find(" = "); !line.starts_with('#') && equals != line.npos) {
           const auto text = line.substr(equals + 3);
-          // What comes into its places is longer, too.
+          // Its placeholders are left out: their values are long already.
           const auto own = std::regex_replace(text, std::regex(R"(\[\d\])"), "");
           const auto more = own.substr(0, (own.size() * 2 + 4) / 5);
           table.SetField(line.substr(0, equals), text + (text.find(' ') != text.npos ? " " : "") + more);
@@ -267,7 +270,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     const auto name = db()["playerInfo"]["username"].str();
     db()["playerInfo"].SetField("username", "龍騎兵團長官之第一勇士英雄大將軍王爺");
     speak(words.substr(0, 2));
-    auto& news = *u()->badges;  // each shows until somebody has looked
+    auto& news = *u()->badges;  // each mark shows until its page was opened
     news.newAttackReport = news.newDefenseReport = news.newBroChatReceived = true;
     look(words + "-city");
     openAll([&](const Object& shown, const std::string& name) {
@@ -296,7 +299,7 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     db()["playerInfo"].SetField("username", name);
   }
 
-  // The ribbon of a title leaves what stands at the sides free, but for the tips of its ends.
+  // Checks that the ribbon behind a title covers nothing beside it, but for the tips of its ends.
   void expectTitlesFree(const Object& bar, const std::string& words) {
     constexpr float tips = 16;
     for (const auto& one : bar.below()) {
@@ -315,7 +318,8 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     }
   }
 
-  // The lists on it, 1 begin .. 0 end. False when all of them is in sight.
+  // Scrolls all lists on an object: 1 to their beginning, 0 to their end. False when none is longer than its
+  // view.
   static bool scrollTo(const Object& object, float part) {
     if (!object.isVisible()) return false;
     const auto scroll = object.maybe<engine::Scroll>();
@@ -326,8 +330,9 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
   }
 
   void look(const std::string& words) {
-    stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window opens in some frames
-    // A city names its holder with his brotherhood: of two names in 18 Chinese letters the end is missing.
+    stage->step(std::getenv("PICTURES") ? 8 : 2);  // a window takes some frames to open
+    // A city shows the names of its holder and of their brotherhood in one line: two names of 18 Chinese
+    // letters are cut off there.
     const std::regex both("\"龍[^ ]*, 龍[^ ]*\" is cut off.*");
     const auto what = testing::PrintToString(GetParam()) + "-" + words;
     for (const auto& fault : engine::illegible())
@@ -341,15 +346,17 @@ TEST_P(Screens, HaveRoomForAllWords) {
   lengthenNames();
   playAs(player, Vec2{width, height});
   findOpponents();
-  if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);  // WORDS=DE, while that is written
+  // WORDS=DE looks at one language, while its texts are being written.
+  if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);
   if (std::getenv("PICTURES")) return lookAtAll("EN");
   for (const auto language : languages) lookAtAll(std::string(language));
   lookAtAll(stretched);
 }
 
-// Each text, picture and button that is visible, a line each, with all that it says but numbers.
+// Adds a line for each visible text, picture and button on an object. Numbers in texts are left out.
 void note(std::set<std::string>& lines, const Object& object, const std::string& path) {
-  if (!object.isVisible() || object.name() == "mark") return;  // news, until somebody has looked
+  // The mark of news, which disappears once its page was opened.
+  if (!object.isVisible() || object.name() == "mark") return;
   auto line = path;
   if (const auto text = object.maybe<Text>()) {
     line += " says ";
@@ -364,7 +371,7 @@ void note(std::set<std::string>& lines, const Object& object, const std::string&
     note(lines, *child, path + "/" + child->name() + std::to_string(namesakes[child->name()]++));
 }
 
-// Whichever were open before: none writes into another, or leaves something of its own.
+// Whichever screens were open before: none writes into another one, or leaves something behind.
 TEST_F(EveryScreen, ShowsTheSameInAnyOrder) {
   playAs("emperor");
   const auto seen = [this](Order order) {

@@ -106,7 +106,7 @@ TEST_F(SettingsScreen, HoldsTheGuideToRead) {
 }
 
 TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
-  tampered = true;  // developers get the numbers of scrolls in their tables
+  tampered = true;  // with `allowDebug` the client changes its tables of scrolls
   engine::settings().set("allowDebug", 1);
   open("workshopTab");
   stage->step(2);

@@ -23,7 +23,7 @@ class Shops : public Played {
     stage->step(3);
   }
   void agree() {
-    stage->step(16);  // he has read the question
+    stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
     stage->tap("confirmYes");
     stage->step(16);
   }
@@ -65,8 +65,8 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   picture("bought without room");
 }
 
-// Some of the questions stand where he has tapped.
-TEST_F(Shops, SellNothingToAHastyFinger) {
+// Some offers appear under the finger: the second tap must not accept them.
+TEST_F(Shops, SellNothingToADoubleTap) {
   playAs("captain");
   open("resource");
   const auto gems = db()["playerInfo"]["gem"].n();
@@ -81,7 +81,7 @@ TEST_F(Shops, SellNothingToAHastyFinger) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
-// The price to agree to stands close to where he has chosen the thing.
+// The button with the price appears close to the one that chose the item, and must work all the same.
 TEST_F(Shops, SellTenThingsInARow) {
   playAs("emperor");
   i()->resources->incGem(100'000);
@@ -99,7 +99,8 @@ TEST_F(Shops, SellTenThingsInARow) {
   EXPECT_EQ(sold, 10);
 }
 
-// Not even with what others are thanked for: his largest stores, bought and given to his brotherhood.
+// Not even by buying full stores, giving them to the brotherhood and changing the coins for it back into
+// gems.
 TEST_F(Shops, NeverTurnGemsIntoMoreGems) {
   playAs("emperor");
   const auto rates = db()["gameSettings"]["broControl"],
@@ -169,7 +170,7 @@ TEST_F(Shops, GiveTheTimeSandBackWhenOnlyTheServerKnowsOfAShield) {
   until([&] { return db()["playerInfo"]["timeSand"]["curPoints"].n() >= before; });
 }
 
-// An upgrade that ends with it, and a weaker help that no longer counts: the question says so.
+// The question tells that a package ends an upgrade, or that it is weaker than a bonus that counts already.
 TEST_F(Shops, SayWhatAPackageCostsBesidesGems) {
   playAs("captain");
   const auto question = [&](const std::string& package) {
@@ -195,11 +196,11 @@ TEST_F(Shops, SayWhatAPackageCostsBesidesGems) {
   EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));
   stage->tap("buttonUseGem");
   EXPECT_TRUE(isToldOf("ReduceScrollTime", "StrongerCounts"));
-  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));  // it gets longer
+  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));  // this one only lasts longer
   tampered = true;
 }
 
-TEST_F(Shops, SellTheSameForCoinsOnEachMachine) {
+TEST_F(Shops, TakeCoinsOnceForAllMachines) {
   playAs("emperor");
   i()->resources->incArenaCoin(150 - db()["playerInfo"]["arena"]["arenaCoin"].n());
   i()->shop->tryBuy(i()->shop->goods("arena")[1]);
@@ -229,7 +230,7 @@ TEST_F(Shops, LetSomePlayersChooseHowTheyPay) {
   EXPECT_TRUE(stage->find("closedNotice")->isVisible());
 }
 
-TEST_F(Shops, HaveManyDoors) {
+TEST_F(Shops, OpenFromManyPlaces) {
   playAs("captain");
   const auto expectTreasure = [&](const char* door) {
     stage->step(12);

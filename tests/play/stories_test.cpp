@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-// What a player does, and all that it changes. The first of these numbers is changed by nothing else, so it
-// tells whether the deed counts.
+// Something that the player does, and all numbers that it changes. Nothing else changes the first of them, so
+// it tells how often the deed has counted.
 struct Deed {
   const char* name;
   std::function<bool()> act;
@@ -36,12 +36,12 @@ struct Trouble {
 };
 void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
 
-// A player does something, and in the same moment there is trouble. What he did counts once all the same,
-// with all that it brings and costs; or not at all, where the server could not hear of it and he goes on
-// elsewhere.
+// The player does something, and at the same moment there is trouble, as a lost connection. The deed must
+// count once all the same, with all that it brings and costs; or not at all, if the server could not hear of
+// it and the player goes on with another device.
 //
-// In the first story of each trouble every deed stands alone. In others deeds and troubles come together,
-// each in a world of its own: STORIES=2-50, or STORIES=17 for a single one.
+// In the first story of each trouble the deeds come one at a time. In the other ones several deeds and
+// troubles are mixed: STORIES=2-50 plays them, STORIES=17 a single one. Each story has a world of its own.
 class Stories : public Played, public testing::WithParamInterface<Trouble> {
  public:
   static const std::vector<Trouble> troubles;
@@ -65,7 +65,7 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
         deed.done = 1;
         story += std::string(" ") + deed.name + ",";
       }
-      stage->step();  // at its end all is saved
+      stage->step();  // at the end of the frame all is saved
       i()->d->finishSaves();
       auto trouble = GetParam();
       do {
@@ -144,11 +144,11 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     device_ = "phone";
     comeBack();
     overfill("timeSand");
-    i()->shields->addShieldTime(10 * 24);  // no raid costs anything
+    i()->shields->addShieldTime(10 * 24);  // so that no raid changes the numbers
   }
   void prepare() {
     for (const char* store : {"money", "timeSand"}) overfill(store);
-    db()["units"].SetField("broArmy", XSONObject::obj());  // he may borrow again
+    db()["units"].SetField("broArmy", XSONObject::obj());  // or the player can't borrow again
     i()->sync->setUnits();
     for (const auto& letter : unopened()) i()->messages->claimRewards(letter);
     server.send("emperor", XSONObject::obj({{"msgType", "Prize"},
@@ -175,7 +175,7 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     return open.exists() ? open : XSONObject::obj();
   }
 
-  // The troubles, and what they are made of.
+  // The troubles, and the steps that they share.
   void isClosed() {
     mayFail_ = true;  // what cannot reach the server in time is given back
     i()->leaving->quitGame();
@@ -193,13 +193,13 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     comeBack();
   }
   void goesOnElsewhere() {
-    mayFail_ = true;  // nobody there has heard of it
+    mayFail_ = true;  // the server may not have heard of the deed
     untilCarriedOut();
     isKilled();
     device_ = device_ == "phone" ? "tablet" : "phone";
     comeBack();
   }
-  void looksInElsewhere() {  // and the answer is lost
+  void looksInElsewhere() {  // the player logs in on another device, and an answer is lost
     mayFail_ = true;
     untilCarriedOut();
     i()->r->commandFailed();
@@ -208,7 +208,8 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     until([&] { return !i()->r->globalStatus(); });
     comeBack();
   }
-  // And here again before this game hears of it: that is for nothing, though the server was restarted.
+  // The player plays on another device, and on this one again before its game has noticed: what they do here
+  // then doesn't count, not even after a restart of the server.
   void playsElsewhere() {
     mayFail_ = true;
     losesTheServer();
@@ -241,8 +242,9 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     i()->d->finishSaves();
     stage.reset();
   }
-  int64_t day() { return std::exchange(hasSlept_, true) ? 0 : 25 * hourMs; }  // a letter waits for two
-  // The server has dealt with an order, and the game has not heard its answer.
+  // Once only: a letter is kept for two days.
+  int64_t day() { return std::exchange(hasSlept_, true) ? 0 : 25 * hourMs; }
+  // Waits until the server has carried out an order whose answer the game hasn't received.
   void untilCarriedOut() {
     const auto shared = [this] {
       const auto stores = onServer()["brotherhood"];

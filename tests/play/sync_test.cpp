@@ -19,7 +19,7 @@ namespace {
 
 constexpr int64_t hour = 3'600'000;
 
-// A place in the player's tree, and what a rule says after a change there.
+// A place in the player's tree, and how a rule marks a change there.
 struct Place {
   std::string_view path;
   void (*mark)(Sync&);
@@ -90,7 +90,7 @@ TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
   }
   i()->d->syncLocalDB();
   i()->r->settings.retryPause = 0;
-  until([&] { return !i()->r->globalStatus(); });  // nobody answers any more
+  until([&] { return !i()->r->globalStatus(); });  // the client gives up
   serverComesBack();
 
   enter();
@@ -117,19 +117,19 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   changeEvery(0);
   i()->sync->heartbeat();
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
-  changeEvery(1);  // it has left
+  changeEvery(1);  // the heartbeat has left already
   i()->r->commandFailed();
   EXPECT_TRUE(i()->sync->allowHeartbeat());
   changeEvery(2);
-  i()->sync->heartbeat();  // the first one still waits to be tried again
+  i()->sync->heartbeat();  // the first heartbeat still waits for its retry
   untilAnswered();
   EXPECT_GT(probe(places[0]), 0);
-  until([&] { return probe(places[1]) > 0; });  // what was new meanwhile follows by itself
+  until([&] { return probe(places[1]) > 0; });  // changes made meanwhile follow by themselves
   untilAnswered();
   for (const auto& place : places) EXPECT_GT(probe(place), 0) << place.path;
   expectAgreement();
 
-  change(places[0], 99);  // nobody says so, but once a day everything goes along
+  change(places[0], 99);  // an unmarked change goes only with the full heartbeat, once a day
   heartbeat();
   EXPECT_NE(probe(places[0]), 99);
   i()->d->serverTime += 24 * hour;
@@ -137,14 +137,14 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   heartbeat();
   EXPECT_EQ(probe(places[0]), 99);
 
-  change(places[0], 100);  // and after an answer that says nothing of what was sent
+  change(places[0], 100);  // everything also goes after an answer that doesn't confirm what was sent
   stage->expectError("heartbeat");
   i()->r->answers.add("heartbeatCallback", BSONObject::obj({{"request", "success"}}));
   stage->step(3);
   heartbeat();
   EXPECT_EQ(probe(places[0]), 100);
 
-  // A brotherhood whose list lacks the player stops nothing.
+  // A brotherhood whose list lacks the player must not stop the heartbeat.
   tampered = true;
   db()["interact"].SetField("ubid", "owls");
   db().SetField("brotherhood",
@@ -172,13 +172,13 @@ TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
   ten[UnitType::heavyInfantry] = 10;
   const auto before = onServer()["playerInfo"]["timeSand"]["curPoints"].n();
   i()->sync->heartbeat();
-  until([&] { return i()->r->isBusy; });  // this one has left, with the old balance
+  until([&] { return i()->r->isBusy; });  // this heartbeat has left, with the old balance
   EXPECT_TRUE(i()->training->train(ten));
   until([&] { return onServer()["units"]["heavyInfantry"]["own"].n() == 10; });
   EXPECT_LT(onServer()["playerInfo"]["timeSand"]["curPoints"].n(), before);
 }
 
-TEST_F(TwoSides, TheClientThatWasLeftBehindFetchesEverything) {
+TEST_F(TwoSides, AClientThatWasReplacedLoadsThePlayerAnew) {
   playAsGuest();
   const auto name = i()->d->username, password = i()->d->password;
   heartbeat();
@@ -208,11 +208,11 @@ TEST_F(TwoSides, AGiftIsGivenOnceHoweverOftenItComes) {
   send();
   heartbeat();
   EXPECT_EQ(gems(), before + 5);
-  playOn();  // nobody has confirmed it yet
+  playOn();  // the server doesn't know yet that the gift has arrived
   heartbeat();
   EXPECT_EQ(gems(), before + 5);
 
-  // The next one reaches the server within the balance before it is sure to be on this machine's disk.
+  // The server gets the next gift as a part of the balance before it is surely on this machine's disk.
   send();
   heartbeat();
   heartbeat();
@@ -246,26 +246,26 @@ TEST_F(TwoSides, AnAbsenceIsPaidAndItsAttacksAreSettledOnce) {
   expectAgreement();
 }
 
-TEST_F(TwoSides, WhoWakesTheMachinePlaysToday) {
+TEST_F(TwoSides, ClockAndIncomeCatchUpAfterASleep) {
   playAs("captain");
   i()->resources->incMoney(-money());
   server.advance(8 * hour);
-  i()->r->failedTimes = 14;  // the net has been late on other mornings
+  i()->r->failedTimes = 14;  // failures from before the sleep
   i()->gemOffers->offer({.event = "test", .text = "", .price = 77, .isWanted = [] { return true; }});
   engine::gameClock().wake(8 * 3600);
   stage->step();
   EXPECT_NEAR(double(i()->d->serverTime), double(server.now()), 5000);
-  EXPECT_TRUE(i()->r->isAwaited("heartbeat"));  // and hears at once what others did
+  EXPECT_TRUE(i()->r->isAwaited("heartbeat"));  // to hear at once what others did
   EXPECT_EQ(i()->r->failedTimes, 0);
-  EXPECT_EQ(i()->gemOffers->shown(), nullptr);  // what is left of a night costs less than the night
+  EXPECT_EQ(i()->gemOffers->shown(), nullptr);  // its price is out of date after the sleep
   const auto paid = money();
   EXPECT_GT(paid, 10'000);
   heartbeat();
   EXPECT_LT(money(), paid + 1000);
 }
 
-// The answer to a heartbeat that left before tells the time of either side of the sleep, and comes before or
-// behind the frame in which he wakes.
+// The answer to a heartbeat from before the sleep carries the time before or after it, and arrives before or
+// after the first frame.
 TEST_F(TwoSides, ASleepCountsOnceThoughAnAnswerWasUnderWay) {
   playAs("captain");
   const auto sleep = [&](const std::function<void()>& before) {
@@ -290,7 +290,7 @@ TEST_F(TwoSides, ASleepCountsOnceThoughAnAnswerWasUnderWay) {
   EXPECT_LT(money(), paid + 1000);
 }
 
-TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {
+TEST_F(TwoSides, ARefusedShieldIsRefunded) {
   playAs("captain");
   constexpr int64_t tooLong = 24 * 365, price = tooLong * 3600;
   auto sand = db()["playerInfo"]["timeSand"]["curPoints"];
@@ -304,8 +304,8 @@ TEST_F(TwoSides, WhatTheServerRefusesIsGivenBack) {
   until([&] { return u()->toasts->shown(); }, 5);
 }
 
-// Our server goes by commands there; others may want it.
-TEST_F(TwoSides, APresidentsHeartbeatTellsOfHisBrotherhood) {
+// The stand-in server takes these changes from commands; other servers may want them in the heartbeat.
+TEST_F(TwoSides, APresidentsHeartbeatCarriesTheBrotherhoodsChanges) {
   playAs("emperor");
   tampered = true;
   for (const char* part : {"strategy", "buff"}) db()["brotherhood"].AddField(part, XSONObject::obj());
@@ -354,7 +354,7 @@ TEST_F(TwoSides, AFirstHeartbeatThatCannotBeMadeIsTriedAgain) {
   untilPlaying();
 }
 
-// What a start can't do without is looked at before it is taken.
+// Data that a start can't do without is checked before it is used.
 TEST_F(TwoSides, ABrokenSaveIsFetchedAgainAndABrokenAnswerIsNotKept) {
   playAsGuest();
   const auto before = onServer()["playerInfo"]["money"]["curPoints"].n();
@@ -382,13 +382,13 @@ TEST_F(TwoSides, AStartThatFailsAtItsSaveFetchesThePlayerAgain) {
   EXPECT_TRUE(db()["playerInfo"]["pvpData"].HasField("currentStamina"));
 }
 
-// The server was started anew, with other building times.
+// The server was restarted with other building times.
 TEST_F(TwoSides, TheTablesAreThoseOfTheServer) {
   playAs("captain");
   const auto time = [&] { return db()["Buildings"]["Palace"]["lv5"]["buildTime"].n(); };
   const auto before = time(), had = gems();
   server.stop();
-  i()->resources->incGem(5);  // nobody hears of it in this run
+  i()->resources->incGem(5);  // the server isn't told in this run
   i()->d->syncLocalDB();
   i()->d->finishSaves();
   stage.reset();

@@ -43,7 +43,7 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   EXPECT_EQ(owned(), 12);
   EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
 
-  // What was chosen the last time is forgotten; more than fits becomes what fits.
+  // The last choice is forgotten, and a number that is too large becomes the largest that fits.
   openBarrack();
   EXPECT_EQ(stage->text("trainUI/rows/heavyInfantryUI/count/number"), "0");
   for (const auto& [typed, taken] : {std::pair{"9999", "88"}, {"99999999999999999999", "88"}}) {
@@ -59,7 +59,7 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   EXPECT_EQ(owned(), 12);
 }
 
-TEST_F(TrainingTest, WhoHasNoBedLeftReadsSo) {
+TEST_F(TrainingTest, AFullCampIsExplained) {
   playAsGuest();
   openBarrack();
   EXPECT_FALSE(stage->find("trainUI/why")->isVisible());
@@ -95,13 +95,13 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   EXPECT_EQ(cost().timeSand, full);
   policy("policy2", 1, 10);
   EXPECT_EQ(cost().timeSand, rounded(float(full) * 0.9f));
-  policy("policy16", 1, 50);  // the better one counts alone
+  policy("policy16", 1, 50);  // only the better policy counts
   EXPECT_EQ(cost().timeSand, full / 2);
   openBarrack();
   stage->type("trainUI/rows/heavyInfantryUI/count/number", "10");
   stage->step();
   picture("training_cheaper");
-  heartbeat();  // its answer would bring the council's own policies
+  heartbeat();  // now, as a later answer would bring the council's own policies
   policy("policy16", 1, 100);
   EXPECT_EQ(cost().timeSand, 0);
   stage->step();
@@ -109,13 +109,13 @@ TEST_F(TrainingTest, CostsFollowBonusesAndWhatThePlayerHas) {
   EXPECT_EQ(stage->text("trainUI/timeSand/amount"), "0");
   EXPECT_EQ(stage->find("trainUI/timeSand/icon")->get<Image>()->sprite().name(), "frozenHourglass");
 
-  // Two presses at once are two trainings, and each is paid.
+  // The money is enough for one training: a second press at once trains nobody.
   db()["playerInfo"]["money"]["curPoints"].SetNumber(cost().money);
   EXPECT_TRUE(i()->training->train(ten));
   EXPECT_FALSE(i()->training->train(ten));
   EXPECT_EQ(owned(), 10);
 
-  // Whoever has nothing trains nobody.
+  // Without money and time sand nobody is trained.
   for (const char* resource : {"money", "timeSand"}) db()["playerInfo"][resource]["curPoints"].SetNumber(0);
   policy("policy16", 0, 0);
   stage->step();
@@ -143,8 +143,8 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
   }
 }
 
-// The world's settings may come anew while he plays.
-TEST_F(TrainingTest, ThePageOfStrengthsGoesWithItsTab) {
+// The world's settings may change while the game runs.
+TEST_F(TrainingTest, ThePageOfStrengthsDisappearsWithItsTab) {
   playAsGuest();
   tampered = true;
   db()["gameSettings"]["unitCounter"].SetField("enabled", true);
@@ -158,7 +158,7 @@ TEST_F(TrainingTest, ThePageOfStrengthsGoesWithItsTab) {
   EXPECT_TRUE(stage->find("trainPage")->isVisible());
 }
 
-TEST_F(TrainingTest, AnEmperorHasEveryKind) {
+TEST_F(TrainingTest, AnEmperorHasEveryUnitType) {
   playAs("emperor");
   openBarrack();
   stage->step(5);

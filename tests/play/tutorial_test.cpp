@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A guest who finds an empty ground.
+// A new guest, whose ground is still empty.
 class Newcomer : public Played {
  protected:
   Newcomer() : Played({.readyCity = false}) {}
@@ -29,7 +29,7 @@ class Newcomer : public Played {
   }
 };
 
-TEST_F(Newcomer, FoundsHisCityPageByPage) {
+TEST_F(Newcomer, FoundsACityPageByPage) {
   begin();
   for (int page = 1; page <= 8; ++page) {
     look("tutorial" + std::to_string(page));
@@ -42,7 +42,7 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
     EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial" + std::to_string(page)));
     EXPECT_EQ(palaces(), page > 6);
     const auto next = engine::placeOnScreen(*stage->find("nextButton"))->middle;
-    for (int tap = 0; tap < 2; ++tap) stage->tapAt(next);  // hastily, but he reads each page
+    for (int tap = 0; tap < 2; ++tap) stage->tapAt(next);  // the second tap must not skip a page
     stage->step(2);
   }
   look("taught");
@@ -58,14 +58,14 @@ TEST_F(Newcomer, FoundsHisCityPageByPage) {
   EXPECT_TRUE(onServer()["playerInfo"]["tutorialFinished"].b());
   EXPECT_EQ(onServer()["buildings"]["palaceLv"].n(), 1);
 
-  // Another one after him is told everything, too.
+  // The next new player sees the whole tutorial, too.
   i()->accounts->autoRegister();
   until([&] { return i()->phase == Phase::tutorial; });
   stage->step(3);
   EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial1"));
 }
 
-TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
+TEST_F(Newcomer, MayDoTheStepsByHand) {
   begin();
   for (int page = 0; page < 3; ++page) {
     stage->tap("nextButton");
@@ -82,7 +82,7 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   stage->tap("shopPalace/btnBuild");
   stage->step(2);
   picture("own place");
-  stage->tap("TempNo");  // he has changed his mind, and begins anew
+  stage->tap("TempNo");  // the player cancels, and starts again
   stage->step(2);
   EXPECT_EQ(palaces(), 0);
   stage->tap("nextButton");
@@ -92,7 +92,7 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   stage->drag("Palace", -300, 100);
   stage->tap("TempYes");
   stage->step(2);
-  stage->tapAt({100, 500});  // nothing there reacts
+  stage->tapAt({100, 500});  // nothing reacts to this tap
   EXPECT_FALSE(u()->popups->isOpen());
   EXPECT_EQ(palaces(), 1);
   stage->tap("nextButton");
@@ -102,7 +102,7 @@ TEST_F(Newcomer, DoesAllWithHisOwnHandAndIsNeverLost) {
   EXPECT_TRUE(isTaught());
 }
 
-// Between the buttons of the pages he taps all over the screen.
+// Between the pages the player taps all over the screen.
 TEST_F(Newcomer, MayPressAnythingAndGetsThrough) {
   begin();
   for (int press = 0; press < 40 && !isTaught(); ++press) {
@@ -119,7 +119,7 @@ TEST_F(Newcomer, MayPressAnythingAndGetsThrough) {
   EXPECT_FALSE(stage->find("waitUI")->isVisible());
 }
 
-// Whoever owns a palace has seen enough.
+// After a restart the tutorial begins anew, unless there is a palace already.
 TEST_F(Newcomer, GetsThroughWhenTheGameIsKilledAtAnyPage) {
   for (int page = 1; page <= 8; ++page) {
     useMachine(("machine" + std::to_string(page)).c_str());
@@ -136,9 +136,9 @@ TEST_F(Newcomer, GetsThroughWhenTheGameIsKilledAtAnyPage) {
   }
 }
 
-TEST_F(Newcomer, MayCloseTheWindow) {
+TEST_F(Newcomer, MayLogOutDuringTheTutorial) {
   begin();
-  i()->r->queue("getRank");  // waits until the links speak again
+  i()->r->queue("getRank");  // waits, as no command is sent during the tutorial
   const auto name = i()->d->username;
   for (int k = 0; k < 6; ++k) {
     stage->tap("nextButton");

@@ -30,10 +30,10 @@
 namespace game {
 namespace {
 
-// A player with a phone and a tablet, a bad line, and a server that is restarted now and then.
+// A player with a phone and a tablet, a bad connection, and a server that is restarted now and then.
 class TwoDevices : public Played {
  protected:
-  // The game on the other one has been killed, or still shows what he did there.
+  // Starts the game on a device. On the other one it was killed, or is still open.
   void takeUp(const char* device, const char* player = "captain") {
     if (stage) i()->d->finishSaves();
     useMachine(device);
@@ -48,7 +48,7 @@ class TwoDevices : public Played {
     heartbeat();
   }
 
-  // The server has dealt with a command, and no frame follows in which the game could hear of it.
+  // Waits until the server has carried out a command, without a frame in which the game could get the answer.
   void untilArrived(std::string_view command, const std::function<bool()>& hasArrived) {
     until([&] { return i()->r->isBusy && i()->r->currentCommand == command; });
     for (int k = 0; k < 10'000 && !hasArrived(); ++k)
@@ -78,13 +78,13 @@ class TwoDevices : public Played {
   }
 };
 
-TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
+TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
   takeUp("phone");
   i()->resources->incMoney(20'000);
   const auto soldiersBefore = soldiers(), giftsBefore = gifts();
   train(3);
 
-  // The server is restarted while a gift is under way. He sees no more than that it takes a moment.
+  // The server is restarted while a gift is under way. The player only sees that it takes a moment.
   server.stop();
   give(1000);
   until([&] { return i()->r->failedTimes > 0; });
@@ -99,7 +99,7 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
     return said.exists() && said.Count() > 0 && said[said.Count() - 1]["Content"].str("") == "Still here";
   });
 
-  // The next one has arrived when the line breaks and the server is restarted.
+  // The next gift has arrived when the connection breaks and the server is restarted.
   const auto store = [&] { return onServer()["brotherhood"]["money"].n(); };
   const auto had = store();
   give(1000);
@@ -111,13 +111,13 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   EXPECT_EQ(gifts(), giftsBefore + 2000);
   EXPECT_EQ(store(), had + 1000);
 
-  give(1000);  // and the game is killed behind it
+  give(1000);  // and the game is killed right after
   takeUp("phone");
   takeUp("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 3);
   EXPECT_EQ(gifts(), giftsBefore + 3000);
 
-  // The line is dead, he plays on, and the battery is empty.
+  // The player goes on without a connection, until the battery is empty.
   server.stop();
   train(2);
   i()->d->finishSaves();
@@ -135,8 +135,8 @@ TEST_F(TwoDevices, HaveAllThatHeDidOnEither) {
   EXPECT_EQ(gifts(), giftsBefore + 3000);
 }
 
-// The tablet has taken the phone's place, and a restart of the server does not change that.
-TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
+// The tablet has replaced the phone, and a restart of the server doesn't change that.
+TEST_F(TwoDevices, TheReplacedOneStaysOutAfterARestartOfTheServer) {
   const std::pair<const char*, std::function<void()>> deeds[] = {
       {"he gives, before a heartbeat", [this] { give(1000); }},
       {"he trains, behind one", [this] { trainAtOnce(); }}};
@@ -157,13 +157,13 @@ TEST_F(TwoDevices, TakeTurnsThoughTheServerForgot) {
     act();
     until([&] { return !i()->r->globalStatus(); });
     EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // for what has left after all
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // in case something has left after all
     EXPECT_EQ(known(), before);
   }
 }
 
-// The phone sleeps with the game open, and its clock goes on.
-TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
+// The phone sleeps with the game open; when it wakes, its clock catches up.
+TEST_F(TwoDevices, ProgressOnTheTabletIsKeptWhenThePhoneWakes) {
   takeUp("phone");
   const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
   for (const double away : {15, 600}) {
@@ -187,12 +187,12 @@ TEST_F(TwoDevices, WhatHeDidOnTheTabletStaysWhenHeTakesUpThePhone) {
   }
 }
 
-// The server has heard the first heartbeat, but its answer was lost, and he has closed the game. On his only
-// device nothing comes anew.
-TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
+// The answer to the first heartbeat is lost, and the game is closed. If the player has only this device, the
+// data isn't loaded anew.
+TEST_F(TwoDevices, ALostFirstAnswerDoesNotReloadTheOnlyDevice) {
   takeUp("phone");
   tampered = true;
-  db()["playerInfo"].SetField("probe", 1);  // nobody tells the server
+  db()["playerInfo"].SetField("probe", 1);  // a change that the server isn't told of
   i()->d->syncLocalDB();
   i()->d->finishSaves();
   const auto last = [&] { return onServer()["playerInfo"]["lastRuns"].ToString(); };
@@ -204,7 +204,7 @@ TEST_F(TwoDevices, AreNotSeenWhereThereIsOne) {
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
 
-// His disk was full while he played, on his only device: what he finds there is older than what the server
+// The disk was full while the player went on, on their only device: its save is older than what the server
 // knows.
 TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
   takeUp("phone");
@@ -218,7 +218,7 @@ TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
   EXPECT_EQ(soldiers(), before + 3);
 }
 
-// Of his last order that save knows nothing at all.
+// The old save knows nothing of the player's last order.
 TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
   takeUp("phone");
   overfill("money");
@@ -234,11 +234,12 @@ TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
   EXPECT_EQ(gifts(), before + 10'000);
 }
 
-// An order of the day before is refused, and the line breaks before the server hears that he knows.
-TEST_F(TwoDevices, WhatHeDidBehindARefusalStays) {
+// An order from the day before is refused, and the connection breaks before the server learns that the client
+// knows.
+TEST_F(TwoDevices, ProgressAfterARefusedOrderIsKept) {
   takeUp("phone");
   auto store = memberAt(db(), "brotherhood.units.heavyInfantry.own");
-  store.IncNumber(1);  // somebody else has taken one of them meanwhile
+  store.IncNumber(1);  // another member has borrowed one of them meanwhile
   const auto nobodyIsThere = [this] { i()->r->xioServer.port = 1; };
   nobodyIsThere();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, store.n()));
@@ -260,8 +261,8 @@ TEST_F(TwoDevices, WhatHeDidBehindARefusalStays) {
   EXPECT_EQ(soldiers(), before + 1);
 }
 
-// The answer to his last heartbeat has set his clock back, and the line breaks.
-TEST_F(TwoDevices, WhatHeDidStaysThoughHisClockWasFast) {
+// The answer to the last heartbeat has set the client's clock back, and the connection breaks.
+TEST_F(TwoDevices, ProgressIsKeptThoughTheClockWasFast) {
   takeUp("phone");
   const auto before = soldiers();
   i()->d->serverTime += 120'000;
@@ -306,8 +307,8 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
   }
 }
 
-// The answer is lost. He looks in on the tablet, closes it at once, and goes on with the phone.
-TEST_F(TwoDevices, AnOrderIsPaidThoughNobodyHearsOfIt) {
+// The answer is lost. The player opens the game on the tablet, closes it at once, and goes on with the phone.
+TEST_F(TwoDevices, AnOrderIsPaidOnceWhenItsAnswerIsLost) {
   takeUp("phone", "emperor");
   const auto store = [&] { return onServer()["brotherhood"]["items"]["item1"]["count"].n(); };
   const auto own = [&] { return db()["items"]["item1"]["count"].n(); };
@@ -323,8 +324,9 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughNobodyHearsOfIt) {
   EXPECT_EQ(own(), before - 1);
 }
 
-// He leaves his brotherhood before the phone hears of his gift. With the thanks no flag comes back.
-TEST_F(TwoDevices, WhoHasLeftHisBrotherhoodHasNoneBehindAnAnswer) {
+// The player leaves the brotherhood before the phone gets the answer to a gift. That answer must not bring
+// the brotherhood back.
+TEST_F(TwoDevices, ALateAnswerDoesNotBringBackABrotherhood) {
   takeUp("phone");
   const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
   const auto before = gifts(), had = store();
@@ -339,7 +341,7 @@ TEST_F(TwoDevices, WhoHasLeftHisBrotherhoodHasNoneBehindAnAnswer) {
   EXPECT_EQ(db()["brotherhood"].Count(), 0);
 }
 
-TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
+TEST_F(TwoDevices, EachKeepTheirLocalData) {
   takeUp("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
   until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
@@ -363,7 +365,7 @@ TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
 
   takeUp("tablet", "emperor");
   EXPECT_EQ(has(), 0);
-  EXPECT_EQ(reports(Reports::attacks), attacks - 1);  // what he has thrown away does not come back
+  EXPECT_EQ(reports(Reports::attacks), attacks - 1);  // deleted reports don't come back
   EXPECT_EQ(reports(Reports::defences), defences - 1);
   ASSERT_TRUE(prize().exists());
   i()->messages->claimRewards(prize()["umid"].str());
@@ -376,7 +378,7 @@ TEST_F(TwoDevices, EachKeepWhatOnlyTheyKnow) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
-TEST_F(TwoDevices, ShowWhatHisSpiesBrought) {
+TEST_F(TwoDevices, ShowTheSameReportOfSpies) {
   takeUp("phone");
   ASSERT_TRUE(i()->spies->train(5) && i()->spies->march());
   untilSettled();
@@ -397,8 +399,8 @@ TEST_F(TwoDevices, ShowWhatHisSpiesBrought) {
   EXPECT_EQ(reports().Count(), before);
 }
 
-// He has looked in on his phone for a moment, twice.
-TEST_F(TwoDevices, ShowWhoRaidedHimMeanwhile) {
+// The player has opened the game on the phone for a moment, twice.
+TEST_F(TwoDevices, ShowTheSameRaids) {
   takeUp("phone");
   server.advance(40 * hourMs);  // the shield lasts a day
   for (int k = 0; k < 2; ++k) {
@@ -410,7 +412,7 @@ TEST_F(TwoDevices, ShowWhoRaidedHimMeanwhile) {
   takeUp("tablet");
   EXPECT_EQ(i()->reports->all(Reports::defences).ToString(), raids);
 
-  // What he does about it counts on both, though the server is restarted right behind it.
+  // Asking for revenge counts on both devices, also if the server is restarted right after that.
   const auto raid = [this](int k) { return i()->reports->all(Reports::defences)[k]; };
   ASSERT_TRUE(raid(0)["canRevenge"].b(false));
   i()->reports->askBrotherhood(raid(0)["urid"].str());
@@ -425,7 +427,7 @@ TEST_F(TwoDevices, ShowWhoRaidedHimMeanwhile) {
   EXPECT_TRUE(raid(0)["broRevengeRequested"].b());
 }
 
-// The next nation has won by then.
+// By then the next mission has ended, too, with another winner.
 TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
   takeUp("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
@@ -452,12 +454,12 @@ TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
   EXPECT_FALSE(i()->messages->getMessageByUMID(prize).exists());
 }
 
-// The phone has not told yet that they are his.
+// The phone hasn't reported yet that the soldiers are the player's.
 TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   takeUp("phone");
   const auto left = [this] { return onServer()["brotherhood"]["units"]["heavyInfantry"]["own"].n(); };
   const auto before = left();
-  // Somebody else has taken one of them meanwhile, so that he gets none at first.
+  // Another member has borrowed one of them meanwhile, so the player gets none at first.
   db()["brotherhood"]["units"]["heavyInfantry"]["own"].SetNumber(before + 1);
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, before + 1));
   until([&] { return !i()->r->isPaying() && !i()->broArmy->isAnyLent(); });
@@ -470,10 +472,10 @@ TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   EXPECT_EQ(db()["units"]["broArmy"].ToString(), lent);
 }
 
-// His order was still open when they fell in a raid.
-TEST_F(TwoDevices, BringNobodyBackWhomTheBrotherhoodLent) {
+// The order was still open when the borrowed soldiers fell in a raid.
+TEST_F(TwoDevices, DoNotBringBackBorrowedSoldiersWhoFell) {
   takeUp("phone");
-  i()->r->xioServer.port = 1;  // nobody is there
+  i()->r->xioServer.port = 1;  // a port without a server
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
   db()["units"].SetField("broArmy", XSONObject::obj());
   i()->sync->setUnits();
@@ -481,8 +483,8 @@ TEST_F(TwoDevices, BringNobodyBackWhomTheBrotherhoodLent) {
   expectAgreement();
 }
 
-// The phone has not heard yet that his order has arrived.
-TEST_F(TwoDevices, HaveWhatAnAnswerBrings) {
+// The phone hasn't got the answer to its order yet.
+TEST_F(TwoDevices, GetTheGainOfAnOrderThoughItsAnswerIsMissing) {
   struct Deed {
     const char* command;
     std::function<void()> order;
@@ -507,8 +509,9 @@ TEST_F(TwoDevices, HaveWhatAnAnswerBrings) {
   }
 }
 
-// He goes on with the tablet before the phone's next heartbeat could tell of it: else he might do so again.
-TEST_F(TwoDevices, CountWhatHeMayDoSoOftenADay) {
+// The player goes on with the tablet before the phone's next heartbeat could report what was done: it must
+// count there, too, or it could be done again.
+TEST_F(TwoDevices, ShareTheLimitsOfADay) {
   const std::pair<const char*, std::function<bool()>> orders[] = {
       {"payRespectToCouncil", [this] { return i()->council->payRespect(); }},
       {"normalBattle", [this] {

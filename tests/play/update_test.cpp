@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A server that takes in nobody with this version, and names a host of the new one that does not answer.
+// A server that refuses this version of the game, and names a host for the new one that doesn't answer.
 class OldVersion : public Played {
  protected:
   OldVersion() : Played({.readyCity = true, .latestVersion = "2.0", .latestUrl = "https://localhost:1/new"}) {
@@ -35,7 +35,7 @@ class OldVersion : public Played {
   const std::string certificate = trustedCertificate(folder.path);
 };
 
-TEST_F(OldVersion, GivesWayToTheNewOneThatIsOurs) {
+TEST_F(OldVersion, IsUpdatedOnlyWithAPackageThatWeSigned) {
   const Opener installer;
   picture("update");
   EXPECT_EQ(stage->text("maintenanceUI/info"), "This version of the game is too old. Please update it.");
@@ -62,8 +62,8 @@ TEST_F(OldVersion, GivesWayToTheNewOneThatIsOurs) {
   EXPECT_FALSE(engine::device().quitting());  // the installer takes its time
 }
 
-// Half of it is there.
-TEST_F(OldVersion, ShowsHowFarTheNewOneHasCome) {
+// Half of the new version has been downloaded.
+TEST_F(OldVersion, ShowsTheProgressOfTheDownload) {
   struct Half : engine::Download::Job {
     double progress() const override { return 0.5; }
     bool done() const override { return false; }

@@ -6,7 +6,7 @@ namespace {
 
 class Widgets : public Played {
  protected:
-  // On no screen of its own, but over the city.
+  // Shows the card of a unit over the city.
   Ref<Object> card(const std::string& unit, const BSONObject& record, Vec2 place) {
     const auto made = engine::make("UnitInfo", *stage->find("screens"));
     made->get<CtlUnitInfo>()->fill({unit, record});
@@ -32,7 +32,7 @@ TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
 
   EXPECT_EQ(shown->find("unitName")->get<Text>()->text(), "Cavalry - Tank");
   EXPECT_EQ(shown->find("tile/count")->get<Text>()->text(), "1,234");
-  std::string titles;  // of those that it has
+  std::string titles;  // of the attributes that the unit has
   for (const auto& line : shown->find("attributes")->children())
     titles += line->find("title")->get<Text>()->text() + " ";
   EXPECT_EQ(titles, "Health Attack Swiftness Critical Accuracy Splash Evasion Morale Rage ");

@@ -46,8 +46,8 @@ constexpr std::string_view oddTexts[] = {"",
                                          " ",
                                          "\xf0\x9f\x8f\xb0\xd8\xb9\xd8\xb1\xd8\xa8"};
 
-// What lies deep, and the ways there: a part of the name of each thing that is tapped. What is not in sight,
-// as somebody is further already or may not go there, is left out.
+// Ways to parts of the game that random taps seldom reach: for each tap, a part of the object's name. A tap
+// is left out if its object isn't on show, as the game may be further already, or the way closed.
 constexpr std::string_view ways[] = {
     "BtnBattle worldMap enterBtn cityList/ infoBtn deployTab",
     "BtnBattle worldMap enterBtn cityList/ deployBtn channelList deployBtn",
@@ -70,8 +70,8 @@ constexpr std::string_view ways[] = {
     "RTSUI/BtnQuit BtnShop treasureTab byCard buyButton",
 };
 
-// Somebody who touches whatever is in sight, types nonsense, has a bad line and no patience. More games than
-// usual, with other seeds: WILD=100-149.
+// Plays at random: touches whatever is in sight, types nonsense, loses the connection and never waits.
+// WILD=100-149 plays more games, with these seeds.
 class WildPlay : public Played, public testing::WithParamInterface<Player> {
  protected:
   WildPlay() : Played({.readyCity = *GetParam().name != 0}) {
@@ -136,7 +136,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     Ref<Object> object;
     Vec2 at;
   };
-  // What reacts to a finger, the nearest last; something may cover it.
+  // All objects on the screen that react to a finger, those in front last. Something may cover them.
   std::vector<Target> inSight() {
     std::vector<Target> found;
     const Vec2 screen = engine::screenSize();
@@ -147,7 +147,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
           found.push_back({*seen.object, *at});
     return found;
   }
-  // Rather what was seldom touched so far.
+  // Chooses a random target, preferring those that were seldom touched so far.
   std::optional<Target> choose() {
     const auto all = inSight();
     std::optional<Target> chosen;
@@ -179,7 +179,8 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     }
   }
   static bool runs() { return hubs().i && hubs().i->r->globalStatus() && !engine::device().quitting(); }
-  // He may have become another guest by the buttons of the start.
+  // Whether the game still runs for this test's player: the buttons of the start may have led to another
+  // account.
   bool isHimself() const {
     return stage && runs() && (!*GetParam().name || i()->d->username == GetParam().name);
   }
@@ -298,7 +299,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     serverComesBack();
   }
 
-  // Whatever ended the game: the player opens it again, and is taught if he must.
+  // Opens the game again, whatever has ended it, and goes through the tutorial if there is one.
   void comeBack() {
     tell("comes back");
     until([&] {
@@ -329,8 +330,8 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     }
   }
 
-  // Every wait ends, every screen can be left, what was paid for has come, nothing is below 0, and both sides
-  // agree.
+  // Checks that every wait ends, every screen can be left, all orders are settled, no number is below 0, and
+  // client and server hold the same.
   void expectOrder() {
     if (!plays()) comeBack();
     until([&] { return !plays() || !u()->wait->isWaiting(); });
@@ -344,7 +345,8 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     });
     if (!plays()) comeBack();
     if (HasFailure()) return;
-    // One that failed while the line was cut is tried again; what fell due meanwhile goes with the next.
+    // A heartbeat that failed while the connection was cut is repeated; what fell due meanwhile goes with the
+    // next.
     for (int k = 0; k < 5 && plays() && (k == 0 || !disagreements().empty()); ++k) {
       i()->sync->heartbeat();
       until([&] { return !plays() || !i()->r->isAwaited("heartbeat"); });
@@ -378,7 +380,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     EXPECT_FALSE(isOpen()) << u()->popups->top()->name() << " cannot be left";
   }
 
-  // What there is less than nothing of; only places may be.
+  // The numbers in a tree that are below 0, one a line. Only coordinates may be.
   static std::string debts(const std::string& path, const XSONObject& node) {
     static const std::set<std::string_view> places = {"x", "y", "longitude", "latitude"};
     std::string all;

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST_F(OnTheMap, LooksNearAndFar) {
+TEST_F(OnTheMap, PlacesCanBeSeenAndTappedAtEachZoom) {
   playAs("emperor");
   enter();
   for (const auto& key : i()->battlefields->active()["cities"].keys())
@@ -25,7 +25,7 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   look("map-middle");
   EXPECT_EQ(thingOf<RTSLocation>(stage->find("cityList"), "c06")->occuName->text(), "Nobody holds it");
   const auto eye = stage->find("mapCamera")->get<engine::Camera>();
-  eye->setHalfHeight(700);  // the small signs have faded
+  eye->setHalfHeight(700);  // the signs of the bonuses are hidden
   look("map-without-signs");
   for (const auto& place : stage->find("cityList")->children())
     if (const auto location = place->maybe<RTSLocation>()) {
@@ -54,8 +54,8 @@ TEST_F(OnTheMap, LooksNearAndFar) {
   EXPECT_FALSE(stage->find("mapDrawer/buttons")->isOn());
 }
 
-// A battlefield without a name of its own is called as its founder, who may also hold its crown.
-TEST_F(OnTheMap, TheWayBackIsInReachWhateverTheNames) {
+// A battlefield may be called after its founder, who may also hold its crown.
+TEST_F(OnTheMap, TheQuitButtonIsInReachWhateverTheNames) {
   playAs("emperor");
   enter();
   auto control = i()->battlefields->active()["ctl"];
@@ -70,7 +70,7 @@ TEST_F(OnTheMap, TheWayBackIsInReachWhateverTheNames) {
   until([&] { return !u()->view->isMap(); });
 }
 
-// Also at the edge of the land, and from afar, each place has its buttons where a finger reaches them.
+// Also at the edge of the land, and from far away, the buttons around a place can be tapped.
 TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
   playAs("emperor");
   enter();
@@ -87,7 +87,7 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
            {isRally ? "rallyDeployBtn" : "deployBtn", isRally ? "" : "bombBtn", "infoBtn"}) {
         if (button.empty()) continue;
         SCOPED_TRACE(key + " " + button + " " + std::to_string(view));
-        i()->battlefields->chosen.place = key;  // the last screen has taken the buttons away
+        i()->battlefields->chosen.place = key;  // closing the last screen has cleared it
         stage->step();
         stage->tap(button + "/button");
         stage->step(2);
@@ -101,8 +101,9 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
     }
 }
 
-// Whatever he wishes while one gives way to the other, one of them is there in the end, and whole.
-TEST_F(OnTheMap, TheLastWishCounts) {
+// Whatever the player taps while city and map replace each other, one of them is completely on show in the
+// end.
+TEST_F(OnTheMap, TheLastChoiceBetweenCityAndMapCounts) {
   playAs("emperor");
   enter();
   const auto shown = [&] {
@@ -128,7 +129,7 @@ TEST_F(OnTheMap, TheLastWishCounts) {
   EXPECT_EQ(settle(), "000111");
 }
 
-TEST_F(OnTheMap, RaidsOnCitiesAreToldHereToo) {
+TEST_F(OnTheMap, TheResultOfARaidIsShownOnTheMapToo) {
   playAs("emperor");
   i()->opponents->findMatch();
   until([&] { return !u()->wait->isWaiting(); });
@@ -140,8 +141,8 @@ TEST_F(OnTheMap, RaidsOnCitiesAreToldHereToo) {
   untilSaid(u()->battleTexts->getAttackNews(reports[reports.Count() - 1]));
 }
 
-// The server tells of what his places have yielded until it has heard that it is booked.
-TEST_F(OnTheMap, YieldsAreHadOnceHoweverTheGameEnds) {
+// The server repeats what the player's places have yielded until it hears that the client has booked it.
+TEST_F(OnTheMap, YieldsAreBookedOnceHoweverTheGameEnds) {
   playAs("emperor");
   enter();
   send("c10", 500);
@@ -164,7 +165,7 @@ TEST_F(OnTheMap, YieldsAreHadOnceHoweverTheGameEnds) {
   EXPECT_EQ(gems(), once);
 
   const auto twice = collect();
-  useMachine("tablet");  // and here he goes on without that
+  useMachine("tablet");  // the tablet goes on without that yield
   playAs("emperor");
   EXPECT_EQ(gems(), once);
   enter();
@@ -176,15 +177,16 @@ TEST_F(OnTheMap, YieldsAreHadOnceHoweverTheGameEnds) {
   EXPECT_EQ(gems(), twice);
 }
 
-// The server forgets who looks at which battlefield when the line drops, and who he is when it is restarted.
-TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
+// The server forgets which battlefield a client shows when the connection drops, and the session when it is
+// restarted.
+TEST_F(OnTheMap, TheMapIsUpdatedAgainAfterAReconnect) {
   playAs("emperor");
   enter();
   const auto version = [&] { return i()->battlefields->active()["player"]["privateVersion"].n(); };
   const auto expectNews = [&] {
     until([&] { return i()->rtsX->isConnected; });
     const auto before = version();
-    pass(61);  // what his places yield in a minute
+    pass(61);  // in which the player's places yield something
     until([&] { return version() > before; });
   };
   i()->rtsX->closeConnection();
@@ -194,8 +196,8 @@ TEST_F(OnTheMap, NewsComeAgainAfterTheLineHasDropped) {
   expectNews();
 }
 
-// He has slept for three days, and the map stood open.
-TEST_F(OnTheMap, WhoWakesSeesTheArmiesOfToday) {
+// The machine has slept for three days, with the map open.
+TEST_F(OnTheMap, AfterASleepTheMapShowsTheArmiesOfToday) {
   playAs("emperor");
   enter();
   send("rally1", 900);
@@ -208,8 +210,8 @@ TEST_F(OnTheMap, WhoWakesSeesTheArmiesOfToday) {
   EXPECT_LT(frames, 600);
 }
 
-// Meanwhile the war of his brotherhood has ended, and with it its battlefield.
-TEST_F(OnTheMap, WhoWakesAfterAWarFindsHisArmyAtHome) {
+// While the machine slept, the war of the player's brotherhood has ended, and its battlefield with it.
+TEST_F(OnTheMap, TheArmyIsAtHomeWhenAWarHasEndedDuringASleep) {
   playAs("emperor");
   i()->broWar->startWar();
   until([&] { return i()->broWar->isBrotherhoodInWar(); });
@@ -226,7 +228,7 @@ TEST_F(OnTheMap, WhoWakesAfterAWarFindsHisArmyAtHome) {
   until([&] { return !u()->view->isMap() && at("camp") == before; });
 }
 
-TEST_F(OnTheMap, AKingFillsHisCourt) {
+TEST_F(OnTheMap, AKingAppointsACourt) {
   playAs("emperor");
   enter();
   const auto throne = [&] { return i()->thrones->throne("World"); };
@@ -239,7 +241,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   u()->openOver("throneCandidatesUI");
   look("candidates");
   const auto uuid = throne()["candidates"][0]["uuid"].str();
-  i()->thrones->appoint("nobody");  // the server refuses, and it does not show
+  i()->thrones->appoint("nobody");  // the server refuses, and the position stays vacant
   until([&] { return !u()->wait->isWaiting(); });
   EXPECT_FALSE(throne()["positions"]["general"]["username"].exists());
   i()->thrones->appoint(uuid);
@@ -258,7 +260,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   look("throne-own");
 
   const auto gifts = db()["gameSettings"]["RTSPositions"].clone();
-  db()["gameSettings"].RemoveField("RTSPositions");  // the world does not say what positions give
+  db()["gameSettings"].RemoveField("RTSPositions");  // a world may not say what positions give
   i()->bm->refresh();
   i()->thrones->chosen.throne = "World";
   stage->step(2);
@@ -266,7 +268,7 @@ TEST_F(OnTheMap, AKingFillsHisCourt) {
   db()["gameSettings"].SetField("RTSPositions", gifts);
 }
 
-TEST_F(OnTheMap, AnotherThroneIsSeenSoon) {
+TEST_F(OnTheMap, AThroneChosenWhileAnotherLoadsIsShownSoon) {
   playAs("captain");
   u()->open("throneUI");
   stage->step();
@@ -277,7 +279,7 @@ TEST_F(OnTheMap, AnotherThroneIsSeenSoon) {
   EXPECT_LT(engine::sceneSeconds() - turned, 5);
 }
 
-TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
+TEST_F(OnTheMap, RankingsShowThePartsOfTheScore) {
   playAs("emperor");
   enter();
   stage->tap("drawerBtn");
@@ -294,8 +296,7 @@ TEST_F(OnTheMap, RanksTellWhatHasBroughtAPlace) {
   }
 }
 
-// What the server tells runs across the screen and stays in the history; a name that looks like a list is a
-// name.
+// News runs across the screen and stays in the history. A player's name that looks like a list stays a name.
 TEST_F(OnTheMap, NewsAreKept) {
   playAs("emperor");
   enter();
@@ -321,7 +322,7 @@ TEST_F(OnTheMap, NewsAreKept) {
   look("history");
   const auto rows = stage->find("notificationList")->children();
   ASSERT_EQ(rows.size(), 2u);
-  EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // told first
+  EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // in the order of the answer
   const auto gems = db()["playerInfo"]["gem"].n(),
              bombs = db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n();
   i()->battlefields->chosen.item = "bomb2";
@@ -332,7 +333,7 @@ TEST_F(OnTheMap, NewsAreKept) {
   EXPECT_EQ(db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n(), bombs + 1);
 }
 
-// Slow motion, alert and trembling end with the strike, and with the map.
+// Slow motion, alert and shaking end with the strike, or when the map closes.
 TEST_F(OnTheMap, AStrikeLeavesNothingBehind) {
   playAs("emperor");
   enter();

@@ -23,7 +23,7 @@ class WorldWarPlayed : public Played {
   int64_t sand() const { return db()["playerInfo"]["timeSand"]["curPoints"].n(); }
   int64_t gems() const { return db()["playerInfo"]["gem"].n(); }
   int64_t battles() const { return db()["playerInfo"]["wwBattleCount"].n(0); }
-  // Once it has left, an army counts for the day's task, and there is a chest.
+  // An army that has been sent counts for the daily task, and brings a chest.
   int64_t counted() const { return db()["playerInfo"]["dailyTask"]["task6"]["current"].n(); }
   bool hasChest() const { return db()["playerInfo"]["king"]["chest"]["worldWarChestGot"].b(); }
   XSONObject scoreIn(const std::string& ucid) const {
@@ -35,7 +35,7 @@ class WorldWarPlayed : public Played {
     stage->step(10);
     picture("world war " + what);
   }
-  // One that others can be sent to now, and that nobody of the player's side holds.
+  // A city to which an army can be sent now, and that the player's side doesn't hold.
   std::string openCity() const {
     for (const auto& ucid : i()->fio->citiesHash.keys())
       if (war().isCityDeployable(ucid) && !war().isCityOwner(ucid)) return ucid;
@@ -46,7 +46,7 @@ class WorldWarPlayed : public Played {
     i()->sync->setUnits();
     heartbeat();
   }
-  // No answer is on its way that would replace what a test writes into a city.
+  // Waits until no answer is pending that would replace what a test writes into a city.
   void untilAllIsTold() {
     until(
         [&] { return !i()->r->isAwaited("queryCitiesData") && !i()->r->isAwaited("queryCitiesDataByIDs"); });
@@ -57,7 +57,7 @@ class WorldWarPlayed : public Played {
   }
 };
 
-// From the battle entrance to a city, with a part of the army: what it achieves shows in the ranking.
+// From the battle entrance to a city, with a part of the army: its score appears in the ranking.
 TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   playAs("captain");
   lead(2000);
@@ -117,7 +117,8 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   u()->openOver("wwPreDeployUI");
   look("ranking");
 
-  // Somebody who was there before him has as many points: the page names one place, above as in the list.
+  // A rival with the same score was there earlier: the page shows one rank for the player, above and in the
+  // list.
   untilAllIsTold();
   auto scores = i()->cities->live(ucid)["battleScore"];
   const auto& player = i()->d->uuid;
@@ -127,13 +128,14 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   scores.SetField(player, score.clone());
   stage->step();
   const auto medal = stage->find("battleList")->children()[0]->find("medal");
-  EXPECT_EQ(medal->get<engine::Image>()->sprite().name(), "medal3");  // below the emperor, too
+  // The emperor is first, the rival second.
+  EXPECT_EQ(medal->get<engine::Image>()->sprite().name(), "medal3");
   EXPECT_EQ(war().getCityDeployRank(ucid), 3);
   u()->openOver("battleHistoryUI");
   look("battles");
   EXPECT_GT(war().getCityDeployRank(ucid), 0);
 
-  // Who can't pay for illusions is not asked.
+  // A player who can't pay for illusions isn't asked about them.
   u()->close();
   u()->openOver("wwDeployUI");
   stage->step(3);
@@ -146,7 +148,8 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   until([&] { return battles() == fought + 2; });
 }
 
-// Two equal armies are two. Who has won most when the window closes has the city, and reads what that brings.
+// Two equal armies count as two. The player with the best score when the window closes gets the city, and a
+// letter with the rewards.
 TEST_F(WorldWarPlayed, ACityIsWon) {
   playAs("emperor");
   lead(5000);
@@ -174,7 +177,7 @@ TEST_F(WorldWarPlayed, ACityIsWon) {
   EXPECT_TRUE(i()->cityLists->favourites().ToString().find(ucid) != std::string::npos);
 }
 
-// The server is away while they march: nobody is lost on the way.
+// The server is down while the army marches: no soldiers get lost.
 TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   playAs("captain");
   lead(2000);
@@ -192,8 +195,8 @@ TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   EXPECT_EQ(own(), 500);
 }
 
-// The window has closed while the order was on its way: all is back, and no chest is there.
-TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
+// The city's window has closed while the order was under way: everything is refunded, and there is no chest.
+TEST_F(WorldWarPlayed, ARefusedArmyIsRefunded) {
   playAs("captain");
   lead(2000);
   until([&] { return i()->cities->initCitiesDataReceieved(); });
@@ -202,7 +205,7 @@ TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
   EXPECT_FALSE(war().deploy(ucid, {2001}));  // more than there are
   EXPECT_FALSE(war().deploy(ucid, {}));
   const auto fought = battles(), had = gems(), sandBefore = sand();
-  i()->cities->live(ucid).SetField("pu2", i()->d->serverTime);  // the player believes that it is open
+  i()->cities->live(ucid).SetField("pu2", i()->d->serverTime);  // for this client the window is still open
   server.advance(7'200'000);
   ASSERT_TRUE(war().deploy(ucid, {500}, 1));
   EXPECT_EQ(own(), 1500);
@@ -216,7 +219,7 @@ TEST_F(WorldWarPlayed, WhatIsRefusedComesBack) {
 }
 
 // The first heartbeat is answered before the table of cities is there.
-TEST_F(WorldWarPlayed, ABonusWaitsForItsCity) {
+TEST_F(WorldWarPlayed, AHeartbeatDoesNotNeedTheTableOfCities) {
   playAs("emperor");
   until([&] { return i()->cityLists->occupied().Count() > 0; });
   const auto cities = std::exchange(i()->fio->citiesHash, {});
@@ -224,7 +227,7 @@ TEST_F(WorldWarPlayed, ABonusWaitsForItsCity) {
   i()->fio->citiesHash = cities;
 }
 
-// Once nobody can attack it any more.
+// The holder can loot a city once it can't be attacked any more.
 TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   playAs("emperor");
   until([&] { return i()->cities->initCitiesDataReceieved(); });
@@ -242,7 +245,7 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   u()->open("worldWarUI");
   stage->step(10);
   stage->tap("worldWarUI/favoriate");
-  // Of several holders the server names one; each reads his own name.
+  // Of several holders the server names one; each of them sees their own name.
   auto city = i()->cities->live(held);
   const auto badge = BSONObject::obj({{"brotherhoodName", "Others"}});
   city.SetField("ownerInfo3",
@@ -256,15 +259,15 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   stage->tapRow("citiesContainer", 0, "lootButton");
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
 
-  // Its window is over, and nobody knows yet who has won.
+  // After the next window nobody knows yet who has won: until then there is no loot.
   untilAllIsTold();
   i()->cities->live(held).SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
-  stage->step();  // behind it the server may have told
+  stage->step();  // only one frame: after it the server may have told
   EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
 }
 
-// The cities of a brotherhood strengthen whoever is in it, and nobody else.
-TEST_F(WorldWarPlayed, WhoLeavesHisSideLeavesItsCities) {
+// The cities of a brotherhood make its members stronger, and nobody else.
+TEST_F(WorldWarPlayed, LeavingABrotherhoodEndsTheBonusOfItsCities) {
   playAs("captain");
   const auto held = [&] { return i()->cityLists->occupied().Count(); };
   const auto strength = [&] {
@@ -278,8 +281,8 @@ TEST_F(WorldWarPlayed, WhoLeavesHisSideLeavesItsCities) {
   EXPECT_NE(strength(), before);
 }
 
-// At the first city, then at those of his side, and never again.
-TEST_F(WorldWarPlayed, TheGuideExplainsItOnce) {
+// Two notices explain the first city and those of the player's side, once.
+TEST_F(WorldWarPlayed, TheGuideExplainsTheWorldWarOnce) {
   playAs("captain");
   for (const char* mark : {"n38Finished", "n39Finished"}) db()["playerInfo"]["notice"].SetField(mark, false);
   u()->open("worldWarUI");
@@ -303,7 +306,7 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   look("occupied");
   stage->tap("worldWarUI/homeland");
   stage->step(2);
-  for (const size_t page : {1, 0, 1}) {  // hastily
+  for (const size_t page : {1, 0, 1}) {  // without a pause between the taps
     stage->tapRow("cityPageList", page);
     EXPECT_EQ(i()->cityWar->chosen.page, page);
   }
@@ -318,7 +321,8 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   stage->tap("searchNationUI/find");
   stage->step(3);
   stage->tap("worldWarUI/nation");
-  EXPECT_EQ(stage->find("nationInput")->get<InputField>()->text(), "");  // two letters fill it
+  // The field holds only two letters: old ones would leave no room.
+  EXPECT_EQ(stage->find("nationInput")->get<InputField>()->text(), "");
   look("another search");
   u()->close("searchNationUI");
   stage->step(3);
@@ -339,7 +343,7 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   u()->openOver("wwPreDeployUI");
   look("garrison");
 
-  // Another server may tell only what there is to tell.
+  // Another server may leave out empty lists.
   untilAllIsTold();
   auto city = i()->cities->live(war().chosen.city).clone();
   for (const char* list : {"ownerList3", "battleScore"}) city.RemoveField(list);
