@@ -4,7 +4,7 @@
 
 #include "engine/random.h"
 
-// A folder of the test's own, gone after it.
+// A temporary folder that is removed after the test.
 class Folder {
  public:
   explicit Folder(const std::filesystem::path& in = std::filesystem::temp_directory_path())
@@ -13,5 +13,5 @@ class Folder {
   const std::filesystem::path path;
 };
 
-// Where the project itself stands, with its assets.
+// The folder of the project, with its assets.
 std::filesystem::path projectFolder();

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// For a loop that ends when the game has done what it should. Where it never does, this ends the test:
+// Counts the rounds of a loop that ends when the game has done what it should, and ends the test if that
+// never happens:
 //
 //   for (Rounds rounds; isFought(place); ++rounds) pass(21);
 class Rounds {

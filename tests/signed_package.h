@@ -12,7 +12,7 @@
 
 #include "tests/folder.h"
 
-// An opener that only writes down what it is given.
+// Stands in for the system's program that opens files, and writes down what it is given.
 class Opener {
  public:
   Opener() {

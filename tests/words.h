@@ -10,7 +10,8 @@ struct Word {
   std::string file, text;
 };
 
-// What a language's own files say, by key, as it stands there. A key may stand twice, which is a fault.
+// The texts in a language's own files, by key. A key that stands there twice, which is a fault, is there
+// twice.
 inline std::multimap<std::string, Word> wordsOf(const std::string& language) {
   std::multimap<std::string, Word> words;
   for (const auto& entry :

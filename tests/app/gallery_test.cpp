@@ -20,8 +20,8 @@ TEST(Gallery, EveryPageOpens) {
   }
 }
 
-// What rests or is locked is not entered, but its rest may be ended.
-TEST(Gallery, PressesReachWhatIsOpen) {
+// A tile that rests or is locked can't be entered, but the button that ends its rest works.
+TEST(Gallery, OnlyOpenTilesCanBeEntered) {
   engine::setAssetFolder(projectFolder() / "assets");
   engine::Stage stage("Gallery");
   stage.find("gallery")->call("open", "widgets");

@@ -11,8 +11,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// From the top of the house down. The server and its sample world stand beside it and use only the upper
-// floors.
+// The folders of src/ from top to bottom: each may include those above it. The server may include those down
+// to `net`.
 const std::vector<std::string> floors = {"engine",  "data",     "battle",   "net",   "game",
                                          "ui",      "rules",    "running",  "texts", "city",
                                          "screens", "worldmap", "worldwar", "app"};
@@ -22,7 +22,7 @@ int floorOf(const std::string& room) {
   return found == floors.end() ? -1 : int(found - floors.begin());
 }
 
-// What a file includes from our own rooms, with its line.
+// The headers of the project that a file includes, with their lines.
 std::vector<std::pair<int, std::string>> includesOf(const fs::path& file) {
   static const std::regex include(R"rx(^\s*#\s*include\s+"([^"]+)")rx");
   std::vector<std::pair<int, std::string>> found;
@@ -39,7 +39,7 @@ std::vector<std::pair<int, std::string>> includesOf(const fs::path& file) {
 bool mayInclude(const std::string& room, const std::string& other) {
   if (room == other) return true;
   if (room == "server") return floorOf(other) >= 0 && floorOf(other) <= floorOf("net");
-  // the calculator is shared with the server, so the links know nothing of it
+  // both are shared with the server, and don't know each other
   if (room == "net" && other == "battle") return false;
   return floorOf(other) >= 0 && floorOf(other) < floorOf(room);
 }

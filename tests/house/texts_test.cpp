@@ -59,8 +59,8 @@ TEST(Texts, NoLanguageHasAKeyTwice) {
   }
 }
 
-// Whoever changes what a text holds, or takes it away, does so in all languages. What one lacks is shown in
-// English there; another test names it.
+// A text that changes its placeholders, or is removed, must do so in all languages. One that a language lacks
+// is shown in English; `EveryLanguageHasAllWords` names it.
 TEST(Texts, EachLanguageHoldsWhatEnglishHolds) {
   // The places for values, breaks and marks of colour.
   const std::regex mark(R"rx(\[\d\]|\\n|</?\w+[^>]*>)rx");

@@ -66,8 +66,8 @@ TEST_F(Prompted, ANewVersionIsToldOnceToThoseWhoKnowTheGame) {
   EXPECT_TRUE(told("TW", true));
 }
 
-// Once, to those whom it is for, and to no newcomer on his first day.
-TEST_F(Prompted, NewsReachThoseWhomTheyAreFor) {
+// An announcement is shown once, to the players for whom it is meant, but to no new player on the first day.
+TEST_F(Prompted, AnAnnouncementIsShownOnceToThoseItIsFor) {
   const auto announce = [&](int version, const std::string& filters = "") {
     const auto until = std::to_string(i->d->serverTime);
     i->r->updateGlobalSettings(XSONObject::Parse(
@@ -78,11 +78,11 @@ TEST_F(Prompted, NewsReachThoseWhomTheyAreFor) {
     return !u->popups->info().empty();
   };
   EXPECT_FALSE(announce(1));
-  i->d->serverTime += 25 * 3600 * 1000;  // he never finished the guide
+  i->d->serverTime += 25 * 3600 * 1000;  // the first day is over, though the guide was never finished
   EXPECT_TRUE(announce(1));
   EXPECT_FALSE(announce(1));
   EXPECT_FALSE(announce(2, R"(,"clientLngs":[])"));
-  EXPECT_FALSE(announce(2));  // passed over, it counts as read
+  EXPECT_FALSE(announce(2));  // an announcement that was skipped counts as read
   EXPECT_TRUE(announce(3, R"(,"clientLngs":["DE","EN"],"clientVersions":["1.0"])"));
 }
 
@@ -96,11 +96,11 @@ TEST_F(Prompted, APostIsPaidWhenTheNetworkTookIt) {
   i->prompts->startShare("FB");
   EXPECT_EQ(gems(), before + 7);
   EXPECT_EQ(info()["vip"]["currentPoints"].n(), points + 1);
-  EXPECT_FALSE(i->prompts->nextShareAvailable());  // today
+  EXPECT_FALSE(i->prompts->nextShareAvailable());  // not again today
   i->prompts->startShare("FB");
   i->prompts->startShare("Twitter");
   EXPECT_EQ(network().posts[0]["contentType"].str(), "Image");
-  EXPECT_EQ(network().posts[1]["contentType"].str(), "Text");  // the same picture again
+  EXPECT_EQ(network().posts[1]["contentType"].str(), "Text");  // this network has had the picture already
   EXPECT_EQ(network().posts[2]["imgUrl"].str(), "https://a.example/1.png");
 
   const auto paid = gems();
@@ -115,7 +115,7 @@ TEST_F(Prompted, APostIsPaidWhenTheNetworkTookIt) {
   EXPECT_FALSE(i->prompts->isSharing());
 }
 
-TEST_F(Prompted, AReviewIsPaidOnceToWhoWentToTheStore) {
+TEST_F(Prompted, AReviewIsRewardedOnceAfterAVisitToTheStore) {
   auto build = settings()["googlePlayRevControl"]["warcity"];
   i->r->settings.activeGoogleInternalID = "warcity";
   build.SetField("mode", 2);

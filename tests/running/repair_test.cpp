@@ -13,7 +13,7 @@ class OldSaves : public Ruled {
     i->d->get(path.substr(0, dot)).RemoveField(path.substr(dot + 1));
   }
   XSONObject scroll(std::string_view id) { return db()["scrolls"][id]; }
-  // A scroll as it was kept before it had a power.
+  // Makes a scroll look as it was saved before scrolls had a power.
   void makeOld(std::string_view id, std::initializer_list<std::pair<std::string_view, XSONObject>> members) {
     scroll(id).RemoveField("scrollUpgraded");
     scroll(id).SetField("power", 0);
@@ -50,7 +50,7 @@ TEST_F(OldSaves, OfTheFirstVersionComeUpToDateAndStaySo) {
   EXPECT_EQ(db().ToString(), once);
 }
 
-TEST_F(OldSaves, WhatElseIsMissingStopsNothing) {
+TEST_F(OldSaves, MissingSectionsAreAdded) {
   remove("scrolls.scroll20");
   remove("playerInfo.notice");
   remove("playerInfo.expedition");
@@ -115,13 +115,13 @@ TEST_F(OldSaves, StoresHoldWhatTheirBuildingsSay) {
   EXPECT_EQ(info()["maxPopulation"].n(), people);
   EXPECT_EQ(info()["rts"]["maxPopulation"].n(), people);
 
-  remove("playerInfo.rts.maxPopulation");  // a server may leave it to the first camp
+  remove("playerInfo.rts.maxPopulation");  // a server may leave it out until the first camp
   i->repair->dbVersionCheck();
   i->repair->dbFix();
   EXPECT_EQ(info()["rts"]["maxPopulation"].n(), people);
 }
 
-TEST_F(OldSaves, TheBarracksUnitIsThere) {
+TEST_F(OldSaves, TheUnitOfTheBarracksLevelIsAdded) {
   auto archers = db()["units"]["lightInfantry"];
   ASSERT_EQ(archers["unitPhase"].n(), 0);
   db()["buildings"]["2"].SetField("lv", 2);

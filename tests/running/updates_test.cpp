@@ -13,7 +13,7 @@ class HeartbeatAnswers : public Ruled {
     i->updates.make<Updates>();
     db().SetField("councils", XSONObject::Parse(R"({"current":{"policies":{},"brotherhoods":[]}})"));
   }
-  // The least that an answer holds, and what the test adds to the update or beside it.
+  // The smallest valid answer, with what the test adds to the player's update or beside it.
   static BSONObject answer(std::string_view update = "{}", std::string_view beside = "{}") {
     auto all = BSONObject::Parse(beside);
     auto player =
@@ -28,7 +28,7 @@ class HeartbeatAnswers : public Ruled {
 
 TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   db()["battles"].SetField("battleCount", 3);
-  db()["battles"].RemoveField("aiBattleCount");  // what is missing here is the server's
+  db()["battles"].RemoveField("aiBattleCount");  // a member that is missing here is taken from the server
   db()["interact"].SetField("friendRequests", XSONObject::obj({{"a", "old"}}));
   db().SetField("brotherhood", XSONObject::Parse(R"({"lv":1,"Barrack":"table","memberBuff":{}})"));
   const struct {
@@ -122,7 +122,7 @@ TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
     return i->r->globalStatus();
   };
   for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));
-  EXPECT_TRUE(answered(-200));  // it counts anew
+  EXPECT_TRUE(answered(-200));  // one answer in time starts the count anew
   for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));
   EXPECT_FALSE(answered(9000));
 }

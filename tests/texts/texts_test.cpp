@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// How the state reads, in English.
+// How the game's state is shown in English texts.
 class Reads : public Ruled {
  protected:
   Reads() { i->production.make<Production>(); }
@@ -205,7 +205,7 @@ TEST_F(Reads, WhatTheCouncilBrings) {
   EXPECT_EQ(council.getCouncilWWBuff(), "0.0%");
 }
 
-// A name for this battle alone goes before that of the player.
+// A name that the battle itself gives the defender takes precedence over the player's.
 TEST_F(Reads, WhoWasFought) {
   const BattleTexts battles;
   const auto told = [&](const char* mode, const char* defender) {
@@ -242,7 +242,7 @@ TEST_F(Reads, WhatThePlayerOwns) {
   EXPECT_NE(inventory.getKingAdvantageAttachAttrDesc("policy", "cnCiv").find("locked"), std::string::npos);
 }
 
-// What the academy promises is what his units get.
+// The bonus that the academy shows is the one that the units get.
 TEST_F(Reads, WhatACivilizationGivesUnits) {
   const std::map<size_t, std::string> names{
       {1, "Heavy infantry"}, {4, "Units on land"}, {5, "Units on land and at sea"}, {6, "All units"}};

@@ -35,7 +35,7 @@ TEST_F(AmountChooserTest, TheSliderGoesOverTheFreePopulation) {
   }
 }
 
-TEST_F(AmountChooserTest, ATypedNumberIsWhatFits) {
+TEST_F(AmountChooserTest, ATypedNumberIsLimitedToWhatFits) {
   count->setRoom(25, 4);
   const struct {
     const char *typed, *shown;
@@ -65,7 +65,7 @@ TEST_F(AmountChooserTest, WhatIsBeingTypedCountsBeforeTheFieldIsLeft) {
   EXPECT_EQ(count->number->text(), "6");
 }
 
-TEST_F(AmountChooserTest, NobodyWritesIntoWhatIsBeingTyped) {
+TEST_F(AmountChooserTest, ANumberBeingTypedIsNotOverwritten) {
   count->setMost(1000);
   engine::input().edit(count->number);
   engine::input().typed("1200");
@@ -79,7 +79,7 @@ TEST_F(AmountChooserTest, NobodyWritesIntoWhatIsBeingTyped) {
   EXPECT_EQ(count->number->text(), "900");
 }
 
-TEST_F(AmountChooserTest, WhatTheFieldCutsOffStillCounts) {
+TEST_F(AmountChooserTest, ANumberTooLongForTheFieldStillCounts) {
   count->grouped = true;
   count->number->setLimit(11);
   count->setMost(2'000'000'000);
@@ -88,7 +88,7 @@ TEST_F(AmountChooserTest, WhatTheFieldCutsOffStillCounts) {
   EXPECT_EQ(count->amount(), 2'000'000'000);
 }
 
-TEST_F(AmountChooserTest, WhoeverNeedsNoRoomIsChosenToTheNearest) {
+TEST_F(AmountChooserTest, WithAnOpenEndAmountsAreRoundedToTheNearest) {
   count->setRoom(1000, 3);
   for (const bool openEnd : {false, true}) {
     count->openEnd = openEnd;
@@ -108,7 +108,7 @@ TEST_F(AmountChooserTest, AGroupedNumberIsReadAsItStands) {
   }
 }
 
-TEST_F(AmountChooserTest, AnotherThingBeginsAtItsStart) {
+TEST_F(AmountChooserTest, AnotherThingBeginsAtZero) {
   count->setThing("iron");
   count->setMost(10);
   count->number->type("8");

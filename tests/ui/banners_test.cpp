@@ -51,7 +51,7 @@ TEST_F(BannersTest, ChatNeverFallsFarBehind) {
   EXPECT_EQ(shown[1], "951");
 }
 
-TEST_F(BannersTest, NothingOldComesFirstBehindNews) {
+TEST_F(BannersTest, AfterNewsOnlyTheLatestChatIsShown) {
   banners.addBroadcast("athensStart", "athensStart", 1);
   for (int k = 0; k < 1000; ++k) banners.addChatPreview(message(std::to_string(k)));
   banners.broadcastEnded();

@@ -12,7 +12,7 @@ TEST(CarouselTest, GoesDownAndBackAndNeverBeyondWhatShows) {
         <panel height="50"/></column></scroll></layer>)");
   const auto view = stage.find("view")->get<Scroll>();
   const auto next = [&] {
-    stage.step(30 * 5 + 1);  // it waits for five seconds
+    stage.step(30 * 5 + 1);  // the carousel waits for five seconds
     float before = view->scrollY();
     for (int k = 0; k < 60; ++k) {
       stage.step();

@@ -11,7 +11,7 @@ namespace {
 
 using State = engine::Location::State;
 
-// A device that needs a while, and says what it is told to.
+// A device that needs some seconds, and then has the state that the test wants.
 struct Device : engine::Location {
   Device(bool may, int seconds, State end) : may(may), seconds(seconds), end(end) {}
   bool allowed() override { return may; }

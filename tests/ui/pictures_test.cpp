@@ -23,7 +23,7 @@ TEST(PictureNames, AreFoundWithoutTheirAccentsOrAreNone) {
   EXPECT_TRUE(engine::sprite(getSprite("../gem")).empty());
 }
 
-// Full after 34 steps, gone after 34 more, and empty with the next.
+// The picture is full after 34 steps, faded out after 34 more, and empty with the next.
 TEST(FillPulse, FillsAndFades) {
   HubStage stage("<layer name='l'><image name='it' sprite='gem' component='ImageVeticalAnim'/></layer>");
   const auto image = engine::scene().find("it")->get<Image>();

@@ -52,7 +52,7 @@ TEST_F(PopupsTest, PanelsLieOverTheScreen) {
   popups.openOver("two");
   popups.close("one");
   EXPECT_EQ(open(), "");
-  popups.close("two");  // the answer comes when he has closed it himself
+  popups.close("two");  // the answer of a server closes a panel that the player has closed already
   EXPECT_EQ(open(), "");
 }
 
@@ -79,7 +79,7 @@ TEST_F(PopupsTest, AQuestionEndsWithWhatLiesBelowIt) {
   EXPECT_EQ(popups.question(), "");
 }
 
-// A row of a list goes while the player thinks.
+// The row that asks is removed while the question is open.
 TEST_F(PopupsTest, AQuestionEndsWithWhoAsks) {
   struct Row : engine::Receiver {};
   std::optional<Row> row(std::in_place);

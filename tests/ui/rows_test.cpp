@@ -13,7 +13,7 @@ struct Member {
   bool isOdd = false;
 };
 
-// A brotherhood's list, which changes while one reads it.
+// A list of members that changes while it is on show.
 class MemberList : public engine::Component {
  public:
   SCENE(Object, list);
@@ -41,7 +41,7 @@ void MemberList::eachFrame() {
   showRows<MemberRow>(list, "Member", members);
 }
 
-// A brotherhood's army, of which the player chooses some by their kinds.
+// The units that a brotherhood lends, by their kinds; the player chooses some of each.
 class LoanList : public engine::Component {
  public:
   SCENE(Object, list);

@@ -7,20 +7,20 @@ namespace {
 
 BSONObject tree(const char* json) { return BSONObject::ParseWellFormed(json); }
 
-// One battlefield, and what the server tells of it. Quotes inside a text that holds an object travel with a
-// backslash.
+// A battlefield, and changes to it from the server. A text that holds an object has a backslash before each
+// quote.
 class MapSyncTest : public testing::Test {
  protected:
   MapNews apply(const std::string& answer) {
     return applyChanges(field, tree(answer.c_str()),
                         [this](const std::string& key) { return known.insert(key).second; });
   }
-  // Commands of one section, with the version after them.
+  // Applies commands to a section, which has `version` after them.
   MapNews tell(const char* section, int version, const std::string& commands, const std::string& more = "") {
     return apply(R"({"syncUAID":"w1",")" + std::string(section) + R"(":{"versionsData":[{"version":)" +
                  std::to_string(version) + more + R"(,"cmd":"crud","crudArray":[)" + commands + "]}]}}");
   }
-  // After one command in the player's section: what he has on the map.
+  // The player's section after one command, without its versions.
   std::string after(const std::string& command) {
     field["player"].SetField("list", tree(R"([{"id":"x"},{"id":"y"},{"id":"y"}])"));
     tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1, command);
@@ -40,7 +40,7 @@ TEST_F(MapSyncTest, OnlyNewerChangesCount) {
   const auto set = [](int value) {
     return R"({"cmd":"set","key":"winnerHoldSince","value":)" + std::to_string(value) + "}";
   };
-  tell("arenaData", 7, set(1));  // versions may leave some out
+  tell("arenaData", 7, set(1));  // versions may be skipped
   tell("arenaData", 5, set(2));
   tell("arenaData", 7, set(3));
   EXPECT_EQ(field["ctl"]["winnerHoldSince"].n(), 1);
@@ -60,10 +60,10 @@ TEST_F(MapSyncTest, OnlyNewerChangesCount) {
 
 TEST_F(MapSyncTest, CommandsChangeTheTree) {
   const std::string list = R"(,"list":[{"id":"x"},{"id":"y"},{"id":"y"}])", begin = R"({"moneyTotal":10)";
-  // The first missing level takes the value itself.
+  // If a level of the path is missing, the value goes there.
   EXPECT_EQ(after(R"({"cmd":"set","key":"a.b.c","value":1})"), begin + list + R"(,"a":1})");
   EXPECT_EQ(after(R"({"cmd":"update","key":"a","value":"{\"k\":[1]}"})"),
-            begin + list + R"(,"a":"{\"k\":[1]}"})");  // a number stood there: this is a text
+            begin + list + R"(,"a":"{\"k\":[1]}"})");  // it replaces a number, and so stays a text
   EXPECT_EQ(after(R"({"cmd":"delete","key":"a"})"), begin + list + "}");
   EXPECT_EQ(after(R"({"cmd":"set","key":"a","value":"{\"k\":[1]}"})"), begin + list + R"(,"a":{"k":[1]}})");
   EXPECT_EQ(after(R"({"cmd":"arrayAdd","key":"a.k","value":"2"})"), begin + list + R"(,"a":{"k":[1,"2"]}})");
@@ -71,12 +71,12 @@ TEST_F(MapSyncTest, CommandsChangeTheTree) {
   EXPECT_EQ(after(R"({"cmd":"remove","key":"nowhere.k"})"), begin + list + R"(,"a":{}})");
   EXPECT_EQ(after(R"({"cmd":"arrayDelete","key":"list","queryKey":"id","queryValue":"y"})"),
             begin + R"(,"list":[{"id":"x"},{"id":"y"}],"a":{}})");
-  // One that cannot be carried out holds up no other.
+  // A command that can't be carried out doesn't stop the next one.
   EXPECT_EQ(after(R"({"cmd":"set","key":"moneyTotal.x.y","value":1},{"cmd":"set","key":"a","value":true})"),
             begin + list + R"(,"a":true})");
 }
 
-// Only what stands where an object does is one in disguise.
+// A text that replaces a text is never parsed, and one that is no valid JSON stays a text.
 TEST_F(MapSyncTest, NamesThatLookLikeListsStayNames) {
   for (const char* name : {"[GH]Bob", "{x}", "[1]"}) {
     tell("arenaData", int(field["ctl"]["version"].n()) + 1,
@@ -94,11 +94,11 @@ TEST_F(MapSyncTest, GoodsComeFromThePlayersSectionsOnly) {
   ASSERT_EQ(news.goods.size(), 3u);
   EXPECT_EQ(news.goods[0].resource + news.goods[0].cmd, "moneyinc");
   EXPECT_EQ(news.goods[2].amount, 200);
-  EXPECT_EQ(field["player"]["moneyTotal"].n(), 510);  // a total counts what came
+  EXPECT_EQ(field["player"]["moneyTotal"].n(), 510);  // only gains count for the total
   EXPECT_FALSE(field["player"].HasField("materialTotal"));
   EXPECT_TRUE(tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
   EXPECT_TRUE(tell("arenaData", 5, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
-  // The server tells of them until it has heard that they are booked.
+  // The server repeats goods until it has heard that they are booked.
   for (const size_t times : {1, 0})
     EXPECT_EQ(tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1,
                    R"({"cmd":"inc","descKey":"money","value":500})", R"(,"syncKey":"k1")")
@@ -106,7 +106,7 @@ TEST_F(MapSyncTest, GoodsComeFromThePlayersSectionsOnly) {
               times);
 }
 
-TEST_F(MapSyncTest, BattlesFollowWhatIsTold) {
+TEST_F(MapSyncTest, NotificationsUpdateTheBattlesOfAPlace) {
   const auto tellOf = [&](int version, const std::string& members) {
     return apply(R"({"syncUAID":"w1","citiesData":{"c1":{"versionsData":[{"version":)" +
                  std::to_string(version) + R"(,"cmd":"notify","cityKey":"c1","unionKey":"a:b",)" + members +
