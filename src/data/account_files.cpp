@@ -11,14 +11,14 @@
 namespace game {
 namespace {
 
-// Tells a sealed password from one of the early versions, which stood there as it was.
+// Marks an encrypted password. Files of early versions hold passwords in clear text, without this mark.
 constexpr std::string_view sealMark = "sealed:";
 
 std::string sealed(engine::KeyStore& keys, const std::string& password) {
   return std::string(sealMark) + toBase64(seal(password, keys.key("accounts")));
 }
 
-// Empty for one that was sealed on another machine.
+// Empty for a password that was sealed on another machine.
 std::string unsealed(engine::KeyStore& keys, const std::string& kept, const std::string& uuid) {
   if (!kept.starts_with(sealMark)) return kept;
   const auto bytes = fromBase64(std::string_view(kept).substr(sealMark.size()));
@@ -87,7 +87,7 @@ void AccountFiles::write(const Account& account) const {
 }
 
 void AccountFiles::remove(std::string_view uuid) const {
-  if (read(uuid)) files_.remove(uuid);  // no other folder is an account's
+  if (read(uuid)) files_.remove(uuid);  // only an account's folder may be deleted
 }
 
 }  // namespace game

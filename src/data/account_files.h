@@ -12,31 +12,34 @@ class KeyStore;
 
 namespace game {
 
-// A player who is known on this machine.
+// A player's account as saved on this machine.
 struct Account {
   std::string uuid, username, password;
   std::string serverName = {};  // empty in files of early versions
-  // What a guest wants to be called. Until the server has answered, nobody knows which holds.
+  // The name and password that a guest has asked for, kept until the server has answered: until then either
+  // pair may be the valid one.
   std::string newUsername = {}, newPassword = {};
 };
 
-// Whether an account may have this id, which becomes the name of its folder; the machine's keys have theirs
-// beside it.
+// Whether `uuid` can be an account's id, which becomes the name of its folder. "keys" can't: that folder
+// holds this machine's keys.
 bool isAccountId(std::string_view uuid);
 
-// The accounts of this machine: a file "auth.db" in the folder of each, which is named by its uuid. Passwords
-// in it are sealed with a key that only this machine has. No other id has a folder.
+// The accounts saved on this machine. Each has a folder named by its uuid, with a file "auth.db"; passwords
+// in it are encrypted with a key that only this machine has. Ids that `isAccountId` refuses never become a
+// path.
 class AccountFiles {
  public:
   AccountFiles(engine::Files& files, engine::KeyStore& keys) : files_(files), keys_(keys) {}
 
-  // Early versions knew one account, in a folder "zev" and later "data". It gets a folder like the others.
+  // Early versions kept their only account in a folder "zev", later "data": renames that folder to the
+  // account's uuid.
   void moveOldFolders() const;
 
-  std::vector<Account> all() const;  // without those that cannot be read
+  std::vector<Account> all() const;  // skips accounts that cannot be read
   std::optional<Account> read(std::string_view uuid) const;
-  void write(const Account& account) const;  // throws when the disk refuses
-  void remove(std::string_view uuid) const;  // with all that is kept of this player
+  void write(const Account& account) const;  // throws when the file cannot be written
+  void remove(std::string_view uuid) const;  // deletes the account's folder with all saved data
 
  private:
   engine::Files& files_;

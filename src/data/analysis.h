@@ -9,24 +9,24 @@ namespace game {
 
 class Database;
 
-// Tells those who tune the game what players do. Events wait in a queue until the player is known, and leave
-// one a frame.
+// Sends analytics events: what players do, for those who tune the game. Events are queued until
+// `initAnalysis` was called, and then sent one a frame.
 class Analysis {
  public:
   explicit Analysis(const Database& d) : d_(d) {}
 
   bool disableAnalysis = false;
 
-  void initAnalysis(std::string_view preferLng, std::string_view clientLng);  // once the player is known
+  void initAnalysis(std::string_view preferLng, std::string_view clientLng);  // once the tree is loaded
   void analysisEvent(std::string_view category, std::string_view action, std::string_view label,
                      int64_t value);
   void analysisException(std::string_view what, bool isFatal) {  // an error report
     analysisEvent("EXCEPTION", what, "", isFatal);
   }
   void sendNext();
-  void logEvent(std::string_view name);  // at once, and nothing but its name
+  void logEvent(std::string_view name);  // sent at once, without properties
 
-  // What is noted once a device: days, palace levels, battles.
+  // Reports each milestone once a device: a day of play, a palace level, a number of battles.
   void noteMilestones();
 
  private:

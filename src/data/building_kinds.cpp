@@ -42,7 +42,7 @@ void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject rec
   auto section = player["buildings"];
   const auto reached = kind->keepsHighest ? std::max(lv, section[kind->level()].n(0)) : lv;
   section.SetField(kind->level(), reached);
-  if (!row.exists()) return;  // the tables have changed while it was built
+  if (!row.exists()) return;  // the tables have changed during the construction
   if (kind->name == "Palace") player["playerInfo"].SetField("palaceLv", lv);
   if (kind->name == "Barrack") record.SetField("maxUnitQuene", row["maxUnitQuene"].n());
   for (const auto& gift : kind->gifts) {
@@ -59,7 +59,7 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
                const LevelGift& gift) {
   const auto section = player["buildings"];
   if (!gift.addsUp) {
-    const bool isBegun = section[kind.number()].n() > 0;  // while it is built it gives as much as level 1
+    const bool isBegun = section[kind.number()].n() > 0;  // under construction it counts as level 1
     const auto lv = std::max<int64_t>(section[kind.level()].n(), isBegun);
     const auto row = buildingRow(table, kind.name, lv);
     return lv > 0 && row.exists() ? row[gift.column].n() : gift.without;

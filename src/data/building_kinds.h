@@ -9,35 +9,35 @@
 
 namespace game {
 
-// Something that each level of a kind of building gives its player.
+// Something that a level of a building gives the player, such as room for money.
 struct LevelGift {
-  std::string_view column = {};  // of the kind's rows in the table "Buildings"
-  std::string_view member = {};  // of the player: playerInfo.money.maxPoints
-  bool addsUp = false;           // over all that stand; else the level reached last counts
-  int64_t without = 0;           // what a player has who built none
+  std::string_view column = {};  // where the amount stands in the table "Buildings"
+  std::string_view member = {};  // the number of the player that it sets: playerInfo.money.maxPoints
+  bool addsUp = false;           // summed over all buildings of the kind; else the level reached last counts
+  int64_t without = 0;           // the player's amount without such a building
 };
 
-// What buildings of a kind bring by themselves, or keep.
+// What buildings of a kind produce by themselves, or store.
 struct Yield {
   std::string_view resource = {};
-  int64_t timesAnHour = 0;      // how often the column "auto" of the kind's rows comes
-  std::string_view keeps = {};  // the column that tells how much of it may be there
+  int64_t timesAnHour = 0;      // how often an hour the amount in the table's column "auto" is produced
+  std::string_view keeps = {};  // the table's column with the storage capacity
 };
 
 // What one kind of building is called, how many may stand, what its levels give, and how it looks and sounds.
 struct BuildingKind {
   std::string_view name;            // in records, tables and scenes
-  std::string_view counter;         // palaceNr and palaceLv of the buildings; also its pictures: palace1
-  std::string_view most = {};       // where the palace's row says how many may stand; empty: only one
-  std::string_view extra = {};      // members of a new record before those of its upgrade, as JSON
-  std::string_view extraLast = {};  // and after them
-  bool keepsHighest = false;        // its level counter: the highest ever reached, else the one reached last
+  std::string_view counter;         // prefix of its counters, palaceNr and palaceLv, and sprites: palace1
+  std::string_view most = {};       // column of the palace's row that limits their number; empty: one
+  std::string_view extra = {};      // JSON members of a new building's record, before those of its upgrade
+  std::string_view extraLast = {};  // JSON members after those of its upgrade
+  bool keepsHighest = false;        // `level()` counts the highest level ever reached, else the last
   std::array<LevelGift, 2> gifts = {};
   Yield yield = {};
-  std::string_view sound;    // when it is pressed: Audio/Effects/sel_cheer
-  std::array<int, 5> looks;  // the levels from which its second, third ... picture shows; 0: no such picture
+  std::string_view sound;    // played when the building is tapped: Audio/Effects/sel_cheer
+  std::array<int, 5> looks;  // levels from which the second, third ... picture is shown; 0: no such picture
 
-  std::string number() const { return std::string(counter) + "Nr"; }  // how many stand
+  std::string number() const { return std::string(counter) + "Nr"; }  // counts the buildings of this kind
   std::string level() const { return std::string(counter) + "Lv"; }
 };
 
@@ -124,33 +124,34 @@ inline constexpr std::array buildingKinds{
     BuildingKind{
         .name = "Intelligence", .counter = "intelligence", .sound = "drum", .looks = {2, 4, 6, 8, 10}}};
 
-// Null for a name that is none of them.
+// Null when no kind has this name.
 constexpr const BuildingKind* buildingKind(std::string_view name) {
   const auto kind = std::ranges::find(buildingKinds, name, &BuildingKind::name);
   return kind == buildingKinds.end() ? nullptr : &*kind;
 }
 
-// The record of a new one, whose first level is under way.
+// The record of a new building, whose first level is under construction.
 XSONObject newBuilding(const BuildingKind& kind, int64_t upgradeUntil, int64_t x, int64_t y);
 
-// It joins the section "buildings" and is counted there; gives its number.
+// Adds a building's record to the section "buildings" and counts it there. Returns the building's id.
 std::string addBuilding(XSONObject buildings, const BuildingKind& kind, const XSONObject& record);
 
-// What a level of a kind costs and gives, from the table "Buildings"; no node beyond the highest.
+// What a building of a kind costs and gives at a level, from the table "Buildings"; no node beyond the
+// highest.
 XSONObject buildingRow(const XSONObject& table, std::string_view kind, int64_t lv);
 
-// How many of a kind a palace of this level allows.
+// How many buildings of a kind a palace of this level allows.
 int64_t mostBuildings(const XSONObject& table, const BuildingKind& kind, int64_t palaceLv);
 
-// One of the player's buildings has reached the level that its record says: its kind's counter follows, and
-// he gets the gifts. The barrack's unit and the experience of the level are not among them.
+// Call when a building has reached the level in its `record`: updates the counter of its kind and gives the
+// player what the level brings. The unit that a barrack unlocks and the experience are the caller's part.
 void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject record);
 
-// What the player has of a gift by all his buildings that stand.
+// The value of a gift that follows from the player's present buildings.
 int64_t giftOf(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
                const LevelGift& gift);
 
-// One of the kind has been begun, or is no more: the player has just what those that stand give.
+// Call when a building of this kind was begun or removed: sets its gifts anew from the present buildings.
 void renewGifts(const XSONObject& player, const XSONObject& table, const BuildingKind& kind);
 
 }  // namespace game

@@ -89,7 +89,7 @@ std::optional<std::string> aesDecrypt(std::string_view enciphered, std::string_v
   return aes(enciphered, key, false);
 }
 
-// A nonce, a tag over everything, then the enciphered bytes: AES-128 in GCM mode.
+// Sealed data is a nonce, the authentication tag and the encrypted bytes: AES-128 in GCM mode.
 constexpr size_t nonceSize = 12, tagSize = 16;
 
 std::string seal(std::string_view plain, std::string_view key) {

@@ -14,7 +14,7 @@ float getConstPercent(const XSONObject& db, std::string_view key);  // stored in
 int64_t getConstInt(const XSONObject& db, std::string_view key);
 std::string getConstStr(const XSONObject& db, std::string_view key);
 
-// What the server wants of one edition of the program; no node when it wants nothing.
+// The server's settings for one edition of the program, by its `internalID`; no node when there are none.
 XSONObject getEdition(const XSONObject& gameSettings, std::string_view internalID);
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The tasks of the day: what each counter counts.
+// The daily tasks by their ids in playerInfo.dailyTask: what each of them counts.
 namespace game::daily {
 
 inline constexpr std::string_view train = "task1", activateScroll = "task2", raid = "task3",

@@ -63,7 +63,7 @@ struct Database::Save {
   bool written = false;
   std::once_flag once;
 
-  // Whoever comes first writes; the others wait for the end.
+  // Called by a worker and by `finishSaves`: the first call writes, the other waits until that is done.
   void write() {
     std::call_once(once, [this] {
       written = engine::guarded("saving the player's data", [this] {
@@ -73,13 +73,13 @@ struct Database::Save {
           if (plainToo) {
             removeSecrets(copy);
             joined.emplace_back(section->plainFile, copy.ToString(true) + "\n");
-          } else {  // one that is not kept up would bring back an old state later
+          } else {  // a readable copy that is no longer updated would bring back an old state later
             files.remove(folder + "/" + std::string(section->plainFile));
           }
         }
         writeJoined(files, folder, joined);
       });
-      for (auto& [section, copy] : copies) copy = {};  // they end on the thread that used them
+      for (auto& [section, copy] : copies) copy = {};  // freed on the thread that used them
     });
   }
 };
@@ -96,7 +96,7 @@ int64_t Database::timeLeft(const XSONObject& record, std::string_view member, in
 
 XSONObject Database::get(std::string_view path) const { return memberAt(db, path); }
 
-// What lacks one of these is no player's tree: it throws before anything has changed.
+// Throws before anything has changed when `tree` lacks one of these fields: then it is no player's tree.
 void Database::take(const XSONObject& tree) {
   const auto info = tree["playerInfo"];
   const auto fields =
@@ -139,13 +139,13 @@ bool Database::initFromEncryptedFile(std::string_view account) {
   uuid = known->uuid;
   username = known->username;
   password = known->password;
-  aeskey.clear();  // that of another account
+  aeskey.clear();  // it may belong to another account
   getKeys(BSONObject::obj({{"uuid", uuid}, {"password", password}}));
   return true;
 }
 
 void Database::continueInitFromEncryptedFile(std::function<void(Load)> loaded) {
-  finishSaves();  // they may be of this very account
+  finishSaves();  // they may be of the account that is loaded now
   workers_.run(*this,
                [this, loaded = std::move(loaded), &files = files_, folder = uuid, key = aeskey,
                 preferPlain = allowDebugDB, number = ++load_]() -> Gear::Result {
@@ -216,7 +216,7 @@ void Database::beginSave() {
 }
 
 void Database::endSave(const std::shared_ptr<Save>& save) {
-  if (save != save_) return;  // `finishSaves` was faster
+  if (save != save_) return;  // `finishSaves` has ended this save already
   save_.reset();
   ++saves_;
   if (!save->written) {
@@ -226,12 +226,12 @@ void Database::endSave(const std::shared_ptr<Save>& save) {
   }
 }
 
-// The saved keys move to where the next start finds them.
+// Moves the keys that were saved from `ramSynckeys` into the tree, so that later saves contain them, too.
 void Database::rememberSaved(const BSONObject& keys) {
   auto info = db["playerInfo"];
   if (!info["syncKeys"].exists()) info.SetField("syncKeys", XSONObject::obj());
   for (const auto& [key, time] : keys) {
-    info["syncKeys"].SetField(key, ramSynckeys[key].n(time.n()));  // later, if it has come again meanwhile
+    info["syncKeys"].SetField(key, ramSynckeys[key].n(time.n()));  // newer if the message came again
     ramSynckeys.RemoveField(key);
   }
 }

@@ -17,16 +17,16 @@ namespace game {
 class Nucleus;
 
 // The player's state on this machine: the tree `db` with its 28 sections, the account, and the files of both.
-// A save holds all sections that changed, and a later load finds all of them or none. Main thread only.
+// A save is atomic: a later load finds all sections that it changed, or none. Main thread only.
 class Database : public engine::Receiver {
  public:
   enum class Load {
     done,
-    needReLogin,    // the files are broken, but name and password are known: the server still has everything
-    localDBBroken,  // and not even the name is known
+    needReLogin,    // the files are damaged, but name and password are known: the server still has everything
+    localDBBroken,  // the files are damaged, and the name is unknown, too
   };
 
-  // All three must outlive it.
+  // All three arguments must outlive the database.
   Database(Nucleus& workers, engine::Files& files, engine::KeyStore& keys);
   ~Database();  // finishes the saves
 
@@ -36,46 +36,51 @@ class Database : public engine::Receiver {
 
   std::string username, uuid, password;
   int64_t serverTime = 0;  // milliseconds since 1970 on the server's clock
-  // Until the time that a record notes, which lies one period ahead at most: not above 0 when it has come. A
-  // time much further ahead was noted by a wrong clock, and has come too.
+  // Milliseconds until the time that `record` keeps in `member`; 0 or less when it has passed. Such a time
+  // lies at most one `period` ahead: a time much further ahead was set by a wrong clock, and counts as
+  // passed.
   int64_t timeLeft(const XSONObject& record, std::string_view member, int64_t period) const;
-  // What is counted for a day of the game, or another period, begins anew; the record notes when.
+  // Whether a daily counter must be reset: `record` keeps the time of the next reset in `member`. Counters
+  // with another `period` than a day work the same way.
   bool isNewDay(const XSONObject& record, std::string_view member, int64_t period = gameDayMs) const {
     return timeLeft(record, member, period) <= 0;
   }
-  std::string aeskey;  // the account's permanent key, 16 letters; the server tells it before the tree comes
+  std::string aeskey;  // encrypts the account's files: 16 letters, sent by the server before the tree
 
-  // A new player's tree from the server takes the place of the old one; everything in it will be saved.
+  // Replaces `db` by a tree that the server has sent, and marks all its sections for the next save.
   void install(const XSONObject& player);
 
-  // The account file, so that the player is known at the next start. Throws when the disk refuses.
+  // Writes the account file, so that the player is known at the next start. Throws when it cannot be written.
   void writeAuthToFile(std::string_view serverName);
 
-  // The player is called something else from now on; his tree follows when it is there.
+  // Sets a new name and password, also in the tree if there is one. Does not write the account file.
   void rename(std::string_view newUsername, std::string_view newPassword);
   AccountFiles accounts;
 
-  // A known player: first the account file, whose name and password ask the server for the key (`getKeys`);
-  // once `aeskey` is there, the sections. False when there is no such account. A tree that comes from the
-  // server meanwhile holds, and `loaded` is not called.
+  // Load a player who is known on this machine. `initFromEncryptedFile` reads the account file and requests
+  // the key from the server with `getKeys`; false when there is no such account. Once `aeskey` is set,
+  // `continueInitFromEncryptedFile` reads the sections and calls `loaded`, unless `install` or another load
+  // was faster.
   bool initFromEncryptedFile(std::string_view uuid);
   void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
   std::function<void(const BSONObject& account)> getKeys;
-  // What this machine has of him, whether his tree is loaded or not; no node for a stranger.
+  // One section of an account as this machine has it, loaded or only saved; no node for an unknown account.
   XSONObject kept(std::string_view uuid, std::string_view section) const;
 
-  // Saves the sections that changed, at the end of the frame: whoever asks may be in the middle of a deed,
-  // and no save holds the half of one. While one is being written, the next waits and takes what is new then.
+  // Requests a save of the changed sections. It begins at the end of the frame, so that no save contains half
+  // of an operation. While another save is being written, the new one waits, and then includes all changes up
+  // to its own beginning.
   void syncLocalDB() { isAsked_ = true; }
   void endFrame();
-  bool isSecDBFullySync() const { return !save_ && !isAsked_; }  // nothing is being written or waits for it
-  void finishSaves();                                            // returns when all is on the disk
-  // The number of the save that will hold what changes now; and whether that save is over, written or failed.
+  bool isSecDBFullySync() const { return !save_ && !isAsked_; }  // no save is running or requested
+  void finishSaves();                                            // returns when the requested saves are over
+  // `nextSave` is the number of the save that will contain what changes now; `isOver` tells whether that save
+  // has ended, written or failed.
   int nextSave() const { return saves_ + (save_ ? 2 : 1); }
   bool isOver(int save) const { return isSecDBFullySync() || save <= saves_; }
 
-  // Keys of server messages that are dealt with, each with its time. They move into playerInfo.syncKeys once
-  // a save has brought them to the disk.
+  // Keys of server messages that were handled, with their times. They move into playerInfo.syncKeys once a
+  // save has written them to the disk.
   BSONObject ramSynckeys = BSONObject::obj();
 
   // For developers: saves also write each section as readable text, and a load prefers it.
@@ -92,9 +97,9 @@ class Database : public engine::Receiver {
   Nucleus& workers_;
   engine::Files& files_;
   std::shared_ptr<Save> save_;  // the one being written
-  bool isAsked_ = false;        // for the next one
-  int saves_ = 0;               // how many are over
-  int load_ = 0;                // number of the last load; an older one is no longer wanted
+  bool isAsked_ = false;        // another save was requested
+  int saves_ = 0;               // how many saves have ended
+  int load_ = 0;                // number of the last load; the results of older ones are ignored
 };
 
 }  // namespace game

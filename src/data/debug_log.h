@@ -11,12 +11,12 @@
 
 namespace game {
 
-// What the game's developers want to read while it runs. One switch is for the game, the other for the server
-// link; with its switch off a call builds no text. Trees among the parts are masked. Any thread.
+// The developers' log: `allowLog` switches on the game's part, `allowRLog` that of the server link. A call
+// whose part is off builds no text. Secrets in value trees are masked. Any thread.
 class xDebug {
  public:
   inline static std::atomic<bool> allowLog = false, allowRLog = false;
-  // More than that: the link tells what it sends and receives, the stopwatch how long each step took.
+  // Logs more: what the link sends and receives, and how long each traced step took.
   inline static std::atomic<bool> allowDebug = false;
 
   static void logError(const auto&... parts) {
@@ -27,7 +27,8 @@ class xDebug {
   }
   static void logException(const std::exception& error);
 
-  // The stopwatch, for the main thread: a trace tells the time since the last one, or since the start.
+  // A stopwatch for the main thread: `timeTrace` logs the time since the last trace, or since
+  // `startTimeTrace`.
   static void startTimeTrace();
   static void timeTrace(std::string_view step);
 

@@ -22,7 +22,7 @@ Daylight getDaylight(float latitude, int64_t time) {
   const double way = 2 * std::numbers::pi * double(time - spring) / year;
   const double declination = std::asin(std::sin(way) * std::sin(tilt * radians));
   const double angle = std::atan(std::tan(declination) * std::tan(double(latitude) * radians));
-  const double half = angle / std::numbers::pi * 12 + 6;  // of the day's length
+  const double half = angle / std::numbers::pi * 12 + 6;  // half of the day's length, in hours
   return {float(12 - half), float(12 + half)};
 }
 

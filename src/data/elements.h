@@ -6,8 +6,7 @@
 
 namespace game {
 
-// In lists of records that have an id: elementWith(messages, "umid", id). The first one counts; no node when
-// there is none.
+// Finds a record by its id in a list: elementWith(messages, "umid", id). Returns the first match, or no node.
 inline XSONObject elementWith(const XSONObject& list, std::string_view member, std::string_view id) {
   for (const auto& [none, element] : list)
     if (element[member].str("") == id) return element;

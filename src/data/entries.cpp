@@ -10,7 +10,8 @@
 namespace game {
 namespace {
 
-// A star stands for the name of a thing.
+// How "reduceData" names an amount (`told`), and where the player's tree has it (`path`). The star stands for
+// the name of an item.
 struct Row {
   std::string_view told, path;
 };
@@ -27,8 +28,8 @@ constexpr Row rows[] = {{"honor", "battles.gloryMedals"},
                         {"units.*.own", "units.*.own"}};
 constexpr std::string_view cooldown = "playerInfo.rts.items.*.cd", cooldownMark = "CD";
 
-// What stands in a path in place of the pattern's star: empty for a pattern without one, none for another
-// path.
+// The part of `path` that matches the star of `pattern`: empty when the pattern has no star, nullopt when the
+// path does not match.
 std::optional<std::string_view> nameIn(std::string_view pattern, std::string_view path) {
   const auto star = pattern.find('*');
   if (star == pattern.npos) return pattern == path ? std::optional(std::string_view()) : std::nullopt;

@@ -11,12 +11,12 @@ struct EvolutionBonus {
   int64_t civilization;
   UnitAttribute attribute;
   int64_t added;
-  std::string_view unitsText;  // the key of the words for these kinds
+  std::string_view unitsText;  // text key that names these kinds of units
   std::span<const UnitType> types;
 };
-const EvolutionBonus* evolutionBonus(int64_t civilization);  // none for most
+const EvolutionBonus* evolutionBonus(int64_t civilization);  // null for most civilizations
 
-// False for a civilization that raises nothing.
+// Adds the civilization's bonus to a section "units"; false when it has none.
 bool addEvolutionBonus(const XSONObject& units, int64_t civilization);
 
 }  // namespace game

@@ -15,7 +15,7 @@ constexpr size_t largestTable = 64 << 20;  // unpacked bytes
 std::string fileOf(const std::string& name) { return name + ".bytes"; }
 std::string packagedFileOf(const std::string& name) { return "tables/" + fileOf(name); }
 
-// What another thread found out about one table.
+// The result of reading one table on a worker thread.
 struct Checked {
   bool passed = false;
   XSONObject tree;
@@ -91,7 +91,8 @@ bool FileIO::received(std::string_view fileName, std::string bytes) {
   return false;
 }
 
-// One pass over all that are not read yet. What differs is asked for again; the third pass gives up.
+// Checks all tables that are here but not read yet. A table with a wrong MD5 sum is requested from the server
+// again; the third pass gives up.
 void FileIO::fileMD5Check() {
   if (++curRetry_ >= maxRetry) {
     exitCtl_ = true;

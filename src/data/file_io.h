@@ -16,23 +16,23 @@ namespace game {
 
 class Nucleus;
 
-// The five tables of the world's cities and countries. They are files that every account on this machine
-// shares: from the package or from the server, compared with the sums that the server gives, deciphered,
-// unpacked and read.
+// Loads the five tables of the world's cities and countries, which all accounts on this machine share. Each
+// is a file from the package or from the server, which is checked against the server's MD5 sum, decrypted,
+// unpacked and parsed.
 class FileIO : public engine::Receiver {
  public:
   FileIO(Nucleus& workers, engine::Files& files);
 
-  // Asks the server for a file; `received` gets it. Set before the first `load`.
+  // Requests a file from the server, whose bytes must be given to `received`. Set before the first `load`.
   std::function<void(const std::string& fileName)> getFile;
-  bool received(std::string_view fileName, std::string bytes);  // false for one that was not asked for
+  bool received(std::string_view fileName, std::string bytes);  // false when it was not requested
 
-  // The server's answer that opens a session has the key and the sums.
+  // Takes the key and the MD5 sums from the server's answer that opens a session.
   void sessionStarted(const BSONObject& answer);
 
-  // Called at every fixed step of the start-up. True once all five are read.
+  // Called at every fixed step of the start-up. True once all five tables are read.
   bool load();
-  bool exitCtl() const { return exitCtl_; }  // they cannot be made good: the game must stop
+  bool exitCtl() const { return exitCtl_; }  // the server has no valid tables: the game must stop
 
   XSONObject citiesHash, countriesArray, countriesHash, countryCityMap, countryCapitalMap;
 
@@ -42,8 +42,8 @@ class FileIO : public engine::Receiver {
     std::string name;
     XSONObject* tree;
     State state = State::unknown;
-    std::string md5 = {};       // as the server has it
-    std::string received = {};  // its bytes, until they are checked
+    std::string md5 = {};       // the sum that the server expects
+    std::string received = {};  // bytes from the server, until they are checked
   };
 
   void find(Table& table);

@@ -6,15 +6,15 @@
 
 namespace game {
 
-// What a player keeps of one kind, and how it is counted.
+// One of the three kinds of things in a player's inventory, and where they are counted.
 struct InventoryKind {
-  std::string_view name;     // in messages; its ids are scroll1, scroll2, ...
-  std::string_view section;  // the player's, with an entry for each id
-  std::string_view count;    // of the entry: how many there are
-  std::string_view table;    // what each id is; the items need none
+  std::string_view name;     // as messages call it; its ids are scroll1, scroll2, ...
+  std::string_view section;  // of the player's tree, with an entry for each id
+  std::string_view count;    // member of the entry that says how many there are
+  std::string_view table;    // static table that describes each id; "item" needs none
 
   constexpr bool hasLevels() const { return !table.empty(); }
-  std::string countOf(int lv) const {  // the copies of one level
+  std::string countOf(int lv) const {  // the member that counts the copies of one level
     return hasLevels() ? "lv" + std::to_string(lv) + "Count" : std::string(count);
   }
 };
@@ -26,7 +26,7 @@ inline constexpr std::array inventoryKinds{
 inline constexpr const InventoryKind &scrollKind = inventoryKinds[0], &compoundScrollKind = inventoryKinds[1],
                                      &itemKind = inventoryKinds[2];
 
-// The number of scroll18 is 18; 0 for an id without one.
+// The digits of an id as a number: 18 for scroll18; 0 for an id without digits.
 constexpr int getNumberFromString(std::string_view id) {
   int number = 0;
   for (char c : id)
@@ -34,7 +34,7 @@ constexpr int getNumberFromString(std::string_view id) {
   return number;
 }
 
-// Null for a name that is none of the three.
+// Null when no kind has this name.
 constexpr const InventoryKind* inventoryKind(std::string_view name) {
   for (const auto& kind : inventoryKinds)
     if (kind.name == name) return &kind;

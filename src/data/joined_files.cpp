@@ -7,10 +7,10 @@
 namespace game {
 namespace {
 
-// While this file is there, the new state is complete and only needs to be put in place.
+// While this list exists, all new files are complete and only need to be moved into place.
 std::string listIn(const std::string& folder) { return folder + "/save.list"; }
 
-// "units.txt" or "accounts/1.json".
+// Whether `name` is a path below the folder, such as "units.txt" or "accounts/1.json".
 bool isBelow(const std::string& name) {
   const std::filesystem::path steps(name);
   return !steps.empty() && std::all_of(steps.begin(), steps.end(),
@@ -20,7 +20,7 @@ bool isBelow(const std::string& name) {
 }  // namespace
 
 void writeJoined(const engine::Files& files, const std::string& folder, const JoinedFiles& joined) {
-  finishJoined(files, folder);  // else its list could name files that are only half written now
+  finishJoined(files, folder);  // an old list must not name files that are being rewritten now
   std::string list;
   for (const auto& [name, bytes] : joined) {
     files.writeBeside(folder + "/" + name, bytes);

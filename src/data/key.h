@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A member's name made ready for comparing: up to 15 bytes lie in the two words, with their number in the
-// last byte. A longer name leaves its hash there.
+// A member's name, prepared for fast comparison. Up to 15 bytes are packed into the two words, with their
+// number in the last byte; of a longer name `high` holds a hash.
 class Name {
  public:
   explicit Name(std::string_view text) : text(text) {
@@ -52,7 +52,7 @@ class Name {
   }
 };
 
-// The name that a member keeps. Only names over 15 bytes take memory of their own.
+// A member's name as the tree stores it. Only names over 15 bytes are allocated on the heap.
 class Key {
  public:
   Key() = default;

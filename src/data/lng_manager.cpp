@@ -58,7 +58,7 @@ std::string LngManager::fontLanguage() const {
   return {};
 }
 
-// A line is "key = text"; one without a key is a remark.
+// Each line is "key = text"; a line without " =", or with # in front, is a comment.
 void LngManager::read(std::string_view file, Texts& texts) {
   for (size_t at = 0; at < file.size();) {
     const auto end = std::min(file.find('\n', at), file.size());
@@ -103,7 +103,7 @@ std::string LngManager::getLocalizedText(std::string_view key) const {
 std::string LngManager::getLocalizedText(std::string_view key,
                                          std::initializer_list<std::string> values) const {
   auto text = getLocalizedText(key);
-  // In one pass: a value may hold such a place itself, as the name of a player can.
+  // Replaced in one pass, as a value may itself contain such a placeholder, for example a player's name.
   for (size_t at = 0; (at = text.find('[', at)) != text.npos; ++at) {
     const bool place = at + 2 < text.size() && text[at + 2] == ']';
     const auto number = place ? size_t(text[at + 1] - '1') : values.size();

@@ -16,34 +16,34 @@ namespace game {
 inline constexpr std::array<std::string_view, 9> languages{"CN", "TW", "JP", "EN", "DE",
                                                            "FR", "ES", "RU", "AR"};
 
-// The game's language for a person whose system speaks "de-CH" or "zh-TW"; English when there is none.
+// The game's language for a system language such as "de-CH" or "zh-TW"; English when the game lacks it.
 std::string_view languageOf(std::string_view system);
 // The same, unless the settings of this machine name another language.
 std::string clientLanguage(std::string_view system);
 
-// All texts of the game by key, in the player's language. They come from assets/texts, a file a feature;
-// newer tables that the server sends lie over them and are kept in the account's folder. What a language
-// lacks is English. Arabic is in the order of reading: whoever draws it joins and turns the letters. Main
-// thread only.
+// All texts of the game by key, in the player's language. They come from assets/texts, one file a feature;
+// newer tables from the server override them and are kept in the account's folder. Texts that a language
+// lacks are in English. Arabic texts are in reading order: the code that draws them joins and reorders the
+// letters. Main thread only.
 class LngManager {
  public:
   explicit LngManager(engine::Files& files) : files_(files) {}
 
-  // `folder` is the account's; an empty one stands for no account.
+  // `folder` is the account's; empty: no account.
   void init(std::string_view code, std::string_view folder = "");
   void changeLanguage(std::string_view code);
   const std::string& lngName() const { return lngName_; }
-  std::string_view translationTargetLng() const;  // the same language as translation services call it
-  std::string fontLanguage() const;               // and as fonts do, where its letters or lines are special
+  std::string_view translationTargetLng() const;  // the language's code for translation services
+  std::string fontLanguage() const;               // its code for `engine::setTextLanguage`, or empty
 
-  // Empty for a key that has no text at all, which is a fault: ask `hasText` where that may be.
+  // A key without any text gives an empty string and reports a fault: check `hasText` where that may happen.
   std::string getLocalizedText(std::string_view key) const;
-  // With values in the places that the text keeps for them: [1], [2], ...
+  // Replaces the placeholders [1], [2], ... of the text by `values`.
   std::string getLocalizedText(std::string_view key, std::initializer_list<std::string> values) const;
   std::string getEnglishText(std::string_view key) const;
   bool hasText(std::string_view key) const;
 
-  // A table of one language from the server: {key: text}.
+  // Takes over and saves newer texts of one language from the server: {key: text}.
   void updateLanguageTable(std::string_view code, const XSONObject& table);
 
  private:

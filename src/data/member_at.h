@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What stands at a path below a node: memberAt(db, "playerInfo.money.curPoints"). An empty path is the node.
+// The node at a path below `node`: memberAt(db, "playerInfo.money.curPoints"). An empty path gives `node`.
 inline XSONObject memberAt(XSONObject node, std::string_view path) {
   while (!path.empty()) {
     const auto dot = std::min(path.find('.'), path.size());
@@ -17,7 +17,7 @@ inline XSONObject memberAt(XSONObject node, std::string_view path) {
   return node;
 }
 
-// The same, and no node when something on the way there is missing.
+// The same, but gives no node, instead of throwing, when something on the path is missing.
 inline XSONObject memberIfThere(const XSONObject& node, std::string_view path) {
   const auto dot = std::min(path.find('.'), path.size());
   const auto member = node.GetField(path.substr(0, dot));

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Where each name stands, in a table of which at least half stays free, so that each search ends. Members of
-// one name follow each other in their order, so the first is found first; for that, the place of a removed
-// one is never used again.
+// A hash table from names to positions, with linear probing. At least half of its places stay free, so that
+// each search ends. Of several members with the same name the first must be found first; therefore the place
+// of a removed member is never used again.
 class Members::Index {
  public:
   explicit Index(const std::vector<Member>& all) : places_(std::bit_ceil(all.size() * 2 + 2), free) {
@@ -37,7 +37,7 @@ class Members::Index {
   size_t mask() const { return places_.size() - 1; }
 
   std::vector<int> places_;
-  size_t used_ = 0;  // removed ones too
+  size_t used_ = 0;  // places taken, including those of removed members
 };
 
 int Members::find(const Name& name) const {

@@ -12,8 +12,8 @@ struct Member {
   XSONObject child;
 };
 
-// The children of one object or array, in their order. Many of them get an index by name when one is looked
-// up.
+// The children of one object or array, in their order. A large one builds an index by name at the first
+// lookup.
 class Members {
  public:
   Members() = default;
@@ -21,7 +21,7 @@ class Members {
   Members& operator=(const Members&) = delete;
   ~Members() { forgetIndex(); }
 
-  int find(const Name& name) const;  // the first of that name, or -1
+  int find(const Name& name) const;  // position of the first member with that name, or -1
   void add(Key key, XSONObject child);
   void removeAt(size_t place);
   void forgetIndex();

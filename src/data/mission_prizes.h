@@ -7,11 +7,12 @@
 
 namespace game {
 
-// Missions pay more each time that the council starts them anew; `funcNum` counts the runs.
+// The factor for a mission's prizes: they grow each time the council starts it anew, and `funcNum` counts
+// that.
 float getMissionRewardRatio(int64_t funcNum);
 
-// What a place, counted from 1, wins when a mission ends; 0 beyond the last that wins. `mission` is "PLAYER",
-// "BROTHERHOOD" or "NATION", `constants` the settings' constControl.
+// The prize for a place, counted from 1, when a mission ends; 0 for places without a prize. `mission` is
+// "PLAYER", "BROTHERHOOD" or "NATION", `constants` is gameSettings.constControl.
 int64_t getMissionPrize(const XSONObject& constants, std::string_view mission, int place, int64_t funcNum);
 
 }  // namespace game

@@ -55,8 +55,8 @@ void XSONObject::Node::becomeObject() {
   become(Type::object);
 }
 
-// A child that stood elsewhere too may have lost its way up, or it leads to a part that has left the player's
-// tree; here it finds it again.
+// A child that several trees share may have lost its `parent`, or have one in a part that has left the
+// player's tree. Access from this node sets it again.
 XSONObject XSONObject::Node::childAt(size_t place) {
   const auto& child = members.all[place].child;
   auto& node = *child.node_;
@@ -131,7 +131,7 @@ std::string XSONObject::Node::nameOf(const Node& child) const {
 std::string XSONObject::Node::path() const {
   if (place == Place::player || !parent) return place == Place::nowhere ? str : "$";
   auto above = parent->path();
-  // Below a secret even names tell too much: saved cards go by their numbers.
+  // Names below a secret are secret, too: saved cards are named by their card numbers.
   if (isSecret(above.substr(above.rfind('.') + 1))) return above;
   return above + "." + (place == Place::nowhere ? str : parent->nameOf(*this));
 }
@@ -149,7 +149,8 @@ void NodeBlocks::close() {
   used_ = 0;
 }
 
-// The counter is shared by all threads, and dear: so each sums up what it leaves of one block.
+// `waitedFor` is shared by all threads, and slow to change: each thread sums up the places of one block that
+// it frees, and subtracts them together.
 struct NodeBlocks::Left {
   Block* block = nullptr;
   size_t places = 0;

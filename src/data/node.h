@@ -32,13 +32,13 @@ class XSONObject::Node {
   static XSONObject handle(Node* node) { return XSONObject(node); }
 
   bool holdsMembers() const { return type == Type::object || type == Type::array; }
-  void become(Type other);  // text and members do not outlive the change between them
+  void become(Type other);  // drops the text or the members when the new type cannot have them
   void becomeObject();      // the elements of an array are named by their places
   XSONObject childAt(size_t place);
   void append(Key key, XSONObject child);
   void replace(size_t place, XSONObject child);
   void removeAt(size_t place);
-  // Marks the section of the player's tree that this is in; at its top, the one that was changed.
+  // Marks the section of the player's tree that contains this node; at the root, the given one.
   void changed(std::string_view section = {}) const;
   void becomePlayer(SectionMarks* marks);
   void leavePlayer();
@@ -50,10 +50,10 @@ class XSONObject::Node {
   enum class Place : uint8_t { tree, player, nowhere };
 
   uint32_t refs = 0;
-  uint16_t inBlock = 0;  // its number there, from 1 on
+  uint16_t inBlock = 0;  // number of its place in its block, from 1; 0 without a block
   Type type;
   Place place : 6 = Place::tree;
-  bool isWatched : 1 = false;  // its number, by the guard
+  bool isWatched : 1 = false;  // the number guard watches `n`
   bool b : 1 = false;
   MaskedNumber n;
   union {
@@ -66,14 +66,14 @@ class XSONObject::Node {
   };
 
  private:
-  void adopt(Node& child);   // its way up leads here, unless that would lead it out of the player's tree
-  void orphan(Node& child);  // it leaves this node
+  void adopt(Node& child);   // sets its `parent`, unless that would lead it out of the player's tree
+  void orphan(Node& child);  // clears its `parent`
   const Node* top() const;
   std::string nameOf(const Node& child) const;
 };
 
-// Makes the nodes of a whole tree side by side, so that walking it later is fast. A block of them lasts until
-// the last of its nodes has gone, on whatever thread that is, and every thread has told so.
+// Allocates the nodes of a tree in blocks, so that walking it later is fast. Nodes may be freed on any
+// thread; a block is freed when all its nodes are, and every thread has subtracted its part from `waitedFor`.
 class NodeBlocks {
  public:
   explicit NodeBlocks(size_t expected) : next_(std::clamp<size_t>(expected, 4, most)) {}
@@ -91,7 +91,7 @@ class NodeBlocks {
  private:
   friend class XSONObject::Node;
   struct Block {
-    std::atomic<size_t> waitedFor;  // places whose node has not gone
+    std::atomic<size_t> waitedFor;  // places whose node is not freed yet
   };
   struct Left;
   static constexpr size_t most = 1024;

@@ -13,7 +13,7 @@ MaskedNumber::Mask::Mask() {
   std::memcpy(&bits, bytes.data(), sizeof bits);
 }
 
-// Before any tree that is made while the program loads.
+// Made before all global value trees, whose numbers need it.
 __attribute__((init_priority(101))) const MaskedNumber::Mask MaskedNumber::mask;
 
 std::string NumberGuard::digestOf(int64_t value, int64_t key) {

@@ -8,8 +8,8 @@ namespace game {
 
 class XSONObject;
 
-// A number as it stands in memory: masked, so that nobody finds the player's gems by looking for their count.
-// The mask is drawn once a run.
+// A number that is masked in memory, so that cheating tools cannot find the player's gems by searching for
+// their amount. The mask is random for each run.
 class MaskedNumber {
  public:
   MaskedNumber(int64_t value = 0) : hidden_(uint64_t(value) ^ mask.bits) {}
@@ -25,16 +25,16 @@ class MaskedNumber {
   uint64_t hidden_;
 };
 
-// Notices when a number that it watches was changed by somebody else than the game. Main thread only.
+// Detects when a watched number was changed in memory from outside the game. Main thread only.
 class NumberGuard {
  public:
-  void setKey(int64_t memoryKey) { key_ = memoryKey; }  // the player's
+  void setKey(int64_t memoryKey) { key_ = memoryKey; }  // the key that the server gave the player
 
-  void seal(const void* number, int64_t value);  // this is its value from now on
+  void seal(const void* number, int64_t value);  // from now on, `number` must have this value
   void forget(const void* number) { seals_.erase(number); }
   void check(const void* number, int64_t value);
 
-  bool takeReport();  // true once after something was changed
+  bool takeReport();  // true once after a change from outside
 
  private:
   struct Seal {
@@ -50,7 +50,7 @@ class NumberGuard {
 
 NumberGuard& numberGuard();
 
-// Changes a number as a foreign hand does it: the guard hears of it only when somebody reads the number.
+// Changes a number in memory as a cheating tool does: the guard notices it when the number is read next.
 void editInMemory(const XSONObject& number, int64_t value);
 
 }  // namespace game

@@ -10,8 +10,7 @@
 
 namespace game {
 
-// The nearest whole number; halves go to the even one. Beyond the type's ends it is the end, and not-a-number
-// is 0.
+// Rounds to the nearest whole number, halves to the even one, and clamps to the range of `To`. NaN gives 0.
 template <std::integral To = int64_t>
 To rounded(std::floating_point auto value) {
   using Ends = std::numeric_limits<To>;
@@ -21,20 +20,20 @@ To rounded(std::floating_point auto value) {
   return whole <= double(Ends::min()) ? Ends::min() : To(whole);
 }
 
-// The same with the fraction dropped.
+// The same, but rounds towards 0.
 template <std::integral To = int64_t>
 To truncated(std::floating_point auto value) {
   return rounded<To>(std::trunc(double(value)));
 }
 
-// A whole number in a narrower type, limited to what that holds.
+// Clamps a whole number to the range of a narrower type.
 template <std::integral To>
 constexpr To limited(int64_t value) {
   using Ends = std::numeric_limits<To>;
   return To(std::clamp(value, int64_t(Ends::min()), int64_t(Ends::max())));
 }
 
-// Sum and product that stop at the ends of 64 bits, where they would change their sign.
+// Sum and product that saturate at the ends of 64 bits instead of overflowing.
 constexpr int64_t added(int64_t a, int64_t b) {
   int64_t sum = 0;
   return !__builtin_add_overflow(a, b, &sum) ? sum : b > 0 ? INT64_MAX : INT64_MIN;
@@ -44,13 +43,13 @@ constexpr int64_t multiplied(int64_t a, int64_t b) {
   return !__builtin_mul_overflow(a, b, &product) ? product : (a > 0) == (b > 0) ? INT64_MAX : INT64_MIN;
 }
 
-// Throws `std::out_of_range` beyond 64 bits.
+// Rounds halves to the even number. Throws `std::out_of_range` beyond 64 bits.
 int64_t roundedOrThrow(double value);
 
-// The 12 of "scroll12", after the word "scroll"; 0 for a name of any other form.
+// The number after `word`: 12 for "scroll" and "scroll12"; 0 for a name of any other form.
 int64_t numberAfter(std::string_view word, std::string_view name);
 
 std::string getNumberText(int64_t number);           // 1,234,567
-std::string getAmbiguousNumberText(int64_t number);  // only its size: 1?,???
+std::string getAmbiguousNumberText(int64_t number);  // shows only its magnitude: 1?,???
 
 }  // namespace game

@@ -9,10 +9,10 @@
 namespace game {
 
 // Settings give prizes to ranges of places: "rank1Min", "rank1Max", "rank1Gem", then "rank2Min" and so on.
-// The number of the first that holds this place.
+// Returns the number of the first range that contains `place`; `unlessThere` when none does.
 int findRange(const XSONObject& control, const std::string& name, int last, int unlessThere, int64_t place);
 
-// So much of "Gem" or "Coin"; the last range also stands for all places beyond.
+// The prize for a rank, where `what` is "Gem" or "Coin". The last range also stands for all ranks beyond it.
 int64_t getRankPrize(const XSONObject& control, int64_t rank, std::string_view what);
 
 }  // namespace game

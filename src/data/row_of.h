@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The row of a table that belongs to one case of an enum. Rows name their case, so their order does not
-// matter, and a case without one is a fault that says which.
+// Finds the row of a table that belongs to one value of an enum. Each row names its value, so their order
+// does not matter. Throws when there is no such row, and says which one is missing.
 //
 //   constexpr std::pair<Tone, const char*> plates[] = {{Tone::plain, "toastPlain"}, ...};
 //   colourNamed(rowOf(plates, line.tone))

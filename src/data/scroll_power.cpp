@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-// How each quality begins and how far a star or an activation leads in it. An activation at its last power
-// leads into the next one already.
+// For each quality of a scroll: the power above which it begins, and the power that a star or an activation
+// adds. An activation at the last power of a quality already adds the step of the next one.
 struct Band {
   int64_t above, step;
 };

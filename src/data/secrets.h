@@ -9,7 +9,8 @@ namespace game {
 // True for members that no log and no readable file may show: "password", the keys, payment data.
 bool isSecret(std::string_view member);
 
-// Takes them out of a tree, and puts back into `tree` those that `whole` has in the same places.
+// `removeSecrets` removes all secret members from a tree; `restoreSecrets` copies those of `whole` to the
+// same places of `tree`.
 void removeSecrets(XSONObject tree);
 void restoreSecrets(XSONObject tree, const XSONObject& whole);
 

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// What a package of gems brings on top, in percent: `general` is the better of the council's bonus and that
-// of the buyer's VIP level; the first purchase of each package has a prize of its own. `shop` is the
-// settings' shopControl.
+// The extra gems that a package brings, in percent. `general` is the higher one of the council's bonus and
+// that of the buyer's VIP level. The first purchase of each package has a bonus of its own; the higher one
+// counts. `shop` is gameSettings.shopControl.
 int64_t shopBonus(const XSONObject& shop, const XSONObject& playerInfo, int64_t general,
                   std::string_view package, bool isVIPOnly);
 

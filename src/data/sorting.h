@@ -30,14 +30,14 @@ using UCIDStarComparer = KeyComparer<int32_t, Sorting::descending>;
 using IDValueComparer = KeyComparer<int32_t, Sorting::descending>;
 using UnitComparer = KeyComparer<int32_t, Sorting::descending>;
 
-// A member's number as a template argument.
+// The name of a tree's member as a template argument.
 template <size_t size>
 struct MemberName {
   constexpr MemberName(const char (&name)[size]) { std::copy_n(name, size, text); }
   char text[size];
 };
 
-// Sorts members of a brotherhood: the president first, then by a number of theirs, the highest first.
+// Sorts the members of a brotherhood: the president first, then by the number called `name`, highest first.
 template <MemberName name>
 struct MemberComparer {
   bool operator()(const XSONObject& x, const XSONObject& y) const {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a player researches for his battles: members of `strategies`, in this order everywhere.
+// What a player researches for battles: the members of the section "strategies", in this order everywhere.
 enum class Strategy : uint8_t {
   waterBait,
   waterFlank,
@@ -25,7 +25,8 @@ inline constexpr PerStrategy<std::string_view> strategyNames{
     "WaterBait", "WaterFlank",   "FireHumanwave",  "FireStorm",   "WindBlitz",
     "WindMiss",  "AirDeception", "AirDistraction", "EarthAmbush", "EarthCover"};
 
-// What a magic scroll gives his army for some hours: members of `buff`, in this order everywhere.
+// What a magic scroll gives the player's army for some hours: members of the section "buff", in this order
+// everywhere.
 enum class Skill : uint8_t {
   earthShake,
   intrepidAssault,

@@ -8,20 +8,21 @@
 
 namespace game {
 
-// Something that the game has begun to keep in players' trees since its first version. New players begin with
-// it; an older save gets it when it is opened.
+// A migration of players' trees: members that the game has added since its first version. New players begin
+// with them; an older save gets them when it is opened.
 struct TreeAddition {
-  std::string_view record, marker;  // a tree that has the marker in this record has all the members
+  std::string_view record, marker;  // a tree whose `record` has the member `marker` has all members already
   XSONObject members;
 
-  // True when the tree lacked it.
+  // Returns false when the tree has the members already.
   bool addTo(const XSONObject& player) const;
 };
 
-// In their order: some stand in earlier ones.
+// To be applied in this order: some add to records that earlier ones create.
 std::vector<TreeAddition> treeAdditions(int64_t now);
 
-// What the player made and looted since the last refresh, with the limits that his palace sets.
+// A new record that counts what the player produces and loots until `nextRefresh`, with the limits of the
+// palace's level.
 XSONObject dailyResourceControl(const XSONObject& gameSettings, int64_t palaceLv, int64_t nextRefresh);
 
 }  // namespace game

@@ -53,7 +53,7 @@ std::string censorInput(std::string_view input) {
   std::replace(text.begin(), text.end(), '"', '\'');
   std::erase(text, '\\');
   text = TextFilter::check(text);
-  // Alone, these are read as numbers wherever texts travel.
+  // As a whole text, these words would be read as numbers in messages and files.
   for (std::string_view word : {"INFINITY", "NEGINFINITY", "NaN"})
     if (text == word) return text + " ";
   return text;
@@ -109,7 +109,7 @@ std::string_view firstLetters(std::string_view text, size_t most) {
   size_t end = 0;
   for (size_t letters = 0; end < text.size(); ++end)
     if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
-  // Texts keep their escapes; one that is cut in half would swallow what follows.
+  // The text has its escape sequences still: a single backslash at the end would escape what follows.
   const auto escapes = text.substr(0, end).size() - (text.substr(0, end).find_last_not_of('\\') + 1);
   return text.substr(0, end - escapes % 2);
 }

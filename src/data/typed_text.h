@@ -5,26 +5,27 @@
 
 namespace game {
 
-// Without the characters beyond U+FFFF, such as emoji, and without halves of their pairs.
+// Removes characters beyond U+FFFF, such as emoji, and halves of surrogate pairs.
 struct TextFilter {
   static std::string check(std::string_view text);
 };
 
-// What a player typed, made fit for messages and files: these keep texts as they stand, so a double quote or
-// a backslash would break out of its member.
+// Makes typed text safe for messages and files. These store texts without escaping, so a double quote or a
+// backslash would end a text early.
 std::string censorInput(std::string_view input);
 
-// The few typed texts that must arrive letter by letter are escaped instead, as JSON does.
+// Escapes a text as JSON does, for the few typed texts that must arrive unchanged.
 std::string escaped(std::string_view text);
-// Texts from messages and files as a person reads them.
+// Resolves the escape sequences in texts from messages and files, to show them.
 std::string unescaped(std::string_view text);
-// The first letters of a text as it travels, never half of one or of an escape.
+// The first `most` letters of a text with escape sequences. Cuts no letter in half, and leaves no single
+// backslash at the end.
 std::string_view firstLetters(std::string_view text, size_t most);
 
-// Letters without their accents, as the names of pictures are written.
+// Letters without their accents, as in the names of sprites.
 std::string RemoveDiacritics(std::string_view text);
 
-// Text in colour; the controls know the tags. The light ones read on dark ground.
+// Text in colour, with tags that the text controls understand. The light ones are for dark backgrounds.
 std::string getGreenText(std::string_view text);
 std::string getLightGreenText(std::string_view text);
 std::string getRedText(std::string_view text);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// An array whose places have the names of an enumeration.
+// An array that is indexed by an enum.
 template <class Place, class T, size_t count>
 struct NamedArray : std::array<T, count> {
   constexpr T& operator[](Place place) { return std::array<T, count>::operator[](size_t(place)); }
@@ -36,7 +36,7 @@ constexpr std::optional<UnitType> unitTypeNamed(std::string_view name) {
   return std::nullopt;
 }
 
-// What a unit is good at; scrolls and barracks raise these.
+// The attributes of a unit in battle; scrolls and barracks raise them.
 enum class UnitAttribute : uint8_t {
   health,
   atk,

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A rule divided a whole number by zero.
+// Thrown when a whole number is divided by zero.
 class DividedByZero : public std::domain_error {
  public:
   DividedByZero() : std::domain_error("a whole number was divided by zero") {}
@@ -31,7 +31,7 @@ template <class A, class B>
 concept ValuePair = (std::same_as<A, Value> && (std::same_as<B, Value> || std::is_arithmetic_v<B>)) ||
                     (std::is_arithmetic_v<A> && std::same_as<B, Value>);
 
-// What both sides become before they meet, and what comes out.
+// The type to which both operands are converted, and the type of the result.
 template <class A, class B>
 using ValueOperand =
     std::conditional_t<std::floating_point<A>, A, std::conditional_t<std::floating_point<B>, B, int64_t>>;
@@ -46,7 +46,7 @@ constexpr To valueAs(auto from) {
     return To(from);
 }
 
-// Whole numbers are computed without a sign, where overflow is defined to wrap.
+// Whole numbers are computed as unsigned ones, where overflow is defined to wrap.
 template <class A, class B>
 constexpr ValueResult<A, B> compute(A a, B b, auto operation) {
   using Operand = ValueOperand<A, B>;

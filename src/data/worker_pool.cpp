@@ -25,7 +25,7 @@ void Gear::start(const std::shared_ptr<Gear>& self) {
     } catch (...) {
       engine::log().error("worker: unknown fault");
     }
-    self->work_ = {};  // its copies end on the thread that used them
+    self->work_ = {};  // frees the data of the job on the thread that used it
     engine::onMainThread([self, result = std::move(result)] { self->end(result); });
     self->ended_ = true;
   });
@@ -60,7 +60,7 @@ void Nucleus::update() {
     });
   if (waitingQueue_.empty() || runningQueue_.size() >= maxThread) return;
   const auto next = waitingQueue_.front();
-  next->start(next);  // when the system has no thread left, the job waits on
+  next->start(next);  // throws when the system has no thread left: then the job stays in the queue
   runningQueue_.push_back(next);
   waitingQueue_.erase(waitingQueue_.begin());
 }

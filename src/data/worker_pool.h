@@ -10,8 +10,8 @@
 
 namespace game {
 
-// One job on a thread of its own. It works on copies and gives back a function, which the main thread then
-// runs with the result; that function may be empty.
+// One job on a thread of its own. `Work` uses copies of its data and returns a function, which the main
+// thread then runs; that function may be empty.
 class Gear {
  public:
   using Result = std::function<void()>;
@@ -36,19 +36,19 @@ class Gear {
   bool up_ = false;
 };
 
-// The workers: jobs wait in order, one starts at each fixed step, and at most 18 run. Nothing is called once
-// the owner of a job is gone. Main thread only.
+// The worker pool: jobs wait in a queue, one starts at each fixed step, and at most 18 run. Neither a job's
+// result nor `dropped` is called once its owner is destroyed. Main thread only.
 class Nucleus {
  public:
   static constexpr size_t maxThread = 18;
   using Job = std::shared_ptr<const Gear>;
 
   Nucleus() = default;
-  ~Nucleus();  // drops what waits and lets the running jobs end
+  ~Nucleus();  // drops waiting jobs, and waits for running ones
 
-  // `dropped` is called when the job is thrown away before it began.
+  // `dropped` is called when the job is removed from the queue before it has begun.
   Job addGear(const engine::Receiver& owner, Gear::Work work, Gear::Result dropped = {});
-  Job run(const engine::Receiver& owner, Gear::Work work);  // starts at once and does not count
+  Job run(const engine::Receiver& owner, Gear::Work work);  // starts at once, besides the 18
 
   void update();  // every fixed step
   bool isRunningQueueEmpty() const { return runningQueue_.empty(); }

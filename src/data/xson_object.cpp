@@ -263,7 +263,7 @@ void XSONObject::AbsorbArray(const XSONObject& other) {
   auto& node = there();
   const auto& from = other.there();
   if (!node.holdsMembers() || !from.holdsMembers()) return;
-  const size_t count = from.members.all.size();  // it may be this node itself
+  const size_t count = from.members.all.size();  // `other` may be this very node
   for (size_t k = 0; k < count; ++k) node.append(from.members.all[k].key.copy(), from.members.all[k].child);
   node.changed();
 }
@@ -300,9 +300,9 @@ void XSONObject::Clear() {
 }
 
 XSONObject XSONObject::clone() const {
-  // A small tree must not hold a large block.
+  // The first block must fit a small tree, which would else keep a large one allocated.
   NodeBlocks blocks(there().holdsMembers() ? 2 * there().members.all.size() : 1);
-  // Only what several hold can stand in several places.
+  // Only a node with several references can occur at several places.
   std::unordered_map<const Node*, XSONObject> shared;
   const auto copy = [&](const auto& self, const Node& from) -> XSONObject {
     if (from.refs > 1)

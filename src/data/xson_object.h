@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Somebody read a member through a node that is not there; the text names its path.
+// Thrown when a value is read through a handle without a node; the text names the missing path.
 class MissingField : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -39,7 +39,7 @@ class XSONObject {
     if (node_) letGo();
   }
 
-  // Values become nodes by themselves: SetField("gem", 5).
+  // Plain values are converted to nodes: SetField("gem", 5).
   XSONObject(std::same_as<bool> auto value) : XSONObject(ofBool(value)) {}
   XSONObject(std::integral auto value) requires(!std::same_as<decltype(value), bool>)
       : XSONObject(ofNumber(int64_t(value))) {}
@@ -56,8 +56,8 @@ class XSONObject {
 
   // Tolerant: reads what it can. Throws only for numbers out of range, and for texts nested too deeply or
   // malformed so badly that reading them would take minutes.
-  // Levels below `maxDepth` are left out, or stay unparsed when the excess is stored; a strict reading takes
-  // only objects and arrays.
+  // Levels below `maxDepth` are left out, or kept unparsed with `storeExcessLevels`; `strict` takes only
+  // objects and arrays.
   static constexpr int noLimit = -2;
   static XSONObject Parse(std::string_view json, int maxDepth = noLimit, bool storeExcessLevels = false,
                           bool strict = false);
@@ -76,7 +76,8 @@ class XSONObject {
   bool IsArray() const { return type() == Type::array; }
   bool IsObject() const { return type() == Type::object || type() == Type::baked; }
 
-  // Reading a value throws `MissingField` when there is no node; the second form gives the other value then.
+  // Reading a value throws `MissingField` when there is no node; the second form returns `unlessThere`
+  // instead.
   const std::string& str() const;
   int64_t n() const;
   bool b() const;
@@ -94,9 +95,9 @@ class XSONObject {
   XSONObject operator[](std::integral auto index) const { return at(int64_t(index)); }
   bool HasField(std::string_view name) const;
   bool HasFields(std::initializer_list<std::string_view> names) const;
-  int Count() const;  // -1 for what has no children
+  int Count() const;  // -1 unless this is an object or array
 
-  // Members in their order, and elements.
+  // The members of an object, or the elements of an array, in their order.
   std::string keyAt(int index) const;
   std::vector<std::string> keys() const;
   class Iterator;
@@ -109,7 +110,7 @@ class XSONObject {
   void RemoveField(std::string_view name);
   void Add(XSONObject element);
   void Set(int index, XSONObject element);
-  void Remove(const XSONObject& element);  // the first that equals it
+  void Remove(const XSONObject& element);  // the first one that equals `element`
   void RemoveAt(int index);
   void SetNumber(int64_t value);
   void SetNumber(Value value) { SetNumber(int64_t(value)); }
@@ -128,7 +129,7 @@ class XSONObject {
   bool Equals(const XSONObject& other) const;  // by their texts
   bool isSame(const XSONObject& other) const { return node_ == other.node_; }
   size_t GetHashCode() const;  // equal for equal texts
-  void Bake();                 // from now on it is its text, which prints at once
+  void Bake();                 // turns the node into unparsed JSON text, which prints fast
   // The texts, numbers and truth values of an object by their names; throws when two have the same.
   std::map<std::string, std::string> ToDictionary() const;
 
@@ -177,7 +178,8 @@ class XSONObject::Iterator {
   int index_;
 };
 
-// A tree outside the player's: the body of a message, a parameter, an answer. Its changes mark nothing.
+// A tree that is not the player's: the body of a message, a parameter, an answer. Changing it marks no
+// section.
 using BSONObject = XSONObject;
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// Reads the text form of value trees, as well as it can be read. Texts and names keep their escape sequences.
+// Parser for the text form of value trees, also for malformed texts. Texts and names keep their escape
+// sequences.
 #include <bit>
 #include <charconv>
 #include <cstring>
@@ -81,7 +82,7 @@ XSONObject readScalar(std::string_view text) {
 
 [[noreturn]] void refuseDepth() { throw std::out_of_range("a text nested too deeply"); }
 
-// Eight bytes a step.
+// Searches eight bytes at a time.
 const char* nextQuoteOrBackslash(const char* at, const char* end) {
   constexpr uint64_t ones = 0x0101010101010101, tops = ones << 7;
   const auto marks = [](uint64_t bytes, uint64_t c) {
@@ -97,8 +98,8 @@ const char* nextQuoteOrBackslash(const char* at, const char* end) {
   return at;
 }
 
-// Reads well-formed text in one pass. At anything unusual it gives up with a handle without a node; an exact
-// one also at a word that is no value.
+// Reads well-formed text in one pass. Returns a handle without a node at anything unusual; with `exact`, also
+// at a word that is no value.
 class QuickReader {
  public:
   explicit QuickReader(std::string_view text, bool exact = false)
@@ -108,7 +109,7 @@ class QuickReader {
     auto made = value(level);
     return at_ == end_ ? made : XSONObject();
   }
-  const char* at() const { return at_; }  // where it gave up
+  const char* at() const { return at_; }  // where the reader stopped
 
  private:
   XSONObject value(int level) {
@@ -170,7 +171,7 @@ class QuickReader {
     return made;
   }
 
-  // What stands between the quotes here; false when the closing one is missing.
+  // Reads a text in quotes into `inner`; false when a quote is missing.
   bool quoted(std::string_view& inner) {
     if (!next('"')) return false;
     const char* begin = at_;
@@ -219,8 +220,8 @@ class QuickReader {
   std::vector<Member> open_;  // the children of containers that are not closed yet
 };
 
-// Reads any text, well formed or not. A container that the quick reader gives up is split at its commas, and
-// each piece read by itself.
+// Reads any text, well formed or not. A container that `QuickReader` cannot read is split at its commas, and
+// each piece is read by itself.
 class TolerantReader {
  public:
   XSONObject read(std::string_view text, int level, int maxDepth, bool storeExcess = false);
@@ -228,9 +229,10 @@ class TolerantReader {
  private:
   XSONObject split(std::string_view text, int level, int maxDepth, bool storeExcess);
 
-  // Each level of a malformed text is looked at again; a few kilobytes could keep a reader busy for minutes.
+  // Bytes that may still be scanned. Each level of a malformed text is scanned again, so a few kilobytes
+  // could take minutes.
   size_t left_ = 64'000'000;
-  const char* flaw_ = nullptr;  // where the quick reader gave up last; what holds this place it need not try
+  const char* flaw_ = nullptr;  // `QuickReader` stopped here last; texts that contain it are split at once
 };
 
 XSONObject TolerantReader::split(std::string_view text, int level, int maxDepth, bool storeExcess) {

@@ -1,5 +1,5 @@
-// The text form of value trees. Texts and names are printed as they stand in memory, where they keep their
-// escapes.
+// Prints the text form of value trees. Texts and names are printed as they are in memory, with their escape
+// sequences.
 #include "data/xson_printer.h"
 
 #include <charconv>
@@ -18,8 +18,8 @@ constexpr size_t deepestPrinted = 100;
 
 enum class Form { compact, pretty, masked };
 
-// Writes a tree; what lies too deep is left out. It can stop after each node, and what is left of a tree that
-// changes meanwhile is printed as it is then.
+// Prints a tree step by step, so that the caller may pause after each node. When the tree changes meanwhile,
+// the rest is printed as it is then. Levels beyond `deepestPrinted` are left out.
 class Printer {
  public:
   explicit Printer(Form form) : pretty_(form == Form::pretty), masked_(form == Form::masked) {}
@@ -51,7 +51,7 @@ class Printer {
     }
   }
 
-  // Goes on with the next child, or closes what has none left; false when nothing is open.
+  // Prints the next child, or closes a container that has none left; false when everything is printed.
   bool next() {
     if (open_.empty()) return false;
     auto& container = open_.back();
