@@ -9,16 +9,17 @@ using enum UnitAttribute;
 
 constexpr int64_t mostOfAll = std::numeric_limits<int64_t>::max() / int64_t(unitTypes.size() + 1);
 
-// Records come from other players; nothing in them may be negative or too large to be summed up.
+// Reads a number of a record. Records come from other players, so it is clamped: not negative, and not too
+// large to be summed up.
 int64_t amount(const XSONObject& node) {
   return std::clamp<int64_t>(node.n(), 0, std::numeric_limits<int32_t>::max());
 }
 
-// `x` against a fixed hundred: grows with it and stays below 1.
+// `x` / (`x` + 100): grows with `x` and stays below 1.
 float share(int64_t x) { return float(x) / (float(x) + 100); }
 int percent(float fraction) { return int(rounded(fraction * 100)); }
 
-// A member of an entry, 0 when one of the two is missing.
+// A member of an entry of the section; 0 when the entry or its member is missing.
 int64_t numberOf(const XSONObject& section, std::string_view entry, std::string_view member) {
   if (!section.exists()) return 0;
   const auto found = section[entry];

@@ -19,21 +19,21 @@ struct Legion {
   int64_t worth(int64_t units) const;
 
   // Chances and highest bonuses, in percent.
-  int armorEffect = 100;  // what gets through the armour
+  int armorEffect = 100;  // the percentage of damage that gets through the armour
   int atkAccuracyEffect = 0, atkSplashMax = 0, atkCriticalOddMin = 100, missEffect = 0;
   int moraleMax = 0, rageMax = 0, unitedMax = 0, secondStrike = 0;
   int64_t atkSpeedMax = 0, atkCriticalTimesMax = 0;
 
-  // What chance has made of them in this turn.
+  // The random results of the current turn.
   int64_t turnCurrent = 0;
   int turnAtkTimes = 1;
   float turnForce = 1;
-  bool turnMiss = true;  // hits land
+  bool turnMiss = true;  // despite its name, true when hits land
   int turnReflect = 0, turnRequiem = 0;
-  int64_t turnDamage = 0;  // not yet turned into losses; the rest stays for the next turn
+  int64_t turnDamage = 0;  // not turned into losses yet; the rest is kept for the next turn
 };
 
-// What a strategy or skill changes: an attribute of its owner's army or of the opponent's.
+// What a strategy or skill changes: an attribute of the army that uses it, or of the opponent's.
 enum class Side : uint8_t { own, opponent };
 template <class Cause>
 struct Influence {
@@ -56,7 +56,7 @@ inline constexpr Influence<Strategy> strategyInfluences[] = {
     {Strategy::earthCover, Side::own, UnitAttribute::armor, +1},
 };
 
-// The other four skills do more than that.
+// The other four skills have code of their own, in `applyBattleBuffs` and battle.cpp.
 inline constexpr Influence<Skill> skillInfluences[] = {
     {Skill::earthShake, Side::own, UnitAttribute::atkSplash, +1},
     {Skill::intrepidAssault, Side::own, UnitAttribute::atkCriticalOdd, +1},
@@ -70,14 +70,13 @@ inline constexpr Influence<Skill> skillInfluences[] = {
     {Skill::shadowofFear, Side::opponent, UnitAttribute::armor, -1},
 };
 
-// One side of a battle: what its player has researched and activated, and the legions that he brings.
+// One side of a battle: what the player has researched and activated, and the legions that fight.
 struct Army {
   Army();
   // Reads strategies, skills and unit items; computer players may have none.
   Army(const XSONObject& record, const XSONObject& gameSettings, int64_t now);
 
-  // Draws up the legions with the multipliers as they are by then; `strength` is the part of the units that
-  // fights.
+  // Makes the legions with the present `buffs`; `strength` is the fraction of the units that fights.
   void buildLegions(const XSONObject& units, const XSONObject& gameSettings, float strength,
                     bool withBorrowed);
 
@@ -89,11 +88,11 @@ struct Army {
   float lostPercentage() const;  // a fraction; an army without value has lost everything
 
   std::string username;
-  PerUnitAttribute<float> buffs;                 // multipliers for all
-  PerUnitType<float> atkBuffs{}, healthBuffs{};  // added to them for one kind
+  PerUnitAttribute<float> buffs;                 // multipliers for all legions
+  PerUnitType<float> atkBuffs{}, healthBuffs{};  // added to `buffs` for one unit type
   PerStrategy<int> strategyEffects{};            // in percent; 0 when not in force
   PerSkill<bool> activeSkills{};
-  float validRatio = 0.1f;  // how hard a strike of this army counts, so that battles of all sizes last alike
+  float validRatio = 0.1f;  // scales all damage when this army attacks, so battles of all sizes last alike
 
  private:
   void addLegion(const XSONObject& unit, UnitType type, int64_t own, bool borrowed, float armorMax);
@@ -103,25 +102,26 @@ struct Army {
   size_t legionCount_ = 0;
 };
 
-// What one unit costs in money, by its attack and health. When the barrack unlocks it, it is the exact price;
-// wherever prices are worked out anew, they are rounded down to tens and hundreds.
+// The price of one unit in money, from its attack and health. It is exact when a barrack unlocks the unit;
+// later calculations round it down to tens or hundreds.
 int64_t priceOnUnlocking(int64_t atk, int64_t health);
 int64_t calculatePrice(int64_t atk, int64_t health);
-// And in time sand.
+// The time sand that training one unit takes, from its price in money.
 int64_t calcTrainTime(int64_t price);
 
-// For all kinds of a section `units`; the times follow from the prices.
+// Update all unit types of a section "units". The training times follow from the prices, so prices come
+// first.
 void updateUnitPrice(const XSONObject& units);
 void updateUnitTrainTime(const XSONObject& units);
 
-// A barrack has reached the level for this unit of the table "Units": `own`, the kind that it belongs to,
-// takes its phase and grows by its strength.
+// Called when a barrack reaches the level that unlocks `unit`, a row of the table "Units". `own`, the
+// player's record of its unit type, gets its phase, and its attack and health on top.
 void unlockUnit(XSONObject own, const XSONObject& unit);
 
-bool hasSoldiers(const XSONObject& units);  // own or lent ones
+bool hasSoldiers(const XSONObject& units);  // own soldiers, or lent ones
 
-// Takes the fallen from a section `units`: its own by their kinds, and as the only member of `lent` those of
-// the brotherhood. Either may be missing.
+// Subtracts a battle's losses from a section "units": `lost` has those of the player by unit type, `lent` has
+// as its only member those of the army lent by the brotherhood. Either may be missing.
 void takeFallen(XSONObject units, const XSONObject& lost, const XSONObject& lent);
 
 // The money value of all own units of a player's record; 0 for one without units.

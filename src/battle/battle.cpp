@@ -9,7 +9,7 @@ namespace {
 using enum UnitType;
 
 constexpr int mostExtraRounds = 300;
-constexpr int64_t mostDamage = int64_t(1) << 56;  // of one strike, so that a turn's damage can be summed up
+constexpr int64_t mostDamage = int64_t(1) << 56;  // of one strike, so that the sum of a turn cannot overflow
 
 struct Target {
   UnitType type;
@@ -17,7 +17,7 @@ struct Target {
   float multiplier = 1;
 };
 
-// Whom the units of one kind and phase strike, and how readily.
+// Which unit types the units of one type and phase strike, and with which weights.
 struct Targets {
   UnitType striker;
   int fromPhase, toPhase;
@@ -75,13 +75,13 @@ const Targets* targetsOf(const Legion& legion) {
   return nullptr;
 }
 
-// The legions that a strike meets: all of one kind, or every one; and the damage for each.
+// The legions that a strike hits: those of one type, or all when `type` is empty; and the damage to each.
 struct Hit {
   std::optional<UnitType> type;
   int64_t amount;
 };
 
-// How many legions of each kind could still be struck when the turn began.
+// How many legions of each type were alive when the turn began.
 struct Standing {
   explicit Standing(const Army& army) {
     for (const Legion& legion : army.legions())
@@ -111,7 +111,7 @@ int64_t throughArmour(const Legion& legion, int64_t amount) {
   return std::min(truncated(float(amount) * (float(legion.armorEffect) / 100)), mostDamage);
 }
 
-// Gives back what the struck legions return to the striker.
+// Applies a strike. Returns the damage that the hit legions reflect to the striker.
 int64_t takeDamage(Army& army, Hit hit) {
   int64_t reflected = 0;
   for (Legion& legion : army.legions()) {
@@ -228,7 +228,7 @@ bool Battle::playRound(bool attackersTurn, std::string_view title, int number) {
   return true;
 }
 
-// The order of the draws decides what a seed gives, those that nothing reads included.
+// The order of the random draws decides about the result of a seed, so unused draws must stay, too.
 void Battle::resolveAttack(Army& striker, Army& target) {
   chance_.fraction();
   for (Army* army : {&striker, &target}) rollTurnStats(*army, chance_);

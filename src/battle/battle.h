@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Who fights whom, and by which settings. The records have the shape of a player's tree and are only read.
+// The players and settings of a battle. The records have the shape of a player's tree and are only read.
 struct BattleTerms {
   XSONObject attacker, defender;
   XSONObject gameSettings;
@@ -38,7 +38,7 @@ class Battle {
   Army attacker_, defender_;
   float valid_ = 0;
   int round_ = 0;
-  bool oppDoomed_ = false;  // the last strike met nobody
+  bool oppDoomed_ = false;  // the last strike found no legion left
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@ XSONObject attackerInfo(const XSONObject& attacker) {
   return info;
 }
 
-// A computer opponent is shown with all that the campaign tells about him.
+// In a campaign, the report contains the whole record of the computer opponent.
 XSONObject defenderInfo(const BattleTerms& terms) {
   auto info = publicInfo(terms.defender["playerInfo"]);
   if (terms.mode != "campaign") return info;
@@ -30,7 +30,7 @@ XSONObject defenderInfo(const BattleTerms& terms) {
   return opponent;
 }
 
-// The units as they stood in the field: a weakened defender brings fewer than he has.
+// The units that took part: a weakened defender fights with only a part of their units.
 XSONObject unitsInField(const XSONObject& record, const Army& army) {
   auto units = record["units"].clone();
   for (UnitType type : unitTypes) units[nameOf(type)].SetField("own", 0);
@@ -67,7 +67,7 @@ void addDefenderLosses(XSONObject& report, const Losses& losses) {
   report.SetField("defenderUnitsLost", losses.units);
 }
 
-// How far each kind of unit is above its own attack and health, in percent.
+// The bonuses on attack and health of each unit type, in percent.
 XSONObject buffList(const Army& army) {
   auto list = XSONObject::obj();
   for (UnitType type : unitTypes) {

@@ -7,20 +7,20 @@
 
 namespace game {
 
-// What a battle is fought for, as far as its armies do not tell it.
+// What a report needs to know besides the battle itself.
 struct BattleStakes {
   std::string oppID{};
   int64_t barrackLv = 0;  // the attacker's
   DailyLoot loot{};
-  std::function<XSONObject(int stars)> scrolls{}, items{};  // what a win of so many stars brings
+  std::function<XSONObject(int stars)> scrolls{}, items{};  // return the loot of a win with that many stars
   XSONObject unitsTable{};                                  // the table "Units"
-  std::string ubid{}, oppUBID{};                            // the brotherhoods, when they are at war
-  std::string broURID{};  // the wanted attack for which the brotherhood `ubid` takes revenge
+  std::string ubid{}, oppUBID{};                            // the brotherhoods of both players in a war
+  std::string broURID{};  // for a revenge on behalf of `ubid`: the attack in its list of wanted players
   bool ignoreShield = false;
-  int64_t seconds = 10;  // until the report counts
+  int64_t seconds = 10;  // until the report takes effect
 };
 
-// What others may read of a player: no secrets, and nothing that is only his own.
+// What other players may see of a player's record: no secrets and no private data.
 XSONObject publicInfo(const XSONObject& playerInfo);
 
 // The report of a finished battle, as it is sent, stored and shown: it never holds a password or key.
@@ -31,7 +31,7 @@ XSONObject buildBattleResult(const Battle& battle, const BattleStakes& stakes, e
 constexpr int64_t firstBattleHonor = 30;
 XSONObject buildFirstBattleResult(const Battle& battle, const BattleStakes& stakes, engine::Random& chance);
 
-// Stars and losses only.
+// Contains only stars and losses.
 XSONObject getExpeditionBattleResult(const Battle& battle, const XSONObject& unitsTable);
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace {
 
 constexpr float skillEffect = 0.3f;
 
-// However strong the opponent's influence, this much of an attribute stays.
+// The lowest values of the multipliers, however strong the opponent's influence is.
 constexpr std::array<std::pair<UnitAttribute, float>, 6> floors{{
     {UnitAttribute::atk, 0.3f},
     {UnitAttribute::atkAccuracy, 0.3f},

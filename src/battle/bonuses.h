@@ -4,27 +4,28 @@
 
 namespace game {
 
-// What the world gives to the player who attacks.
+// The attacker's bonuses besides strategies, skills and items.
 struct BattleBonuses {
-  float worldWarMatch = 0, throneAtk = 0, throneHealth = 0;  // fractions; his opponent gains them too
+  float worldWarMatch = 0, throneAtk = 0, throneHealth = 0;  // fractions; the defender gets them, too
   PerUnitType<int> cityAtk{}, cityHealth{};                  // percent, from occupied cities
   PerUnitType<int> equipmentAtk{}, equipmentHealth{};        // percent, from the king's equipment
 };
 
-// What a throne's position gives, in percent; stored numbers above 100 stand for losses: 110 for 10 less.
+// The bonus of a position at a throne, in percent. Stored numbers above 100 are penalties: 110 stands for
+// -10.
 constexpr int64_t thronePercent(int64_t stored) { return stored > 100 ? 100 - stored : stored; }
 
-// What a brotherhood's seat in the council gives its members in world wars, in hundredths of a percent;
-// battles get half of it.
+// The bonus that a brotherhood's seat in the council gives its members in the world war, in hundredths of a
+// percent; and the half of it that counts in battles, as a fraction.
 int64_t councilSeatBonus(const XSONObject& councils, std::string_view ubid);
 float matchBonus(int64_t seatBonus);
 
-// An occupied city strengthens one type of unit, by `kind` 1 to 12. Of several that give the same, the
-// strongest counts.
+// Adds the bonus of an occupied city. Its `kind`, 1 to 12, selects a unit type and attack or health. Of
+// several cities of one kind only the strongest counts.
 void addCityBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, int64_t stars, int64_t level,
                   int kind);
 
-// What the king's equipment adds; `playerInfo` is its owner's.
+// Adds the bonuses of the king's equipment; `playerInfo` is its owner's.
 void addEquipmentBonus(BattleBonuses& bonuses, const XSONObject& gameSettings, const XSONObject& playerInfo);
 
 // Turns strategies, skills and bonuses into the multipliers of both armies.

@@ -8,14 +8,14 @@
 
 namespace game {
 
-// The ways to fight, and what each is about.
+// A kind of battle, and the rules that apply to it.
 struct BattleMode {
   std::string_view name;
   bool takesStamina = false, movesHonour = false;
-  bool bringsLoot = false;  // scrolls and materials, too
-  bool robs = false;        // what it brings was another player's
-  bool canRevenge = false;  // who was attacked, or his brotherhood
-  bool hasNext = false;     // another opponent may be asked for
+  bool bringsLoot = false;  // also scrolls and materials
+  bool robs = false;        // the loot is taken from the other player
+  bool canRevenge = false;  // the attacked player, or their brotherhood, may strike back
+  bool hasNext = false;     // the player may ask for another opponent
 };
 inline constexpr BattleMode battleModes[] = {
     {.name = "normal",
@@ -38,7 +38,7 @@ inline const BattleMode& battleMode(std::string_view name) {
   return *mode;
 }
 
-// A report or a chest may name none of them.
+// False for names that are no mode: a report or a chest may have one.
 inline bool isRaid(std::string_view name) {
   return std::ranges::any_of(battleModes, [&](const auto& mode) { return mode.robs && mode.name == name; });
 }

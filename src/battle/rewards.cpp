@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// The part of a full reward that so many stars bring.
+// The fraction of a full reward for 0 to 3 stars.
 using StarFactors = std::array<float, 4>;
 constexpr StarFactors honorFactors{0, 0.33f, 0.67f, 1};
 constexpr StarFactors expFactors{0.3f, 0.6f, 0.8f, 1};
@@ -18,7 +18,7 @@ float factorOf(const StarFactors& factors, int stars) {
 
 float percentOf(const XSONObject& number) { return float(number.n()) / 100; }
 
-// The most that a battle may bring back of what it is assumed to cost.
+// The upper limit of one resource's loot: `base`, from the assumed cost of the battle, times a random factor.
 int64_t revenueLimit(const XSONObject& control, float base, engine::Random& chance) {
   float bonus = 0.9f;
   if (chance.fraction() > 0.8f)
@@ -26,10 +26,10 @@ int64_t revenueLimit(const XSONObject& control, float base, engine::Random& chan
   return rounded(double(base) * (double(bonus) + chance.fraction() * 0.3f));
 }
 
-// One kind of the opponent's stock.
+// The opponent's stock of one resource.
 struct Stock {
   float points;
-  float left;  // a victim of many attacks loses less
+  float left;  // fraction that may be looted: a victim of many attacks loses less
 };
 
 Stock stockOf(const XSONObject& info, std::string_view resource, std::string_view reduced, bool isTarget) {
@@ -93,7 +93,7 @@ std::string getHonorStageNr(const XSONObject& gameSettings, int64_t honor) {
 std::optional<BattleLoot> getBattleLootInfo(const XSONObject& gameSettings, std::string_view mode,
                                             const XSONObject& opponent, int64_t armyValue,
                                             const DailyLoot& daily, int stars, engine::Random& chance) {
-  // Every mode takes the same draws, so that a seed means the same in all.
+  // Drawn in every mode, although some do not need it, so that a seed gives the same sequence in all.
   const auto control = gameSettings["pvpControl"];
   const float factor = factorOf(lootFactors, stars);
   const float base =

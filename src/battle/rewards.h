@@ -12,7 +12,7 @@ namespace game {
 struct BattleHonor {
   int64_t attackWin = 0, attackLose = 0, defenseWin = 0, defenseLose = 0;
 };
-// `barrackLv` is the attacker's: it sets the honour at which he gains no more.
+// `barrackLv` is the attacker's. It sets the honour from which a victory brings no more.
 BattleHonor getBattleHonorInfo(const XSONObject& gameSettings, int64_t barrackLv, int64_t attackerHonor,
                                int64_t defenderHonor, int stars, bool isDouble = false);
 
@@ -21,14 +21,14 @@ int64_t getBattleExpInfo(const XSONObject& gameSettings, std::string_view mode, 
 // The key of the honour stage that this honour has reached.
 std::string getHonorStageNr(const XSONObject& gameSettings, int64_t honor);
 
-// What an attacker may loot today.
+// The attacker's limits for the loot of this day.
 struct DailyLoot {
   std::string honorStage = "1";
-  float moneyReduce = 1, materialReduce = 1;  // the part that he still gets
-  bool isNationWarTarget = false;             // his nation is at war with the opponent's
+  float moneyReduce = 1, materialReduce = 1;  // fraction of the loot that the attacker still gets
+  bool isNationWarTarget = false;             // the nations of the two players are at war
 };
 
-// What the attacker takes, and which percent of the opponent's stock that is.
+// What the attacker takes, and what percentage of the opponent's stock that is.
 struct BattleLoot {
   int64_t money = 0, material = 0, civRes = 0;
   int64_t moneyReduce = 0, materialReduce = 0, civResReduce = 0;
