@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Members in their order, with meaningless ones between them.
+// A message with these members in their order, and random ones between them.
 BSONObject scattered(std::initializer_list<std::pair<std::string_view, BSONObject>> members) {
   auto message = BSONObject::obj();
   addRandomSegment(message);
@@ -37,7 +37,7 @@ void ActiveX::greet() {
 
 void ActiveX::join(Chat chat, std::string name, std::string gid) {
   auto& channel = channels_[size_t(chat)];
-  if (!channel.gid.empty() && gid != channel.gid) {  // what others said, and what was meant for them
+  if (!channel.gid.empty() && gid != channel.gid) {  // drops the old group's messages, and the posts for it
     channel.msgReceived = BSONObject::arr();
     std::erase_if(posts_, [&](const auto& post) { return post.first == chat; });
   }
@@ -47,8 +47,8 @@ void ActiveX::join(Chat chat, std::string name, std::string gid) {
   if (isConnected) subscribe(channel);
 }
 
-// Without a group there is nothing to listen to. The session proves who the player is; posts never carry it,
-// as others receive them.
+// Without a group there is nothing to subscribe to. The session id proves who the player is; posts must not
+// contain it, as other players receive them.
 void ActiveX::subscribe(const Channel& channel) {
   if (channel.gid.empty()) return;
   for (const auto& [command, content] : {std::pair("RegGID", "test"), std::pair("Sub", "")})
@@ -63,7 +63,7 @@ void ActiveX::subscribe(const Channel& channel) {
 void ActiveX::update() {
   if (isConnected) sendPosts();
   LongLink::update();
-  // Brotherhoods are joined and left while the link stands, and while it is down.
+  // The player can join and leave a brotherhood while the link is connected, and while it is down.
   const auto& brotherhood = channel(Chat::brotherhood);
   const auto ubid = r.value("ubid").str();
   if (ubid != brotherhood.gid) join(Chat::brotherhood, brotherhood.name, ubid);
@@ -72,12 +72,12 @@ void ActiveX::update() {
 void ActiveX::sendHeartbeat() {
   addMsg(scattered({{"Type", "Heartbeat"}}));
   for (const auto& channel : channels_)
-    if (!channel.heard) subscribe(channel);  // what was asked for may have been lost
+    if (!channel.heard) subscribe(channel);  // the subscription may have been lost
 }
 
 void ActiveX::post(Chat chat, std::string_view text) { posts_.emplace_back(chat, text); }
 
-// The group is the one of this moment: before the first connection there is none.
+// Posts go to the channel's present group: before the first connection it had none.
 void ActiveX::sendPosts() {
   for (; !posts_.empty(); posts_.pop_front()) {
     const auto& [chat, text] = posts_.front();

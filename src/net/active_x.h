@@ -11,7 +11,7 @@ namespace game {
 
 enum class Chat : uint8_t { brotherhood, nation, world };
 
-// The link to the message server: three chats.
+// The link to the message server, with three chats.
 class ActiveX : public LongLink {
  public:
   explicit ActiveX(RemoteDatabaseX& r);
@@ -26,7 +26,7 @@ class ActiveX : public LongLink {
 
   void update() override;
   void addMsg(const BSONObject& message);
-  void post(Chat chat, std::string_view text);  // waits for the link while that is down
+  void post(Chat chat, std::string_view text);  // kept until the link is connected
 
   engine::Signal<Chat, const BSONObject&> messageCame;
 
@@ -41,7 +41,7 @@ class ActiveX : public LongLink {
   void sendPosts();
 
   std::array<Channel, 3> channels_;
-  std::deque<std::pair<Chat, std::string>> posts_;  // that have not left
+  std::deque<std::pair<Chat, std::string>> posts_;  // not sent yet
 };
 
 }  // namespace game

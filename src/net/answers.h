@@ -13,34 +13,35 @@
 
 namespace game {
 
-// Keeps one answer in work. The work is over when the last copy is gone, whichever way that came about.
+// A handler keeps a copy of the token as long as it works on an answer. The work has ended when the last copy
+// is destroyed.
 using AnswerToken = std::shared_ptr<const void>;
 
-// What is done when the server refuses a command, or the command never leaves.
+// Called when the server refuses a command, or when the command is never sent.
 using Refused = std::function<void(const BSONObject& answer)>;
-// For what the player did not ask for: the next time will do.
+// For commands that the player did not ask for: a refusal is ignored, as the game asks again later.
 inline void quietly(const BSONObject&) {}
 
-// Hands answers of the server to the rules: by the name of the operation that wants them, one after the
-// other, in the order in which they came.
+// Passes the server's answers to the rules, one after the other in the order of their arrival. Handlers are
+// registered under the names that the command catalogue gives.
 //
 //   answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
 //
-// is the usual form: the operation hears only of what the server agreed to. A refusal goes to what was given
-// along with the command, or without that to `refusal`, which tells the player; never to both.
+// is the usual form: the operation gets successful answers only. A refusal goes to the `Refused` that was
+// queued with the command, or without one to `refusal`, which tells the player; never to both.
 //
 //   answers.on("loginSucceeded", this, &Accounts::enteredCallback);
 //   answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) {
 //     start(apply(answer, token));
 //   });
 //
-// get refusals, too, unless the command brought its own way to deal with them. The last form is for work that
-// goes on after the call: the next answer waits until its token is gone. An owner that is gone gets nothing.
+// get refusals, too, unless the command was queued with a `Refused`. The last form is for work that goes on
+// after the call: the next answer waits until the token is destroyed. A destroyed owner is not called.
 class Answers {
  public:
   using Handler = std::function<void(BSONObject answer, AnswerToken token)>;
 
-  // An answer that no rule wants is a mistake of ours, unless the server speaks unasked.
+  // An answer without a handler is a fault of the program, unless the server sends messages unasked.
   enum class Unwanted : uint8_t { fault, logged };
   explicit Answers(Unwanted unwanted = Unwanted::fault) : unwanted_(unwanted) {}
 
@@ -72,25 +73,25 @@ class Answers {
     });
   }
 
-  // Hears of each answer right before it is dealt with: the key of a command that costs something, else
-  // none.
+  // Called right before each answer is handled. `syncKey` is the key of a command that costs something, else
+  // empty.
   std::function<void(std::string_view syncKey, bool success)> opening;
 
-  // Tells the player why the server refused, where nobody else does.
+  // Tells the player why the server refused a command, when that has no `Refused` of its own.
   Refused refusal;
-  // The same for a command that has words of its own, should the reason have none.
+  // Returns a `Refused` that does the same, with the text key `otherwise` for reasons that have no text.
   Refused tellWhy(std::string_view otherwise) const;
 
   static bool isSuccess(const BSONObject& answer) { return answer["request"].str("") == "success"; }
 
-  // `command` is the one that is answered; without a name its answer is wanted only when it is a refusal.
+  // `command` is the answered command. With an empty `name`, only a refusal is handled.
   void add(std::string name, BSONObject answer, std::string_view command = {}, Refused refused = {},
            std::string syncKey = {});
   bool empty() const { return waiting_.empty() && !running_; }
-  bool has(std::string_view command) const;    // an answer to it waits or is being dealt with
-  bool waits(std::string_view command) const;  // only the former
+  bool has(std::string_view command) const;    // an answer to it waits or is being handled
+  bool waits(std::string_view command) const;  // an answer to it waits
 
-  // One fixed step. A handler that is not done after 30 seconds is given up.
+  // One fixed step. When a handler has not finished after 30 seconds, the next answer is handled.
   void update();
 
  private:

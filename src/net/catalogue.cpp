@@ -190,7 +190,7 @@ constexpr Command commands[] = {
      "rtsGetRankCallback"},
 };
 
-// What stands before the separator, which goes with it; `text` keeps the rest.
+// Removes the part up to the separator from `text`, and returns it without the separator.
 std::string_view take(std::string_view& text, char separator) {
   const auto end = std::min(text.find(separator), text.size());
   const auto first = text.substr(0, end);

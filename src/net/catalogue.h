@@ -9,15 +9,15 @@
 namespace game {
 
 enum class Repeat : uint8_t {
-  single,      // dropped while one of its name waits or is out
-  repeatable,  // always taken
-  newKeys,     // single; brings a new player's keys in "permKey" and "memKey" of its parameter
+  single,      // not queued while the same command waits or is in flight
+  repeatable,  // always queued
+  newKeys,     // like `single`; the link adds a new player's "permKey" and "memKey" to the parameter
 };
 
 enum class Body : uint8_t {
-  none,   // only a header travels
-  fresh,  // only what the row names
-  onTop,  // the whole parameter, and what the row names
+  none,   // only a header is sent
+  fresh,  // only the fields of the row
+  onTop,  // the whole parameter, and the fields of the row
 };
 
 // One command of the client. `fields` lists the members of its body, in their order; "serviceClass" comes
@@ -28,21 +28,21 @@ enum class Body : uint8_t {
 //   .fileName             the parameter's member of this name;  usedGem=.gem  under another one
 //   units=.               the whole parameter
 //   gem=$playerInfo.gem   from the player's tree
-//   mode='kick'  v3=true  always this
+//   mode='kick'  v3=true  a constant
 //   .syncKey?             only when the parameter has it;  .reduceData?syncKey  only when it has "syncKey"
-//   syncKey               marks a command that costs something: a key of its own, the same when it is sent
-//                         again, so that the server never carries it out twice
+//   syncKey               marks a command that costs something: a unique key, which a retry sends again, so
+//                         that the server never carries it out twice
 struct Command {
   std::string_view name;
   Repeat repeat;
   Body body;
   std::string_view service, fields;
-  std::string_view answer;  // the operation that gets the answer (Answers::on); none: nobody reads it
+  std::string_view answer;  // name of the answer's handler (`Answers::on`); empty: the answer is ignored
 
   static constexpr std::string_view syncKey = "syncKey";
   constexpr bool costs() const { return fields.ends_with(" syncKey"); }
-  // It changes what belongs to a brotherhood or to the council. Rules do so here at once, and the server
-  // tells it anew with each heartbeat.
+  // Whether the command changes data of a brotherhood or of the council. Rules change the local copy at once,
+  // and each heartbeat's answer replaces it.
   constexpr bool isShared() const {
     return costs() && (service.starts_with("ServiceBrotherhood") || service.starts_with("ServiceCouncil"));
   }
@@ -51,8 +51,8 @@ struct Command {
 std::span<const Command> catalogue();
 const Command* findCommand(std::string_view name);
 
-// The body of a command. `value` gives what the link knows by a name, with "$" what stands in the player's
-// tree. Throws `MissingField` when something is not there.
+// Builds the body of a command. `value` returns what the link knows by a name, or for a name with "$" what
+// the player's tree has there. Throws `MissingField` when a value is missing.
 BSONObject buildBody(const Command& command, const BSONObject& parameter,
                      const std::function<BSONObject(std::string_view name)>& value);
 

@@ -36,7 +36,7 @@ std::shared_ptr<IoThread> IoThread::shared() {
   return thread;
 }
 
-// The half of a connection that lives on the I/O thread, as long as something is under way.
+// The part of a connection that runs on the I/O thread. It lives as long as an operation is pending.
 struct Connection::Wire : std::enable_shared_from_this<Wire> {
   Wire(asio::io_context& io, Route route, Ears ears)
       : io(io), socket(io), route(std::move(route)), ears(std::move(ears)) {}

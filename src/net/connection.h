@@ -13,7 +13,7 @@ class io_context;
 
 namespace game {
 
-// The one thread that moves the bytes of all links. It runs while somebody holds it.
+// The I/O thread that all links share. It runs as long as somebody holds a pointer to it.
 class IoThread {
  public:
   static std::shared_ptr<IoThread> shared();
@@ -26,14 +26,14 @@ class IoThread {
   std::unique_ptr<Engine> engine_;
 };
 
-// A TCP connection. What happens to it is told on the I/O thread, also for a moment after its end.
+// A TCP connection. Calls its `Ears` on the I/O thread, perhaps still for a moment after its destruction.
 class Connection {
  public:
   struct Ears {
     std::function<void(bool ipv6)> connected;
-    std::function<void(std::string_view bytes)> received;  // what it throws ends the connection
-    std::function<void()> written;                         // one of the given messages has left
-    std::function<void(const std::string& why)> ended;     // once, by the other side or a fault
+    std::function<void(std::string_view bytes)> received;  // an exception ends the connection
+    std::function<void()> written;                         // one message was sent
+    std::function<void(const std::string& why)> ended;     // once, when the server or a fault ends it
   };
 
   Connection(Route route, Ears ears);
@@ -41,7 +41,7 @@ class Connection {
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
-  // Messages leave in their order, once the connection stands. `make` packs one on the I/O thread.
+  // Queues a message. Messages are sent in order, once connected. `make` builds the bytes on the I/O thread.
   void write(std::function<std::string()> make);
 
  private:

@@ -10,18 +10,18 @@
 
 namespace game {
 
-// What came back for one command.
+// The result of sending one command.
 struct Delivery {
   std::string fault;  // why there is no answer; empty when there is one
   BSONObject header;
   std::optional<BSONObject> body;
-  std::string file;  // what a header with the mark "b" brings in place of a body
+  std::string file;  // sent in place of a body when the header has the member "b"
   size_t bytes = 0;
 };
 
-// Carries one command to the server and its answer back; all packing and unpacking happens on the I/O thread.
-// `json` is the body, `key` enciphers it; without either only the header travels. `connected` and `delivered`
-// are called on the main thread, unless the connection was dropped before.
+// Sends one command to the server and receives its answer; all packing and unpacking happens on the I/O
+// thread. `json` is the body, which `key` encrypts; without `json` only the header is sent. `connected` and
+// `delivered` are called on the main thread, unless the connection was destroyed before.
 struct Parcel {
   Route route;
   BSONObject header;

@@ -30,7 +30,7 @@ std::string oneLine(std::string_view text) {
 }
 
 void addRandomSegment(BSONObject& object) {
-  thread_local engine::Random random;  // not the game's own chance, which headers would shift
+  thread_local engine::Random random;  // not `engine::chance()`, whose sequence must not depend on headers
   const auto word = [] {
     constexpr std::string_view glyphs = "ABCDEFGHIJKLMNOPQRSTUVWXYZABCabcdefghijklmnopqrstuvwxyz0123456789";
     std::string word(size_t(random.whole(6, 10)), '\0');

@@ -10,51 +10,51 @@
 
 namespace game {
 
-// The other side sent what no frame can be: the link must close.
+// Thrown for bytes that cannot be a frame: the link must be closed.
 class BadFrame : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// One message of the command and the world-map link: a header in plain JSON and a body as it travels.
+// One message of the command link or the world-map link: a header in plain JSON and an encoded body.
 struct Frame {
   XSONObject header;
   std::string body;
 };
 
-// 4 bytes length (big-endian) before what it counts.
+// Puts the length of `bytes` in front of them: 4 bytes, big-endian.
 std::string withLength(std::string_view bytes);
 
-// Nothing for a text that is no object.
+// Parses a JSON object. Returns nothing for any other text.
 std::optional<XSONObject> parsedObject(std::string_view json);
 
-// Without tabs and line feeds: what travels is a single line.
+// Removes tabs and line feeds, as messages are sent in a single line.
 std::string oneLine(std::string_view text);
 
 constexpr size_t leastFrame = 9;
 constexpr size_t frameCap = 32 << 20;   // bytes of a frame, and of its body unpacked
-constexpr size_t requestCap = 4 << 20;  // bytes of what a client asks, unpacked
+constexpr size_t requestCap = 4 << 20;  // bytes of a request's body, unpacked
 
 // 4 bytes length (big-endian), header, eight bytes 0x0F, body.
 std::string encodeFrame(const XSONObject& header, std::string_view body);
 
-// Cuts a stream that arrives in pieces of any size at the lengths (4 bytes, big-endian) that stand before
-// each part.
+// Splits a stream into parts, each with its length in front (4 bytes, big-endian). The stream may arrive in
+// pieces of any size.
 class LengthCutter {
  public:
   LengthCutter(size_t least, size_t cap) : least_(least), cap_(cap) {}
   void feed(std::string_view bytes);
-  // Valid until the next `feed`. Throws `BadFrame` for a length that cannot be.
+  // The next complete part, valid until the next `feed`. Throws `BadFrame` for an impossible length.
   std::optional<std::string_view> next();
 
  private:
   size_t least_, cap_;
   std::string waiting_;
-  size_t begin_ = 0;  // what stands before it was given out
+  size_t begin_ = 0;  // bytes before it have been returned already
 };
 
-// Cuts frames from a stream. Throws `BadFrame` for a length that cannot be; a frame whose header cannot be
-// read has a header that does not exist.
+// Splits a stream into frames. Throws `BadFrame` for an impossible length; a frame with an unreadable header
+// has a header without a node.
 class FrameReader {
  public:
   explicit FrameReader(size_t cap = frameCap) : cutter_(leastFrame, cap) {}
@@ -65,7 +65,7 @@ class FrameReader {
   LengthCutter cutter_;
 };
 
-// Adds members without meaning, so that no two headers are alike.
+// Adds random members, so that no two headers are alike.
 void addRandomSegment(BSONObject& object);
 
 // A body is JSON text, gzipped, then enciphered under the session key.

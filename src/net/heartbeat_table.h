@@ -6,33 +6,34 @@
 
 namespace game {
 
-// What a heartbeat tells the server about the player, as client and server read it: each row is a member of
-// its "playerData" and says where that stands in the player's tree. Who has something new to tell adds a row.
+// What a heartbeat tells the server about the player; client and server read the same table. Each row is a
+// member of the heartbeat's "playerData", with its path in the player's tree. To send something new, add a
+// row.
 struct Told {
   enum class When : uint8_t {
     always,   // with every heartbeat, if the tree has it
-    marked,   // whole, after a rule has marked it
-    entries,  // those that a rule has marked
-    made,     // the client works it out
+    marked,   // the whole member, after a rule has marked it
+    entries,  // only those of its entries that a rule has marked
+    made,     // calculated by the client
   };
   std::string_view member;
   When when;
-  std::string_view path = {};  // none: it tells of the client and is kept nowhere
-  std::string_view flag = {};  // raised in "playerData" when the member comes along
-  bool isForFights = false;    // the server fights with it, and must not fight with what was
+  std::string_view path = {};  // empty: it is about the client, and not stored
+  std::string_view flag = {};  // set to true in "playerData" when the member is sent
+  bool isForFights = false;    // the server's battles use it, so a change is sent at once
 };
 
 std::span<const Told> heartbeatTable();
 const Told* findTold(std::string_view member);
-const Told* findToldAt(std::string_view path);  // the row that says most of a place in the tree
+const Told* findToldAt(std::string_view path);  // the row with the longest path that contains `path`
 
-// The flags that are there, false, when nothing is marked.
+// These flags are in every heartbeat; false when their member is not sent.
 inline constexpr std::string_view heartbeatFlags[] = {
     "withBuilding", "withInteract", "withScroll", "withCompoundScroll", "withItem",  "withUnits",
     "withIntel",    "withStrategy", "withBuff",   "withCivilizations",  "withTasks", "withRTSItem",
     "withMission",  "withBet"};
 
-// The only entries of "interact" that the client decides.
+// The only entries of "interact" that the server takes over from the client.
 inline constexpr std::string_view toldOfInteract[] = {"kingCoin", "sendTrops", "usedCoin"};
 
 }  // namespace game

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Where a host is, of one family or any. The system's search may take long and cannot be stopped, so nobody
-// waits for its thread: neither other searches nor the end of the game.
+// Resolves a host name, for one address family or any. The system's lookup may take long and cannot be
+// cancelled, so it has a detached thread: it delays neither other lookups nor the end of the game.
 asio::awaitable<asio::ip::tcp::resolver::results_type> findHost(
     std::string name, std::string port, std::optional<asio::ip::tcp> family = std::nullopt);
 

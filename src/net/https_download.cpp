@@ -16,7 +16,7 @@ using asio::use_awaitable;
 using asio::ip::tcp;
 using Stream = asio::ssl::stream<tcp::socket>;
 
-// What the one who asked for a file sees of it.
+// A download as its requester sees it. The I/O thread fills it.
 class File : public HttpsDownload::Reply {
  public:
   double progress() const override { return progress_; }
@@ -30,7 +30,7 @@ class File : public HttpsDownload::Reply {
   void end(std::string bytes, std::string error) {
     bytes_ = std::move(bytes);
     error_ = std::move(error);
-    done_ = true;  // only now anyone looks at the others
+    done_ = true;  // set last: the other members are read only after this
   }
 
  private:
@@ -53,7 +53,7 @@ Place placeOf(const std::string& address) {
   return {parts[1], parts[2].matched ? parts[2].str() : "443", parts[3].matched ? parts[3].str() : "/"};
 }
 
-// A member of an answer's head; empty when there is none.
+// A header field of an HTTP response; empty when it is missing.
 std::string member(const std::string& head, const std::string& name) {
   const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
   const auto line = "\r\n" + name + ":";
@@ -64,7 +64,7 @@ std::string member(const std::string& head, const std::string& name) {
   return {begin, std::find(begin, head.end(), '\r')};
 }
 
-// Closes a stream that has been silent for long.
+// Closes a stream when `renew` was not called for 30 seconds.
 class Patience {
  public:
   explicit Patience(const std::shared_ptr<Stream>& stream) : stream_(stream), timer_(stream->get_executor()) {
@@ -83,7 +83,7 @@ class Patience {
   asio::steady_timer timer_;
 };
 
-// The file's bytes, or where it has moved to.
+// The file's bytes, or the address of a redirect.
 struct Found {
   std::string bytes, movedTo;
 };
@@ -139,7 +139,7 @@ asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, s
         co_await stream->async_read_some(asio::buffer(piece), asio::redirect_error(use_awaitable, error));
     bytes.append(piece, 0, count);
     if (isStated) file.moveOn(double(bytes.size()) / double(length));
-    if (json.empty()) patience.renew();  // a file may take long
+    if (json.empty()) patience.renew();  // a file may take long, as long as pieces arrive
   }
   if (isStated ? bytes.size() != length : error != asio::error::eof) throw std::runtime_error("cut short");
   co_return found;
@@ -148,7 +148,7 @@ asio::awaitable<Found> fetch(Place place, const std::string& json, File& file, s
 asio::awaitable<void> download(std::shared_ptr<File> file, std::string address, std::string json,
                                size_t cap) {
   std::string error = "moved too often";
-  const int mostMoves = json.empty() ? 5 : 0;  // what is sent is for nobody else
+  const int mostMoves = json.empty() ? 5 : 0;  // posted data must not go to another host
   try {
     for (int moves = 0; moves <= mostMoves; ++moves) {
       auto found = co_await fetch(placeOf(address), json, *file, cap);

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// What comes from outside may be anything; it is no fault of the game.
+// Runs code that reads received data, which may be anything: errors are logged, but are no fault of the game.
 template <class Call>
 bool logged(Call call) {
   try {
@@ -66,7 +66,7 @@ void LongLink::connect() {
   xDebug::logRemote(name_, ": goes to ", address.host, " port ", address.port);
   connecting_ = true;
   connectTimer_ = 0;
-  // Each event is for the main thread, and only while its connection is the current one.
+  // Handles an event of the connection on the main thread, unless the connection was replaced meanwhile.
   const auto tell = [alive = alive(), number = ++number_, this](std::function<void()> what) {
     engine::onMainThread([=, this] {
       if (!alive.expired() && number == number_) what();

@@ -16,8 +16,8 @@ class Connection;
 class RemoteDatabaseX;
 struct Address;
 
-// A connection that stays open while the player plays. It connects again by itself, with growing pauses, and
-// drops whatever does not answer its heartbeat. Main thread only.
+// A connection that stays open while the player plays. When it fails, or the server does not answer a
+// heartbeat in time, it reconnects, with growing pauses. Main thread only.
 class LongLink : public engine::Receiver {
  public:
   virtual ~LongLink();
@@ -37,12 +37,13 @@ class LongLink : public engine::Receiver {
   LongLink(RemoteDatabaseX& r, std::string name, double firstHeartbeat);
 
   virtual const Address& server() const = 0;
-  virtual void greet() = 0;             // the first messages of every connection
+  virtual void greet() = 0;             // sends the first messages of each connection
   virtual void sendHeartbeat() = 0;     // its answer must come within 15 seconds
-  virtual Unpack unpacker() const = 0;  // one a connection; it works on the I/O thread
+  virtual Unpack unpacker() const = 0;  // called for each connection; its result runs on the I/O thread
   virtual void received(Message message) = 0;
 
-  // `pack` makes the bytes on the I/O thread. What waits when the link fails is lost.
+  // Queues a message. `pack` builds its bytes on the I/O thread. Queued messages are lost when the link
+  // fails.
   void send(std::function<std::string()> pack) { msgSendQueue_.push_back(std::move(pack)); }
   void heartbeatAnswered();
   BSONObject withSender(const BSONObject& message) const;  // a copy that says who sends it
@@ -54,13 +55,13 @@ class LongLink : public engine::Receiver {
 
   const std::string name_;
   std::unique_ptr<Connection> connection_;
-  int number_ = 0;  // of the connection; what an older one still tells is ignored
+  int number_ = 0;  // of the current connection; events of older ones are ignored
   std::deque<std::function<std::string()>> msgSendQueue_;
-  int writing_ = 0;  // messages given to the connection that have not left
+  int writing_ = 0;  // messages given to the connection, but not sent yet
   bool connecting_ = false, heartbeatWaiting_ = false;
   int retryTimes_ = 0;
-  double timer_ = 0, retryTimer_ = 0, heartbeatTimer_;                    // seconds since the start
-  double connectTimer_ = 0, writeTimer_ = 0, heartbeatWaitingTimer_ = 0;  // how long each lasts
+  double timer_ = 0, retryTimer_ = 0, heartbeatTimer_;                    // in seconds since the start
+  double connectTimer_ = 0, writeTimer_ = 0, heartbeatWaitingTimer_ = 0;  // in seconds since each began
 };
 
 }  // namespace game

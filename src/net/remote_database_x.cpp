@@ -16,7 +16,7 @@ namespace {
 
 bool isHeartbeat(std::string_view command) { return command.starts_with("heartbeat"); }
 
-// The last heartbeats may need a new session first.
+// The commands that are still sent while the game closes: heartbeats, and those that open a session for them.
 bool isFinal(std::string_view command) {
   return isHeartbeat(command) || command == "handshake" || command == "buildtrust";
 }
@@ -31,7 +31,7 @@ RemoteDatabaseX::RemoteDatabaseX(Database& d, LinkSettings settings)
   provide("username", [this] { return d_.username; });
   provide("password", [this] { return d_.password; });
   provide("serverTime", [this] { return d_.serverTime; });
-  const auto ofPlayer = [this](const char* path) {  // before there is a player, none
+  const auto ofPlayer = [this](const char* path) {  // empty while no player is loaded
     return [this, path] { return d_.db.exists() ? d_.get(path).str("") : ""; };
   };
   provide("ubid", ofPlayer("interact.ubid"));
@@ -98,7 +98,7 @@ bool RemoteDatabaseX::enqueue(std::string_view name, Queued queued) {
   if (!queued.syncKey.empty() && !command->costs())
     throw std::invalid_argument(std::string(name) + " carries no key");
   if (command->costs() && queued.syncKey.empty()) {
-    const auto& parameter = queued.parameter;  // a rule may need to know the key
+    const auto& parameter = queued.parameter;  // a rule that needs to know the key has put it there
     queued.syncKey = parameter.exists() ? parameter["syncKey"].str(engine::guid()) : engine::guid();
   }
   if (command->repeat == Repeat::newKeys) {
@@ -121,8 +121,8 @@ void RemoteDatabaseX::update() {
     totalBytes_ = 0;
     liveTime_ = 0;
   }
-  // What costs something leaves when the disk knows of it, else a game that is killed gets it for nothing. No
-  // disk is waited for longer than two seconds.
+  // A command that costs something is sent only when its price is saved, else a player could get it for
+  // nothing by killing the game. After two seconds it is sent anyway.
   const auto waitsForDisk = [this] {
     constexpr int mostSteps = 100;
     const auto& first = commands_.front();
@@ -172,7 +172,7 @@ void RemoteDatabaseX::start() {
       });
 }
 
-// As text, which is a copy that the I/O thread may keep.
+// Returns text, as the I/O thread must not share a tree.
 std::string RemoteDatabaseX::bodyOf(Queued& queued) {
   if (queued.make) queued.parameter = std::exchange(queued.make, {})();
   auto body = buildBody(*queued.command, queued.parameter, [&](std::string_view name) -> BSONObject {
@@ -180,7 +180,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
   if (queued.command->costs()) {
-    // A server that was restarted knows by it whether another device has taken this one's place.
+    // By this, a restarted server knows whether another device has replaced this one.
     body.SetField("sessionID", run);
     body.Merge(termsOf(queued.syncKey));
   }
@@ -206,7 +206,7 @@ void RemoteDatabaseX::delivered(Delivery& answer) {
   commandFailed();
 }
 
-// Reads all that the link itself wants to know. Throws when this is no answer to the command that is out.
+// Reads what the link itself needs from an answer. Throws when it does not belong to the command in flight.
 void RemoteDatabaseX::accept(const Delivery& answer) {
   applyHeader(answer.header);
   const auto& queued = commands_.front();
@@ -227,12 +227,13 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
   takeKeys(queued, *answer.body);
 }
 
-// The server has been restarted: it needs a new session, and then gets the same command.
+// Called when the server does not know the session, as after its restart: opens a new one and sends the
+// command again.
 void RemoteDatabaseX::openAgain() {
   xDebug::logRemoteError("command link: the server does not know the session any more");
   if (std::exchange(sessionServes_, false))
     hangUp();
-  else  // it has never carried a command, so this one may be what the server cannot read
+  else  // no command has succeeded in this session: perhaps the server cannot read this one
     commandFailed();
   for (const auto* name : {"buildtrust", "handshake"})
     if (!isQueued(name)) commands_.push_front({.command = findCommand(name), .parameter = BSONObject::obj()});
@@ -267,7 +268,7 @@ void RemoteDatabaseX::takeKeys(const Queued& queued, const BSONObject& body) {
   } else if (name == "getKeys") {
     if (success)
       take(body);
-    else  // the server still has everything that the local files hold
+    else  // the server still has everything that the local files contain
       queue("login", BSONObject::obj({{"username", d_.username}, {"password", d_.password}}));
   }
 }
@@ -347,7 +348,7 @@ void RemoteDatabaseX::refuse() {
   rearmHeartbeat();
 }
 
-// For a command that will not be sent any more. What may have reached the server counts as done.
+// Called for a command that will not be sent any more. If it may have reached the server, it counts as done.
 void RemoteDatabaseX::giveBack(const Queued& queued) {
   if (queued.refused && !queued.out)
     engine::guarded(queued.command->name, [&] { queued.refused(refusal()); });

@@ -18,18 +18,18 @@ class Database;
 class IoThread;
 struct Delivery;
 
-// The client's commands to the server: they wait in a queue and travel one after the other, each on a
-// connection of its own. What a command sends besides its parameter, and who gets its answer, stands in the
-// catalogue.
+// The client's commands to the server: they wait in a queue and are sent one after the other, each on a
+// connection of its own. The catalogue tells what a command sends besides its parameter, and which handler
+// gets its answer.
 //
 //   r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
 //   r->queue("protectStart", BSONObject::obj({{"addHours", 8}}));
 //
-// What costs something goes through the ledger in rules/, which pays when the queue took the command, and
-// gives back when the server refuses or the command never leaves.
+// Commands that cost something go through the ledger in rules/. It pays when the command is queued, and
+// refunds when the server refuses it or when it is never sent.
 //
-// A heartbeat is a command like the others. Given as a function, its payload is made when it leaves for the
-// first time, so it holds what is true then; a repeat after a failure sends the same again:
+// A heartbeat is a command like the others. Its payload is given as a function, which is called when the
+// heartbeat is sent for the first time, so that it has the newest state; a retry sends the same payload:
 //
 //   r->answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) { ... });
 //   r->heartbeatOver = [this] { allowHeartbeat = true; };
@@ -44,17 +44,18 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   // Opens a session: queues the commands that every run begins with.
   void init();
 
-  // True when the queue took the command; its own copy of the parameter waits with it. `refused` is called
-  // once, in place of the answer's handler, when the server refuses or the command never leaves. A command
-  // that costs something gets a key of its own, unless it has one from an earlier run.
+  // Queues a command with a copy of its parameter; false when `Repeat` forbids it. `refused` is called once,
+  // in place of the answer's handler, when the server refuses the command or when it is never sent. A command
+  // that costs something gets a new `syncKey`, unless the one of an earlier run is given.
   bool queue(std::string_view name, const BSONObject& parameter = {}, Refused refused = {},
              std::string syncKey = {});
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
-  bool isQueued(std::string_view name) const;   // waiting or out
-  bool isAwaited(std::string_view name) const;  // the same, or its answer has not been dealt with
-  bool isPaying() const;                        // one that costs something is awaited, or its price is told
-  // The server has not heard yet of all that was changed here in the brotherhood and the council, or its word
-  // is not read yet. The answer that is being dealt with does not count.
+  bool isQueued(std::string_view name) const;   // waiting or in flight
+  bool isAwaited(std::string_view name) const;  // the same, or its answer is not handled yet
+  bool isPaying() const;                        // a paid command is awaited, or a price is being sent
+  // Whether a change to the brotherhood or the council is unconfirmed: its command waits or is in flight, or
+  // its answer waits. The local copy is newer than the server's then. An answer that is being handled does
+  // not count.
   bool isSharing() const;
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
@@ -65,39 +66,39 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
 
   Answers answers;
 
-  // What the server must know of the order with this key, as members of its body: they go with it, so that it
-  // is paid once, and brings all that it should, whatever happens behind it.
+  // Returns members for the body of the order with this key: its price and the whole order. They are sent
+  // with the command, so that the server books both together, whatever fails afterwards.
   std::function<BSONObject(std::string_view syncKey)> termsOf = [](auto) { return BSONObject::obj(); };
 
-  // A file that was asked for with "getFile".
+  // Gets a file that was requested with "getFile".
   std::function<void(const std::string& fileName, const std::string& bytes)> getFileCallback;
 
-  // A heartbeat ended without an answer: it failed, was interrupted, or was taken from the queue.
+  // Called when a heartbeat ends without an answer: it failed, was interrupted, or was taken from the queue.
   std::function<void()> heartbeatOver;
 
   void update();  // one fixed step
 
-  // What the wait screen goes by.
-  bool isBusy = false;         // a command is out
-  double busySeconds() const;  // for how long
-  std::string currentCommand;  // the one out, or the last
+  // For the wait screen.
+  bool isBusy = false;         // a command is in flight
+  double busySeconds() const;  // how long it has been in flight
+  std::string currentCommand;  // the one in flight, or the last one
   int failedTimes = 0;         // since `init`
-  void commandFailed();        // the player has waited long enough: try again soon
+  void commandFailed();        // gives up waiting for the answer and tries again soon
 
-  // For the way out of the game. What never left is given back, and only heartbeats leave from now on; with
-  // haste a failed one is tried again without a pause.
+  // Prepares the end of the game: commands that were never sent are refunded, and from now on only heartbeats
+  // are sent. With `inHaste`, a failed heartbeat is sent again without a pause.
   void leave(bool inHaste);
-  void clearCommands();  // all but heartbeats; the one that is out is interrupted
+  void clearCommands();  // all but heartbeats; the one in flight is interrupted
 
  private:
   struct Queued {
     const Command* command = nullptr;
     BSONObject parameter = {};
-    std::function<BSONObject()> make = {};  // gives the parameter when the command first leaves
+    std::function<BSONObject()> make = {};  // gives the parameter when the command is first sent
     Refused refused = {};
-    std::string syncKey = {};  // by which the server knows a repeat
+    std::string syncKey = {};  // by which the server recognizes a repeat
     bool out = false;          // it may have reached the server
-    int save = 0;              // that holds what it costs
+    int save = 0;              // number of the save that contains its price
   };
 
   bool enqueue(std::string_view name, Queued queued);
@@ -112,18 +113,18 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   void commandInterrupted();
   void timedOut();
   void hangUp();
-  void refuse();  // the command can't be sent at all
+  void refuse();  // called when the command cannot be sent at all
   static void giveBack(const Queued& queued);
   void rearmHeartbeat() const;
 
   Database& d_;
-  std::shared_ptr<IoThread> io_;  // stays between two commands
-  std::deque<Queued> commands_;   // the first is the one that is out
+  std::shared_ptr<IoThread> io_;  // keeps the thread running between two commands
+  std::deque<Queued> commands_;   // the first one may be in flight
   bool allowRetry_ = true, onlyFinalHB_ = false;
-  bool sessionServes_ = false;  // a command has been answered in it
+  bool sessionServes_ = false;  // the session has answered a command
   std::unique_ptr<Connection> connection_;
-  int number_ = 0;  // of the connection; what an older one still tells is ignored
-  int timer_ = 0;   // fixed steps since the command left, or for which it waits for the disk
+  int number_ = 0;  // of the current connection; events of older ones are ignored
+  int timer_ = 0;   // fixed steps since the command was sent, or since it waits for the disk
   int handshakeRetry_ = 0;
   double networkTimer_ = 0, nextRetryTimer_ = 0, liveTime_ = 0;  // seconds
   size_t totalBytes_ = 0;

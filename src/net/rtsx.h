@@ -16,9 +16,9 @@ class RTSX : public LongLink {
   void addAndEncodeMsg(const BSONObject& msg);
   void update() override;
 
-  Answers answers{Answers::Unwanted::logged};  // "rtsx", the answer's ServiceName, "Callback"
-  // A connection stands, or a heartbeat left: time to say which battlefield is on show, and to ask for all
-  // there.
+  Answers answers{Answers::Unwanted::logged};  // named "rtsx", the answer's ServiceName, "Callback"
+  // Emitted after connecting and with each heartbeat: the time to tell the server which battlefield is shown,
+  // and to request all that is there.
   engine::Signal<> beat;
   bool allowed = false;  // the server knows the key of this session
 

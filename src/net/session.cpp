@@ -78,7 +78,7 @@ BSONObject Session::header(std::string_view command) {
   put("org", settings.gatewayAddr);
   if (stage == "sandbird" || stage == "bluebird") put("i", sessionID);
   if (command == "getFile") put("b", 1);
-  put("n", ++requests_);  // one that was given up and arrives later than its successors is passed over
+  put("n", ++requests_);  // the server ignores a request that arrives after a later one
   put("v", settings.clientVersion);
   if (stage == "bluemoon") {
     put("platform", "Android");

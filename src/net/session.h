@@ -9,14 +9,15 @@
 
 namespace game {
 
-// Where a server is reached; without a port it is not there.
+// The address of a server; port 0 when it is not known.
 struct Address {
   std::string host;
   int port = 0;
   bool known() const { return port > 0; }
 };
 
-// How to get there: over which kind of address, and the host that shows whether this network has only IPv6.
+// How to reach a server. With `Family::shown`, the addresses of the host `network` show whether this network
+// has only IPv6.
 struct Route {
   enum class Family { shown, v4, v6 };
   Address server;
@@ -24,13 +25,13 @@ struct Route {
   Family family = Family::shown;
 };
 
-// What this build and this machine tell the link.
+// Settings of the link from this build and this machine.
 struct LinkSettings {
   std::string gatewayAddr = "127.0.0.1", gatewayIPAddr = "127.0.0.1";
   int gatewayPort = 7001;
   std::string clientVersion = "1.0", activeGoogleID, activeGoogleInternalID;
-  std::string defaultServer = "Olympus";                  // its nation and world chats have the plain names
-  bool ignoreMaintain = false;                            // play on although the server is in maintenance
+  std::string defaultServer = "Olympus";                  // its chats carry no server name
+  bool ignoreMaintain = false;                            // play although the server is in maintenance
   double retryPause = 3;                                  // seconds after a failed command
   std::function<std::string(std::string_view key)> text;  // in the player's language
 };
@@ -43,22 +44,22 @@ class Session {
 
   LinkSettings settings;
 
-  std::string tempkey;  // enciphers the bodies of this run; 16 letters
+  std::string tempkey;  // encrypts the bodies of this run's messages; 16 letters
   std::string sessionID, publicKey;
-  std::string run;  // the first session of this run: it tells devices apart, also when a new one was opened
+  std::string run;  // first session id of this run, also after a reconnect: it tells devices apart
   bool sessionStarted = false;  // the server has the key
 
   Address xioServer, msgServer, rtsServer;  // commands, chat, world map
   bool serverAllowIPV6 = true, ipv6Force = false;
   Route route(const Address& server) const;
 
-  // Commands may start; once false, the maintenance screen says why not.
+  // Whether commands may be sent; if not, the maintenance screen shows `maintenanceMsg`.
   bool globalStatus() const { return globalStatus_; }
   const std::string& maintenanceMsg() const { return maintenanceMsg_; }
   void stop(std::string_view textKey);
-  void end(std::string_view textKey);           // for this run, whatever the server says later
-  void errorControl(const BSONObject& header);  // with the words for why the server gave up
-  bool needUpgrade = false;                     // this version is refused; the new one is at:
+  void end(std::string_view textKey);           // like `stop`, whatever the server says later
+  void errorControl(const BSONObject& header);  // like `stop`, with a text for the server's error
+  bool needUpgrade = false;                     // the server refuses this version; the new one is at:
   std::string lastestURL;
 
   BSONObject globalSettings;
@@ -66,14 +67,14 @@ class Session {
   std::string announcementMsg;
   int refreshHourLeft = 0, refreshMinuteLeft = 0;
 
-  // Names a value that only a rule knows, for the bodies of commands: serverName, clientLng, preferLng,
+  // Registers a value for the bodies of commands that only a rule knows: serverName, clientLng, preferLng,
   // vipLevel, vipPoints, gameSettingsVersion, oppUBID, memberRank, memberCount, activeUAID.
   void provide(std::string name, std::function<BSONObject()> value) {
     values_[std::move(name)] = std::move(value);
   }
-  BSONObject value(std::string_view name) const;  // throws `MissingField` for what nobody provides
+  BSONObject value(std::string_view name) const;  // throws `MissingField` for unregistered names
 
-  // What the header of any answer, on any link, may bring.
+  // Takes over the global settings that the header of any answer, on any link, may contain.
   void updateGlobalSettings(const BSONObject& header);
 
  protected:

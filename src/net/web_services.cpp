@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// A service as the settings name it: "...Addr", and "...Key" where it wants one.
+// The address and key of a web service: the settings "...Addr" and "...Key", which may be empty.
 struct WebService {
   explicit WebService(const std::string& name)
       : address(engine::settings().text(name + "Addr")),
@@ -26,7 +26,7 @@ struct WebService {
   HttpsDownload web{1 << 16};
 };
 
-// Asks {q, source, target, api_key} and hears {translatedText}.
+// Sends {q, source, target, api_key} and receives {translatedText}.
 class WebTranslation : public engine::Translation {
  public:
   explicit WebTranslation(WebService service) : service_(std::move(service)) {}
@@ -36,7 +36,7 @@ class WebTranslation : public engine::Translation {
     const auto target = language == "zh-CHS" ? "zh" : language == "zh-CHT" ? "zt" : language;
     auto question =
         BSONObject::obj({{"q", escaped(unescaped(text))}, {"source", "auto"}, {"target", target}});
-    // The world's key is for whoever has none of his own for the service that he names.
+    // The key in the world's settings is for players whose machine has none for this service.
     const auto worlds = escaped(engine::settings().text("translationKey"));
     if (const auto& key = service_.key.empty() ? worlds : service_.key; !key.empty())
       question.SetField("api_key", key);
@@ -44,7 +44,7 @@ class WebTranslation : public engine::Translation {
   }
 
  private:
-  // Looks at each step whether it has come.
+  // Checks at each step whether the answer has come.
   static void await(std::shared_ptr<engine::Download::Job> job,
                     std::function<void(engine::Answer, std::string)> answer) {
     constexpr size_t longest = 1000;
@@ -62,14 +62,14 @@ class WebTranslation : public engine::Translation {
   WebService service_;
 };
 
-// Tells {api_key, events}. A batch leaves with the first event after a pause, again and again until somebody
-// has taken or refused it.
+// Sends {api_key, events} in batches. A batch is sent with the first event after a pause, and again until the
+// service has accepted or refused it.
 class WebAnalytics : public engine::Analytics {
  public:
   explicit WebAnalytics(WebService service) : service_(std::move(service)) {}
 
   ~WebAnalytics() override {
-    constexpr double longest = 1;  // the game has ended: nobody waits for this
+    constexpr double longest = 1;  // seconds: the game is closing and must not wait longer
     const auto begun = engine::lastingSeconds();
     const auto await = [&] {
       while (job_ && !job_->done() && engine::lastingSeconds() < begun + longest)
@@ -82,7 +82,7 @@ class WebAnalytics : public engine::Analytics {
   }
 
   void start(std::string_view key, std::string_view user, const Properties& properties) override {
-    event("session_end", {});  // of who played before
+    event("session_end", {});  // for the player before
     if (!key.empty()) service_.key = escaped(key);
     user_ = user;
     session_ = engine::Clock().now();
@@ -140,9 +140,9 @@ class WebAnalytics : public engine::Analytics {
   WebService service_;
   std::string user_;
   int64_t session_ = 0;
-  Properties news_;  // of the user, not yet told
+  Properties news_;  // properties of the user that were not sent yet
   BSONObject events_ = BSONObject::arr(), batch_;
-  std::shared_ptr<HttpsDownload::Reply> job_;  // that brings the batch
+  std::shared_ptr<HttpsDownload::Reply> job_;  // sends the batch
   double sentAt_ = -pause;
 };
 

@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Puts the services that the web offers in their places: the download, and those that the settings name.
-// Where they name none, nothing leaves this machine.
+// Installs the services that need the web: downloads, and the translation and analytics services that the
+// settings name. Without those settings, nothing is sent to either.
 void useWebServices();
 
 }  // namespace game
