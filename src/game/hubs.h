@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What rules and screens say of the engine every day; all else is engine::...
+// Names of the engine that rules and screens use often; all others are written as engine::...
 using engine::Button;
 using engine::Colour;
 using engine::Image;
@@ -25,35 +25,34 @@ using engine::Text;
 using engine::Vec2;
 using engine::Vec3;
 
-// The two hubs of the running scene. Their object stands first in every scene, so they are there before
-// anyone asks.
+// The two hubs of the running scene. Their object stands first in every scene, so both exist before any other
+// component is made.
 struct Hubs {
   DataEngine* i = nullptr;
   UIEngine* u = nullptr;
 };
 Hubs& hubs();
 
-// Who knows the player's game and the screen, and has words for both.
+// Gives rules and components access to both hubs and to the texts.
 class HubUser {
  protected:
   HubUser();
   DataEngine* const i;
   UIEngine* const u;
 
-  // The text of a key in the player's language, with values in the places that it keeps for them: [1], [2].
+  // The text of a key in the player's language, with `values` in place of its placeholders [1], [2], ...
   std::string text(std::string_view key) const;
   std::string text(std::string_view key, std::initializer_list<std::string> values) const;
   bool hasText(std::string_view key) const;
 };
 
-// A part of the player's game, or of what the screen offers to all: one subject, whose fields nobody else
-// writes.
+// The base of all modules on the two hubs. A module has one subject, and nothing else writes its fields.
 class GameModule : public engine::Receiver, protected HubUser {
  public:
   virtual ~GameModule() = default;
 };
 
-// A component that knows the player's game and the screen.
+// The base of components that need the hubs.
 class GameComponent : public engine::Component, protected HubUser {};
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One line of a hub: a module whose class the hub only names. Using it before it is made throws.
+// A module of a hub, whose class the hub only declares. Throws when it is used before `make`.
 template <class T>
 class Module {
  public:

@@ -20,30 +20,32 @@ class UIEngine : public engine::Component {
 
   ACTIONS(open, openOver, close);
 
-  // What everybody asks for; written in ui/. Buttons of the scene say `Root.open(trainUI)`.
-  void say(std::string_view key, Tone tone = Tone::plain, double delay = 0);  // seconds
+  // The operations that are needed most; ui/ implements them. A scene file calls them as
+  // `Root.open(trainUI)`.
+  void say(std::string_view key, Tone tone = Tone::plain, double delay = 0);  // delay in seconds
   void say(std::string_view key, std::initializer_list<std::string> values, Tone tone = Tone::plain,
            double delay = 0);
-  // Words that are made already.
+  // Shows a text that is not a key.
   void toast(std::string_view text, Tone tone = Tone::plain, double delay = 0);
-  void open(std::string_view screen);     // in place of whatever is open
-  void openOver(std::string_view panel);  // over what is open
-  void close();                           // the topmost
-  void close(std::string_view name);      // only that one, if it is still open
-  // The one yes/no question; it ends with whoever asks. Besides him its action names ids, never rows or
-  // handles.
+  void open(std::string_view screen);     // closes all others first
+  void openOver(std::string_view panel);  // over the screen that is open
+  void close();                           // the topmost screen or panel
+  void close(std::string_view name);      // a panel, or the screen with all its panels
+  // Asks a yes/no question. The next question replaces it, and it is dropped when `asker` is destroyed or
+  // what it was asked over is closed. `yes` may capture `asker` and ids, but no rows or handles, which may be
+  // gone by then.
   //   u->ask(text("QuitGamePromo"), this, [this] { i->leaving->quitGame(); });
   void ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes);
 
   Module<class Popups> popups;    // what is open, and for which building
-  Module<class Wait> wait;        // a command is out; the server is away
+  Module<class Wait> wait;        // the wait screen: a command is in flight, or the server is away
   Module<class Toasts> toasts;    // short messages that vanish by themselves
-  Module<class View> view;        // city or map on show
+  Module<class View> view;        // switches between city and world map
   Module<class Banners> banners;  // news and help that run along the top
-  Module<class Badges> badges;    // what is new
+  Module<class Badges> badges;    // signs on buttons for what is new
   Module<class Sound> sound;
 
-  // how the state reads
+  // texts, pictures and bars for the state of the game
   Module<class PlayerTexts> playerTexts;
   Module<class BuildingTexts> buildingTexts;
   Module<class ResourceTexts> resourceTexts;
