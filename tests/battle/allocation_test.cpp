@@ -17,7 +17,7 @@ thread_local int64_t allocations = 0;
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-TEST(Battle, RoundsTakeNoMemory) {
+TEST(Battle, RoundsAllocateNoMemory) {
   using namespace game;
   const auto taken = [](int rounds) {
     auto settings = plainSettings();

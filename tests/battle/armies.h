@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Settings by which battles are short and easy to follow.
+// Settings for short battles that are easy to calculate.
 inline XSONObject plainSettings() {
   return XSONObject::Parse(R"({
     "pvpControl": {"battleRounds": 4, "extraRoundMin": 0, "expeditionExtraRoundMin": 30, "maxSingleLostPercentage": 40,
@@ -20,7 +20,7 @@ inline XSONObject plainSettings() {
   })");
 }
 
-// A kind of unit in an army; what is not named is plain.
+// A unit type in an army; attributes that are not listed keep plain values.
 struct Troop {
   UnitType type;
   int64_t own, atk, health;

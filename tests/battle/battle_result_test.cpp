@@ -46,7 +46,7 @@ XSONObject report(const std::string& mode, int64_t defenders = 1, bool first = f
 
 }  // namespace
 
-TEST(BattleResult, TellsEverythingButSecrets) {
+TEST(BattleResult, ContainsEverythingButSecrets) {
   const auto won = report("normal");
   const auto expected = XSONObject::Parse(R"({
     "attackerTotalValue": 87000, "defenderTotalValue": 87, "attackerLostPercentage": 0, "defenderLostPercentage": 40,
@@ -103,7 +103,7 @@ TEST(BattleResult, DiffersByMode) {
   EXPECT_EQ(report("arena")["lootScrolls"].Count(), 0);
 }
 
-TEST(BattleResult, ADefeatBringsNoThings) {
+TEST(BattleResult, ADefeatBringsNoItems) {
   const auto lost = report("normal", 1000000);
   EXPECT_EQ(lost["stars"].n(), 0);
   EXPECT_EQ(lost["lootItems"].Count(), 0);

@@ -26,7 +26,7 @@ XSONObject withStrategies(XSONObject record, std::initializer_list<std::pair<con
   return record;
 }
 
-// With this seed nobody dodges or strikes twice: the losses follow from the units' values alone.
+// With this seed no unit dodges or strikes twice: the losses follow from the units' values alone.
 constexpr uint64_t evenLuck = 7;
 
 struct Worked {
@@ -45,7 +45,7 @@ const BattleBonuses healthyCavalry = [] {
 
 const std::vector<Worked>& worked() {
   static const std::vector<Worked> cases{
-      // Each strike of the attacker counts 0.26 x: 656 damage, of which 62 % pass the armour.
+      // The attacker's damage is scaled by 0.26: 656 a strike, of which 62 % pass the armour.
       {"normal",
        record("A", {{lightInfantry, 100, 50, 101}}),
        record("D", {{heavyInfantry, 100, 40, 200, 1, {{UnitAttribute::armor, 100}}}}),
@@ -70,7 +70,7 @@ const std::vector<Worked>& worked() {
        {12},
        {8},
        4},
-      // Archers reach neither planes nor ships by choice, so each gets half.
+      // Archers target neither planes nor ships, so each of the two gets half of the damage.
       {"campaign",
        record("A", {{lightInfantry, 500, 20, 61}}),
        record("D", {{airForce, 20, 110, 150}, {navy, 30, 70, 200}}),
@@ -78,7 +78,7 @@ const std::vector<Worked>& worked() {
        {18},
        {13, 9},
        4},
-      // Nobody is left after the first strike; the third meets nobody and ends the battle.
+      // No defender is left after the first strike; the third round finds no target and ends the battle.
       {"broWar",
        record("A", {{lightInfantry, 999, 20, 61}}),
        record("D", {{heavyInfantry, 5, 20, 100}}),
@@ -86,7 +86,7 @@ const std::vector<Worked>& worked() {
        {0},
        {5},
        3},
-      // Goes on with full force until the attacker has lost 30 %.
+      // Extra rounds, with unscaled damage, until the attacker has lost 30 %.
       {"expedition",
        record("A", {{lightInfantry, 100, 50, 101}}),
        record("D", {{heavyInfantry, 100, 40, 200, 1, {{UnitAttribute::armor, 100}}}}),
@@ -94,7 +94,7 @@ const std::vector<Worked>& worked() {
        {44},
        {16},
        8},
-      // Nobody can harm the other: a draw, after the longest battle there is.
+      // Neither side can harm the other: the battle ends after the highest number of rounds.
       {"expedition", record("A", {{navy, 10, 0, 100}}), record("D", {{navy, 10, 0, 100}}), {}, {0}, {0}, 304},
   };
   return cases;
@@ -102,7 +102,7 @@ const std::vector<Worked>& worked() {
 
 }  // namespace
 
-TEST(Battle, WorkedOutByHand) {
+TEST(Battle, ResultsMatchThoseWorkedOutByHand) {
   for (const Worked& c : worked()) {
     engine::Random chance(evenLuck);
     Battle battle({.attacker = c.attacker,
@@ -118,9 +118,9 @@ TEST(Battle, WorkedOutByHand) {
   }
 }
 
-// Each draw has its place in the order, so that client and server see the same battle. Units of health 1 show
-// the damage as losses.
-TEST(Battle, DrawsInOneOrder) {
+// The random draws have a fixed order, so that client and server calculate the same battle. Units have a
+// health of 1, so that the losses show the damage.
+TEST(Battle, RandomNumbersAreDrawnInAFixedOrder) {
   using enum UnitAttribute;
   auto settings = plainSettings();
   settings["pvpControl"].SetField("battleRounds", 1);
@@ -165,10 +165,10 @@ TEST(Battle, DrawsInOneOrder) {
     EXPECT_NEAR(lostBy(battle.attacker())[0], returnedDamage, 4) << seed;
     seen.insert(strikes * 100 + critical * 50 + returned * 10 + defenderHit * 2 + attackerHit);
   }
-  EXPECT_GT(seen.size(), 12u);  // luck of all kinds came
+  EXPECT_GT(seen.size(), 12u);  // the seeds gave many combinations of luck
 }
 
-TEST(Battle, BonusesAndTheirFloors) {
+TEST(Battle, BonusesAndTheirLowerLimits) {
   struct Case {
     const char *attacker, *defender;  // records' strategies and buff
     BattleBonuses bonuses;
@@ -188,7 +188,7 @@ TEST(Battle, BonusesAndTheirFloors) {
       {none, none, {}, 100, 100, 62, 100},
       {none, R"({"buff": {"WinterComing": {"valid": 1}}})", {}, 100, 100, 62, 100},
       {R"({"buff": {"AgileRage": {"valid": 1, "until": 1000}}})", none, {}, 100, 100, 62, 130},
-      {R"({"buff": {"AgileRage": {"valid": 1, "until": 999}}})", none, {}, 100, 100, 62, 100},  // it is over
+      {R"({"buff": {"AgileRage": {"valid": 1, "until": 999}}})", none, {}, 100, 100, 62, 100},  // expired
       {bothWeaken, bothWeaken, {}, 30, 30, 62, 100},
       {weakenedButBlessed, weakenedButBlessed, {}, 90, 30, 62, 100},  // blessings help the attacker only
       {none, none, world, 115, 115, 62, 100},
@@ -200,12 +200,11 @@ TEST(Battle, BonusesAndTheirFloors) {
        75,
        100},
       {none, R"({"strategies": {"AirDistraction": {"strength": 2000, "valid": 0}}})", {}, 100, 100, 62, 100},
-      {R"({"units": {"cavalry": {"armor": 900}}})", none, {}, 100, 100, 32, 100},  // of 32.5
+      {R"({"units": {"cavalry": {"armor": 900}}})", none, {}, 100, 100, 32, 100},  // 32.5, rounded to even
       // Items that ran out at 999 no longer count; those that end now still do.
       {R"({"buff": {"allAtk1Day": 1000, "allAtk7Day": 999, "cavalryAtk1Day": 1001}})",
        R"({"buff": {"allAtk1Day": 0, "cavalryAtk1Day": 1001}})", cities, 125, 105, 62, 100},
-      {R"({"buff": {"cavalryAtk1Day": 1001}})", none, {}, 100, 100, 62, 100},  // a record from before such
-                                                                               // items
+      {R"({"buff": {"cavalryAtk1Day": 1001}})", none, {}, 100, 100, 62, 100},  // from an old version
   };
   for (const Case& c : cases) {
     const auto side = [](const char* extra) {
@@ -241,7 +240,7 @@ TEST(Battle, TheStrongestCityOfAKindCounts) {
   EXPECT_EQ(bonuses.cityAtk[lightInfantry], 0);
 }
 
-TEST(Battle, AWeakenedDefenderStaysAsHeWas) {
+TEST(Battle, AWeakenedDefenderFightsWithFewerUnitsButKeepsAll) {
   for (auto [reduce, fighting] : {std::pair{50, 2}, {95, 0}, {0, 3}}) {
     auto defender = record("D", {{cavalry, 3, 100, 100}});
     defender["playerInfo"].SetField("militaryReduce", reduce);
@@ -257,7 +256,7 @@ TEST(Battle, AWeakenedDefenderStaysAsHeWas) {
   }
 }
 
-TEST(Battle, BorrowedArmiesFightWhereTheyMay) {
+TEST(Battle, BorrowedArmiesFightOnlyWhereAllowed) {
   auto attacker = record("A", {{cavalry, 100, 100, 100}});
   auto lent = attacker["units"]["cavalry"].clone();
   lent.SetField("unitType", "cavalry");
@@ -279,7 +278,7 @@ TEST(Battle, BorrowedArmiesFightWhereTheyMay) {
 
 namespace {
 
-// Any army, from a handful of recruits to more than the numbers of the game can name.
+// A random army, from a few recruits to more units than the game's numbers can hold.
 XSONObject anyArmy(engine::Random& chance) {
   const auto any = [&](int64_t most) { return int64_t(std::pow(double(most), chance.fraction())) - 1; };
   const int64_t size = chance.whole(0, 50) == 0 ? 2000000000 : 100000;
@@ -303,7 +302,7 @@ XSONObject anyArmy(engine::Random& chance) {
 
 }  // namespace
 
-TEST(Battle, NoArmyEndsBelowNothing) {
+TEST(Battle, RandomBattlesLeaveNoNegativeUnits) {
   engine::Random armies(5);
   const auto settings = plainSettings();
   for (uint64_t seed = 0; seed < 10000; ++seed) {

@@ -11,11 +11,11 @@ TEST(Rewards, HonorOfBothSides) {
     std::array<int64_t, 4> honor;  // attackWin, attackLose, defenseWin, defenseLose
   };
   const Case cases[]{
-      {1000, 2000, 3, {30, -1, 1, -20}},  // capped; the weaker the defender, the less he loses
+      {1000, 2000, 3, {30, -1, 1, -20}},  // capped; the weaker the defender, the smaller their loss
       {1000, 2000, 2, {23, -1, 1, -15}},  //
       {1000, 1000, 0, {0, -8, 8, -1}},    // a failed attack still costs
       {2500, 3500, 3, {0, -8, 0, -24}},   // both are above what the barrack allows
-      {4000, 4000, 3, {0, -11, 0, -12}},  // slow honour
+      {4000, 4000, 3, {0, -11, 0, -12}},  // above slowHonorLimit
       {1000, 2000, 4, {0, -1, 1, -1}},    // no such stars
   };
   for (const Case& c : cases) {

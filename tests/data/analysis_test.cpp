@@ -42,7 +42,7 @@ struct Analysed : testing::Test {
 
 }  // namespace
 
-TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrderOnceThePlayerIsKnown) {
+TEST_F(Analysed, EventsAreSentOneAFrameInOrderOnceThePlayerIsKnown) {
   for (int k = 0; k < 30; ++k) analysis.analysisEvent("incGem", "", "", k);
   analysis.sendNext();
   EXPECT_TRUE(heard().events.empty());
@@ -61,7 +61,7 @@ TEST_F(Analysed, EventsLeaveOneAFrameInTheirOrderOnceThePlayerIsKnown) {
   EXPECT_EQ(heard().events.back(), "EXCEPTION lost 1");
 }
 
-TEST_F(Analysed, MilestonesAreToldOnceADevice) {
+TEST_F(Analysed, MilestonesAreReportedOnceADevice) {
   engine::setDataFolder(folder.path);
   analysis.initAnalysis("EN", "DE");
   constexpr int64_t day = 86'400'000;
@@ -83,7 +83,7 @@ TEST_F(Analysed, MilestonesAreToldOnceADevice) {
             (Told{"20170301-20170303", "LoginDate 20170303 0", "THLv 2 2", "MatchBattleCount 15 15"}));
 }
 
-TEST_F(Analysed, NothingIsToldWhenSwitchedOff) {
+TEST_F(Analysed, NothingIsSentWhenSwitchedOff) {
   analysis.disableAnalysis = true;
   analysis.initAnalysis("EN", "DE");
   analysis.analysisEvent("incGem", "", "", 1);
@@ -94,7 +94,7 @@ TEST_F(Analysed, NothingIsToldWhenSwitchedOff) {
   EXPECT_TRUE(heard().events.empty());
 }
 
-TEST_F(Analysed, ConstantsAreReadAsTheyAreMeant) {
+TEST_F(Analysed, ConstantsAreReadByTypeAndMissingOnesAreEmpty) {
   const auto db = session.data.db;
   EXPECT_FLOAT_EQ(getConstPercent(db, "A"), 2.5f);
   EXPECT_EQ(getConstInt(db, "A"), 250);

@@ -22,7 +22,7 @@ TEST(BuildingLevels, GiveWhatTheirRowsSay) {
   reach("Treasury", 1);
   reach("Treasury", 2);
   EXPECT_EQ(info["money"]["maxPoints"].n(), 50'250);
-  reach("Treasury", 1);  // a second one
+  reach("Treasury", 1);  // a second treasury
   EXPECT_EQ(info["money"]["maxPoints"].n(), 50'350);
   EXPECT_EQ(section["treasuryLv"].n(), 2);
   reach("BlackSuite", 1);

@@ -25,7 +25,7 @@ struct Known : testing::Test {
 
 }  // namespace
 
-TEST_F(Known, PlayersComeBackToTheirData) {
+TEST_F(Known, SavedDataIsLoadedAgain) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   EXPECT_EQ(run.asked.ToString(), R"({"uuid":"mei","password":"lotus pond"})");
@@ -62,7 +62,7 @@ TEST_F(Known, OnlyChangedSectionsAreWritten) {
   EXPECT_NE(run.files.read("mei/Uni.bytes"), "untouched");
 }
 
-TEST_F(Known, ChangesDuringASaveReachTheNext) {
+TEST_F(Known, ChangesDuringASaveAreInTheNextOne) {
   {
     Session run(folder.path);
     ASSERT_EQ(run.load("mei"), Database::Load::done);
@@ -81,8 +81,8 @@ TEST_F(Known, ChangesDuringASaveReachTheNext) {
   EXPECT_EQ(next.data.get("bet.count").n(), 6);
 }
 
-// What waits for a change to be on the disk does not wait for those that follow.
-TEST_F(Known, ASaveIsOverThoughTheNextIsBeingWritten) {
+// Code that waits until a change is saved must not wait for later changes, too.
+TEST_F(Known, ASaveIsOverEvenWhileTheNextIsRunning) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   const auto units = run.data.db["units"], bet = run.data.db["bet"];
@@ -101,7 +101,7 @@ TEST_F(Known, ASaveIsOverThoughTheNextIsBeingWritten) {
   EXPECT_EQ(run.files.read("mei/un.bytes"), toBase64(aesEncrypt(units.ToString(), key)) + "\n");
 }
 
-TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
+TEST_F(Known, FailedAndDroppedSavesAreRepeated) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);
   run.data.db["units"].SetField("count", 1);
@@ -122,7 +122,7 @@ TEST_F(Known, FailedAndDroppedSavesAreMadeUpFor) {
   EXPECT_EQ(next.data.get("units.count").n(), 1);
 }
 
-TEST_F(Known, BrokenDataAsksTheServerAgain) {
+TEST_F(Known, BrokenFilesNeedANewLogin) {
   const engine::Files files(folder.path);
   const auto good = files.read("mei/un.bytes").value();
   const std::pair<const char*, std::string> cases[] = {
@@ -154,7 +154,7 @@ TEST_F(Known, SyncKeysMoveIntoTheTreeOnceTheyAreOnTheDisk) {
   run.data.syncLocalDB();
   run.data.endFrame();
   EXPECT_FALSE(run.data.get("playerInfo.syncKeys").exists());
-  run.data.ramSynckeys.SetField("gift", 2000);  // it came again
+  run.data.ramSynckeys.SetField("gift", 2000);  // the message came again
   ASSERT_TRUE(run.stepUntil([&] { return run.data.isSecDBFullySync(); }));
   EXPECT_EQ(run.data.get("playerInfo.syncKeys.gift").n(), 2000);
   EXPECT_EQ(run.data.ramSynckeys.Count(), 0);
@@ -163,7 +163,7 @@ TEST_F(Known, SyncKeysMoveIntoTheTreeOnceTheyAreOnTheDisk) {
   EXPECT_EQ(next.data.get("playerInfo.syncKeys.gift").n(), 1000);
 }
 
-TEST_F(Known, ReadableCopiesHoldNoSecretsAndAreKeptUp) {
+TEST_F(Known, ReadableCopiesContainNoSecretsAndStayUpToDate) {
   {
     Session run(folder.path);
     ASSERT_EQ(run.load("mei"), Database::Load::done);
@@ -174,7 +174,7 @@ TEST_F(Known, ReadableCopiesHoldNoSecretsAndAreKeptUp) {
   const engine::Files files(folder.path);
   auto text = files.read("mei/pi.json").value();
   EXPECT_EQ(text.find("lotus"), text.npos);
-  text.replace(text.find("Mei"), 3, "Ann");  // by hand
+  text.replace(text.find("Mei"), 3, "Ann");  // as a person may edit it
   files.write("mei/pi.json", text);
 
   Session run(folder.path);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(Entries, TravelAsWhatWasSpent) {
+TEST(Entries, ConvertToReduceDataAndBack) {
   const auto player = XSONObject::Parse(R"({"playerInfo":{"rts":{"items":{"bomb1":{"own":2,"cd":900}}}}})");
   const Entries entries = {{"playerInfo.gem", -5},
                            {"playerInfo.gem", -2},
@@ -15,13 +15,13 @@ TEST(Entries, TravelAsWhatWasSpent) {
                            {"scrolls.scroll20.lv1Count", -1},
                            {"playerInfo.rts.items.bomb1.own", -1},
                            {"playerInfo.rts.items.bomb1.cd", 600},
-                           {"playerInfo.arena.attackTimes", 1}};  // goes by heartbeat alone
+                           {"playerInfo.arena.attackTimes", 1}};  // sent by heartbeat only
   const auto told = reduceDataOf(entries, player);
   EXPECT_EQ(told.ToString(),
             R"({"usedGem":7,"resource":{"money":10},"tsCost":3,"honor":4,"units":{"navy":{"own":6}},)"
             R"("scroll":{"scroll20":1},"rtsItems":{"bomb1":1,"bomb1CD":900}})");
 
-  // Elsewhere the item has been at rest for long.
+  // On another device, the item's cooldown has ended long ago.
   player["playerInfo"]["rts"]["items"]["bomb1"].SetField("cd", 100);
   Entries there = entriesOf(told, player);
   std::ranges::sort(there);

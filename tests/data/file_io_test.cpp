@@ -45,7 +45,7 @@ struct Start {
 
 }  // namespace
 
-TEST(WorldTables, ComeFromTheServerOnce) {
+TEST(WorldTables, AreDownloadedOnce) {
   const Folder folder;
   {
     Start first(folder.path);
@@ -63,7 +63,7 @@ TEST(WorldTables, ComeFromTheServerOnce) {
   EXPECT_EQ(second.tables.countriesArray["name"].str(), "countriesArray");
 }
 
-TEST(WorldTables, ThatDifferAreFetchedAgainButNotForEver) {
+TEST(WorldTables, WithAWrongChecksumAreDownloadedAgainButNotForEver) {
   const Folder folder;
   Start(folder.path).load();
   const engine::Files files(folder.path);

@@ -76,7 +76,7 @@ TEST_F(Texts, NewerTablesFromTheServerStayWithTheAccount) {
   EXPECT_EQ(files.listAll().size(), 2u);
 }
 
-TEST_F(Texts, TimesReadWell) {
+TEST_F(Texts, TimesAndCountdownsAreFormatted) {
   LngManager lng(files);
   lng.init("EN");
   const struct {

@@ -39,7 +39,7 @@ inline XSONObject newPlayer(std::string_view uuid, int64_t count = 0) {
 // Each account has a key of its own, which the server knows.
 inline std::string keyOf(std::string_view uuid) { return std::string(uuid) + "ABCDEFGHIJKLM"; }
 
-// One run of the game on a machine whose data folder stays.
+// One run of the game's storage. Its data folder remains for later runs.
 struct Session {
   explicit Session(const std::filesystem::path& folder) : files(folder) {
     data.getKeys = [this](const BSONObject& account) {
@@ -58,7 +58,7 @@ struct Session {
     data.syncLocalDB();
     return stepUntil([&] { return data.isSecDBFullySync(); });
   }
-  // As a start does it: the account, the key, the sections.
+  // Loads a player as the game does at its start: the account file, the key, the sections.
   std::optional<Database::Load> load(std::string_view uuid) {
     std::optional<Database::Load> result;
     if (!data.initFromEncryptedFile(uuid)) return result;

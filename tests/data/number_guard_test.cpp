@@ -8,13 +8,13 @@
 
 using namespace game;
 
-TEST(NumberGuard, TellsOnceThatAnotherChangedAWatchedNumber) {
+TEST(NumberGuard, ReportsAChangeFromOutsideOnce) {
   auto info = XSONObject::obj({{"gem", 500}, {"money", 20}});
   auto gem = info["gem"];
   numberGuard().setKey(77);
   gem.EnableMD5Check();
   gem.IncNumber(-100);
-  numberGuard().setKey(78);  // of a player who logs in
+  numberGuard().setKey(78);  // another player logs in
   EXPECT_EQ(gem.n(), 400);
   EXPECT_FALSE(numberGuard().takeReport());
 
@@ -26,7 +26,7 @@ TEST(NumberGuard, TellsOnceThatAnotherChangedAWatchedNumber) {
   EXPECT_FALSE(numberGuard().takeReport());
 }
 
-TEST(NumberGuard, NumbersStandMaskedInMemory) {
+TEST(NumberGuard, NumbersAreMaskedInMemory) {
   const MaskedNumber number = 123'456'789;
   EXPECT_EQ(number, 123'456'789);
   int64_t inMemory = 0;

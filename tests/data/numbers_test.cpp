@@ -9,7 +9,7 @@ using game::getNumberText;
 using game::rounded;
 using game::Value;
 
-TEST(Numbers, FloatsBecomeWholeNumbersWithinTheirType) {
+TEST(Numbers, FloatsAreRoundedAndClamped) {
   EXPECT_EQ(rounded(2.5), 2);
   EXPECT_EQ(rounded(3.5f), 4);
   EXPECT_EQ(rounded(-2.5), -2);

@@ -27,7 +27,8 @@ int64_t expected(int64_t count, size_t section) {
   return count;
 }
 
-// Plays until it is killed: a new tree, then one small change after the other. Tells each save that is done.
+// The child process: saves a new tree, then one small change after the other, until it is killed. Writes the
+// count of each finished save to `tell`.
 [[noreturn]] void play(const std::filesystem::path& folder, int64_t run, int tell) {
   Session session(folder);
   auto& data = session.data;
@@ -44,10 +45,10 @@ int64_t expected(int64_t count, size_t section) {
 
 }  // namespace
 
-// Pulls the plug at any moment of saving. Whatever the next start finds is one whole save, and none that was
-// done is lost.
-TEST(PulledPlug, LeavesTheOldOrTheNewState) {
-  const std::filesystem::path memory = "/dev/shm";  // a killed program loses nothing there, and it is quick
+// Kills the game at any moment of saving. The next start must find one whole save, and no finished save may
+// be lost.
+TEST(PulledPlug, AKillDuringASaveLeavesTheOldOrTheNewState) {
+  const std::filesystem::path memory = "/dev/shm";  // fast, and its files survive a killed process
   const Folder folder(std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path());
   {
     Session first(folder.path);
@@ -58,7 +59,7 @@ TEST(PulledPlug, LeavesTheOldOrTheNewState) {
   }
   engine::Random chance(7);
   int64_t done = 0;
-  int between = 0;  // stops in the middle of putting files in their places
+  int between = 0;  // kills while files were being moved into place
   for (int64_t run = 1; run <= 120; ++run) {
     int pipe[2];
     ASSERT_EQ(::pipe(pipe), 0);
@@ -69,7 +70,7 @@ TEST(PulledPlug, LeavesTheOldOrTheNewState) {
     const auto hear = [&] { return ::read(pipe[0], &done, sizeof done) == sizeof done; };
     if (run % 2 == 0) {
       ::usleep(useconds_t(chance.whole(0, 20000)));
-    } else {  // the short while in which the files change their places
+    } else {  // the short time in which files are moved into place
       const auto list = folder.path / "mei/save.list";
       while (!std::filesystem::exists(list)) continue;
       ::usleep(useconds_t(chance.whole(0, 100)));

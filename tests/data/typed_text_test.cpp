@@ -8,11 +8,11 @@ TEST(TypedText, CannotBreakOutOfItsMember) {
   EXPECT_EQ(game::censorInput("a\"b\\c\U0001F600d"), "a'bcd");
   EXPECT_EQ(game::censorInput("中文 العربية é\xED\xA0\x80!"), "中文 العربية é!");
   EXPECT_EQ(game::TextFilter::check("a\xF0"), "a");
-  for (const char* name : {"INFINITY", "NaN"})  // it stays a text on its way
+  for (const char* name : {"INFINITY", "NaN"})  // must not be read as a number
     EXPECT_TRUE(game::XSONObject::Parse("[\"" + game::censorInput(name) + "\"]")[0].IsString()) << name;
 }
 
-TEST(TypedText, EscapesComeBackAsTheyWere) {
+TEST(TypedText, EscapingCanBeUndone) {
   const std::string text = "a \"quote\", a \\, lines\n\tand \x01 é \U0001F600";
   EXPECT_EQ(game::unescaped(game::escaped(text)), text);
   EXPECT_EQ(game::escaped("\"\n\x1F"), R"(\"\n\u001f)");
@@ -20,7 +20,7 @@ TEST(TypedText, EscapesComeBackAsTheyWere) {
   EXPECT_EQ(game::unescaped(R"(\ud83d)"), "");
 }
 
-TEST(TypedText, AccentsComeOff) {
+TEST(TypedText, AccentsAreRemoved) {
   EXPECT_EQ(game::RemoveDiacritics("Saint-Étienne, Malmö, 東京が"), "Saint-Etienne, Malmo, 東京か");
   EXPECT_EQ(game::RemoveDiacritics("\xFF"), "\xFF");
 }

@@ -50,7 +50,7 @@ TEST(Workers, HandTheirResultToTheMainThread) {
   EXPECT_NE(worked, taken);
 }
 
-TEST(Workers, TellWhoeverWaitsForADroppedJob) {
+TEST(Workers, ReportJobsThatAreDropped) {
   Nucleus workers;
   const Owner owner;
   int dropped = 0, ran = 0;
@@ -65,7 +65,7 @@ TEST(Workers, TellWhoeverWaitsForADroppedJob) {
   EXPECT_EQ(ran, 1);
 }
 
-TEST(Workers, EndTheirJobsAndForgetOwnersThatAreGone) {
+TEST(Workers, FinishRunningJobsButDropResultsWithoutAnOwner) {
   std::atomic<int> worked = 0;
   int taken = 0;
   {

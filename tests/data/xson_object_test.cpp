@@ -124,7 +124,7 @@ TEST(XsonObject, OneNodeInTwoPlacesStaysOneInACopy) {
   EXPECT_EQ(shared["x"].n(), 1);
 }
 
-TEST(XsonObject, ATreeMayEndOnAnotherThreadAndItsPartsOnSeveral) {
+TEST(XsonObject, ATreeMayBeFreedOnAnotherThreadAndItsPartsOnSeveral) {
   std::string text = "[0";
   for (int k = 1; k < 3'000; ++k) text += ",{\"n\":" + std::to_string(k) + "}";
   XSONObject first, second;

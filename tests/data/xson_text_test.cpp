@@ -51,7 +51,7 @@ TEST(XsonText, ReadsWhatItCanAndPrintsItCompactly) {
   for (const auto& [text, printed] : cases) EXPECT_EQ(XSONObject::Parse(text).ToString(), printed) << text;
 }
 
-TEST(XsonText, NumbersOutOfRangeAndBottomlessTextsFail) {
+TEST(XsonText, NumbersOutOfRangeAndTextsNestedTooDeeplyFail) {
   const std::string deep(1000, '['), closed(1000, ']');
   EXPECT_NO_THROW(XSONObject::Parse(deep + "1" + closed));
   for (const std::string& text : {std::string(R"({"v":99999999999999999999})"), std::string("[1.0e30]"),

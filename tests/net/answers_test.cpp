@@ -16,7 +16,7 @@ struct AnswersTest : testing::Test, engine::Receiver {
   std::string notes;
 };
 
-TEST_F(AnswersTest, OneAfterTheOtherWhateverTheirHandlersDo) {
+TEST_F(AnswersTest, AnswersAreHandledInOrderEvenAfterAFault) {
   answers.on("good", this, &AnswersTest::note);
   answers.on("bad", [](BSONObject answer) { answer["missing"]["member"].str(); });
   add("good", 1);
@@ -29,7 +29,7 @@ TEST_F(AnswersTest, OneAfterTheOtherWhateverTheirHandlersDo) {
   EXPECT_EQ(notes, "14");
 }
 
-TEST_F(AnswersTest, LongWorkHoldsTheNextUntilItsTokenIsGone) {
+TEST_F(AnswersTest, TheNextAnswerWaitsUntilTheTokenIsDestroyed) {
   AnswerToken held;
   answers.on("long", [&](BSONObject, AnswerToken token) { held = std::move(token); });
   answers.on("good", this, &AnswersTest::note);
@@ -42,7 +42,7 @@ TEST_F(AnswersTest, LongWorkHoldsTheNextUntilItsTokenIsGone) {
   EXPECT_EQ(notes, "2");
 }
 
-TEST_F(AnswersTest, WorkOfThirtySecondsIsGivenUpAndItsLateEndTouchesNothing) {
+TEST_F(AnswersTest, AHandlerTimesOutAfterThirtySecondsAndItsLateEndIsIgnored) {
   std::vector<AnswerToken> held;
   answers.on("long", [&](BSONObject answer, AnswerToken token) {
     note(answer);
@@ -53,7 +53,7 @@ TEST_F(AnswersTest, WorkOfThirtySecondsIsGivenUpAndItsLateEndTouchesNothing) {
   EXPECT_EQ(notes, "1");
   steps(2);
   EXPECT_EQ(notes, "12");
-  held[0].reset();  // the first ends now
+  held[0].reset();  // the first handler ends only now
   steps(100);
   EXPECT_EQ(notes, "12");
   held[1].reset();

@@ -13,7 +13,8 @@
 
 namespace game {
 
-// Stands between the client and its servers, and does to what they say what bad networks do, by a seed.
+// A proxy between the client and its servers that cuts, garbles, repeats, drops or delays data, as bad
+// networks do. The seed decides when.
 class BadNetwork {
  public:
   BadNetwork(const std::vector<uint16_t>& servers, uint64_t seed) : chance_(seed) {
@@ -29,8 +30,8 @@ class BadNetwork {
   }
 
   int port(size_t server = 0) const { return doors_[server].port; }
-  std::atomic<bool> fair = false;  // nothing happens to anybody
-  std::atomic<int> troubles = 0;   // so far
+  std::atomic<bool> fair = false;  // passes on everything unchanged
+  std::atomic<int> troubles = 0;   // how often it has interfered so far
 
  private:
   using Socket = asio::ip::tcp::socket;
@@ -86,7 +87,7 @@ class BadNetwork {
     });
   }
 
-  // The addresses that a server names lead through here too.
+  // Puts this proxy's ports in place of those that a server names, so that all links lead through it.
   void lead(std::string& piece) const {
     for (const auto& door : doors_) {
       const auto named = "@" + std::to_string(door.server);
@@ -95,7 +96,7 @@ class BadNetwork {
     }
   }
 
-  // True when the line goes dead after this.
+  // Interferes with one piece of data. True when the connection must be cut after it.
   bool trouble(std::string& piece) {
     const auto somewhere = [&] { return size_t(chance_.whole(0, int64_t(piece.size()))); };
     switch (chance_.whole(0, 5)) {

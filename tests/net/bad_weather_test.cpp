@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// A player in bad weather. What has left the queue is done; a run that has ended begins anew.
+// A client on a bad network. A command counts as done when it has left the queue; when the link has given up,
+// a new run begins.
 class Wanderer : public engine::Receiver, public LinkClient {
  public:
   explicit Wanderer(BadNetwork& network) : LinkClient(at(network.port())), network_(network) {
@@ -18,7 +19,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
     begin();
   }
 
-  // False when it never gets through.
+  // False when the command never gets through.
   bool carryOut(const char* command, const BSONObject& parameter = {}) {
     for (int runs = 0; runs < 50; ++runs) {
       if (pass([&] { return inside_; })) {
@@ -52,7 +53,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
     inside_ = known_ = true;
   }
 
-  // Until the condition holds, or the run has ended.
+  // Steps until the condition holds; false when the run has ended before.
   bool pass(const std::function<bool()>& condition) {
     using Watch = std::chrono::steady_clock;
     while (!condition()) {
@@ -93,7 +94,7 @@ TEST_P(BadWeather, NothingIsLostAndNothingIsBookedTwice) {
     auto units = client.player["units"].clone();
     units["navy"].SetField("own", k);
     ASSERT_TRUE(client.carryOut("trainUnits", units));
-    if (k == count / 2) {  // it knows no session any more
+    if (k == count / 2) {  // after a restart, the server knows no session any more
       server.stop();
       server.start();
     }
@@ -103,7 +104,7 @@ TEST_P(BadWeather, NothingIsLostAndNothingIsBookedTwice) {
   EXPECT_EQ(player["units"]["navy"]["own"].n(), count);
 }
 
-TEST_P(BadWeather, LongLinksComeBack) {
+TEST_P(BadWeather, LongLinksReconnect) {
   BadNetwork network({server.port(), server.chatPort(), server.mapPort()}, GetParam());
   network.fair = true;
   Wanderer client(network);

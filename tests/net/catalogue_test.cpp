@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Every value that is asked for, as its own name.
+// Stands for the link's values: the value of each name is the name itself.
 BSONObject named(std::string_view name) { return name; }
 
 std::string bodyOf(const char* command, const char* parameter = "{}") {
@@ -42,7 +42,7 @@ TEST(Catalogue, BodiesAsTheServerReadsThem) {
   for (const auto& [command, parameter, body] : cases) EXPECT_EQ(bodyOf(command, parameter), body) << command;
 }
 
-TEST(Catalogue, WhatTheParameterLacksIsAFault) {
+TEST(Catalogue, AMissingParameterThrows) {
   EXPECT_THROW(bodyOf("login", R"({"username":"typed"})"), MissingField);
   EXPECT_THROW(buildBody(*findCommand("getRank"), BSONObject::obj(), [](auto) { return BSONObject(); }),
                MissingField);

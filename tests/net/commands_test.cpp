@@ -32,7 +32,7 @@ const auto answerWith = [](FakePeer& peer, std::string json) {
 };
 const auto silence = [](const BSONObject&, const BSONObject&) { return FakePeer::Reply{"", true}; };
 
-TEST_F(Commands, OpenASessionThenLeaveInTheirOrder) {
+TEST_F(Commands, AreSentInOrderOnceTheSessionIsOpen) {
   std::string answered;
   for (const char* name : {"getRankCallback", "protectStartCallback"})
     r.answers.on(name,
@@ -52,7 +52,7 @@ TEST_F(Commands, OpenASessionThenLeaveInTheirOrder) {
   EXPECT_THROW(r.queue("noSuchCommand"), std::invalid_argument);
 }
 
-TEST_F(Commands, RefusedGreetingsAreRepeated) {
+TEST_F(Commands, RefusedHandshakesAreRetried) {
   const auto refuseOnce = [this](const std::string& stage) {
     peer.on(stage, [this, stage](const BSONObject&, const BSONObject&) {
       peer.on(stage, {});
@@ -78,7 +78,7 @@ TEST_F(Commands, AnswerInPiecesArrivesWhole) {
   EXPECT_EQ(got["text"].str(), text);
 }
 
-TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
+TEST_F(Commands, EveryBrokenAnswerIsAFailureAndIsRetried) {
   openSession();
   const auto good = peer.answer(R"({"request":"success"})").bytes;
   const std::vector<std::string> broken = {
@@ -88,7 +88,7 @@ TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
       std::string("\xFF\xFF\xFF\xFF", 4) + good.substr(4),                     // a length that cannot be
       withLength("no frame at all"),                                           // no end of the header
       encodeFrame(BSONObject::obj({{"c", "bluebird"}}), ""),                   // no address
-      peer.answer("{}", BSONObject::obj({{"xioServerURI", "here@x"}})).bytes,  // one that leads nowhere
+      peer.answer("{}", BSONObject::obj({{"xioServerURI", "here@x"}})).bytes,  // an invalid address
       good.substr(0, good.size() - 16) + std::string(16, 'z'),  // a body that does not decipher
   };
   int answers = 0;
@@ -111,7 +111,7 @@ TEST_F(Commands, EveryBrokenAnswerIsAFailureThatIsTriedAgain) {
   }
 }
 
-// The player notices nothing; only where each new session is refused as well, he learns that it is in vain.
+// The player notices nothing, unless each new session is refused, too: then the run ends after 15 failures.
 TEST_F(Commands, AServerThatForgotTheSessionGetsANewOneAndTheSameCommand) {
   openSession();
   const auto forget = [](const BSONObject&, const BSONObject&) {
@@ -148,7 +148,7 @@ TEST_F(Commands, FifteenFailuresEndTheRun) {
   EXPECT_EQ(peer.heard(), heard);
 }
 
-TEST_F(Commands, NoAnswerTimesOutAndALateOneTouchesNothing) {
+TEST_F(Commands, AMissingAnswerTimesOutAndALateOneIsIgnored) {
   openSession();
   int handled = 0;
   r.answers.on("getRankCallback", [&](BSONObject) { ++handled; });
@@ -184,12 +184,12 @@ TEST_F(Commands, NoAnswerTimesOutAndALateOneTouchesNothing) {
 TEST_F(Commands, SilentGatewayIsTriedSixTimes) {
   peer.on("mia", silence);
   r.init();
-  for (int k = 0; k < 6 * 601 + 10; ++k) r.update();  // nothing is heard, not even that a way is closed
+  for (int k = 0; k < 6 * 601 + 10; ++k) r.update();  // without `runHandedOver` no event is handled
   EXPECT_FALSE(r.globalStatus());
   EXPECT_EQ(r.maintenanceMsg(), "MaintenanceHint");
 }
 
-TEST_F(Commands, HeartbeatHoldsWhatIsTrueWhenItLeaves) {
+TEST_F(Commands, HeartbeatContainsTheStateAtTheTimeItIsSent) {
   std::vector<int64_t> sent;
   peer.on("ServiceHeartbeat", [&](const BSONObject&, const BSONObject& body) {
     sent.push_back(body["playerData"]["gem"].n());
@@ -211,7 +211,7 @@ TEST_F(Commands, HeartbeatHoldsWhatIsTrueWhenItLeaves) {
   EXPECT_EQ(heartbeatsOver, 1);
 }
 
-TEST_F(Commands, BodyThatCannotBeMadeHoldsUpNobody) {
+TEST_F(Commands, ACommandWhoseBodyCannotBeBuiltDoesNotBlockTheQueue) {
   openSession();
   std::string request;
   r.answers.on("loginTestCallback", [&](BSONObject answer) { request = answer["request"].str(); });
@@ -260,7 +260,7 @@ TEST_F(Commands, KeysFollowTheAccountTheyBelongTo) {
   EXPECT_EQ(d.aeskey, "LLLLLLLLLLLLLLLL");
 }
 
-TEST_F(Commands, OnlyTheFileThatWasAskedForIsTaken) {
+TEST_F(Commands, OnlyTheRequestedFileIsAccepted) {
   openSession();
   std::string got;
   r.getFileCallback = [&](const std::string& name, const std::string& bytes) {
@@ -344,7 +344,7 @@ TEST_F(Commands, RefusalGoesToItsCommandOrElseToThePlayer) {
   EXPECT_EQ(successes, 1);
 }
 
-TEST_F(Commands, WhatCostsSomethingKeepsItsKeyWhenItIsSentAgain) {
+TEST_F(Commands, ARetryKeepsTheSyncKey) {
   openSession();
   std::vector<std::string> keys;
   peer.on("ServiceCouncilDonateCiv", [&](const BSONObject&, const BSONObject& body) {
@@ -360,7 +360,7 @@ TEST_F(Commands, WhatCostsSomethingKeepsItsKeyWhenItIsSentAgain) {
   EXPECT_NE(keys[1], keys[2]);
 }
 
-TEST_F(Commands, WhatNeverLeftIsGivenBackOnTheWayOut) {
+TEST_F(Commands, CommandsThatWereNeverSentAreRefundedWhenTheGameCloses) {
   openSession();
   std::string back;
   const auto giveBack = [&](std::string what) { return [&back, what](const BSONObject&) { back += what; }; };
@@ -375,7 +375,7 @@ TEST_F(Commands, WhatNeverLeftIsGivenBackOnTheWayOut) {
   EXPECT_EQ(back, "waiting");
 }
 
-TEST_F(Commands, OnTheWayOutOnlyHeartbeatsLeave) {
+TEST_F(Commands, OnlyHeartbeatsAreSentWhileTheGameCloses) {
   openSession();
   peer.on("ServiceGetRank", silence);
   r.queue("getRank");

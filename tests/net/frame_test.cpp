@@ -42,7 +42,7 @@ TEST(Frame, LengthCountsWhatFollowsIt) {
   EXPECT_EQ(frame.substr(0, 4), std::string("\0\0\0\x6C", 4));
 }
 
-TEST(Frame, RefusesLengthsThatCannotBe) {
+TEST(Frame, RefusesImpossibleLengths) {
   for (const std::string& length : {std::string(4, '\0'), std::string("\0\0\0\x08", 4),
                                     std::string("\0\0\x01\x01", 4), std::string("\xFF\xFF\xFF\xFF", 4)}) {
     FrameReader reader(256);
@@ -51,7 +51,7 @@ TEST(Frame, RefusesLengthsThatCannotBe) {
   }
 }
 
-TEST(Frame, UnreadableHeaderIsNotThere) {
+TEST(Frame, AnUnreadableHeaderDoesNotExist) {
   for (const std::string& inside : {std::string("{\"c\":\"mia\"} no end"), "[1]" + delimiter,
                                     "{\"n\":99999999999999999999}" + delimiter}) {
     FrameReader reader;
@@ -62,13 +62,13 @@ TEST(Frame, UnreadableHeaderIsNotThere) {
   }
 }
 
-TEST(Frame, BodyComesBackOnlyWithItsKey) {
+TEST(Frame, ABodyIsDecodedOnlyWithItsKey) {
   const auto body = encodeBody(BSONObject::obj({{"text", "a\tb\nc 引"}}), key);
   EXPECT_EQ(decodeBody(body, key).value()["text"].str(), "abc 引");
   EXPECT_FALSE(decodeBody(body, "PONMLKJIHGFEDCBA"));
 }
 
-TEST(Frame, GarbledBodiesAreNone) {
+TEST(Frame, GarbledBodiesAreRefused) {
   const auto whole = encodeBody(BSONObject::obj({{"units", std::string(500, 'u')}}), key);
   for (size_t at = 0; at < whole.size(); ++at) {
     auto garbled = whole;

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// Key and certificate of a host that has signed for itself.
+// The key and the self-signed certificate of a host.
 inline std::string certificateFor(const char* host) {
   EVP_PKEY* key = EVP_RSA_gen(2048);
   X509* certificate = X509_new();
@@ -41,7 +41,7 @@ inline std::string certificateFor(const char* host) {
   return pem;
 }
 
-// The same of this machine, kept in a folder; from now on the game trusts it, and no other.
+// The same for localhost, kept in a folder. From now on the game trusts this certificate only.
 inline std::string trustedCertificate(const std::filesystem::path& folder) {
   const auto pem = certificateFor("localhost");
   engine::Files(folder).write("trusted.pem", pem);
@@ -49,7 +49,7 @@ inline std::string trustedCertificate(const std::filesystem::path& folder) {
   return pem;
 }
 
-// Gives each caller the same answer, and keeps what they say.
+// An https server that gives each request the same answer, and records the requests.
 class Host {
  public:
   Host(const std::string& pem, std::string answer) : answer_(std::move(answer)) {

@@ -40,7 +40,7 @@ struct LinkClient {
     engine::runHandedOver();
     r.update();
   }
-  // Lets the command that is out come back. The client's clock stands still meanwhile, so a slow machine
+  // Waits until the command in flight has ended. The client's clock stands still meanwhile, so a slow machine
   // causes no time-outs.
   void settle() {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);

@@ -29,7 +29,7 @@ class LongLinks : public testing::Test, protected LinkClient {
     return false;
   }
 
-  // Waits for so many messages of the chat.
+  // Waits for so many messages that the client sends to the chat.
   std::vector<BSONObject> chats(ActiveX& link, size_t count) {
     std::vector<BSONObject> messages;
     LengthCutter cutter(1, frameCap);
@@ -41,7 +41,7 @@ class LongLinks : public testing::Test, protected LinkClient {
     });
     return messages;
   }
-  // The next ones as "command group@channel".
+  // The next messages as "command group@channel".
   std::string commands(ActiveX& link, size_t count) {
     std::string text;
     for (const auto& message : chats(link, count))
@@ -74,7 +74,7 @@ TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
   EXPECT_EQ(greeting(2), "RegGID WorldBeta@WorldBeta, Sub WorldBeta@WorldBeta, ");
 }
 
-TEST_F(LongLinks, EachMessageSaysWhoSendsIt) {
+TEST_F(LongLinks, EachMessageNamesItsSender) {
   ActiveX link(r);
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   ASSERT_EQ(chats(link, 6).size(), 6u);
@@ -86,8 +86,8 @@ TEST_F(LongLinks, EachMessageSaysWhoSendsIt) {
       R"({"Content":"Hello","SenderID":"u1","SenderVIPLv":3,"SenderNation":"US","SenderName":"settler"})");
 }
 
-TEST_F(LongLinks, WordsWaitForTheChatWhileTriesFail) {
-  r.msgServer.port = OtherEnd().port();  // nobody is there
+TEST_F(LongLinks, PostsWaitUntilTheChatIsConnected) {
+  r.msgServer.port = OtherEnd().port();  // no server listens there
   ActiveX link(r);
   link.post(Chat::nation, "Hello");
   for (int step = 0; step < 12 * 50; ++step) {  // two attempts
@@ -98,11 +98,11 @@ TEST_F(LongLinks, WordsWaitForTheChatWhileTriesFail) {
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   const auto came = chats(link, 14);
   EXPECT_EQ(posts(came), "US: Hello, ");
-  EXPECT_EQ(came[6]["Cmd"].str(), "Pub");  // behind the greeting
+  EXPECT_EQ(came[6]["Cmd"].str(), "Pub");  // after the greeting
   EXPECT_FALSE(came[6].HasField("sessionID"));
 }
 
-TEST_F(LongLinks, WordsForTheOldBrotherhoodDoNotReachTheNewOne) {
+TEST_F(LongLinks, PostsForTheOldBrotherhoodDoNotReachTheNewOne) {
   ActiveX link(r);
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   chats(link, 6);
@@ -113,7 +113,7 @@ TEST_F(LongLinks, WordsForTheOldBrotherhoodDoNotReachTheNewOne) {
   link.post(Chat::world, "Hello");
   d.db["interact"].SetField("ubid", "b2");
   link.update();
-  EXPECT_EQ(link.channel(Chat::brotherhood).msgReceived.Count(), 0);  // nor do theirs stand there
+  EXPECT_EQ(link.channel(Chat::brotherhood).msgReceived.Count(), 0);  // old messages are dropped, too
   link.post(Chat::brotherhood, "Here I am");
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   EXPECT_EQ(posts(chats(link, 14)), "World: Hello, b2: Here I am, ");
@@ -176,7 +176,7 @@ TEST_F(LongLinks, ChatAsksAgainUntilItsHistoryHasCome) {
   EXPECT_EQ(asked, "Heartbeat RegGIDb1 Subb1 RegGIDWorld SubWorld ");
 }
 
-TEST_F(LongLinks, UnansweredHeartbeatEndsTheConnectionAndANewOneIsMade) {
+TEST_F(LongLinks, AnUnansweredHeartbeatCausesAReconnect) {
   ActiveX link(r);
   ASSERT_TRUE(until(link, [&] { return end.accept(); }));
   ASSERT_TRUE(until(link, [&] { return link.isConnected; }));
@@ -195,11 +195,11 @@ TEST_F(LongLinks, UnansweredHeartbeatEndsTheConnectionAndANewOneIsMade) {
     return link.isConnected;
   };
   EXPECT_TRUE(connectedFor(20));
-  EXPECT_FALSE(connectedFor(40));  // the second has no answer
+  EXPECT_FALSE(connectedFor(40));  // the second heartbeat gets no answer
   EXPECT_TRUE(until(link, [&] { return end.accept(); }));
 }
 
-TEST_F(LongLinks, AttemptsBecomeRarer) {
+TEST_F(LongLinks, PausesBetweenAttemptsGrow) {
   struct Knocking : LongLink {
     explicit Knocking(RemoteDatabaseX& r) : LongLink(r, "Knocking", 0) {}
     const Address& server() const override { return nobody; }
@@ -222,7 +222,7 @@ TEST_F(LongLinks, AttemptsBecomeRarer) {
   EXPECT_EQ(seconds, (std::vector<int>{0, 5, 15, 30, 50, 75, 105, 135}));
 }
 
-TEST_F(LongLinks, MapAnswersReachTheirOperations) {
+TEST_F(LongLinks, MapAnswersReachTheirHandlers) {
   RTSX link(r);
   std::string handled;
   link.answers.on("rtsxPushCallback",

@@ -12,7 +12,7 @@ class OtherEnd {
  public:
   int port() const { return acceptor_.local_endpoint().port(); }
 
-  bool accept() {  // false when nobody has called
+  bool accept() {  // false when no connection waits
     std::error_code error;
     acceptor_.non_blocking(true);
     acceptor_.accept(socket_ = asio::ip::tcp::socket(io_), error);
