@@ -29,7 +29,7 @@ double frameWithRows(int rows) {
     for (auto& item : items) item.count = ++frame % 100 + 1;
     showRows<ItemTile>(list, "Tile", items);
     late.stage->step();
-    bench::DoNotOptimize(list->size());  // lays out
+    bench::DoNotOptimize(list->size());  // forces the layout
   };
   for (int k = 0; k < 30; ++k) step();
   return bench::secondsOf(step);
@@ -50,8 +50,8 @@ double drawn(engine::Vec2 size, bool behindScreen) {
   return 1e3 * (threadSeconds() - begin) / frames;
 }
 
-// A screen of the city: its first frame, or one of those that follow, without drawing and without what the
-// city takes by itself.
+// What a screen over the city takes without drawing: its first frame, together with the city's own work, and
+// each further frame without that.
 struct ScreenCost {
   double first = 0, further = 0;  // milliseconds
 };
@@ -78,7 +78,6 @@ ScreenCost dearestScreen() {
   return most;
 }
 
-// The wheel brings the city nearer, step by step, and then rests until all is sharp.
 }  // namespace
 
 FIGURE("city/a frame of a full city without drawing", "ms", AtMost{0.5}) {
@@ -88,7 +87,7 @@ FIGURE("city/a frame of a full city without drawing", "ms", AtMost{0.5}) {
 
 FIGURE("city/the same under 100 rows", "ms", AtMost{0.6}) { return 1e3 * frameWithRows(100); }
 
-// Only what moves is drawn: a phone's large screen takes no more.
+// Only what changes is drawn again, so a phone's large screen takes no longer.
 FIGURE("city/the same, drawn by the processor", "ms", AtMost{1}) {
   return drawn(engine::smallestScreen, false);
 }
@@ -133,7 +132,7 @@ FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.15}) {
   return costOf("shopUI", [] { engine::scene().find("shopUI")->get<Tabs>()->openPage("item"); }).further;
 }
 
-// With 83 scrolls and 20 materials; what the city does meanwhile is no part of it.
+// With 83 scrolls and 20 materials. The first figure includes a frame of the city, the second does not.
 FIGURE("inventory/opens", "ms", AtMost{1}) {
   Late late;
   return 1e3 * bench::secondsOf([&] {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double milli = 1e3;
 
-// Of one call among many.
+// The time of one call, measured over many.
 double nanoseconds(const auto& call) {
   constexpr size_t times = 10'000;
   return 1e9 / times * secondsOf([&] {

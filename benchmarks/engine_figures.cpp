@@ -59,7 +59,7 @@ double frameSeconds(bool drawn) {
     if (drawn)
       window.draw();
     else
-      bench::DoNotOptimize(labels[0]->object().size());  // lays out
+      bench::DoNotOptimize(labels[0]->object().size());  // forces the layout
   });
   scene().clear();
   return seconds;
@@ -126,11 +126,11 @@ FIGURE("engine/unchanged property", "allocations", AtMost{0}) {
 FIGURE("engine/load 5000 objects", "ms", AtMost{50}) {
   int label = 0;
   const double seconds = secondsOf([&] {
-    const Written files(screen(250, label += 2000));  // no text was measured before
+    const Written files(screen(250, label += 2000));  // texts that were not measured before
     renewLibrary();
     scene().enter("test");
     runFrame(1.0 / 30);
-    bench::DoNotOptimize(scene().find("all")->size());  // lays out
+    bench::DoNotOptimize(scene().find("all")->size());  // forces the layout
     scene().clear();
   });
   return seconds * milli;

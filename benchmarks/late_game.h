@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The game of a late player, against a server of its own. He has all buildings that its tables allow.
+// The running game of a late player, who has all buildings that the tables allow, with a server of its own.
 struct Late {
   explicit Late(engine::Vec2 window = engine::smallestScreen) {
     server.start();
@@ -37,14 +37,14 @@ struct Late {
   std::optional<engine::Stage> stage;
 };
 
-// The processor's time, as what else the machine does would spoil these figures.
+// The CPU time of this thread in seconds, as other work on the machine would distort these figures.
 inline double threadSeconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// Of so many; `step` is what happens in each, counted from 0.
+// The time of the slowest of so many frames, drawing included. `step` runs in each, with its number from 0.
 template <class Step>
 double slowestFrame(int frames, Step step) {
   engine::Window window("", false);
@@ -59,7 +59,7 @@ double slowestFrame(int frames, Step step) {
   return slowest;
 }
 
-// While so many clicks of the wheel bring the camera nearer, and pictures and texts sharpen after them.
+// The slowest frame while so many clicks of the wheel zoom in, and until pictures and texts are sharp again.
 inline double slowestFrameOfZooming(engine::Stage& stage, int clicks) {
   return slowestFrame(150, [&](int frame) { frame < clicks ? stage.wheel({480, 320}, -1) : stage.step(); });
 }

@@ -4,8 +4,8 @@
 
 namespace bench {
 
-// The tree of a player who has seen everything: 1,300 tasks, 120 battle reports, full tables. About 3 MB of
-// text. The same at each call.
+// The tree of a late player, who has played through everything: 1,300 tasks, 120 battle reports, full tables.
+// About 3 MB of text. The same at each call.
 game::XSONObject latePlayer();
 
 int nodesIn(const game::XSONObject& tree);

@@ -60,13 +60,15 @@ void spinUntil(const std::function<bool()>& condition, const std::function<void(
 
 }  // namespace bench
 
-// Prints `name value unit limit ok`, or SHORT at its end; the arguments choose by name.
+// Prints a line for each figure: its name, value, unit and limit, and "ok" or "SHORT". The first argument is
+// a regular expression that selects figures by name.
 int main(int count, char** arguments) {
   engine::log().setInfo(false);
   const std::regex wanted(count > 1 ? arguments[1] : "");
   auto& lines = bench::lines();
-  // The first ones fork, and would hang on what a thread of an earlier figure has locked. Then come the
-  // trees: what they are compared with suffers less from memory that scenes have scattered.
+  // The figures of "start/" come first: they fork, and could hang on a lock that a thread of an earlier
+  // figure holds. Those of "data/" follow: memory that scenes have fragmented slows down our trees more than
+  // the library that they are compared with.
   const auto turn = [](const bench::Line& line) {
     return line.name.starts_with("start/") ? 0 : line.name.starts_with("data/") ? 1 : 2;
   };
@@ -76,7 +78,7 @@ int main(int count, char** arguments) {
   for (const auto& line : lines) {
     if (!std::regex_search(line.name, wanted)) continue;
     any = true;
-    double value = NAN;  // reaches no limit
+    double value = NAN;  // fails any limit
     try {
       value = line.measure();
     } catch (const std::exception& error) {

@@ -24,7 +24,7 @@ struct Map : Late {
   }
 };
 
-// A battlefield far larger than those of our own world.
+// A battlefield far larger than those of the sample world.
 struct LargeMap : Map {
   LargeMap() {
     fill(hubs().i->battlefields->active()["cities"], hubs().i->d->db["gameSettings"]["RTSLocations"]);
@@ -79,7 +79,7 @@ FIGURE("map/the slowest frame of a strike", "ms", AtMost{33}) {
   for (const char* weapon : {"bigBomb1", "bio1", "nuke1"}) {
     engine::make("RTS/RTSSkill", *map.stage->find("skillParent"))->get<Strike>()->begin({}, weapon);
     slowest = std::max(slowest, slowestFrame(300, [&](int) { map.stage->step(); }));
-    map.stage->step(600);  // until it has taken all away
+    map.stage->step(600);  // until the strike has removed its objects
   }
   return 1e3 * slowest;
 }

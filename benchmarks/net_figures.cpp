@@ -14,7 +14,7 @@ namespace {
 
 const std::string key = "ABCDEFGHIJKLMNOP";
 
-// All that a late player's heartbeat ever holds.
+// The largest heartbeat of a late player: all sections that can be marked.
 const BSONObject& heartbeat() {
   static const auto heartbeat = [] {
     const auto player = bench::latePlayer();
@@ -33,7 +33,7 @@ double msForMegabyte(const std::function<void()>& call) {
 
 }  // namespace
 
-// Without the pauses between fixed steps.
+// Measured without the pauses between fixed steps.
 FIGURE("net/small commands", "a second", bench::AtLeast{2500}) {
   const Folder folder;
   Server server({.state = folder.path});
@@ -60,7 +60,7 @@ FIGURE("net/start to logged in", "s", bench::AtMost{0.6}) {
   const Folder folder;
   Server server({.state = folder.path});
   server.start();
-  std::this_thread::sleep_for(std::chrono::seconds(2));  // it makes its key at its start
+  std::this_thread::sleep_for(std::chrono::seconds(2));  // the server generates its key first
   LinkClient client(LinkClient::at(server.port()));
   int files = 0;
   bool inside = false;
@@ -94,14 +94,14 @@ FIGURE("net/heartbeat on the main thread", "ms", bench::AtMost{1.5}) {
   return msForMegabyte([] { bench::DoNotOptimize(heartbeat().ToString()); });
 }
 
-// All that were sent must have come, in their order.
+// All messages must arrive, in their order.
 FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
   OtherEnd server;
   LinkClient client;
   client.d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
   client.r.msgServer = {"127.0.0.1", server.port()};
   ActiveX chat(client.r);
-  chat.update();  // it calls; each further step is time to it, after which it hangs up and calls again
+  chat.update();  // begins to connect; further steps would count as waiting time and end in a time-out
   spinUntil([&] { return server.accept(); });
   spinUntil([&] { return chat.isConnected; });
 

@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-// Runs in a process of its own, so that nothing is warm, and gives back a number.
+// Runs a function in a process of its own, so that nothing is cached, and keeps the number that it returns.
 class Apart {
  public:
   explicit Apart(const std::function<double()>& run, bool untilEnd = false) {
@@ -29,7 +29,7 @@ class Apart {
       throw std::runtime_error("no process of its own");
     if (process_ == 0) {
       close(end[1]);
-      alarm(60);  // it ends, whatever it waits for
+      alarm(60);  // ends the process if it hangs
       const double number = run();
       alarm(0);
       char none;
@@ -54,7 +54,7 @@ class Apart {
   int end_;
 };
 
-// A player who is known on a machine, with at least so many tasks.
+// A server and a machine. `play` logs a player in there and fills their lists up to `tasks` quests.
 struct Known {
   const Folder folder;
   const Apart server{[this] {
@@ -92,7 +92,7 @@ struct Known {
     });
   }
 
-  // From the first line of the program until all buildings stand, less the player's time at the server list.
+  // Seconds from the first line of the program until all buildings stand; a server is chosen at once.
   double start() const {
     return Apart([this] {
              const auto begin = std::chrono::steady_clock::now();

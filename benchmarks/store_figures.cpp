@@ -29,7 +29,7 @@ struct Known {
     save();
   }
 
-  // Seconds that the main thread spent on it.
+  // Returns the seconds that the main thread has spent on the save.
   double save() {
     using Watch = std::chrono::steady_clock;
     auto spent = Watch::duration::zero();
