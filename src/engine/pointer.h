@@ -10,6 +10,9 @@ namespace engine {
 
 class Object;
 
+// How far a finger may slip during a tap, in screen units: a good millimetre on a phone. Beyond it is a drag.
+constexpr float tapSlip = 14;
+
 // The mouse, or the first finger.
 struct Pointer {
   Vec3 at;  // a screen point of depth 0

@@ -7,8 +7,6 @@ namespace game {
 
 COMPONENT(Ground);
 
-constexpr float smallMove = 10;  // drag threshold
-
 void Ground::eachFrame() {
   zoom(groundCamera->halfHeight(), {});  // clamps the zoom again: the window may have been resized
   constexpr double keySpeed = 400;       // units a second
@@ -52,7 +50,7 @@ void Ground::pressed(Pointer pointer) {
 }
 
 void Ground::dragged(Pointer pointer) {
-  if ((pointer.at - pressedAt_).length() > smallMove) isPanning_ = true;
+  if ((pointer.at - pressedAt_).length() > engine::tapSlip) isPanning_ = true;
   if (engine::touches().size() > 1)
     held_ = groundCamera->toWorld(pointer.at);  // panning goes on from there with the finger that stays down
   else if (isPanning_)

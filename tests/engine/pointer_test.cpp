@@ -138,7 +138,7 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
 
 TEST(Pointer, ATapMaySlipOffItsButtonALittle) {
   WrittenStage stage("<layer><button name='t' component='Touched' width='100' height='100'/></layer>");
-  for (const auto& [slip, clicks] : {std::pair(9, "t.clicked "), {11, ""}}) {
+  for (const auto& [slip, clicks] : {std::pair(13, "t.clicked "), {15, ""}}) {
     stage.step(10);
     input().pointerDown({480 + 49, 320});
     input().pointerUp({480 + 49 + float(slip), 320});

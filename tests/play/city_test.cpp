@@ -254,6 +254,13 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 
+// By a good millimetre on a phone.
+TEST_F(CityStands, ATapThatSlipsStillOpensTheBuilding) {
+  stage->drag("Palace", 10, -8);
+  EXPECT_TRUE(stage->find("buildingPopupButtons")->isOn());
+  EXPECT_EQ(stage->find("buildingCamera")->position(), Vec3());
+}
+
 // With two fingers down, the first one neither opens nor moves a building, however long it stays.
 TEST_F(CityStands, TwoFingersOnlyZoom) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();

@@ -128,10 +128,11 @@ TEST_F(Guided, TheNoteCanBeTappedAndTheBuildingDragged) {
 // A tap anywhere closes a notice, and the guide's bar shows it again; here before anything is built.
 TEST_F(Guided, CanShowAClosedNoticeAgain) {
   EXPECT_EQ(i()->guide->active(), "n1");
-  stage->tap("Palace");
+  stage->drag("Palace", 10, -8);  // a tap that slips a little
+  stage->step(10);
+  u()->popups->closeAll();
   stage->step(10);
   EXPECT_FALSE(stage->find("note")->isVisible());
-  u()->popups->closeAll();
   stage->tap("guideBar");
   agree("n4");
   follow("n1");

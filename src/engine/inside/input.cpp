@@ -8,8 +8,6 @@
 namespace engine {
 namespace {
 
-constexpr float dragFrom = 10;  // units until a press becomes a drag of the list
-
 bool onlyLooks(const Ref<Object>& object) { return object->touching() == Touching::see; }
 
 // A slider, or the number beside it.
@@ -122,11 +120,11 @@ void Input::pointerMoved(Vec2 at) {
   setAt(at);
   if (!pointer_.down) return hover(hitAt(at));
   const Vec2 all = at - downAt_;
-  if (amount_ && all.length() > dragFrom && std::abs(all.x) >= std::abs(all.y)) takeAmount();
+  if (amount_ && all.length() > tapSlip && std::abs(all.x) >= std::abs(all.y)) takeAmount();
   tellAll(drag_, Call::dragged, pointer_);
   if (wantsDrags_) return;
   if (scrolling_) return scrolling_->dragBy(way);
-  if (all.length() <= dragFrom) return;
+  if (all.length() <= tapSlip) return;
   amount_ = nullptr;
   for (const auto& scroll : scrolls_)
     if (scroll && scroll->canMove(all)) {
@@ -142,13 +140,13 @@ void Input::pointerUp(Vec2 at) {
   pointer_.down = false;
   if (!isMisled_) {
     last_.end();
-    if (scrolling_ || (wantsDrags_ && (at - downAt_).length() > dragFrom)) last_.forget();  // it was no tap
+    if (scrolling_ || (wantsDrags_ && (at - downAt_).length() > tapSlip)) last_.forget();  // it was no tap
   }
   if (scrolling_) scrolling_->letGo();
   scrolling_ = nullptr;
   tellAll(std::exchange(press_, {}), Call::released, pointer_);
   const auto hit = hitAt(at);
-  const bool isStill = (at - downAt_).length() <= dragFrom;  // a finger slips a little
+  const bool isStill = (at - downAt_).length() <= tapSlip;
   const auto now = answering(isStill ? hitAt(downAt_) : hit, {Call::clicked});
   for (const auto& object : std::exchange(click_, {}))
     if (object && std::find(now.begin(), now.end(), object) != now.end()) {

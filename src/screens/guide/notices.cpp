@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr float smallMove = 10;  // drag threshold
-
 // One of the guide's notices, defined in the scene files. It is named like its object.
 class Notice : public engine::Component {
  public:
@@ -73,7 +71,7 @@ class CtlNoticeUI : public GameComponent {
   void eachFrame() override;
   void pressed(Pointer pointer) override { pressedAt_ = pointer.at; }
   void clicked(Pointer pointer) override {
-    isTapped_ = (pointer.at - pressedAt_).length() < smallMove && !pointing->isAt(pointer.at);
+    isTapped_ = (pointer.at - pressedAt_).length() <= engine::tapSlip && !pointing->isAt(pointer.at);
   }
   void gotIt();
   void tapWords();
