@@ -1,21 +1,15 @@
 #pragma once
 
 #include <span>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 
+#include "server/base/refused.h"
 #include "server/base/session.h"
 #include "server/sample/make.h"
 #include "server/world.h"
 
 namespace game::server {
-
-// A command that is not carried out; the reason is shown to the player, where the client has words for it.
-class Refused : public std::runtime_error {
- public:
-  explicit Refused(const std::string& reason = "refused") : std::runtime_error(reason) {}
-};
 
 // One command of a client on its way through the server.
 struct Request {

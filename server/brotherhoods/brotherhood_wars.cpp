@@ -2,8 +2,8 @@
 
 #include "data/durations.h"
 #include "data/keep_last.h"
+#include "server/base/refused.h"
 #include "server/brotherhoods/brotherhoods.h"
-#include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/world.h"
 

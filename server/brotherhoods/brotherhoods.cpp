@@ -1,7 +1,7 @@
 #include "server/brotherhoods/brotherhoods.h"
 
 #include "data/keep_last.h"
-#include "server/commands.h"
+#include "server/base/refused.h"
 #include "server/sample/tables.h"
 #include "server/world.h"
 

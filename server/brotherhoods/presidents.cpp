@@ -5,9 +5,9 @@
 #include "battle/army.h"
 #include "data/blessing_price.h"
 #include "data/durations.h"
+#include "server/base/refused.h"
 #include "server/brotherhoods/brotherhood_wars.h"
 #include "server/brotherhoods/brotherhoods.h"
-#include "server/commands.h"
 #include "server/sample/tables.h"
 #include "server/world.h"
 

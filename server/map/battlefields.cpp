@@ -3,8 +3,8 @@
 #include <set>
 
 #include "data/durations.h"
+#include "server/base/refused.h"
 #include "server/brotherhoods/brotherhoods.h"
-#include "server/commands.h"
 #include "server/map/field_army.h"
 #include "server/map/homecoming.h"
 #include "server/map/lobby.h"

@@ -1,7 +1,8 @@
 #include "server/map/field_army.h"
 
-#include "server/commands.h"
+#include "server/base/refused.h"
 #include "server/sample/tables.h"
+#include "server/world.h"
 
 namespace game::server {
 

@@ -2,10 +2,11 @@
 
 #include "engine/utf16.h"
 #include "server/base/passwords.h"
+#include "server/base/refused.h"
 #include "server/brotherhoods/brotherhoods.h"
-#include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/sample/settings.h"
+#include "server/world.h"
 
 namespace game::server {
 namespace {

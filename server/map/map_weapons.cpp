@@ -1,8 +1,9 @@
 #include "server/map/map_weapons.h"
 
-#include "server/commands.h"
+#include "server/base/refused.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
+#include "server/world.h"
 
 namespace game::server {
 

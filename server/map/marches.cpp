@@ -1,12 +1,13 @@
 #include "server/map/marches.h"
 
 #include "data/durations.h"
+#include "server/base/refused.h"
 #include "server/brotherhoods/brotherhoods.h"
-#include "server/commands.h"
 #include "server/map/battlefields.h"
 #include "server/map/computer_marches.h"
 #include "server/map/field_army.h"
 #include "server/map/map_battles.h"
+#include "server/world.h"
 
 namespace game::server {
 namespace {

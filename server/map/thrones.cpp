@@ -1,7 +1,7 @@
 #include "server/map/thrones.h"
 
 #include "data/durations.h"
-#include "server/commands.h"
+#include "server/base/refused.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
 #include "server/sample/cities.h"
