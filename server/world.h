@@ -10,8 +10,8 @@
 #include "server/base/schedule.h"
 #include "server/base/store.h"
 #include "server/opponents.h"
+#include "server/options.h"
 #include "server/raids.h"
-#include "server/server.h"
 
 namespace game::server {
 
