@@ -7,11 +7,10 @@
 #include "server/brotherhoods/brotherhoods.h"
 #include "server/map/field_army.h"
 #include "server/map/homecoming.h"
-#include "server/map/lobby.h"
 #include "server/map/map_income.h"
-#include "server/map/map_weapons.h"
 #include "server/map/thrones.h"
 #include "server/sample/new_battlefields.h"
+#include "server/sample/places.h"
 #include "server/world.h"
 
 namespace game::server {
@@ -31,6 +30,13 @@ void nameLeader(XSONObject army, const XSONObject& leader) {
 }
 
 }  // namespace
+
+bool admits(const XSONObject& room, const std::string& nation) {
+  const auto type = room["arenaType"].str();
+  if (type == "Nation") return room["nationAB"].str() == nation;
+  return type != "NationWar" ||
+         (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
+}
 
 Battlefields::Battlefields(World& world)
     : world_(world), all_(world.store.read(file)), journal_(world.schedule) {

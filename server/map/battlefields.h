@@ -11,6 +11,9 @@ namespace game::server {
 class Account;
 class World;
 
+// Whether people of a nation may fight in a room: the room may be for another nation, or for a war of others.
+bool admits(const XSONObject& room, const std::string& nation);
+
 // The battlefields of the world map: in each, players hold the same places (`sample/places`) and live on
 // what these give. Armies of one brotherhood stand side by side.
 class Battlefields {

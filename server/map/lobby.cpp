@@ -54,13 +54,6 @@ XSONObject listed(const World& world, const XSONObject& battlefield) {
 
 }  // namespace
 
-bool admits(const XSONObject& room, const std::string& nation) {
-  const auto type = room["arenaType"].str();
-  if (type == "Nation") return room["nationAB"].str() == nation;
-  return type != "NationWar" ||
-         (":" + room["unionKey"].str() + ":").find(":" + nation + ":") != std::string::npos;
-}
-
 XSONObject lobbyFor(const World& world, const Account& account) {
   auto rooms = arr(), soon = obj();
   for (const auto& [uaid, battlefield] : world.battlefields->all()) {

@@ -12,9 +12,6 @@ class World;
 // How players come upon the battlefields of the world map: each sees the world's, his nation's, those of the
 // wars that he is in, matches, and what others have founded for their friends.
 
-// Whether people of this nation may fight there: it may be their own, or a war of theirs.
-bool admits(const XSONObject& room, const std::string& nation);
-
 // {arenaList [room], countdownArenas {"World" or nation: when it opens}}
 XSONObject lobbyFor(const World& world, const Account& account);
 

@@ -3,6 +3,7 @@
 #include "server/base/refused.h"
 #include "server/map/battlefields.h"
 #include "server/map/field_army.h"
+#include "server/sample/places.h"
 #include "server/world.h"
 
 namespace game::server {

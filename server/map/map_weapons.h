@@ -2,15 +2,12 @@
 
 #include <string>
 
-#include "data/durations.h"
 #include "data/xson_object.h"
 
 namespace game::server {
 
 class Account;
 class World;
-
-constexpr int64_t weaponEvery = 8 * hourMs;
 
 // Weapons of the world map: a place gives one to its owner from time to time, and each weakens the armies in
 // an enemy's place. `order` is the key under which the player has booked it.

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <span>
 
+#include "data/durations.h"
+
 namespace game::server {
 
 // A place of the world map, with all that it is on each battlefield.
@@ -15,5 +17,7 @@ struct Place {
   int64_t stock;  // of a good
 };
 std::span<const Place> places();
+
+constexpr int64_t weaponEvery = 8 * hourMs;  // between two weapons that a place gives its owner
 
 }  // namespace game::server
