@@ -10,6 +10,7 @@
 #include "rules/chests.h"
 #include "rules/gem_offers.h"
 #include "rules/guide.h"
+#include "rules/inventory.h"
 #include "rules/king.h"
 #include "rules/resources.h"
 #include "rules/sync.h"
@@ -213,7 +214,7 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   takeLevel(i->d->db, i->d->db["Buildings"], record);
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   if (type == "Barrack" && reached.exists()) {
-    i->units->unlockUnit(reached["unlockUnit"].str());
+    if (i->units->unlockUnit(reached["unlockUnit"].str())) i->inventory->unlockReachedScrolls();
     i->units->updateCurrentPopulation();  // a later unit may take more room
     i->sync->setUnits();
   }

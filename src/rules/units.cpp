@@ -6,7 +6,6 @@
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/random.h"
-#include "rules/inventory.h"
 
 namespace game {
 
@@ -49,7 +48,6 @@ bool Units::unlockUnit(std::string_view unitName) {
   unit.SetField("unlock", true);
   if (isUnitUnlocked(unitName)) return false;
   game::unlockUnit(i->d->db["units"][unit["unitType"].str()], unit);
-  i->inventory->unlockReachedScrolls();
   return true;
 }
 

@@ -116,6 +116,7 @@ TEST_F(Growth, SeveralStoresAddUp) {
 
 TEST_F(Growth, ABarrackLevelUnlocksItsUnit) {
   EXPECT_FALSE(i->units->isUnitTypeUnlocked(UnitType::lightInfantry));
+  EXPECT_EQ(db()["scrolls"]["scroll18"]["scrollStatus"].n(), 0);
   EXPECT_TRUE(i->buildings->upgrade(barrack));
   pass(dayMs);
   const auto archer = db()["units"]["lightInfantry"];
@@ -123,6 +124,7 @@ TEST_F(Growth, ABarrackLevelUnlocksItsUnit) {
   EXPECT_EQ(archer["star"].n(), 1);
   EXPECT_EQ(archer["atk"].n(), db()["Units"]["Archer"]["atk"].n());
   EXPECT_GT(archer["price"].n(), 0);
+  EXPECT_EQ(db()["scrolls"]["scroll18"]["scrollStatus"].n(), 1);  // scroll18 is for archers
 }
 
 TEST_F(Growth, ThePalaceMaySkipLevels) {
