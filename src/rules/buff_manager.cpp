@@ -6,7 +6,7 @@
 #include "data/numbers.h"
 #include "engine/log.h"
 #include "rules/brotherhood.h"
-#include "rules/city_war.h"
+#include "rules/cities.h"
 #include "rules/king.h"
 #include "rules/sync.h"
 
@@ -130,7 +130,7 @@ void BuffManager::refreshBattles() {
               .throneAtk = getThroneAtkBuff(),
               .throneHealth = getThroneHealthBuff()};
   addEquipmentBonus(battles_, i->d->db["gameSettings"], i->d->db["playerInfo"]);
-  i->cityWar->addBonuses(battles_);
+  i->cities->addBonuses(battles_);
 }
 
 int64_t BuffManager::getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const {

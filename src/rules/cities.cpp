@@ -3,10 +3,12 @@
 #include <array>
 #include <cstdlib>
 
+#include "battle/bonuses.h"
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/file_io.h"
 #include "data/typed_text.h"
+#include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/buff_manager.h"
@@ -74,6 +76,18 @@ std::string Cities::nameOf(std::string_view ucid) const {
   if (hasText(ucid)) return text(ucid);
   const auto city = land(ucid);
   return city.exists() ? city["na"].str() : "";
+}
+
+void Cities::addBonus(BattleBonuses& bonuses, std::string_view ucid) const {
+  const auto fixed = land(ucid), city = live(ucid);
+  const auto kind = fixed.exists() ? fixed["buf"].n(0) : 0;
+  if (city.exists() && kind >= 1 && kind <= int64_t(2 * unitTypes.size()))
+    addCityBonus(bonuses, i->d->db["gameSettings"], fixed["st"].n(), city["lv"].n(), int(kind));
+}
+
+void Cities::addBonuses(BattleBonuses& bonuses) const {
+  for (const auto& [none, ucid] : i->cityLists->occupied())
+    engine::guarded("bonus of a city", [&] { addBonus(bonuses, ucid.str()); });
 }
 
 bool Cities::areOwnAwaited() const {

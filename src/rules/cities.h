@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct BattleBonuses;
+
 // The real cities for which nations and brotherhoods fight in the world war. `land` has a city's fixed data,
 // from a table; `live` has what the server sent last.
 class Cities : public GameModule {
@@ -19,6 +21,10 @@ class Cities : public GameModule {
   XSONObject land(std::string_view ucid) const;  // {na, co, la, lo, st, st2, buf}; no node if unknown
   XSONObject live(std::string_view ucid) const;  // {pu2, ownerInfo3, ownerList3, ...}; no node until received
   std::string nameOf(std::string_view ucid) const;
+
+  // A held city strengthens one kind of units; of several that strengthen the same, only the best counts.
+  void addBonus(BattleBonuses& bonuses, std::string_view ucid) const;
+  void addBonuses(BattleBonuses& bonuses) const;  // of all cities that the player's side holds
 
   bool initCitiesDataReceieved() const { return received_; }  // an answer has come
   // The data of cities held by the player's side is still missing. False after a minute, even without an

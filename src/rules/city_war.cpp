@@ -7,7 +7,6 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
-#include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "rules/attack.h"
 #include "rules/brotherhood.h"
@@ -133,18 +132,6 @@ void CityWar::deployed() {
   i->tasks->incDailyTaskNumber(daily::cityWar, 1);
   i->tasks->needUpdate();
   i->cities->checkUnvalidCitiesData(true);
-}
-
-void CityWar::addBonus(BattleBonuses& bonuses, std::string_view ucid) const {
-  const auto land = i->cities->land(ucid), live = i->cities->live(ucid);
-  const auto kind = land.exists() ? land["buf"].n(0) : 0;
-  if (live.exists() && kind >= 1 && kind <= int64_t(2 * unitTypes.size()))
-    addCityBonus(bonuses, i->d->db["gameSettings"], land["st"].n(), live["lv"].n(), int(kind));
-}
-
-void CityWar::addBonuses(BattleBonuses& bonuses) const {
-  for (const auto& [none, ucid] : i->cityLists->occupied())
-    engine::guarded("bonus of a city", [&] { addBonus(bonuses, ucid.str()); });
 }
 
 bool CityWar::isCityOwner(std::string_view ucid) const {

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "battle/bonuses.h"
 #include "data/unit_types.h"
 #include "data/xson_object.h"
 #include "game/hubs.h"
@@ -49,10 +48,6 @@ class CityWar : public GameModule {
   // illusion, up to five, adds the army's strength once more in the battle.
   bool deploy(std::string_view ucid, const Amounts& army, int64_t illusions = 0);
   int64_t getIllusionPrice(const Amounts& army) const;  // of one illusion, in gems
-
-  // A held city strengthens one kind of units; of several that strengthen the same, only the best counts.
-  void addBonus(BattleBonuses& bonuses, std::string_view ucid) const;
-  void addBonuses(BattleBonuses& bonuses) const;  // of all cities that the player's side holds
 
   bool isCityOwner(std::string_view ucid) const;
   int getCityDeployRank(std::string_view ucid) const;  // the player's place among its attackers; 0: none

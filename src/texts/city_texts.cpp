@@ -19,7 +19,7 @@ std::string CityTexts::getCityName(std::string_view ucid) const {
 
 std::string CityTexts::getWorldWarCityBuffText(std::string_view ucid) const {
   BattleBonuses bonuses;
-  i->cityWar->addBonus(bonuses, ucid);
+  i->cities->addBonus(bonuses, ucid);
   std::string words;
   for (const auto type : unitTypes)
     for (const auto& [what, percent] :
