@@ -9,7 +9,6 @@
 #include "engine/log.h"
 #include "rules/buildings.h"
 #include "rules/tasks.h"
-#include "rules/training.h"
 #include "rules/units.h"
 
 namespace game {
@@ -191,8 +190,8 @@ void Guide::teach(std::string_view task) {
       return show("n6d");
     }
   }
-  if (task == "task2" && i->training->getFreePopulation(Training::Army::city) <= 0) {  // the camp is full
-    i->tasks->finish(task);
+  if (task == "task2" && i->units->getCurrentPopulation() >= i->units->getMaxPopulation()) {
+    i->tasks->finish(task);  // the camp is full
     return teach("task3");
   }
   const auto* lesson = std::ranges::find(lessons, task, &Lesson::task);
