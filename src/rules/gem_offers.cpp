@@ -8,6 +8,7 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "data/numbers.h"
+#include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
@@ -37,6 +38,7 @@ void GemOffers::offer(std::function<GemOffer()> make) {
 }
 
 void GemOffers::frame() {
+  if (engine::gameClock().slept() > 0) close();  // the price was made before the sleep
   if (offer_ && make_) offer_ = make_();
   closeUnwanted();
 }

@@ -92,6 +92,7 @@ void Resources::award(std::string_view name, int64_t amount) {
 
 void Resources::frame() {
   if (std::exchange(lacksRoom_, false)) u->say("ResouceFull", Tone::bad);
+  i->d->db["playerInfo"]["prestigeLv"].SetNumber(getCurrentLvNumber());
 }
 
 bool Resources::pay(std::string_view balance, int64_t dec) {

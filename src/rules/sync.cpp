@@ -12,9 +12,7 @@
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
-#include "rules/gem_offers.h"
 #include "rules/production.h"
-#include "rules/resources.h"
 #include "rules/spies.h"
 #include "rules/units.h"
 
@@ -289,7 +287,6 @@ void Sync::advanceClock() {
   if (const auto slept = engine::gameClock().slept(); slept > 0) {
     woke_ = lastFrame_ + truncated(slept * 1000);
     setClock(i->d->serverTime);
-    i->gemOffers->close();  // its price is from before the sleep
     i->r->failedTimes = 0;  // the network may take longer to wake up
     heartbeat();            // other players have acted meanwhile
   }
@@ -304,7 +301,6 @@ void Sync::advanceClock() {
     playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + dayMs);
     fullHeartbeat();
   }
-  playerInfo["prestigeLv"].SetNumber(i->resources->getCurrentLvNumber());
 }
 
 void Sync::periodUpdate() {
