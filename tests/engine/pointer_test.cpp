@@ -116,7 +116,10 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
       <button name="b" component="Touched" width="40" height="40" x="45"/>
       <button name="off" usable="false" width="20" height="20" x="-100"/>
       <button name="under" component="Touched" width="20" height="20" y="100"/>
-      <panel name="window" component="Touched" width="100" height="60" x="50" y="100"/></layer>)");
+      <panel name="window" component="Touched" width="100" height="60" x="50" y="100"/>
+      <button name="beneath" component="Touched" width="20" height="20" x="-200"/>
+      <image sprite="gem" width="100" height="100" x="-200"/>
+      <button name="over" component="Touched" width="20" height="20" x="-200" y="8"/></layer>)");
   struct Case {
     Vec2 at;  // from the middle
     const char* found;
@@ -128,7 +131,8 @@ TEST(Pointer, FindsAButtonThatItNarrowlyMisses) {
                                   {{26, 0}, "b"},
                                   {{-100, 20}, "ground"},
                                   {{20, 100}, "window"},
-                                  {{-15, 100}, "under"}}) {
+                                  {{-15, 100}, "under"},
+                                  {{-220, 4}, "over"}}) {  // as near as "beneath", which is covered
     stage.step(10);
     stage.tapAt({480 + at.x, 320 + at.y});
     const std::string name = found;

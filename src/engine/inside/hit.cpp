@@ -92,13 +92,13 @@ std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Obj
   const auto hit = exactlyAt(all, screen, glass);
   if (!hit.empty() && isOnControl(*hit.back())) return hit;
   // A finger beside a control means the nearest one that has so much reach, if nothing covers it there.
-  std::map<float, std::pair<Object*, Vec2>> near;
+  std::multimap<float, std::pair<Object*, Vec2>> near;
   for (const auto& seen : all) {
     const Vec2 size = seen.object->size(), reach = reachOf(*seen.object);
     if (reach == size || !isUsable(*seen.object) || !covers(seen, reach, screen)) continue;
     const Vec2 at = *inUnitsOf(seen.place, screen), half = size * 0.5f;
     const Vec2 edge = seen.place({std::clamp(at.x, -half.x, half.x), std::clamp(at.y, -half.y, half.y)});
-    near.try_emplace((edge - screen).length(), seen.object, edge);
+    near.emplace((edge - screen).length(), std::pair(seen.object, edge));
   }
   for (const auto& [distance, control] : near)
     if (const auto found = exactlyAt(all, control.second, glass);
