@@ -261,6 +261,21 @@ TEST_F(CityStands, ATapThatSlipsStillOpensTheBuilding) {
   EXPECT_EQ(stage->find("buildingCamera")->position(), Vec3());
 }
 
+// The building moves under the finger, but stays there.
+TEST_F(CityStands, ATapOnTheRoofOpensTheBuilding) {
+  const auto palace = *engine::placeOnScreen(*stage->find("Palace/activeChild"));
+  const Vec2 roof = palace.middle + Vec2{0, palace.size.y / 2 - 2};
+  for (const int frames : {1, 3, 5, 8}) {
+    engine::input().pointerDown(roof);
+    stage->step(frames);
+    engine::input().pointerUp(roof);
+    stage->step(20);
+    EXPECT_TRUE(stage->find("buildingPopupButtons")->isOn()) << frames;
+    u()->popups->closeAll();
+    stage->step(20);
+  }
+}
+
 // With two fingers down, the first one neither opens nor moves a building, however long it stays.
 TEST_F(CityStands, TwoFingersOnlyZoom) {
   const auto eye = stage->find("buildingCamera")->get<engine::Camera>();
