@@ -117,7 +117,6 @@ Account& Accounts::add(const XSONObject& record) {
 void Accounts::renamed(const std::string& before, Account& account) {
   byName_.erase(before);
   byName_[account.username()] = &account;
-  changed(account);
 }
 
 }  // namespace game::server

@@ -37,6 +37,7 @@ class Account {
 
   // The only run of a client that may play, by the session that it began with.
   std::string run() const { return record["run"].str(""); }
+  void letPlay(const std::string& run) { record.SetField("run", run); }
 
   // A command's own key: known ones were carried out before. They are kept for two days, and as long as their
   // answer is.
@@ -74,11 +75,6 @@ class Accounts {
   Account* byName(std::string_view username);
   Account& add(const XSONObject& record);  // its `player` names it
   void renamed(const std::string& before, Account& account);
-  void changed(const Account& account) { store_.changed(fileOf(account.uuid())); }
-  void letPlay(Account& account, const std::string& run) {
-    account.record.SetField("run", run);
-    changed(account);
-  }
 
   const std::map<std::string, std::unique_ptr<Account>, std::less<>>& all() const { return byId_; }
 

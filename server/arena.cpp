@@ -9,7 +9,7 @@ constexpr const char* file = "arena.json";
 
 }  // namespace
 
-Arena::Arena(World& world) : world_(world), places_(world.store.read(file, XSONObject::Type::array)) {
+Arena::Arena(World& world) : places_(world.store.read(file, XSONObject::Type::array)) {
   if (!places_.exists()) places_ = world.store.read("opponents.json")["arena"];  // of an older world
   if (!places_.exists()) {
     const auto computers = world.opponents.computers();
@@ -22,7 +22,6 @@ int Arena::placeOf(const std::string& id) {
   for (int k = 0; k < size(); ++k)
     if (at(k) == id) return k;
   places_.Add(id);
-  world_.store.changed(file);
   return size() - 1;
 }
 
@@ -31,7 +30,6 @@ void Arena::put(const std::string& id, int place) {
   places_.Add(id);
   for (int k = size() - 1; k > place; --k) places_.Set(k, at(k - 1));
   places_.Set(place, id);
-  world_.store.changed(file);
 }
 
 void Arena::swap(const std::string& winner, const std::string& loser) {
@@ -39,7 +37,6 @@ void Arena::swap(const std::string& winner, const std::string& loser) {
   if (from < to) return;
   places_.Set(to, winner);
   places_.Set(from, loser);
-  world_.store.changed(file);
 }
 
 }  // namespace game::server

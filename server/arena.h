@@ -21,7 +21,6 @@ class Arena {
   void swap(const std::string& winner, const std::string& loser);
 
  private:
-  World& world_;
   XSONObject places_;
 };
 

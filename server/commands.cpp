@@ -56,7 +56,6 @@ std::string run(World& world, Session& session, const Command& command, const XS
         request.sender->keepOpen(request.text("syncKey"), body["openOrder"]);
       }
       request.sender->keepAnswer(key, answer, world.now());
-      world.accounts.changed(*request.sender);
     }
     return answer.ToString();
   } catch (const Refused& refusal) {

@@ -163,7 +163,6 @@ XSONObject Opponents::computer(const std::string& id) {
     number.SetNumber(std::max(number.n(), std::min(most, number.n() + more)));
   }
   kept["since"].IncNumber(hours * hourMs);
-  world_.store.changed(file);
   return now;
 }
 
@@ -335,7 +334,6 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
     for (const auto& part : taken)
       player["playerInfo"][part.stock]["curPoints"].IncNumber(-report[part.loot].n());
     player["battles"]["gloryMedals"].IncNumber(honour);
-    world_.store.changed(file);
     return;
   }
   auto* account = world_.accounts.byId(defender);
@@ -351,21 +349,18 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
                                 together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
     else  // a war takes nothing from him, whatever it brings
       told[part.loot].SetNumber(0);
-  world_.accounts.changed(*account);
 }
 
 void Opponents::settleRaid(const std::string& raider, const XSONObject& report) {
   const auto player = computer(raider);
   for (const auto& [type, units] : report["unitsLost"]) player["units"][type]["own"].IncNumber(-units.n());
   player["battles"]["gloryMedals"].IncNumber(report["attackerHonorInc"].n());
-  world_.store.changed(file);
 }
 
 void Opponents::swapHonour(const std::string& one, const std::string& other) {
   const auto his = gloryMedals(one);
   computer(one)["battles"]["gloryMedals"].SetNumber(gloryMedals(other));
   computer(other)["battles"]["gloryMedals"].SetNumber(his);
-  world_.store.changed(file);
 }
 
 }  // namespace game::server

@@ -50,8 +50,8 @@ class Server::Running {
         return std::make_unique<server::World>(options_, clock_, store_);
       } catch (const MissingField& fault) {
         if (store_.lastRead().empty()) throw;
-        store_.save();  // what could be read of other damaged files
         store_.setAside(store_.lastRead(), fault.what());
+        store_.save();  // what could be read of other damaged files
       }
     }
   }

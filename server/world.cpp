@@ -114,7 +114,6 @@ void World::countSettings() {
   if (last["sum"].str() != sum) add(last, {{"version", last["version"].n() + 1}, {"sum", sum}});
   settings.SetField("version", last["version"].n());
   store.put(file, last);
-  store.changed(file);
 }
 
 XSONObject World::wholeTree(const Account& account, const std::string& password) const {
@@ -165,7 +164,6 @@ bool World::isPassword(const Account& account, const std::string& password) cons
 engine::Random World::chance(const Account& account) {
   auto draws = account.record["draws"];
   draws.IncNumber(1);
-  accounts.changed(account);
   std::seed_seq seeds{options.seed, uint64_t(account.record["number"].n()), uint64_t(draws.n())};
   uint32_t seed[2];
   seeds.generate(seed, seed + 2);
@@ -193,7 +191,6 @@ void World::mail(Account& account, XSONObject message) {
     message.AddField("rewards", obj());
   }
   account.mailbox().Add(message);
-  accounts.changed(account);
 }
 
 }  // namespace game::server

@@ -56,8 +56,6 @@ WorldWar::WorldWar(World& world)
   }
 }
 
-void WorldWar::changed() { world_.store.changed(file); }
-
 void WorldWar::create() {
   cities_ = newCities();
   const auto places = server::cities();
@@ -84,7 +82,6 @@ void WorldWar::leaveToRivals(const std::string& ucid) {
   auto owners = ownersOf(ucid);
   if (std::erase_if(owners, [&](const auto& id) { return !mayStay(ucid, id); }) == 0) return;
   give(ucid, owners);
-  changed();
 }
 
 // All as they are while nobody holds them, their windows spread over the day, so that as many are open at any
@@ -264,7 +261,6 @@ void WorldWar::send(const std::string& ucid, const std::string& uuid, const XSON
                                      {"units", counted(units)},
                                      {"illusions", illusions},
                                      {"arrives", world_.now() + march_}}));
-  changed();
   world_.schedule.in(march_, [this, ucid] { fight(ucid); });
 }
 
@@ -294,7 +290,6 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   auto guards = cities_[ucid]["guards"];
   guards.AddField(uuid, obj());
   mergeArmy(guards[uuid], army, 1);
-  changed();
 }
 
 XSONObject WorldWar::attackerOf(const XSONObject& march) const {
@@ -368,7 +363,6 @@ void WorldWar::fight(const std::string& ucid) {
                    {"attackerUnits", march["units"].clone()},
                    {"defenderUnits", counted(defender["units"])}}));
   keepLast(history, historyKept);
-  changed();
 }
 
 // A city won by one of them brings something to all.
@@ -421,7 +415,6 @@ void WorldWar::closeWindow(const std::string& ucid) {
   auto opens = city["pu2"].n() + day_;
   while (opens + windowOf(ucid) <= world_.now()) opens += day_;
   add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", opens}});
-  changed();
   expectWindow(ucid);
 }
 

@@ -57,7 +57,6 @@ class WorldWar {
   void tellBrotherhood(const Account& winner, const std::string& ucid);
   int64_t worthOf(const std::string& ucid) const;  // for the ranks
   int64_t windowOf(const std::string& ucid) const;
-  void changed();
 
   World& world_;
   int64_t day_, march_;  // from window to window, and until an army arrives

@@ -11,8 +11,7 @@ constexpr const char* file = "rounds.json";
 
 }  // namespace
 
-Schedule::Schedule(const engine::Clock& clock, Store& store)
-    : clock_(clock), store_(store), rounds_(store.read(file)) {
+Schedule::Schedule(const engine::Clock& clock, Store& store) : clock_(clock), rounds_(store.read(file)) {
   if (!rounds_.exists()) rounds_ = XSONObject::obj();
   store.put(file, rounds_);
 }
@@ -24,7 +23,6 @@ void Schedule::every(const std::string& name, int64_t milliseconds, const Event&
 
 void Schedule::expect(const std::string& name, int64_t time, int64_t milliseconds, const Event& event) {
   rounds_.SetField(name, time);
-  store_.changed(file);
   at(time, [this, name, milliseconds, event] {
     expect(name, now() + milliseconds, milliseconds, event);  // first, as the event may throw
     event();

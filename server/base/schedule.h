@@ -33,7 +33,6 @@ class Schedule {
   void expect(const std::string& name, int64_t time, int64_t milliseconds, const Event& event);
 
   const engine::Clock& clock_;
-  Store& store_;
   XSONObject rounds_;  // {name: its next time}
   std::multimap<int64_t, Event> events_;
   int64_t happening_ = 0;

@@ -37,7 +37,8 @@ XSONObject Store::read(const std::string& name, XSONObject::Type kind) {
   return tree.type() == kind ? tree : XSONObject::nullJO();
 }
 
-void Store::setAside(const std::string& name, const std::string& why) const {
+void Store::setAside(const std::string& name, const std::string& why) {
+  trees_.erase(name);
   if (!files_.exists(name)) return;
   auto kept = name + ".damaged";
   for (int k = 2; files_.exists(kept); ++k) kept = name + ".damaged" + std::to_string(k);
@@ -46,22 +47,20 @@ void Store::setAside(const std::string& name, const std::string& why) const {
 }
 
 void Store::put(const std::string& name, const XSONObject& tree) {
-  trees_[name] = {tree, !files_.exists(name)};
-}
-
-void Store::changed(const std::string& name) {
-  if (const auto tree = trees_.find(name); tree != trees_.end()) tree->second.changed = true;
+  auto& kept = trees_[name];
+  kept.watch(tree);
+  kept.isChanged = files_.read(name) != tree.ToString();
 }
 
 void Store::save() {
   JoinedFiles changed;
   for (const auto& [name, tree] : trees_)
-    if (tree.changed) changed.emplace_back(name, tree.root.ToString());
+    if (tree.isChanged) changed.emplace_back(name, tree.root().ToString());
   if (changed.size() == 1)
     files_.write(changed[0].first, changed[0].second);
   else if (!changed.empty())
     writeJoined(files_, ".", changed);
-  for (const auto& [name, text] : changed) trees_[name].changed = false;
+  for (const auto& [name, text] : changed) trees_[name].isChanged = false;
 }
 
 }  // namespace game::server

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "data/xson_object.h"
+#include "data/tree_watcher.h"
 #include "engine/files.h"
 
 namespace game::server {
@@ -23,20 +23,20 @@ class Store {
   XSONObject read(const std::string& name, XSONObject::Type kind = XSONObject::Type::object);
 
   // Keeps a damaged file under another name, so that nothing is written over it, and says so.
-  void setAside(const std::string& name, const std::string& why) const;
+  void setAside(const std::string& name, const std::string& why);
   const std::string& lastRead() const { return lastRead_; }  // empty when there was none
 
-  // From now on `name` holds this tree; it is written when the disk has none yet.
+  // From now on `name` holds this tree: `save` writes it when the disk has another one, and after each
+  // change.
   void put(const std::string& name, const XSONObject& tree);
-  void changed(const std::string& name);
-
   void save();
   const engine::Files& files() const { return files_; }
 
  private:
-  struct Tree {
-    XSONObject root;
-    bool changed = true;
+  struct Tree final : TreeWatcher {
+    using TreeWatcher::root;
+    void changed(std::string_view) override { isChanged = true; }
+    bool isChanged = false;
   };
   engine::Files files_;
   std::string lastRead_;

@@ -57,7 +57,6 @@ void BrotherhoodWars::score(const XSONObject& own, const std::string& uuid, int6
   own["proPoints"].IncNumber(stars * pointsAStar);
   if (enemy.exists() && enemy["oppBro"].exists())
     enemy["oppBro"]["proPoints"].SetNumber(own["proPoints"].n());
-  world_.brotherhoods->changed();
 }
 
 XSONObject BrotherhoodWars::enemyOf(const XSONObject& brotherhood) const {
@@ -84,7 +83,6 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   }
   own.SetField("oppBro", kept(enemy));
   enemy.SetField("oppBro", kept(own));
-  all.changed();
   expectEnd(ubid);
   expectEnd(enemy["ubid"].str());
   world_.battlefields->open(obj({{"arenaType", "BroWar"},
@@ -126,7 +124,6 @@ void BrotherhoodWars::fought(const Account& account, const XSONObject& report) {
   auto attacks = account.record["warAttacks"];
   attacks.Add(obj({{"ubid", account.ubid()}, {"time", world_.now()}}));
   keepLast(attacks, chances);
-  world_.accounts.changed(account);
   score(world_.brotherhoods->of(account.ubid()), account.uuid(), report["stars"].n());
 }
 
@@ -167,7 +164,6 @@ void BrotherhoodWars::settle(const std::string& ubid) {
   own["warStatus"].SetNumber(0);
   for (const auto& [uuid, member] : own["members"]) member["chanceLeft"].SetNumber(0);
   own.RemoveField("oppBro");
-  world_.brotherhoods->changed();
 }
 
 }  // namespace game::server

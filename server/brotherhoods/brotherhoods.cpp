@@ -68,14 +68,10 @@ Brotherhoods::Brotherhoods(World& world)
   for (const auto& [ubid, own] : all_)
     if (const auto leader = presidentOf(own); !leader.empty() && isLost(leader)) findLeader(own);
   for (const auto& [uuid, account] : world.accounts.all())
-    if (const auto own = ubidWith(uuid); account->ubid() != own) {
+    if (const auto own = ubidWith(uuid); account->ubid() != own)
       account->player()["interact"].SetField("ubid", own);
-      world.accounts.changed(*account);
-    }
   world.schedule.every("applicants", 4 * hourMs, [this] { sendApplicants(); });
 }
-
-void Brotherhoods::changed() { world_.store.changed(file); }
 
 void Brotherhoods::create() {
   all_ = obj();
@@ -162,12 +158,9 @@ void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) 
                                              {"chanceLeft", 0},
                                              {"warBlock", false}}));
   brotherhood["currentMember"].SetNumber(brotherhood["members"].Count());
-  if (auto* account = world_.accounts.byId(uuid)) {
+  if (auto* account = world_.accounts.byId(uuid))
     account->player()["interact"].SetField("ubid", brotherhood["ubid"].str());
-    world_.accounts.changed(*account);
-  }
   world_.introduce(uuid, "");
-  changed();
 }
 
 void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
@@ -175,7 +168,6 @@ void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
   auto leader = brotherhood["members"][uuid];
   leader.SetField("officer", 1);
   brotherhood.SetField("president", leader["memberName"].str());
-  changed();
 }
 
 // An officer, and rather one of flesh and blood.
@@ -199,17 +191,13 @@ void Brotherhoods::leave(const std::string& uuid) {
   const bool led = members[uuid]["president"].n() == 1;
   members.RemoveField(uuid);
   brotherhood["currentMember"].SetNumber(members.Count());
-  if (auto* account = world_.accounts.byId(uuid)) {
-    account->player()["interact"].SetField("ubid", "");
-    world_.accounts.changed(*account);
-  }
+  if (auto* account = world_.accounts.byId(uuid)) account->player()["interact"].SetField("ubid", "");
   if (members.Count() == 0) {
     all_.RemoveField(ubid);
   } else if (led) {
     findLeader(brotherhood);
   }
   world_.introduce(uuid, ubid);
-  changed();
 }
 
 void Brotherhoods::renamed(const std::string& uuid) {
@@ -225,7 +213,6 @@ void Brotherhoods::renamed(const std::string& uuid) {
     }
   }
   world_.introduce(uuid, "");
-  changed();
 }
 
 void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid) {
@@ -235,7 +222,6 @@ void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid)
                                           {"applicantNation", info["nation"].str()},
                                           {"applicantPrestige", info["prestige"].n()},
                                           {"applicantGloryMedals", world_.opponents.gloryMedals(uuid)}}));
-  changed();
 }
 
 void Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid) {
@@ -295,7 +281,6 @@ void Brotherhoods::want(const XSONObject& brotherhood, const XSONObject& defense
                   {"broRevenged", false},
                   {"validTimestamp", world_.now()}}));
   keepLast(wanted, entriesKept);
-  changed();
 }
 
 void Brotherhoods::noteLoan(const XSONObject& brotherhood, const std::string& member,
@@ -303,7 +288,6 @@ void Brotherhoods::noteLoan(const XSONObject& brotherhood, const std::string& me
   auto history = brotherhood["borrowHistory"];
   history.Add(obj({{"username", member}, {"unitType", unitType}, {"amount", amount}, {"ts", world_.now()}}));
   keepLast(history, entriesKept);
-  changed();
 }
 
 std::string Brotherhoods::ubidOf(const std::string& uuid) const {
@@ -396,7 +380,6 @@ void Brotherhoods::contribute(XSONObject brotherhood, const std::string& uuid, i
   auto level = brotherhood["lv"].n();
   while (level < levels && total >= contributionOf(int(level) + 1)) ++level;
   brotherhood["lv"].SetNumber(level);
-  changed();
 }
 
 }  // namespace game::server

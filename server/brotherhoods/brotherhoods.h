@@ -63,7 +63,6 @@ class Brotherhoods {
   Points byHonour() const;                                   // by ubid, the most honoured first
 
   void contribute(XSONObject brotherhood, const std::string& uuid, int64_t points);
-  void changed();
 
  private:
   void create();

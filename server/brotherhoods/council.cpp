@@ -144,7 +144,6 @@ void Council::elect(int passed) {
   fill(council["current"], {"civPoints", "respect"}, pointsAtFirst);
   state_.SetField("paidUntil", world_.now());
   council.SetField("nextElection", world_.now() + 7 * dayMs);
-  world_.store.changed(file);
 }
 
 void Council::start(const XSONObject& policy, const std::string& policyID) {
@@ -162,7 +161,6 @@ void Council::endPolicies() {
     if (!isOver) continue;
     policy["status"].SetNumber(0);
     if (isOneOf(lastingPolicies, id)) start(policy, id);
-    world_.store.changed(file);
   }
 }
 
@@ -229,13 +227,9 @@ void Council::donate(const std::string& ubid, int64_t civilizationRes) {
   current()["current"]["civPoints"].IncNumber(civilizationRes);
   for (const auto& [none, seat] : current()["current"]["brotherhoods"])
     if (seat["ubid"].str() == ubid) seat["civPoints"].IncNumber(civilizationRes);
-  world_.store.changed(file);
 }
 
-void Council::payRespect() {
-  current()["current"]["respect"].IncNumber(1);
-  world_.store.changed(file);
-}
+void Council::payRespect() { current()["current"]["respect"].IncNumber(1); }
 
 bool Council::mayActivate(const std::string& policyID) const {
   const auto now = current()["current"], policy = now["policies"][policyID];
@@ -249,14 +243,12 @@ bool Council::mayActivate(const std::string& policyID) const {
 void Council::activate(const std::string& policyID) {
   if (!mayActivate(policyID)) throw Refused("notAllowed");
   start(current()["current"]["policies"][policyID], policyID);
-  world_.store.changed(file);
 }
 
 void Council::score(const char* mission, const std::string& who, int64_t points) {
   auto list = state_["scores"][mission];
   list.AddField(who, 0);
   list[who].IncNumber(points);
-  world_.store.changed(file);
 }
 
 }  // namespace game::server

@@ -50,7 +50,6 @@ void Presidents::enlargeBarrack(const XSONObject& brotherhood) const {
   updateUnitPrice(brotherhood["units"]);
   updateUnitTrainTime(brotherhood["units"]);
   Brotherhoods::countPopulation(brotherhood);
-  world_.brotherhoods->changed();
 }
 
 void Presidents::train(const XSONObject& brotherhood, const XSONObject& amounts) const {
@@ -69,7 +68,6 @@ void Presidents::train(const XSONObject& brotherhood, const XSONObject& amounts)
   pay({{brotherhood["money"], money}, {brotherhood["timeSand"], timeSand}});
   for (const auto& type : unitTypes) brotherhood["units"][type]["own"].IncNumber(amounts[type].n());
   Brotherhoods::countPopulation(brotherhood);
-  world_.brotherhoods->changed();
 }
 
 void Presidents::bless(const XSONObject& brotherhood, const std::string& blessing) const {
@@ -80,7 +78,6 @@ void Presidents::bless(const XSONObject& brotherhood, const std::string& blessin
   pay({{brotherhood[buff["resType"].n() == 0 ? "money" : "material"], goods},
        {brotherhood["timeSand"], timeSand}});
   buff["curLv"].SetNumber(next);
-  world_.brotherhoods->changed();
 }
 
 void Presidents::expectAnswer(const std::string& ubid) {

@@ -58,7 +58,7 @@ void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
   account.record.SetField("tables", r.world.tablesSum);      // they come with the answer
   account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // unless another run has had a word before
-  r.world.accounts.letPlay(account, r.run());
+  account.letPlay(r.run());
 }
 
 // A player's name is his invitation code. Both sides are thanked, once an account.

@@ -30,10 +30,7 @@ XSONObject unlockPlayers(Request& r) {
 
 // For each attack there is one revenge; the client knows the same.
 void useRevenge(const Request& r, const std::string& urid) {
-  auto report = r.account().defenseReport(urid);
-  if (!report.exists()) return;
-  report.SetField("canRevenge", false);
-  r.world.accounts.changed(r.account());
+  if (auto report = r.account().defenseReport(urid); report.exists()) report.SetField("canRevenge", false);
 }
 
 // The entry of the brotherhood's wanted list. For each there is one revenge, whoever takes it.
@@ -194,7 +191,6 @@ XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, 
       r.world, {.mode = mode, .attacker = attacker, .defender = defender, .stakes = stakesOf(r, id)}, chance);
   bookHonour(r.account(), report);
   Opponents::append(r.account().battles()["attackReports"], report);
-  r.world.accounts.changed(r.account());
   return report;
 }
 
@@ -229,10 +225,8 @@ XSONObject battle(Request& r) {
   const auto report = fightFor(r, mode, id, defender);
   opponents.settle(id, report);
   if (mode == "broWar") r.world.wars->fought(r.account(), report);
-  if (isBroRevenge && report["stars"].n() > 0) {
+  if (isBroRevenge && report["stars"].n() > 0)
     add(wanted, {{"broRevenged", true}, {"revenger", r.account().username()}});
-    r.world.brotherhoods->changed();
-  }
   return success({{"battleFinale", report}});
 }
 

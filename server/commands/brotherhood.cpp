@@ -38,13 +38,7 @@ XSONObject ledBy(const Request& r, const char* rank) {
 }
 
 XSONObject withBrotherhood(const Request& r) {
-  r.world.brotherhoods->changed();
   return success({{"brotherhood", r.world.brotherhoods->whole(r.account().ubid())}});
-}
-
-XSONObject booked(const Request& r) {
-  r.world.brotherhoods->changed();
-  return success();
 }
 
 std::string description(const Request& r, const char* name) {
@@ -109,7 +103,7 @@ XSONObject apply(Request& r) {
   if (!brotherhood.exists()) throw Refused();
   r.world.brotherhoods->apply(brotherhood, uuid);
   r.world.presidents->expectAnswer(ubid);
-  return booked(r);
+  return success();
 }
 
 XSONObject acceptApplicant(Request& r) {
@@ -122,7 +116,7 @@ XSONObject declineApplicant(Request& r) {
   const auto uuid = r.text("applicantID");
   if (brotherhood["members"].HasField(uuid)) throw Refused("memberAlready");
   brotherhood["applicants"].RemoveField(uuid);
-  return booked(r);
+  return success();
 }
 
 XSONObject kick(Request& r) {
@@ -152,7 +146,7 @@ XSONObject promote(Request& r) {
   if (auto* account = r.world.accounts.byId(uuid))
     r.world.mail(*account, obj({{"msgType", wasOfficer ? "PromoteToLeader" : "PromoteToOfficer"},
                                 {"content", brotherhood["brotherhoodName"].str()}}));
-  return booked(r);
+  return success();
 }
 
 XSONObject demote(Request& r) {
@@ -160,17 +154,17 @@ XSONObject demote(Request& r) {
   auto chosen = member(brotherhood, r.text("demoteID"));
   if (chosen["president"].n() == 1) throw Refused("notAllowed");
   chosen.SetField("officer", 0);
-  return booked(r);
+  return success();
 }
 
 XSONObject announce(Request& r) {
   ledBy(r, "president").SetField("brotherhoodDesc", description(r, "announcement"));
-  return booked(r);
+  return success();
 }
 
 XSONObject upgradeInventory(Request& r) {
   ledBy(r, "president").SetField("inventoryV2", true);
-  return booked(r);
+  return success();
 }
 
 XSONObject want(Request& r) {
@@ -178,7 +172,6 @@ XSONObject want(Request& r) {
   if (!report.exists()) throw Refused();
   r.world.brotherhoods->want(own(r), report, r.account().username());
   report.SetField("broRevengeRequested", true);  // his other devices offer it no more
-  r.world.accounts.changed(r.account());
   return success();
 }
 
@@ -194,10 +187,9 @@ XSONObject borrow(Request& r) {
     auto units = r.account().player()["units"];
     units.SetField("broArmy", brotherhood["units"][type].clone());
     add(units["broArmy"], {{"unitType", type}, {"own", amount}});
-    r.world.accounts.changed(r.account());
   }
   r.world.brotherhoods->noteLoan(brotherhood, r.account().username(), type, amount);
-  return booked(r);
+  return success();
 }
 
 XSONObject donate(Request& r) {
@@ -277,7 +269,7 @@ XSONObject activateScroll(Request& r) {
   if (type["unitPhase"].n() == unit["unitPhase"].n())
     type["star"].SetNumber(
         getUnitStarByPercent(unitPower(r.world.tables, brotherhood, row["unlockUnit"].str()).fraction()));
-  return booked(r);
+  return success();
 }
 
 XSONObject sell(Request& r) {
@@ -295,7 +287,7 @@ XSONObject sell(Request& r) {
     pay({{brotherhood[kind->section][id]["lv" + std::to_string(level) + "Count"], amount}});
     brotherhood["money"].IncNumber((int64_t(1) << (level - 1)) * amount * worth);
   }
-  return booked(r);
+  return success();
 }
 
 XSONObject upgradeBuff(Request& r) {

@@ -22,7 +22,6 @@ XSONObject donate(Request& r) {
   if (!r.world.council->seats(r.account().ubid()) || count < 0 || count > stock.n())
     throw Refused("notAllowed");
   stock.IncNumber(-count);
-  r.world.brotherhoods->changed();
   r.world.council->donate(r.account().ubid(), count);
   return councils(r);
 }

@@ -62,12 +62,9 @@ void takeOne(const World& world, const Account& account, const std::string& name
 
 // A letter's time begins when it first reaches one of his devices: what came while he was away is not over
 // before he has seen it.
-void dateLetters(World& world, const Account& account) {
-  for (auto [none, letter] : account.mailbox()) {
-    if (letter.HasField("hide") || letter.HasField("timeStamp")) continue;
-    letter.SetField("timeStamp", world.now());
-    world.accounts.changed(account);
-  }
+void dateLetters(const World& world, const Account& account) {
+  for (auto [none, letter] : account.mailbox())
+    if (!letter.HasField("hide")) letter.AddField("timeStamp", world.now());
 }
 
 // Nobody knows whether he has seen what is dated behind the last word of his games: that answer may have got
@@ -123,7 +120,6 @@ void takeOver(World& world, const Account& account, const XSONObject& playerData
   dropLetters(account, world.now());
   world.battlefields->heard(account.uuid(), account.info()["syncKeys"]);
   for (const auto& key : booked) account.info()["syncKeys"].AddField(key, world.now());
-  world.accounts.changed(account);
 }
 
 // The battles section without what the client keeps itself and never takes from here.
@@ -203,7 +199,7 @@ XSONObject heartbeat(Request& r) {
   const bool isFirst = r.body.HasField("heartbeatInitSession");
   if (isFirst) {
     if (isBehind(account, data)) return success({{"needResync", true}});
-    r.world.accounts.letPlay(account, r.run());
+    account.letPlay(r.run());
     renewLetters(r.world, account);
   } else if (account.run() != r.run()) {
     r.session.run = r.run();  // what comes behind it is refused, too
@@ -237,7 +233,6 @@ XSONObject confirm(Request& r) {
         mailbox.RemoveAt(k);
         break;
       }
-  r.world.accounts.changed(r.account());
   return success();
 }
 

@@ -42,19 +42,16 @@ XSONObject uploadSyncData(Request& r) {
 XSONObject updateGem(Request& r) {
   if (r.body.HasField("syncKey")) return spend(r, obj({{"usedGem", r.body["usedGem"].n()}}));
   r.account().info().SetField("gem", std::max<int64_t>(0, r.body["gem"].n()));
-  r.world.accounts.changed(r.account());
   return success();
 }
 
 XSONObject updateTimesand(Request& r) {
   r.account().info()["timeSand"].SetField("curPoints", std::max<int64_t>(0, r.body["newTime"].n()));
-  r.world.accounts.changed(r.account());
   return success();
 }
 
 XSONObject updateVip(Request& r) {
   r.account().info()["vip"].SetField("currentPoints", std::max<int64_t>(0, r.body["currentPoints"].n()));
-  r.world.accounts.changed(r.account());
   return success();
 }
 
@@ -63,7 +60,6 @@ XSONObject trainUnits(Request& r) {
   if (!units.IsObject()) throw Refused("invalidData");
   fillHoles(units, r.world.newcomer["units"], r.account().player()["units"]);
   r.account().player().SetField("units", units);
-  r.world.accounts.changed(r.account());
   return success();
 }
 
@@ -76,7 +72,6 @@ XSONObject raiseShield(Request& r) {
   const auto next = now + r.world.settings["constControl"]["SHIELD_CD"].n() * hourMs;
   const auto shield = obj({{"protectUntil", until}, {"protected", true}, {"shieldNextAvaiable", next}});
   add(battles, shield);
-  r.world.accounts.changed(r.account());
   auto answer = success();
   add(answer, shield);
   return answer;
@@ -84,7 +79,6 @@ XSONObject raiseShield(Request& r) {
 
 XSONObject dropShield(Request& r) {
   add(r.account().battles(), {{"protectUntil", r.world.now()}, {"protected", false}});
-  r.world.accounts.changed(r.account());
   return success();
 }
 

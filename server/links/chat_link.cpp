@@ -114,7 +114,6 @@ void ChatRooms::say(Room& room, const XSONObject& sender, std::string_view text)
   add(message, {{"Content", firstLetters(text, mostLetters)}, {"TS", world_.now()}});
   room.history.Add(message);
   keepLast(room.history, 50);
-  world_.store.changed(file);
   const auto bytes = packed(message);
   std::erase_if(room.listeners, [&](const auto& listener) {
     const auto link = listener.link.lock();

@@ -84,7 +84,6 @@ std::string Battlefields::open(XSONObject room) {
   const auto uaid = room["uaid"].str();
   all_.SetField(uaid, newBattlefield(room));
   if (!room.HasField("founder")) populate(uaid);
-  world_.store.changed(file);
   return uaid;
 }
 
@@ -133,7 +132,6 @@ void Battlefields::cityChanged(const std::string& uaid, const std::string& city,
   const auto place = all_[uaid]["cities"][city];
   place["deployTotal"].SetNumber(armiesIn(uaid, city));
   journal_.changed(uaid + ":" + city, place, "version", news);
-  world_.store.changed(file);
   tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "CityPull"}, {"cityKey", city}}));
 }
 
@@ -146,7 +144,6 @@ void Battlefields::playerChanged(const std::string& uaid, const std::string& uui
 void Battlefields::tellPlayer(const std::string& uaid, const std::string& uuid,
                               std::initializer_list<XSONObject> news) {
   journal_.changed(uaid + ":" + uuid, all_[uaid]["players"][uuid], "privateVersion", news);
-  world_.store.changed(file);
   if (push) push(uaid, uuid, obj({{"target", "Player"}, {"cmd", "Pull"}}));
 }
 
@@ -244,7 +241,6 @@ void Battlefields::join(const std::string& uuid, const std::string& uaid) {
   if (players.Count() >= battlefield["room"]["maxCount"].n(1'000'000)) throw Refused("arenaFull");
   players.SetField(uuid, newBattlefieldPlayer());
   battlefield["room"]["playerCount"].SetNumber(players.Count());
-  world_.store.changed(file);
 }
 
 void Battlefields::leave(Account& account, const std::string& uaid, const std::string& next) {
@@ -303,7 +299,6 @@ void Battlefields::endWars() {
     for (const auto& uuid : all_[uaid]["players"].keys())
       if (auto* account = world_.accounts.byId(uuid)) leave(*account, uaid, worldwide());
     all_.RemoveField(uaid);
-    world_.store.changed(file);
   }
 }
 
@@ -434,14 +429,12 @@ void Battlefields::payOwners(const Names& goods) {
 void Battlefields::contest(const std::string& uaid) {
   if (!world_.thrones->contest(all_[uaid])) return;
   journal_.changed(uaid, all_[uaid]["ctl"], "version");
-  world_.store.changed(file);
   tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
 
 void Battlefields::heard(const std::string& uuid, const XSONObject& keys) {
   for (const auto& [uaid, battlefield] : all_)
-    if (const auto income = battlefield["income"][uuid]; income.exists() && dropBooked(income, keys))
-      world_.store.changed(file);
+    if (const auto income = battlefield["income"][uuid]; income.exists()) dropBooked(income, keys);
 }
 
 XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) {
@@ -457,10 +450,8 @@ XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) 
     const auto section = member(uaid, uuid);
     const auto version = known["playerPrivateVersion"].n();
     std::vector<XSONObject> earned;
-    if (const auto income = battlefield["income"][uuid]; income.exists()) {
+    if (const auto income = battlefield["income"][uuid]; income.exists())
       earned = tellIncome(income, section);
-      world_.store.changed(file);
-    }
     tell(answer, "playerPrivateData",
          journal_.missing(uaid + ":" + uuid, section, "privateVersion", version, std::move(earned)));
   }

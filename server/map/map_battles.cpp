@@ -65,7 +65,6 @@ void keepMapReport(World& world, const std::string& uuid, const XSONObject& repo
   for (const auto& [none, older] : account->battles()["arenaReports"])
     if (reports.Count() < most) reports.Add(older.clone());
   account->battles().SetField("arenaReports", reports);
-  world.accounts.changed(*account);
 }
 
 }  // namespace game::server

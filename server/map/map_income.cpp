@@ -37,12 +37,10 @@ std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& s
   return records;
 }
 
-bool dropBooked(const XSONObject& income, const XSONObject& keys) {
+void dropBooked(const XSONObject& income, const XSONObject& keys) {
   auto keyed = income["keyed"];
-  const auto before = keyed.Count();
   for (const auto& key : keyed.keys())
     if (keys.HasField(key)) keyed.RemoveField(key);
-  return keyed.Count() < before;
 }
 
 }  // namespace game::server

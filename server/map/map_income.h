@@ -20,7 +20,7 @@ XSONObject toTell(XSONObject income);
 // The same as records for his section of the battlefield. That has the totals, and follows them.
 std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section);
 
-// He has booked what has one of these keys; false when that is nothing.
-bool dropBooked(const XSONObject& income, const XSONObject& keys);
+// He has booked what has one of these keys.
+void dropBooked(const XSONObject& income, const XSONObject& keys);
 
 }  // namespace game::server

@@ -65,7 +65,6 @@ void Thrones::place(const std::string& key, const std::string& position, const s
     auto held = account->info()["thronePositions"];
     held.RemoveField(key);
     if (sits) held.SetField(key, position);
-    world_.accounts.changed(*account);
   };
   if (before == uuid) return;
   tell(before, false);
@@ -77,7 +76,6 @@ void Thrones::place(const std::string& key, const std::string& position, const s
     }
   seats.SetField(position, uuid);
   tell(uuid, true);
-  world_.store.changed(file);
 }
 
 bool Thrones::contest(const XSONObject& battlefield) {

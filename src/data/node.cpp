@@ -1,7 +1,7 @@
 #include "data/node.h"
 
 #include "data/secrets.h"
-#include "data/sections.h"
+#include "data/tree_watcher.h"
 
 #if defined(__SANITIZE_ADDRESS__)
 #include <sanitizer/asan_interface.h>
@@ -55,12 +55,12 @@ void XSONObject::Node::becomeObject() {
   become(Type::object);
 }
 
-// A child that several trees share may have lost its `parent`, or have one in a part that has left the
-// player's tree. Access from this node sets it again.
+// A child that several trees share may have lost its `parent`, or have one in a part that has left a watched
+// tree. Access from this node sets it again.
 XSONObject XSONObject::Node::childAt(size_t place) {
   const auto& child = members.all[place].child;
   auto& node = *child.node_;
-  if (node.parent != this && (!node.parent || node.top()->place != Place::player)) adopt(node);
+  if (node.parent != this && (!node.parent || node.top()->place != Place::root)) adopt(node);
   return child;
 }
 
@@ -83,13 +83,13 @@ void XSONObject::Node::removeAt(size_t place) {
 
 const XSONObject::Node* XSONObject::Node::top() const {
   const Node* node = this;
-  while (node->place != Place::player && node->parent) node = node->parent;
+  while (node->place != Place::root && node->parent) node = node->parent;
   return node;
 }
 
 void XSONObject::Node::adopt(Node& child) {
-  if (child.place == Place::player) return;
-  if (child.parent && child.top()->place == Place::player && top()->place != Place::player) return;
+  if (child.place == Place::root) return;
+  if (child.parent && child.top()->place == Place::root && top()->place != Place::root) return;
   child.parent = this;
 }
 
@@ -97,27 +97,23 @@ void XSONObject::Node::orphan(Node& child) {
   if (child.place == Place::tree && child.parent == this) child.parent = nullptr;
 }
 
-void XSONObject::Node::becomePlayer(SectionMarks* theirs) {
-  place = Place::player;
-  marks = theirs;
-}
-
-void XSONObject::Node::leavePlayer() {
-  place = Place::tree;
+void XSONObject::Node::becomeRoot(TreeWatcher* theirs) {
+  place = theirs ? Place::root : Place::tree;
   parent = nullptr;
+  if (theirs) watcher = theirs;
 }
 
-void XSONObject::Node::checkThread() const { marks->checkThread(); }
+void XSONObject::Node::checkThread() const { watcher->checkThread(); }
 
-void XSONObject::Node::changed(std::string_view section) const {
+void XSONObject::Node::changed(std::string_view member) const {
   if (isWatched) numberGuard().seal(this, n);
   const Node *node = this, *below = nullptr;
-  while (node->place != Place::player) {
+  while (node->place != Place::root) {
     if (!node->parent) return;
     below = std::exchange(node, node->parent);
   }
   node->checkThread();
-  node->marks->setWritable(below ? node->nameOf(*below) : section);
+  node->watcher->changed(below ? node->nameOf(*below) : member);
 }
 
 std::string XSONObject::Node::nameOf(const Node& child) const {
@@ -129,7 +125,7 @@ std::string XSONObject::Node::nameOf(const Node& child) const {
 }
 
 std::string XSONObject::Node::path() const {
-  if (place == Place::player || !parent) return place == Place::nowhere ? str : "$";
+  if (place == Place::root || !parent) return place == Place::nowhere ? str : "$";
   auto above = parent->path();
   // Names below a secret are secret, too: saved cards are named by their card numbers.
   if (isSecret(above.substr(above.rfind('.') + 1))) return above;

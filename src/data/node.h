@@ -11,7 +11,7 @@
 
 namespace game {
 
-class SectionMarks;
+class TreeWatcher;
 
 // One value of a tree, with a way up to what holds it.
 class XSONObject::Node {
@@ -38,16 +38,15 @@ class XSONObject::Node {
   void append(Key key, XSONObject child);
   void replace(size_t place, XSONObject child);
   void removeAt(size_t place);
-  // Marks the section of the player's tree that contains this node; at the root, the given one.
-  void changed(std::string_view section = {}) const;
-  void becomePlayer(SectionMarks* marks);
-  void leavePlayer();
-  void checkThread() const;  // at the top of the player's tree: throws on a foreign thread
+  // Tells the tree's watcher; at the root, `member` is what was changed.
+  void changed(std::string_view member = {}) const;
+  void becomeRoot(TreeWatcher* watcher);  // of a watched tree; null ends the watching
+  void checkThread() const;               // at the root of a watched tree: throws on a foreign thread
   std::string path() const;
 
-  // Where the node stands: in some tree, at the top of the player's, or nowhere (then `str` is the name that
-  // was looked for in the parent).
-  enum class Place : uint8_t { tree, player, nowhere };
+  // Where the node stands: in some tree, at the root of one that is watched, or nowhere (then `str` is the
+  // name that was looked for in the parent).
+  enum class Place : uint8_t { tree, root, nowhere };
 
   uint32_t refs = 0;
   uint16_t inBlock = 0;  // number of its place in its block, from 1; 0 without a block
@@ -58,7 +57,7 @@ class XSONObject::Node {
   MaskedNumber n;
   union {
     Node* parent = nullptr;
-    SectionMarks* marks;  // at the top of the player's tree
+    TreeWatcher* watcher;  // at a root
   };
   union {
     std::string str;
@@ -66,7 +65,7 @@ class XSONObject::Node {
   };
 
  private:
-  void adopt(Node& child);   // sets its `parent`, unless that would lead it out of the player's tree
+  void adopt(Node& child);   // sets its `parent`, unless that would lead it out of a watched tree
   void orphan(Node& child);  // clears its `parent`
   const Node* top() const;
   std::string nameOf(const Node& child) const;

@@ -1,7 +1,5 @@
 #include "data/sections.h"
 
-#include "data/node.h"
-
 namespace game {
 namespace {
 
@@ -21,13 +19,9 @@ constexpr uint32_t allBits = (uint32_t(1) << sections.size()) - 1;
 
 }  // namespace
 
-SectionMarks::~SectionMarks() { watch({}); }
-
 void SectionMarks::watch(const XSONObject& root) {
-  if (auto* before = XSONObject::Node::of(root_)) before->leavePlayer();
-  root_ = root;
   owner_ = std::this_thread::get_id();
-  if (auto* now = XSONObject::Node::of(root_)) now->becomePlayer(this);
+  TreeWatcher::watch(root);
 }
 
 void SectionMarks::setWritable(std::string_view path, bool force) { marks_ |= bitOf(path, force); }

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <thread>
 
-#include "data/xson_object.h"
+#include "data/tree_watcher.h"
 
 namespace game {
 
@@ -50,15 +50,10 @@ inline constexpr std::array<Section, 28> sections{{
 }};
 
 // Remembers which sections of the player's tree changed since they were written. Any thread may mark and ask.
-class SectionMarks {
+class SectionMarks final : public TreeWatcher {
  public:
-  SectionMarks() = default;
-  SectionMarks(const SectionMarks&) = delete;
-  SectionMarks& operator=(const SectionMarks&) = delete;
-  ~SectionMarks();
-
   // From now on every change in this tree marks its section, and only the thread that called may touch the
-  // tree. The tree watched before is free again.
+  // tree.
   void watch(const XSONObject& root);
 
   // A section by its name or by a path below it, "$.units.cavalry.own". Without force the static tables and
@@ -72,11 +67,11 @@ class SectionMarks {
   void resetWritable(std::string_view path);
   void resetAll();
 
-  void checkThread() const;  // throws on another thread than the tree's
-
  private:
+  void changed(std::string_view section) override { setWritable(section); }
+  void checkThread() const override;  // throws on another thread than the tree's
+
   std::atomic<uint32_t> marks_ = 0;  // a bit a section
-  XSONObject root_;
   std::thread::id owner_;
 };
 

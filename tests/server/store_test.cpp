@@ -22,7 +22,6 @@ TEST(Store, FilesThatChangedTogetherAreFinishedTogether) {
   for (const auto& name : names) EXPECT_EQ(store.read(name)["money"].n(), 2) << name;
 
   for (const auto& name : names) store.put(name, XSONObject::obj({{"money", 3}}));
-  for (const auto& name : names) store.changed(name);
   store.save();
   for (const auto& name : names) EXPECT_EQ(XSONObject::Parse(*files.read(name))["money"].n(), 3) << name;
 }

@@ -219,8 +219,12 @@ TEST_F(WorldTest, WhatCanBeReadGoesOnBesideAnotherDamagedFile) {
   const engine::Files files(folder.path);
   const auto whole = *files.read("brotherhoods.json");
   files.write("brotherhoods.json", whole.substr(0, whole.size() / 2));
-  files.write("cities.json", R"({"x": {}})");
+  const auto city = XSONObject::Parse(*files.read("cities.json")).keyAt(0);
+  const auto cities = obj({{city, obj({{"battling", XSONObject::arr({obj()})}})}}).ToString();
+  files.write("cities.json", cities);
   serverComesBack();
+  EXPECT_EQ(files.read("cities.json.damaged"), cities);
+  EXPECT_FALSE(files.exists("cities.json.damaged2"));  // the damage is not written again
   const auto first = XSONObject::Parse(whole).keyAt(0);
   EXPECT_TRUE(XSONObject::Parse(*files.read("brotherhoods.json")).HasField(first));
 }
