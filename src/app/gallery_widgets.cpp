@@ -33,7 +33,7 @@ class GalleryGame : public GameComponent {
 };
 COMPONENT(GalleryGame);
 
-// The widgets that many screens share, as they may look there.
+// Samples of the widgets that several screens share.
 class GalleryWidgets : public GameComponent {
  public:
   SCENE(Object, tiles, covers);

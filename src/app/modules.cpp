@@ -125,7 +125,7 @@ void Modules::created() {
   i->startup->begin();
 }
 
-// Connects modules with functions of later rooms, which they can't include.
+// Gives modules what they need from later folders, which they can't include.
 void Modules::connect() {
   i->d->getKeys = [this](const BSONObject& account) { i->r->queue("getKeys", account); };
   i->fio->getFile = [this](const std::string& name) {

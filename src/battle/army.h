@@ -28,7 +28,7 @@ struct Legion {
   int64_t turnCurrent = 0;
   int turnAtkTimes = 1;
   float turnForce = 1;
-  bool turnMiss = true;  // despite its name, true when hits land
+  bool turnMiss = true;  // despite its name, true when hits on this legion land
   int turnReflect = 0, turnRequiem = 0;
   int64_t turnDamage = 0;  // not turned into losses yet; the rest is kept for the next turn
 };
@@ -92,7 +92,7 @@ struct Army {
   PerUnitType<float> atkBuffs{}, healthBuffs{};  // added to `buffs` for one unit type
   PerStrategy<int> strategyEffects{};            // in percent; 0 when not in force
   PerSkill<bool> activeSkills{};
-  float validRatio = 0.1f;  // scales all damage when this army attacks, so battles of all sizes last alike
+  float validRatio = 0.1f;  // factor for all damage, if this is the attacker, so all battles last alike
 
  private:
   void addLegion(const XSONObject& unit, UnitType type, int64_t own, bool borrowed, float armorMax);

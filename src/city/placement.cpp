@@ -49,7 +49,7 @@ void Placement::eachFrame() {
 
 bool Placement::hasRoom() const { return !target_->checkCollision(); }
 
-// Puts the buttons below the building, but never below the HUD, where they could not be tapped.
+// Puts the buttons at the building's foot, but never where the HUD would cover them.
 void Placement::placeButtons() {
   constexpr float left = 100, right = 8, top = 190, bottom = 8;
   const auto& eye = *background->groundCamera;

@@ -17,7 +17,7 @@ namespace game {
 class Nucleus;
 
 // The player's state on this machine: the tree `db` with its 28 sections, the account, and the files of both.
-// A save is atomic: a later load finds all sections that it changed, or none. Main thread only.
+// A save is atomic: a later load finds all of its changes or none. Main thread only.
 class Database : public engine::Receiver {
  public:
   enum class Load {

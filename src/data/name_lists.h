@@ -48,7 +48,7 @@ inline const Names noticeKeys = {
     "n23",  "n24",  "n25",  "n26", "n27",  "n28",  "n29",  "n30", "n31",  "n32",  "n33",  "n33e",
     "n33a", "n33b", "n34",  "n35", "n36",  "n37",  "n38",  "n39"};
 
-// The king's policies and equipments.
+// The king's policies and pieces of equipment.
 inline const Names policyIds = {"cnCiv",    "egyptCiv",  "arabicCiv",    "usCiv",     "greeceCiv",
                                 "romaCiv",  "ukCiv",     "byzantineCiv", "franceCiv", "germanyCiv",
                                 "japanCiv", "russiaCiv", "spainCiv",     "indiaCiv",  "mongoliaCiv"};

@@ -13,7 +13,7 @@ namespace game {
 
 class TreeWatcher;
 
-// One value of a tree, with a way up to what holds it.
+// One node of a value tree. It knows its parent.
 class XSONObject::Node {
  public:
   explicit Node(Type type) : type(type) {

@@ -12,8 +12,7 @@ XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObject>> me
   return XSONObject::obj(members);
 }
 
-// The record of the king's policies or equipments; `stone` is the material that raises their second
-// attribute.
+// The record of the king's policies or equipment; `stone` is the material that raises their second attribute.
 XSONObject advantages(const std::string& stone, const Names& ids) {
   auto all = obj({{"unlockedSlot", 3}, {"gemBoughtSlot", 0}, {"slotData", XSONObject::arr()}});
   fill(all, {"upgrading", "attachUpgrading"}, false);

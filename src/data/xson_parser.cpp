@@ -41,7 +41,7 @@ bool isWord(std::string_view text, std::string_view lower) {
                     [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
 }
 
-// What other systems write for floats that no whole number can hold.
+// Words that other systems write for infinity and NaN.
 bool isNoNumber(std::string_view text) {
   return text == "INFINITY" || text == "NEGINFINITY" || text == "NaN";
 }

@@ -27,7 +27,7 @@ class Camera : public Control {
   Vec3 toWorld(Vec3 screen) const;
   Vec3 toView(Vec3 world) const;   // 0..1 inside the picture
   Vec2 seen() const;               // size of the part of the world that it shows
-  bool isFree(Vec3 screen) const;  // whether nothing that other cameras show covers it
+  bool isFree(Vec3 screen) const;  // whether nothing that other cameras show covers this point
 
   Affine view() const;  // from the world to the screen
 

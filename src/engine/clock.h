@@ -47,8 +47,7 @@ class GameClock {
   // Frames a second at most; 0 is no limit.
   int cap() const { return cap_; }
   void setCap(int framesPerSecond) { cap_ = framesPerSecond; }
-  // Called in each frame of work that spreads over frames and is waited for: the next frame then comes almost
-  // at once.
+  // Call this in each frame while waiting for work that spreads over frames: the next one comes soon.
   void hurry() { hurried_ = true; }
   double shortestFrame() const;  // seconds
 

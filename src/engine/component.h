@@ -50,7 +50,7 @@ class Component : public Receiver {
   virtual void dragged(Pointer) {}
   virtual void entered(Pointer) {}
   virtual void exited(Pointer) {}
-  virtual void overlapBegan(Object&) {}  // the `Footprint`s of both objects
+  virtual void overlapBegan(Object&) {}  // when this object's `Footprint` and the other's overlap
   virtual void overlapEnded(Object&) {}
 
   Object& object() const;

@@ -18,7 +18,7 @@ class Random {
     if (from > below) throw std::invalid_argument("chance: the lower bound is above the upper one");
     const uint64_t range = uint64_t(below) - uint64_t(from);
     uint64_t drawn = draw();
-    if (drawn < range)  // draws below `unfair`, all below `range`, would favour small results
+    if (drawn < range)  // `unfair` is below `range`; draws below it would favour small results
       for (const uint64_t unfair = -range % range; drawn < unfair;) drawn = draw();
     return int64_t(uint64_t(from) + drawn % range);
   }

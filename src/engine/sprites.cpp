@@ -246,7 +246,7 @@ class Collection {
 
  private:
   struct Entry {
-    const Line* line = nullptr;  // none: missing
+    const Line* line = nullptr;  // null when the file does not define the name
     std::vector<size_t> choices;
     std::unique_ptr<Sprite::Picture> picture;
   };

@@ -77,7 +77,7 @@ class DataEngine : public engine::Component {
   Module<class Inventory> inventory;            // scrolls and materials, and those that battles bring
   Module<class Scrolls> scrolls;                // activation of scrolls
   Module<class ScrollUpgrades> scrollUpgrades;  // higher levels of scrolls, and crafting
-  Module<class King> king;                      // policies and equipments, and their slots
+  Module<class King> king;                      // policies, equipment and their slots
 
   // together
   Module<class Brotherhood> brotherhood;

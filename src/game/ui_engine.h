@@ -31,9 +31,8 @@ class UIEngine : public engine::Component {
   void openOver(std::string_view panel);  // over the screen that is open
   void close();                           // the topmost screen or panel
   void close(std::string_view name);      // a panel, or the screen with all its panels
-  // Asks a yes/no question. The next question replaces it, and it is dropped when `asker` is destroyed or
-  // what it was asked over is closed. `yes` may capture `asker` and ids, but no rows or handles, which may be
-  // gone by then.
+  // Asks a yes/no question. It is dropped when `asker` is destroyed, or when the screen below it closes.
+  // `yes` may capture `asker` and ids, but no rows or handles, which may be gone by then.
   //   u->ask(text("QuitGamePromo"), this, [this] { i->leaving->quitGame(); });
   void ask(std::string_view text, const engine::Receiver* asker, std::function<void()> yes);
 

@@ -13,7 +13,7 @@ class io_context;
 
 namespace game {
 
-// The I/O thread that all links share. It runs as long as somebody holds a pointer to it.
+// The I/O thread that all links share. It runs as long as a pointer to it exists.
 class IoThread {
  public:
   static std::shared_ptr<IoThread> shared();

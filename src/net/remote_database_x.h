@@ -53,9 +53,8 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool isQueued(std::string_view name) const;   // waiting or in flight
   bool isAwaited(std::string_view name) const;  // the same, or its answer is not handled yet
   bool isPaying() const;                        // a paid command is awaited, or a price is being sent
-  // Whether a change to the brotherhood or the council is unconfirmed: its command waits or is in flight, or
-  // its answer waits. The local copy is newer than the server's then. An answer that is being handled does
-  // not count.
+  // Whether a command that changes the brotherhood or the council is queued, or its answer waits: then the
+  // local copy is newer than the server's. An answer that is being handled does not count.
   bool isSharing() const;
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }

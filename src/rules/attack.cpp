@@ -34,7 +34,7 @@ constexpr int64_t battleSeconds = 10;
 
 }  // namespace
 
-// What an attack of one mode counts for: a daily task, a counter in `playerInfo`, and the council's missions.
+// A battle mode: the daily task, `playerInfo` counter and council mission that its attacks raise.
 struct Attack::Mode {
   std::string_view name, dailyTask = {}, counter = {};
   std::string_view mission = {};  // what it is called in the settings of the missions

@@ -34,7 +34,7 @@ class Attack : public GameModule {
   bool isAttackStaminaEnough() const;
   int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
 
-  // What a full victory over an opponent would bring. The loot is drawn anew with each call.
+  // Estimates of the gains of a full victory. The loot is drawn anew with each call.
   BattleHonor getBattleHonorInfo(const XSONObject& opponent) const;
   std::optional<BattleLoot> getBattleLootInfo(std::string_view mode, const XSONObject& opponent);
   int64_t getBattleExpInfo(std::string_view mode) const;

@@ -24,7 +24,7 @@ constexpr Policy policies[] = {{"trainTime", "policy16"},
                                {"material", "policy10"},
                                {"money", "policy12"}};
 
-// What the brotherhood's numbered blessings strengthen, from number 1 on.
+// Names of the bonuses that the brotherhood's blessings give, from blessing 1 on.
 constexpr std::string_view memberBuffs[] = {
     "alchemy",   "WaterBait", "material",     "WaterFlank",     "civilization", "FireHumanwave", "FireStorm",
     "WindBlitz", "WindMiss",  "AirDeception", "AirDistraction", "EarthAmbush",  "EarthCover"};

@@ -64,7 +64,7 @@ class BuffManager : public GameModule {
   float getScrollActTimeBuff() const { return packageFactor("ReduceScrollTime"); }
   float getWWTSBuff() const { return packageFactor("ReduceWWTS"); }
 
-  // What held cities and the king's equipment add to an attribute of the player's units.
+  // The bonus of held cities and the king's equipment on an attribute of the player's units.
   int64_t getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
   const BattleBonuses& getBattleBonuses() const { return battles_; }  // all bonuses of the player's attacks
 

@@ -20,12 +20,12 @@ class Buildings : public GameModule {
   std::vector<Standing> all() const;
   XSONObject operator[](std::string_view id) const;  // a building's record; no node when there is none
 
-  // What a level of a kind costs and gives; no node beyond the highest.
+  // The table's row for a level of a kind: its costs and yields; no node beyond the highest.
   XSONObject row(std::string_view type, int64_t lv) const;
   // One column of these rows, added up over all buildings of the kind that stand.
   int64_t total(std::string_view type, std::string_view column) const;
 
-  // What a new building takes.
+  // Price and requirements of a new building.
   struct Price {
     int64_t material = 0, palaceLv = 0;
     int64_t standing = 0, most = 0;  // of its kind: how many there are, and may be
@@ -48,7 +48,7 @@ class Buildings : public GameModule {
   // nothing when no more buildings of this kind are allowed.
   std::string initSetting(std::string_view type, Vec3 at);
 
-  // What the next level takes, with the player's bonuses.
+  // Price and requirements of the next level, with the player's bonuses.
   struct Upgrade {
     int64_t material = 0, seconds = 0;
     int64_t level = 0;         // needed level of the player for the palace, of the palace for other buildings

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the player writes in chats, from any screen. Messages to the brotherhood are free, up to a rate limit;
+// Sends the player's chat messages, from any screen. Those to the brotherhood are free, up to a rate limit;
 // to the nation and the world some are free each day, and more cost gems.
 //
 //   if (i->chat->say(Chat::world, msgInput->text())) msgInput->setText("");
@@ -19,7 +19,7 @@ class Chats : public GameModule {
   bool say(Chat chat, std::string_view words);
   bool sayOnMap(std::string_view words);  // to the world chat; free, and not counted
 
-  // Resets the free messages. The next reset is due 23 hours after this one.
+  // Resets the free messages if that is due: 23 hours after the last reset.
   void checkChatReset();
   int64_t getFreeNationChatCount() const { return getFreeChatCount(Chat::nation); }
   int64_t getFreeWorldChatCount() const { return getFreeChatCount(Chat::world); }

@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-// The sources of chests. Sharing the game would be another one, but the game can't be shared, so it is never
-// offered.
+// The sources of chests that the player is told of. Sharing the game brings one, too, but is switched off by
+// default (see `Prompts`).
 const Names sources = {"campaign", "match", "worldWar", "special"},
             battles = {"campaign", "match", "worldWar"};
 

@@ -34,7 +34,7 @@ class Chests : public GameModule {
   bool isAnyChestOpening() const;
   bool isChestOpening(int chestID) const;
   int64_t getChestOpenCountdown() const;  // milliseconds
-  void gemRequestOpenChest(int chestID);  // ends the wait, for gems
+  void gemRequestOpenChest(int chestID);  // offers to end the wait for gems
 
   bool anyChestReadyToActivate() const;
   bool isChestReadyToActivate(int chestID) const;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// What the player can do with a city of the world war: attack it while its window is open, for time sand by
-// its distance, and loot it when the player's side holds it.
+// The player's part in the world war: attacks on cities while their windows are open, for time sand by the
+// distance, and the loot of cities that the player's side holds.
 class CityWar : public GameModule {
  public:
   using Amounts = PerUnitType<int64_t>;

@@ -10,9 +10,9 @@
 
 namespace game {
 
-// What the player does to other members of the brotherhood, as far as the player's rank allows. Members are
-// identified by their player ids. A change shows at once, and the next heartbeat brings the server's result.
-// Each operation returns whether its command was queued.
+// Management of the brotherhood's members, as far as the player's rank allows. Members are identified by
+// their player ids. A change shows at once, and the next heartbeat brings the server's result. Each operation
+// returns whether its command was queued.
 //
 // The ministry can also run the brotherhood's barrack, in a slower way: upgrades and training take time, and
 // the caller has to check with `checkBarrackUpgrade` and `checkTraining` whether they are over. No screen

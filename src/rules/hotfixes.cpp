@@ -25,7 +25,7 @@ bool isWhole(std::string_view json) {
   return false;
 }
 
-// Objects and lists must be sent as JSON text; others are ignored.
+// The server must send objects and lists as JSON text; real objects and lists are ignored.
 std::optional<XSONObject> newValue(const XSONObject& value) {
   if (value.IsObject() || value.IsArray()) return std::nullopt;
   if (!value.IsString()) return value.clone();

@@ -44,8 +44,7 @@ std::string Inventory::getItemIDByName(std::string_view itemName) const {
   return idOf(items_, {&itemKind}, itemName);
 }
 
-// The index is made anew when the table is another one: tables are only replaced as a whole. Of two things
-// with one name the lower number counts.
+// Rebuilds the index when the table was replaced. Of two things with one name the lower number counts.
 std::string Inventory::idOf(Index& index, std::initializer_list<const InventoryKind*> kinds,
                             std::string_view name) const {
   const auto tableOf = [this](const InventoryKind& kind) {

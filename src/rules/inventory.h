@@ -25,9 +25,9 @@ class Inventory : public GameModule {
   std::string getScrollIDByName(std::string_view scrollName) const;
   std::string getItemIDByName(std::string_view itemName) const;
 
-  // What a battle with so many stars brings: a list of ids, drawn at random from what the player's current
-  // units can use; when that is nothing, from what earlier units could, then from all. For a chest `mode` is
-  // empty.
+  // Draws what a battle with so many stars brings, as a list of ids: for the player's current units; if there
+  // is nothing for them, for earlier units, then for any (materials only from barrack level 22 on). For a
+  // chest `mode` is empty.
   XSONObject getScroll(std::string_view mode, int star) const;
   XSONObject getItem(std::string_view mode, int star) const;
 

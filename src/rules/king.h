@@ -24,7 +24,7 @@ class King : public GameModule {
   int64_t getKingUnlockedSlotCount(std::string_view slotType) const;
   bool buySlot(std::string_view slotType);  // for gems; false with too few
 
-  // What would unlock more slots: higher levels, and gems.
+  // A way to unlock more slots: a higher level, or gems.
   struct UnlockCondition {
     enum class Type { palaceLv, vipLv, gem } unlockType;
     int64_t value;  // the level, or the price
@@ -42,7 +42,7 @@ class King : public GameModule {
   int64_t getAttrLv(Attr attr, std::string_view slotType, std::string_view id) const;
   std::string getQuality(std::string_view slotType, std::string_view id) const;
 
-  // What an advantage brings. `name` is empty for an empty slot, and before an attached attribute was drawn.
+  // The bonus of an advantage. `name` is empty for an empty slot, and before an attached attribute was drawn.
   struct Buff {
     std::string name;
     int64_t percent = 0;
@@ -51,14 +51,14 @@ class King : public GameModule {
   // The sum of all advantages in slots: percents by name.
   XSONObject getKingAdvantageFullBuff(std::string_view slotType) const;
 
-  // What upgrades take: sceptres ("sceptre"), stones, and goods that come in qualities.
+  // Goods that an upgrade takes: sceptres ("sceptre"), stones, and others that come in qualities.
   struct Good {
     std::string id, quality;
     int64_t needed = 0, owned = 0;
     int64_t missing() const { return needed > owned ? needed - owned : 0; }
   };
-  // What the next level takes. A main attribute asks for a level of the palace, an attached one for a level
-  // of the main attribute.
+  // Requirements of the next level. A main attribute needs a level of the palace, an attached one a level of
+  // the main attribute.
   struct Upgrade {
     int64_t lv = 0, seconds = 0, neededLv = 0;
     std::string quality = {};

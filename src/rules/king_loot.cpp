@@ -83,7 +83,7 @@ Prizes KingLoot::draw(std::string_view level) {
   return prizes;
 }
 
-// Of five prizes, one for each better quality that was drawn; the rest are white.
+// Five prizes: one for each quality above white that was drawn, and the rest white.
 Prizes KingLoot::drawGoods(const Family& family, const XSONObject& level) {
   const float left = getGoodsRatio(family);
   const auto value = engine::chance().whole(level["minValue"].n(), level["maxValue"].n());

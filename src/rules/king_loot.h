@@ -13,8 +13,8 @@ namespace game {
 // it are smaller until the next day.
 class KingLoot : public GameModule {
  public:
-  // Ten prizes; `level` says how rich: "star1" to "star5". Perhaps pearls or obsidian and sceptres are among
-  // them.
+  // Draws ten prizes; `level`, "star1" to "star5", says how rich they are. Pearls or obsidian, and sceptres,
+  // may be among them.
   Prizes draw(std::string_view level);
 
   // Adds what was won to the king's stock, and to what the player has won today.

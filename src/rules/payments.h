@@ -18,7 +18,7 @@ class Payments : public GameModule {
   XSONObject cards() const;  // those that were saved, by their numbers
   void deleteCard(std::string_view number);
 
-  // False when another payment is on its way. A new card is saved once it has paid.
+  // Returns false while another payment is in flight. A new card is saved after a successful payment.
   bool payWithCard(const BSONObject& card);
   bool payWithSavedCard(std::string_view number);
 

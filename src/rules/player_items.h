@@ -17,8 +17,8 @@ class PlayerItems : public GameModule {
   void incCount(std::string_view item, int64_t inc);
   bool use(std::string_view item);  // false without such an item, or when it can't be used by hand
 
-  // The bonus of active items for units of a type, in percent, and how long it lasts. `what` is "Atk" or
-  // "Health".
+  // The bonus of active items for units of a type, in percent, and the time left of one of them, a 7-day item
+  // first. `what` is "Atk" or "Health".
   int getUnitItemBuff(UnitType type, std::string_view what) const;
   int64_t getUnitItemBuffCountdown(UnitType type, std::string_view what) const;  // milliseconds
 
@@ -26,7 +26,7 @@ class PlayerItems : public GameModule {
   // palace.
   bool canActivate(std::string_view package) const;
   bool activate(std::string_view package);  // false, without any change, when it has no effect
-  // Text key of a warning what the player would lose by buying the package now; empty for none.
+  // Text key of a warning about what would be lost by buying the package now; empty for none.
   std::string_view getLossBy(std::string_view package) const;
 
   // Prices in gems. An item is cheaper the higher the barrack is, a package dearer with the palace.

@@ -19,7 +19,7 @@
 
 namespace game {
 
-// What buildings of one kind produce.
+// The income from buildings of one kind.
 struct Production::Income {
   std::string_view building;
   int64_t period;  // seconds between two payments
@@ -28,7 +28,7 @@ struct Production::Income {
   std::string_view event;
 
   const Yield& yield() const { return buildingKind(building)->yield; }
-  // Among how many payments the amount in the level table is divided.
+  // The number of payments that the amount in the level table is divided into.
   int64_t parts() const { return hourSeconds / (period * yield().timesAnHour); }
 };
 

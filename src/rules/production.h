@@ -8,9 +8,8 @@
 
 namespace game {
 
-// What the city produces by itself: money, material, time sand, civilization resources, stamina, and the
-// money that banks print on demand. Production never pauses: what the player missed while away is paid when
-// they return.
+// The city's production: money, material, time sand, civilization resources, stamina, and the money that
+// banks print on demand. It never pauses: what the player missed while away is paid when they return.
 class Production : public GameModule {
  public:
   Production();
@@ -28,7 +27,7 @@ class Production : public GameModule {
   // The production of a resource by all its buildings in an hour, with the current bonuses.
   int64_t getProduction(std::string_view resName) const;
 
-  // A bank begins to print money. False while it does already, and before it is built.
+  // Starts printing money in a bank. False while it is printing already, and before it is built.
   static constexpr int64_t printSeconds = 4 * 3600;
   bool print(std::string_view buildingID);
 

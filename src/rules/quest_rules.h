@@ -10,8 +10,8 @@
 
 namespace game {
 
-// When a quest is given to the player, and when it is done: by its row of the table "Tasks", whose category
-// says what its members mean.
+// Decides when a quest is given to the player, and when it is done, by its row of the table "Tasks". The
+// row's category says what its members mean.
 class QuestRules : private HubUser {
  public:
   bool isDue(const XSONObject& row) const { return holds(row, &Category::begins); }

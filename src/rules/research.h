@@ -11,8 +11,8 @@
 
 namespace game {
 
-// What the player can research for battles: strategies, which grow step by step, one at a time, and magic,
-// which lasts for some hours.
+// The player's research for battles: strategies, which grow step by step, one at a time, and magic, which
+// lasts for some hours.
 class Research : public GameModule {
  public:
   // Strategies by their names: WaterBait.

@@ -29,9 +29,9 @@ class Resources : public GameModule {
   void award(std::string_view name, int64_t amount);
   void frame();
 
-  // Pay. False, without any change, when the balance is too small. They are for things that reach the server
-  // in the same heartbeat as their price. Use `Ledger::spend` for what other devices must know at once, and
-  // `Ledger::order` for a command.
+  // These pay; false, without any change, when the balance is too small. Only for things that reach the
+  // server in the same heartbeat as their price. Use `Ledger::spend` for what other devices must know at
+  // once, and `Ledger::order` for a command.
   bool decMoney(int64_t dec) { return pay("playerInfo.money.curPoints", dec); }
   bool decMaterial(int64_t dec) { return pay("playerInfo.material.curPoints", dec); }
   bool decTimeSand(int64_t dec) { return pay("playerInfo.timeSand.curPoints", dec); }

@@ -11,8 +11,8 @@
 
 namespace game {
 
-// What the player wins: chests, prizes and finds of all kinds. Rewards are booked at once and marked for the
-// server, and then shown.
+// Everything that the player wins: chests, prizes and finds. It is booked at once and marked for the server,
+// and then shown.
 //
 //   stage.SetField("s3Rewarded", true);                      // first, so that it is never paid twice
 //   i->rewards->claimRewards(i->rewards->getScrollItems());  // then what it brings
@@ -29,7 +29,7 @@ class Rewards : public GameModule {
   void claimReward(const Reward& reward);
   std::string describe(const Reward& reward) const;  // "Money +20,000"
 
-  // What chests hold, drawn anew each time: ten of the king's goods, or ten scrolls and materials.
+  // The content of a chest, drawn anew with each call: ten of the king's goods, or ten scrolls and materials.
   Prizes getKingAdvantageItem(std::string_view level = "star1") { return kingLoot_.draw(level); }
   Prizes getScrollItems() const;
   // One of these two at random, about equally often.

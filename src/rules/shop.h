@@ -15,9 +15,9 @@ namespace game {
 struct Good {
   enum class Currency : uint8_t { realMoney, gem, timeSand, arenaCoin, broCoin };
 
-  // What kind of thing it is, which decides its texts and how it is bought: "treasure", "vipTreasure",
-  // "resource", "shield", "arena", "brotherhood", "playerItem" (used later), "playerItemV2" (takes effect at
-  // once) or "item".
+  // The category decides the texts, and how the good is bought: "treasure", "vipTreasure", "resource",
+  // "shield", "arena", "brotherhood", "playerItem" (used later), "playerItemV2" (takes effect at once) or
+  // "item".
   std::string category, package;
   std::string shelf = {};  // the part of the shop that lists it
   std::string picture = "none";

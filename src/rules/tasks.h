@@ -13,9 +13,9 @@
 
 namespace game {
 
-// What the player is asked to do, and the rewards for it. The table "Tasks" has all tasks: 1 to 12 guide a
-// new player, one after the other; 13 is the daily reward; all others are quests, which begin and end by what
-// the player has reached. The daily tasks are separate: nineteen counters that other modules raise:
+// The player's tasks and their rewards. The table "Tasks" lists them: 1 to 12 guide a new player, one after
+// the other; 13 is the daily reward; all others are quests, which begin and end by what the player has
+// reached. The daily tasks are separate: nineteen counters that other modules raise:
 //
 //   i->tasks->incDailyTaskNumber(daily::train, trained);
 //   i->tasks->needUpdate();  // a building is ready: a quest may be done

@@ -28,7 +28,7 @@ class Training : public GameModule {
   bool rtsTrain(const Amounts& amounts);         // for the world map
   bool expeditionTrain(const Amounts& amounts);  // they need no room in a camp
 
-  // Free room in the camp. The expedition has none: there it is only the range of the slider.
+  // Free room in the camp. The expedition has no camp: there this is only the range of the slider.
   int64_t getFreePopulation(Army army) const;
   int64_t getOwned(UnitType type, Army army) const;
 

@@ -49,7 +49,7 @@ class Units : public GameModule {
 
   int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 if it has none
 
-  // What the largest army that fits into the camp is worth.
+  // The worth of the largest army that fits into the camp.
   int64_t calcMilitaryPower() const;
 
  private:

@@ -23,7 +23,7 @@ class Vip : public GameModule {
   // Adds points: the player has bought gems, shared the game, or got a reward.
   void incVIPPoints(int64_t incPoints);
 
-  // What the player's level brings, and what any other would.
+  // The perks of the player's VIP level; with `ByLv`, those of any level.
   int64_t getVIPShopBonus() const { return getVIPShopBonusByLv(getVIPLevel()); }
   int64_t getVIPExtraCampaign() const { return getVIPExtraCampaignByLv(getVIPLevel()); }
   int64_t getVIPBet() const { return getVIPBetByLv(getVIPLevel()); }

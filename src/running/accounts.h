@@ -44,7 +44,7 @@ class Accounts : public GameModule {
  private:
   bool belongs(const Account& account, std::string_view serverName) const;
   void enteredCallback(BSONObject answer);
-  bool tryNewName();  // logs in by a new name that the server never confirmed, if there is one
+  bool tryNewName();  // logs in with a new name that was never confirmed, if there is one
   void bindAccountSucceeded(BSONObject answer);
   void loginTestCallback(BSONObject answer);
   void setInvitationSucceeded(BSONObject answer);

@@ -54,8 +54,8 @@ Leaving::Leaving() {
   i->r->answers.refusal = [this](const BSONObject& answer) { showErrorInfo(answer); };
 }
 
-// For a reason without a text of its own, the command's `refusedText` is shown, if it has one. With that the
-// refusal is reported in any case.
+// Shows the text for the server's reason, or else the answer's `refusedText`. An answer that has one is a
+// refusal, whatever the server calls it.
 void Leaving::showErrorInfo(const BSONObject& answer) {
   if (answer["request"].str("") != "failed" && !answer.HasField("refusedText")) return;
   const auto reason = answer["failReason"].str("");

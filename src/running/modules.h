@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Makes the modules of `rules/` and `running/`. The modules of earlier rooms that they use must exist.
+// Creates the modules of `rules/` and `running/`. Those of `data/`, `net/` and `ui/` must exist already.
 void makeRules();
 
 }  // namespace game

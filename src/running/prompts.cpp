@@ -112,7 +112,7 @@ void Prompts::startShare(std::string_view label) {
   playerInfo().SetField("nextShareNotice", i->d->serverTime + betweenShares);
   isSharing_ = true;
   engine::device().setOrientation(engine::Orientation::portrait);
-  // By the time of the answer another player may have logged in, or none be there.
+  // By the time of the answer another player, or nobody, may be logged in.
   engine::services().sharing->share(network->platform, content, [uuid = i->d->uuid](engine::Answer answer) {
     const auto* game = hubs().i;
     if (!game || !game->prompts.made() || game->d->uuid != uuid) return;

@@ -53,7 +53,7 @@ class Prompts : public GameModule {
   void getReviewReward();
   void getTranslationListSucceeded(BSONObject answer);
 
-  bool disableShare_;  // this build has no service to share with
+  bool disableShare_;  // the setting of this name, on by default: sharing is not offered
   bool isSharing_ = false, isReviewing_ = false;
   std::vector<std::string> translationList_;
   bool isTranslated_ = false;  // all keys, but the reward has not been paid yet

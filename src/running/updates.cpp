@@ -91,7 +91,7 @@ bool Updates::apply(const BSONObject& answer) {
 }
 
 void Updates::updatePlayer(const BSONObject& update) {
-  // All that must be there is read before anything changes.
+  // Reads all required members before anything changes, as a missing one throws.
   const auto serverTime = update["serverTime"].n();
   const auto battles = update["battles"], newBattles = update["newBattles"];
   const bool friendRequests = update["newFriendRequest"].b(), friendGifts = update["newFriendGift"].b();

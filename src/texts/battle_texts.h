@@ -33,8 +33,8 @@ class BattleTexts : public GameModule {
   // The name of the "attacker" or "defender" of a report. A computer player may have a name for this battle
   // alone.
   std::string getFighter(const XSONObject& report, const std::string& side) const;
-  // A sentence that tells who won; empty if the report is not about a battle. getAttackNews has no colours,
-  // so it fits any background.
+  // A sentence that tells who won; empty for a mode without such a text. getAttackNews has no colours, so it
+  // fits any background.
   std::string getAttackNews(const XSONObject& report) const;
   std::string getAttackReportMsg(const XSONObject& report) const;
   std::string getDefenseReportMsg(const XSONObject& report) const;

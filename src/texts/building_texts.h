@@ -42,7 +42,7 @@ class BuildingTexts : public GameModule {
   std::string getActiveBuildingStorage() const;
   float getActiveBuildingStorageProcess() const;
 
-  // What the active building's next level requires, as text.
+  // Requirements of the active building's next level.
   std::string getActiveBarrackUnitStar() const;  // 2★ Spearman
   std::string getActiveBuildingUpgradePrestige() const;
   std::string getActiveBuildingUpgradePalace() const;

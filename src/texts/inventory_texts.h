@@ -35,7 +35,7 @@ class InventoryTexts : public GameModule {
 
   std::string getInventoryItemDesc(const InventoryKind& kind, std::string_view itemID) const;
 
-  // What an activation at this quality adds to an attribute of the units: +1,200, or nothing.
+  // The gain of an activation at this quality for an attribute of the units: +1,200; empty for none.
   std::string getScrollAttrBonus(const InventoryKind& kind, std::string_view itemID, int quality,
                                  std::string_view attrName) const;
 
@@ -46,7 +46,7 @@ class InventoryTexts : public GameModule {
   bool getScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;
   std::string getScrollActiveMaxTimes(int lv) const;
 
-  // What an advantage of the king brings: "Main bonus : Money production + 5%", the number in green.
+  // The bonus of one of the king's advantages: "Main bonus : Money production + 5%", the number in green.
   std::string getKingAdvantageMainAttrDesc(std::string_view slotType, std::string_view id) const;
   std::string getKingAdvantageAttachAttrDesc(std::string_view slotType, std::string_view id) const;
 

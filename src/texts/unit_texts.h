@@ -33,9 +33,9 @@ class UnitTexts : public GameModule {
   int64_t getUnitTypeStar(UnitType type) const;
   std::string getUnitAttribute(UnitType type, UnitAttribute attribute) const;
   static std::string getAttributeText(int64_t value);  // empty for 0
-  // What the player's bonuses add to `rawValue`: a coloured "+150"; empty below 1.
+  // The player's bonus on `rawValue`: a coloured "+150"; empty below 1.
   std::string getUnitBuff(UnitType type, UnitAttribute attribute, int64_t rawValue) const;
-  // What active items add to `what`, "Atk" or "Health"; and the time until the first of these items ends.
+  // The bonus of active items on `what`, "Atk" or "Health"; and the time left of one, a 7-day item first.
   std::string getUnitItemBuff(UnitType type, std::string_view what) const;  // + 20%
   std::string getUnitItemBuffCountdown(UnitType type, std::string_view what) const;
   std::string getUnitOwnedByType(UnitType type) const;

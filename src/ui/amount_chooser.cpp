@@ -56,7 +56,7 @@ void AmountChooser::takeSlider() {
   if (number->edited()) return;  // while the player types, the slider follows the field
   if (unit_ < 1) return set(0);
   const auto share = float(free_) * slider->value();
-  if (openEnd) return set(rounded(share / double(unit_)));  // with an open end the population is no limit
+  if (openEnd) return set(rounded(share / double(unit_)));  // may round up: `free_` is no limit
   set((roundsDown ? truncated(share) : rounded(share)) / unit_);
 }
 

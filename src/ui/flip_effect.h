@@ -6,8 +6,10 @@ namespace game {
 
 // A card that turns over: it narrows to its edge, shows its other face, and is wide again.
 //
-//   <panel name="card" component="AnimFlipEffect"> <image name="back"/> <image name="front" hidden="true"/>
-//   </panel> card->flipToFront();
+//   <panel name="card" component="AnimFlipEffect">
+//     <image name="back"/> <image name="front" hidden="true"/>
+//   </panel>
+//   card->flipToFront();
 class AnimFlipEffect : public engine::Component {
  public:
   SCENE(engine::Object, front, back);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What other players see of a player. Empty and 0 members are left out of the line.
+// The public data of a player. Empty and 0 members are left out of the line.
 struct PlayerShown {
   std::string nation = "", name = "";
   int64_t vip = 0;

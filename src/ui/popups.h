@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What is open over the city: at most one screen, possibly for a building, with panels over it; or the bar of
+// The windows over the city: at most one screen, possibly for a building, with panels over it; or the bar of
 // buttons of a tapped building. On top of these come a yes/no question, and messages with an OK button.
 // Screens and panels are known by their names in the scene.
 class Popups : public GameModule {

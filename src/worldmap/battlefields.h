@@ -34,8 +34,8 @@ class Battlefields : public GameModule {
 
   // The price of joining: honour, money, material and knowledge, in this order, zeros included.
   Entries entryCost(const XSONObject& battlefield) const;
-  // The same for a battlefield that a player opens for friends, and that player pays it, too. `room` names
-  // it: {money, material, civilizationRes}.
+  // The same for a battlefield that a player opens for friends: the fee that its founder has set in `room`,
+  // {money, material, civilizationRes}, and pays, too.
   static Entries feeOf(const XSONObject& room);
   // Joins a battlefield for its price and opens its map; false if the player can't afford it. `word` is the
   // password that the founder of a battlefield for friends may have set.
@@ -47,11 +47,9 @@ class Battlefields : public GameModule {
   Entries rematchCost(bool useGem) const;
   bool rematch(bool useGem);
 
-  // Opens the map of a battlefield that the player has joined, after loading its data if that is missing or
-  // stale.
+  // Opens the map of a battlefield that the player has joined. Loads missing or stale data first.
   void enter(const std::string& uaid);
-  // Called each frame while the map is on show: reloads the battlefield when the player has changed the
-  // brotherhood.
+  // Called each frame while the map is on show: reloads it when the player is in another brotherhood.
   void followBrotherhood();
   // Reloads the battlefield on show. If the player has no place there any more, their city opens instead.
   void renew();

@@ -18,8 +18,7 @@ struct Branch {
 };
 
 // Objects arrive as JSON text, with a backslash before each quote. A text that only looks like one, such as
-// the name "[GH]Bob", stays a text, and so does whatever replaces a text or
-// a number.
+// the name "[GH]Bob", stays a text, and so does whatever replaces a text or a number.
 XSONObject unpacked(const XSONObject& value, const XSONObject& there) {
   if (!value.IsString() || (there.exists() && there.Count() < 0)) return value.clone();
   const auto& text = value.str();

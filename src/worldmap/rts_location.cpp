@@ -27,8 +27,8 @@ struct Size {
 constexpr Size sizes[] = {{"castle", 330}, {"base", 250}, {"tower", 235}, {"mine", 220}};
 constexpr float usualWidth = 230;
 
-// Zoom limits, as half the height of the view: up to `near` everything is shown, up to `middle` all but the
-// bonus, beyond it only a flag.
+// Zoom limits, as half the height of the view: up to `near` a place has all its texts and signs, up to
+// `middle` all but the bonus, beyond it a flag instead.
 constexpr float near = 600, middle = 850;
 constexpr float asDrawn = 333;  // half the height of the view at which texts and buttons have scale 1
 

@@ -147,7 +147,7 @@ void Strike::hit() {
   explosion_->show();
 }
 
-// The screen flashes red or green; the nuke also slows down time.
+// Flashes the screen red or green, and slows down time after a nuke.
 void Strike::tremble(double passed) {
   if (hit_) sinceHit_ += passed;
   const bool warns = sinceHit_ < trembles;

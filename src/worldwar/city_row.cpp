@@ -70,8 +70,7 @@ void CtlWorldWarCityItem::showOwner() {
 void CtlWorldWarCityItem::showDeed() {
   const auto& war = *i->cityWar;
   const bool isOpen = war.checkCityDeployTime(ucid_), isOwn = war.isCityOwner(ucid_);
-  // After an attack the city may have a new holder, which the server reports a little later: until then there
-  // is no loot.
+  // In its attack window the city may change hands, reported a little later: no loot until then.
   const bool isKept = isOwn && i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;
   const auto loots = isKept ? war.getOccupiedCityLootLeft(ucid_) : 0;
   const auto countdown = u->cityTexts->getWindowCountdown(ucid_);

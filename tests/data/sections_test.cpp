@@ -69,7 +69,7 @@ TEST_F(Player, AMessageThatSharesNodesLeavesThemInTheTree) {
 }
 
 TEST_F(Player, PartsOfAReplacedSectionBelongToTheNewOne) {
-  const auto old = db["units"];  // somebody still looks at it
+  const auto old = db["units"];  // a handle that outlives the section
   db.SetField("units", XSONObject::obj({{"navy", old["navy"]}}));
   marks.resetAll();
   db["units"]["navy"]["own"].SetNumber(5);

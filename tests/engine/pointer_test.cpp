@@ -91,7 +91,7 @@ TEST(Pointer, FindsTheFrontmostThatReacts) {
   }
 }
 
-// `pointInReach` says where the hand of a tutorial may point.
+// `pointInReach` finds the point that the guide's hand points at.
 TEST(Pointer, FindsAPointInReachThatNothingCovers) {
   struct Case {
     const char* over;
@@ -503,7 +503,7 @@ TEST(Scroll, ASliderInAListIsMovedOnlySideways) {
 }
 
 // As when an answer closes the screen under the finger: a field that is gone must not take the focus.
-TEST(Scroll, AFieldThatIsHiddenUnderTheFingerIsNotEdited) {
+TEST(Scroll, AFieldHiddenOrSwitchedOffUnderTheFingerIsNotEdited) {
   for (const bool isHidden : {false, true}) {
     WrittenStage stage(
         "<layer><scroll width='200' height='100'><column width='100%'><input name='number' kind='number' "

@@ -139,7 +139,7 @@ TEST_F(ArenaPlayed, ColourTagsInOpponentsNamesAreShownAsText) {
                                            {"expeditionUI", "enemyList", "playerName"}}) {
     u()->open(screen);
     stage->step(10);
-    // `stage`'s own: a name that is one word has to break, which `picture` reports.
+    // Not with `picture`, which would report that a name of one long word is broken.
     stage->picture(screen + std::string(" names"));
     EXPECT_GT(stage->find(list)->below()[0]->find(part)->get<Text>()->wantedWidth(), 100) << screen;
   }

@@ -254,14 +254,14 @@ TEST_F(CityStands, TheViewMovesOverTheGroundAndNoFurther) {
   EXPECT_NEAR(eye->object().position().x, 0, 0.01);
 }
 
-// By a good millimetre on a phone.
+// The finger slips by about a millimetre on a phone: that is still a tap, not a drag.
 TEST_F(CityStands, ATapThatSlipsStillOpensTheBuilding) {
   stage->drag("Palace", 10, -8);
   EXPECT_TRUE(stage->find("buildingPopupButtons")->isOn());
   EXPECT_EQ(stage->find("buildingCamera")->position(), Vec3());
 }
 
-// The building moves under the finger, but stays there.
+// A pressed building is animated, but must not shrink away from the finger before it is lifted.
 TEST_F(CityStands, ATapOnTheRoofOpensTheBuilding) {
   const auto palace = *engine::placeOnScreen(*stage->find("Palace/activeChild"));
   const Vec2 roof = palace.middle + Vec2{0, palace.size.y / 2 - 2};

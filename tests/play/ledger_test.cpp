@@ -53,7 +53,7 @@ enum class Then : uint8_t { nothing, restart, shortRun };
 constexpr const char* thens[] = {"", "AndTheServerIsRestarted", "AndTheNextRunEndsAtOnce"};
 void PrintTo(Then then, std::ostream* out) { *out << thens[size_t(then)]; }
 
-// What the player pays for, and the number by which it grows.
+// An order that the player pays for. It raises the number `had` by `by`.
 struct Deed {
   const char* name;
   std::function<bool()> pay;

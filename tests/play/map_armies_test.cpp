@@ -217,7 +217,7 @@ TEST_F(MapArmies, ARemovedMembersArmiesBecomeStrangers) {
 }
 
 // The castle gives its holder a weapon every eight hours, and the crown after a day.
-TEST_F(MapArmies, WhoHoldsTheCastleForADayIsKing) {
+TEST_F(MapArmies, HoldingTheCastleForADayWinsTheThrone) {
   joinAsCaptain();
   const char* castle = "c06";
   const auto king = [&] { return i()->thrones->throne("World")["positions"]["king"]["username"].str(); };

@@ -71,7 +71,7 @@ TEST_F(MissionsPlayed, ATaskOfTheDayPaysOnceADay) {
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   stage->step(60);
   stage->tap("okTitle");
-  i()->vip->incVIPPoints(1);  // this heartbeat is under way when the next reward is claimed
+  i()->vip->incVIPPoints(1);  // its heartbeat is under way when the next reward is claimed
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
   stage->tap("claimDaily");
   EXPECT_FALSE(i()->tasks->isDailyRewardReady());

@@ -17,7 +17,7 @@ class Bonuses : public Ruled {
   }
 };
 
-TEST_F(Bonuses, OfTheCouncil) {
+TEST_F(Bonuses, OfCouncilPoliciesCountWhileActive) {
   activate("policy2", 1, 10);
   EXPECT_FLOAT_EQ(i->bm->getTrainTimeFactor(), 0.9f);
   activate("policy16", 2, 20);

@@ -58,7 +58,7 @@ TEST_F(Councils, StrengthenTheirBrotherhoods) {
   }
 }
 
-TEST_F(Councils, RaiseWhatTheShopGives) {
+TEST_F(Councils, RaiseTheGemsOfShopPackages) {
   auto shop = db()["gameSettings"]["shopControl"];
   shop.SetField("firstPurchaseBonus", 100);
   shop.SetField("vipBonus", 10);

@@ -111,7 +111,7 @@ TEST_F(ServerMessages, LettersAreKeptForTwoDays) {
   u->badges->newMsgReceieved = false;
   mail("a", 1);
   EXPECT_FALSE(u->badges->newMsgReceieved);
-  mail("a", 0);  // the server doubts that he has seen it
+  mail("a", 0);  // dated anew, as the player may not have seen it
   EXPECT_TRUE(u->badges->newMsgReceieved);
   receive(R"([{"umid":"empty","content":""}])");
   EXPECT_TRUE(isConfirmed());

@@ -78,7 +78,7 @@ struct Case {
 
 class QuestKinds : public TasksOfPlayer, public testing::WithParamInterface<Case> {};
 
-TEST_P(QuestKinds, ComeAndEnd) {
+TEST_P(QuestKinds, AreAssignedAndCompleted) {
   const auto& c = GetParam();
   ask("task20", c.row);
   std::string states;
@@ -125,7 +125,7 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
 }
 
 // Quests of every category can refer to a civilization, not only those of "civilizations".
-TEST_F(TasksOfPlayer, AskForInventions) {
+TEST_F(TasksOfPlayer, OfAnyCategoryCanNeedACivilization) {
   ask("task20", R"({"category":"civilizations","unlockLv":3,"targetObj":"3"})");
   ask("task21", R"({"category":"interact","unlockObj":"civUnlocked3","unlockLv":1,)"
                 R"("targetObj":"civStat3","targetLv":1})");

@@ -71,7 +71,7 @@ bool isOnControl(const Object& object) {
   return false;
 }
 
-// The frontmost object that catches the pointer there; before it those that only look.
+// As `hitAt`, but without controls close by. `glass` and all below it are ignored.
 std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
   std::vector<Object*> hit;
   for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
@@ -91,7 +91,7 @@ std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const 
 std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
   const auto hit = exactlyAt(all, screen, glass);
   if (!hit.empty() && isOnControl(*hit.back())) return hit;
-  // A finger beside a control means the nearest one that has so much reach, if nothing covers it there.
+  // No control was hit exactly: the nearest one within reach counts, unless its edge is covered there.
   std::multimap<float, std::pair<Object*, Vec2>> near;
   for (const auto& seen : all) {
     const Vec2 size = seen.object->size(), reach = reachOf(*seen.object);

@@ -4,16 +4,17 @@
 
 namespace engine {
 
-// What the pointer finds there: the frontmost object that catches it, or a control close by; before it those
-// that only look.
+// The objects that a pointer hits, the frontmost first: all with pointer="see", then the one that catches it,
+// or a control close by.
 std::vector<Object*> hitAt(Vec2 screen);
 
-// Who of them answers to one of the calls: from each upward the first that does; a control ends the search.
+// For each object hit, the nearest one from it upward that reacts to any of the calls. A control ends the
+// search.
 List<Object> answering(const std::vector<Object*>& hit, std::initializer_list<Call> calls);
 
-bool isIn(const Object& object, const Object& other);  // is that, or stands below it
+bool isIn(const Object& object, const Object& other);  // whether it is `other`, or below it
 
-// Tells an object's components, then runs what the scene gives to the event.
+// Makes the call on an object's components, then runs the scene's actions for that event.
 void tell(Object& object, Call call, const Pointer& pointer);
 
 }  // namespace engine

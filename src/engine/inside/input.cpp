@@ -10,7 +10,7 @@ namespace {
 
 bool onlyLooks(const Ref<Object>& object) { return object->touching() == Touching::see; }
 
-// A slider, or the number beside it.
+// A slider, or a number field.
 bool isAmount(const Ref<Object>& object) {
   const auto* field = object->exactly<InputField>();
   return object->exactly<Slider>() || (field && field->kind() == InputField::Kind::number);
@@ -46,7 +46,7 @@ void Input::forgetTap() {
   last_.done();
 }
 
-// What lies there once the editing elsewhere has ended, as that may change it.
+// The hit test of a press. It first ends the editing of another field, which may change what is hit.
 std::vector<Object*> Input::touch(Vec2 at) {
   const auto hit = hitAt(at);
   const auto* field = hit.empty() ? nullptr : hit.back()->exactly<InputField>();
@@ -55,7 +55,7 @@ std::vector<Object*> Input::touch(Vec2 at) {
   return hitAt(at);
 }
 
-// Whether one of them was moving.
+// Stops the lists below the pointer. True when one of them was visibly moving.
 bool Input::stopLists(const std::vector<Object*>& hit) {
   scrolls_.clear();
   bool moved = false;
@@ -78,13 +78,13 @@ void Input::pointerDown(Vec2 at) {
   drag_ = answering(hit, {Call::dragged});
   wantsDrags_ = !std::ranges::all_of(drag_, onlyLooks);
   isMisled_ = stopsList || (isNew && !last_.isSameDeed(click_)) || last_.isRepeated(at, click_);
-  if (isMisled_) {  // it may still drag
+  if (isMisled_) {  // this tap may still drag
     click_.clear();
     if (!wantsDrags_) press_.clear();
   } else {
     List<Object> found = press_;
     found.insert(found.end(), click_.begin(), click_.end());
-    std::erase_if(found, onlyLooks);  // those find every tap
+    std::erase_if(found, onlyLooks);  // these get every tap
     if (found.empty() && !hit.empty()) found.emplace_back(*hit.back());
     last_.begin(at, std::move(found));
   }
@@ -92,7 +92,7 @@ void Input::pointerDown(Vec2 at) {
   tellAll(press_, Call::pressed, pointer_);
 }
 
-// One in a list waits, as the finger may mean the list.
+// Delays the press of a slider or number field in a list, as the finger may be about to scroll the list.
 void Input::holdAmountBack() {
   const auto amount = std::ranges::find_if(press_, isAmount);
   const bool isInList = std::ranges::any_of(scrolls_, [](const auto& scroll) {
@@ -107,7 +107,7 @@ void Input::holdAmountBack() {
 
 void Input::takeAmount() {
   const auto amount = std::exchange(amount_, nullptr);
-  if (!amount->isVisible() || !isUsable(*amount)) return;  // by now
+  if (!amount->isVisible() || !isUsable(*amount)) return;  // it may have changed since the press
   press_.push_back(amount);
   drag_.push_back(amount);
   wantsDrags_ = true;

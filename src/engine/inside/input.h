@@ -10,11 +10,10 @@ namespace engine {
 
 class InputField;
 
-// Turns what comes from a window, or from a test, into calls of components. Screen points are in the screen's
-// units.
+// Turns the input events of a window, or of a test, into calls of components. Points are in screen units.
 class Input {
  public:
-  void endFrame();  // what holds for one frame only is over
+  void endFrame();  // resets what holds for one frame only
 
   void pointerMoved(Vec2 at);
   void pointerDown(Vec2 at);
@@ -30,7 +29,7 @@ class Input {
   void typed(std::string_view text);
 
   Ref<InputField> edited() const { return edited_; }
-  void edit(Ref<InputField> field);  // none ends the editing
+  void edit(Ref<InputField> field);  // an empty Ref ends the editing
 
   void forgetTap();
 
@@ -50,19 +49,19 @@ class Input {
 
   Pointer pointer_;
   std::vector<Touch> touches_;
-  std::vector<int64_t> fingers_;  // of `touches_`
-  int64_t pointing_ = 0;          // the one that is the pointer
+  std::vector<int64_t> fingers_;  // ids of the fingers in `touches_`
+  int64_t pointing_ = 0;          // id of the finger that is the pointer
   std::set<std::string, std::less<>> held_;
   Ref<InputField> edited_;
 
-  // From pointer down until the release.
+  // These hold from pointer down until the release.
   List<Object> press_, click_, drag_;
-  bool wantsDrags_ = false;  // what was pressed, so that no list moves instead
-  List<Scroll> scrolls_;     // that could move, the nearest first
+  bool wantsDrags_ = false;  // what was pressed reacts to drags: no list scrolls
+  List<Scroll> scrolls_;     // the lists around what was pressed, the innermost first
   Ref<Scroll> scrolling_;
-  Ref<Object> amount_;  // in a list, until the finger has shown which of the two it means
+  Ref<Object> amount_;  // a pressed slider or number field, until it is clear that the list is not meant
   Vec2 downAt_;
-  bool isMisled_ = false;  // it clicks nothing: it only stops a list, or the last tap has misled it
+  bool isMisled_ = false;  // clicks nothing, as it stops a list or follows the last tap too soon
 
   LastTap last_;
   List<Object> entered_;

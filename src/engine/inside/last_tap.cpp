@@ -8,9 +8,9 @@ namespace engine {
 namespace {
 
 constexpr double again = 0.3;  // seconds until the same thing may be tapped again
-constexpr float strays = 40;   // how far from the first the second of a double tap may land
-constexpr double seen = 0.5;   // seconds until one has seen what has come there instead
-constexpr float still = 20;    // how near to the first a slower tap does not mean that yet
+constexpr float strays = 40;   // units, at most, between the two taps of a double tap
+constexpr double seen = 0.5;   // seconds until the player has noticed what has appeared
+constexpr float still = 20;    // units within which a slower tap is still meant for what was there before
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void LastTap::end() {
   endedIn_ = gameClock().frames();
 }
 
-// What comes right after a long frame was meant for the picture before it.
+// A tap in the next frame always counts as soon: during a long frame, the player saw the old picture.
 bool LastTap::isWithin(double seconds) const {
   const auto& clock = gameClock();
   return !found_.empty() && (clock.realSeconds() - endedAt_ < seconds || clock.frames() - endedIn_ <= 1);
@@ -37,7 +37,7 @@ bool LastTap::isOnNew(Vec2 at) const {
   return (at - at_).length() < (isDouble() ? strays : still) && isWithin(seen) && isGone();
 }
 
-// It has closed what it found, or brought something over it.
+// Whether what the last tap hit is closed or covered by now.
 bool LastTap::isGone() const {
   return std::ranges::none_of(hitAt(at_), [this](const Object* one) {
     return std::ranges::any_of(found_, [&](const auto& object) { return object && isIn(*one, *object); });
@@ -51,7 +51,7 @@ bool LastTap::isRepeated(Vec2 at, const List<Object>& click) const {
           }));
 }
 
-// They call the same thing by its name.
+// True when both clicks call the same action of the same named object.
 bool LastTap::isSameDeed(const List<Object>& click) const {
   const auto deedOf = [](const Ref<Object>& object) {
     std::string none;

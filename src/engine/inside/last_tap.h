@@ -4,20 +4,20 @@
 
 namespace engine {
 
-// The last tap that counted, by which the next one is judged. Whoever taps again so soon means what he saw at
-// first: he neither pays twice, nor for what has only just come under his finger.
+// The last tap that counted. It decides whether the next one may click: a double tap must not pay twice, nor
+// hit something that has only just appeared under the finger.
 class LastTap {
  public:
   void begin(Vec2 at, List<Object> found);
-  void end();                        // the finger is lifted
-  void done() { isDone_ = true; }    // it has clicked, or the screen has changed since
-  void forget() { found_.clear(); }  // it was none, or the wheel has turned since
+  void end();                        // called when the finger is lifted
+  void done() { isDone_ = true; }    // called when it has clicked, or when the screen has changed since
+  void forget() { found_.clear(); }  // called when it was a drag, or when the wheel has scrolled since
 
-  // Whether one that begins now...
+  // Whether a tap that begins now...
   bool isDouble() const;                                      // is the second of a double tap
-  bool isOnNew(Vec2 at) const;                                // finds what nobody has seen yet
-  bool isRepeated(Vec2 at, const List<Object>& click) const;  // clicks a second time
-  bool isSameDeed(const List<Object>& click) const;           // does the same, as the crosses of two windows
+  bool isOnNew(Vec2 at) const;                                // hits something that has only just appeared
+  bool isRepeated(Vec2 at, const List<Object>& click) const;  // would repeat the click
+  bool isSameDeed(const List<Object>& click) const;           // calls the same action as the last tap
 
  private:
   bool isWithin(double seconds) const;
@@ -27,7 +27,7 @@ class LastTap {
   Vec2 at_;
   bool isDone_ = false;
   double endedAt_ = 0;
-  int endedIn_ = 0;  // the frame
+  int endedIn_ = 0;  // number of the frame
 };
 
 }  // namespace engine

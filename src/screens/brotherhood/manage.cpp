@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// What the player may do with the chosen member (or, for themselves, quit); each action asks for
+// Lets the player promote, demote or kick the chosen member, or quit when that is the player; each asks for
 // confirmation. Closes when the player may no longer do it.
 class CtlBroManageUI : public GameComponent {
  public:

@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-// What one level of a building brings, reached or still ahead.
+// The benefit of one building level, reached or still ahead.
 struct LevelShown {
   std::string picture, title, desc;
   bool reached;
@@ -90,7 +90,7 @@ void CtlBuildingPopupInfo::eachFrame() {
   showBrotherhood(type == "ForeignMinistry");
 }
 
-// What the list or card below the figures is about.
+// The heading of the list or card below the figures.
 void CtlBuildingPopupInfo::showHeading(std::string_view type) {
   constexpr std::pair<std::string_view, std::string_view> headings[] = {{"Barrack", "BarrackUnits"},
                                                                         {"BlackSuite", "SpyUnlockedSkills"},

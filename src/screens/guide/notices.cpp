@@ -161,7 +161,7 @@ void CtlNoticeUI::show(const Ref<Notice>& notice) {
   if (!note->isOn()) return;
   auto words = text(notice->words, {text("KingPolicy"), text("Equipment")});
   if (notice->object().name() == "n24" && u->playerTexts->getPlayerNation() == "CN")
-    words += "\n" + u->playerTexts->getSupport();  // in China this notice also names the support
+    words += "\n" + u->playerTexts->getSupport();  // Chinese players also read the support's address
   noteWords->setText(words);
   constexpr float widest = 270;
   auto box = noteWords->object().box();

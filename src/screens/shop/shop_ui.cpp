@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The shop: its shelves at the left, and above them the player's balance in the currency of the open one.
+// The shop: its shelves, and above them the player's balance in the currency that the open shelf takes.
 class CtlShopUI : public GameComponent {
  public:
   SCENE(Image, balanceIcon);

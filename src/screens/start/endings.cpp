@@ -66,8 +66,7 @@ void CtlMaintenanceUI::leave() {
   if (!getUpgrade()) info->setText(text("unknownError"));
 }
 
-// Opens the store, or downloads the new version from the server's address. Returns false when that can't be
-// opened.
+// Opens the store, or downloads the new version from `lastestURL`. False if the store can't be opened.
 bool CtlMaintenanceUI::getUpgrade() {
   constexpr std::string_view redirect = "redirect:";
   const auto& url = i->r->lastestURL;
