@@ -1,5 +1,5 @@
-# A room is one folder of code. Rooms are object libraries: a static one would lose the lines that make
-# components known to scene files. Executables therefore name every room they hold; `holds` adds what those use.
+# A room is one folder of code. Rooms are object libraries, as the linker would drop the lines that register
+# components for scene files from a static one. Executables therefore name each room; `holds` adds the rooms it uses.
 
 # room(NAME [HEADERS precompiled] [USES room...] [NEEDS library...] [FILES file...])
 # without FILES: every .cpp of the folder
@@ -62,19 +62,19 @@ function(tests name)
 endfunction()
 
 # precompiled(NAME header...): headers that are compiled once, for every target that says `uses_headers(TARGET NAME)`.
-# Ours stand in quotes: "game/hubs.h"
+# Our own headers stand in quotes: "game/hubs.h"
 function(precompiled name)
   file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_precompile_headers(${name} PRIVATE ${ARGN})
-  # No two compilations of them are alike byte by byte: ccache goes by this instead.
+  # A precompiled header differs with each compilation, so ccache compares this checksum of its sources instead.
   sum_of_headers(sum ${ARGN})
   file(WRITE ${PROJECT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
     "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${ARGN} ${sum}")
 endfunction()
 
-# What our own headers among these say, with all that they include.
+# The checksum of our own headers among these, and of all that they include.
 function(sum_of_headers result)
   set(open ${ARGN})
   set(known)

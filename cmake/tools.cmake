@@ -1,8 +1,8 @@
 # Compiler, linker and cache settings that hold for every target.
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Relative paths, so that several checkouts share one cache. Comments count, too: a precompiled header knows its
-  # files by what they say, and would be included twice.
+  # Relative paths, so that several checkouts share one cache. Comments are compared, too: a precompiled header
+  # recognises its files by their content, and one with another comment would be included twice.
   cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
   set(CMAKE_CXX_COMPILER_LAUNCHER
       ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_COMMENTS=1
@@ -16,13 +16,13 @@ endif()
 
 add_link_options(-rdynamic)  # so that reports can name functions
 add_compile_options(-Wall -Wextra -ffp-contract=off -fpch-preprocess)
-# These report what is not there when the standard library is inlined.
+# These warnings are false alarms when the standard library is inlined.
 add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread
   -Wno-array-bounds -Wno-mismatched-new-delete)
 if(SANITIZE)
-  # The last three cost a fifth of each build, and the address sanitizer finds most of the same.
+  # The three checks that are left out take a fifth of each build, and the address sanitizer finds most of the same.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
     -fno-sanitize=null,alignment,object-size)
   add_link_options(-fsanitize=address,undefined)
-  add_compile_definitions(_GLIBCXX_ASSERTIONS)  # what sanitizers miss, as the value of an empty optional
+  add_compile_definitions(_GLIBCXX_ASSERTIONS)  # finds what sanitizers miss, such as the value of an empty optional
 endif()

@@ -220,7 +220,7 @@ class Drawing:
         wall = self.on(side, x, y, z)
         self.shape([wall(-w / 2, 0), wall(w / 2, 0), wall(w / 2, -h), wall(0, -h + 3), wall(-w / 2, -h)], light(colour, 1 if side == 'L' else 0.82), line='#e8c671', width=0.8)
 
-    # Things about ----------------------------------------------------------------------------------------------------
+    # Things around buildings -----------------------------------------------------------------------------------------
     def flag(self, x, y, z, h, colour, wide=13):
         cx, cy = self.at(x, y, z)
         self.flat([(cx, cy), (cx, cy - h)], 'none', '#5a4630', 1.4, closed=False)

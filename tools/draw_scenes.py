@@ -171,7 +171,7 @@ def framed(draw):
     return both
 
 
-# What stands behind some screens
+# Backgrounds of screens
 def dusk(s):
     s.back('#4a3270', '#b85a6b', '#f2a765')
     s.ellipse(440, 104, 46, 46, '#ffe2a0', None, flat=True, opacity=.85)

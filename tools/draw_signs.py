@@ -44,7 +44,7 @@ def star(x, y, r, inner=.45, points=5):
     return 'M' + ' L'.join(corners) + ' Z'
 
 
-# What a city lives on
+# The resources of a city
 def money(s):
     s.ellipse(32, 32, 28, 28, '#f0ae2c', width=3)
     s.ellipse(32, 32, 21, 21, '#ffd766', '#b57a16', 2.4)
@@ -185,7 +185,7 @@ def chevron(way):
     return draw
 
 
-# What every list and button tells
+# Signs for lists and buttons
 def heart(s):
     s.path('M32 58 Q4 38 5 21 Q7 7 20 7 Q28 7 32 15 Q36 7 44 7 Q57 7 59 21 Q60 38 32 58 Z', '#e0453f', width=3)
     s.shine('M11 25 Q10 13 22 12 Q15 17 15.5 28 Z', .6)

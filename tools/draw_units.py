@@ -74,7 +74,7 @@ def arm(u, side, coat, x, y, glove=SKIN):
     u.ellipse(x, y, 4.6, 4.6, glove, width=1.6)
 
 
-# What they wear on the head
+# What soldiers wear on the head
 def hood(u, c):
     u.path('M28 40 Q26 13 48 11 Q70 13 68 40 Q64 24 48 24 Q32 24 28 40 Z', c)
     u.path('M48 11 Q58 6 64 12 Q58 13 54 14 Z', c, width=1.6)
@@ -119,7 +119,7 @@ def round_helmet(u, c, goggles=False):
         u.rect(49.5, 19, 10, 5, '#7fe0ff', width=1, r=2)
 
 
-# What they hold
+# What soldiers hold
 def bow(u, x, size=26, c='#a5652f'):
     u.line(f'M{x} {58 - size} L{x} {58 + size}', '#f4efe0', 1.3)
     u.stick(f'M{x} {58 - size} Q{x + 15} {58} {x} {58 + size}', c, 3)

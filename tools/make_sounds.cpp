@@ -38,7 +38,7 @@ Wave sampled(double seconds, const std::function<double(double)>& at) {
   return wave;
 }
 
-// A plucked string: a burst of noise that runs round and loses its edge.
+// A plucked string: a burst of noise that repeats in a loop and gets softer with each round.
 Wave pluck(double note, double seconds, double brightness = 0.5) {
   const double period = rate / hertz(note) - 0.5;
   const auto length = size_t(period);
@@ -89,7 +89,7 @@ Wave drum(double from, double to, double seconds) {
   });
 }
 
-// Air around a pitch that moves from one to the other.
+// Wind: noise around a pitch that moves from one frequency to the other.
 Wave air(double fromHertz, double toHertz, double seconds, double attack, double width = 0.6) {
   double low = 0, band = 0;
   return sampled(seconds, [&](double t) {
@@ -159,10 +159,10 @@ Wave crowd(double seconds) {
   return all;
 }
 
-// Where sounds are put together.
+// A sound effect or a tune, mixed from several waves.
 class Piece {
  public:
-  // A looping one carries what rings past its end over to its beginning.
+  // In a piece that loops, sounds that last past the end go on at the beginning.
   explicit Piece(double seconds, bool loops = false) : wave_(size_t(seconds * rate)), loops_(loops) {}
 
   void add(double at, double loud, const Wave& part) {
@@ -176,7 +176,7 @@ class Piece {
   // The echo of a hall.
   void hall(double share) {
     const Wave dry = wave_;
-    const int rounds = loops_ ? 2 : 1;  // the second begins with what the first left
+    const int rounds = loops_ ? 2 : 1;  // the second round begins with the echo that the first has left
     for (const double milliseconds : {29.7, 37.1, 41.1, 43.7}) {
       Wave line(size_t(milliseconds * rate / 1000));
       double soft = 0;
@@ -192,7 +192,8 @@ class Piece {
     }
   }
 
-  // To an even loudness, with soft ends unless it loops; sox reads raw samples and writes the file.
+  // Writes the file with sox, scaled so that the loudest sample is `peak`. The end fades out unless the piece
+  // loops.
   void save(const std::filesystem::path& path, double peak, int quality) const {
     float most = 1e-6f;
     for (const float sample : wave_) most = std::max(most, std::abs(sample));

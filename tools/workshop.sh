@@ -1,5 +1,5 @@
-# What play, test and bench share: installs missing packages and builds. Sourced, never run. `--help` tells what
-# stands on top of the command.
+# Shared by play, test and bench: installs missing packages and builds. Sourced, never run. `--help` prints the
+# comment at the top of the command's own file.
 set -euo pipefail
 if [ "${1:-}" = --help ]; then
   sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$0"
@@ -29,7 +29,7 @@ build() {
   local log
   log=$(mktemp)
   if ! cmake --build "build/$preset" ${1:+--target "$@"} ${JOBS:+-j "$JOBS"} -- --quiet > "$log" 2>&1; then
-    head -n 200 "$log"  # the first is the mistake, the rest follows from it
+    head -n 200 "$log"  # the first error is the mistake, the rest follows from it
     rm -f "$log"
     exit 1
   fi
