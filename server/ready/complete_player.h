@@ -4,16 +4,17 @@
 
 namespace game::server {
 
-// Whether a city can have these buildings: levels of the table, and no more of a kind than the last palace
-// allows, or than stood there before: who built more before the tables changed builds on.
+// Whether a client may report these buildings: their levels exist in the table, and there are no more of a
+// kind than the highest palace allows. More are accepted if they stood there before, as the tables may have
+// changed since.
 bool canStand(const XSONObject& buildings, const XSONObject& before, const XSONObject& table);
 
-// Clients report their player's tree, but not all of it. From here follow the palace's level, what all
-// buildings give, such as room in the stores and the camp, and that his strategies are in force. `buildings`
-// is the table.
+// Sets what clients do not report: the palace's level, what buildings give, such as room in the stores and
+// the camp, and that strategies are in force. `buildings` is the static table.
 void completePlayer(const XSONObject& player, const XSONObject& buildings);
 
-// A player's own game fights his first battle; the server hears of it by the count.
+// Adds the honour of a player's first battle. The client fights that one itself; the server notices it by the
+// count of battles.
 void honorFirstBattle(const XSONObject& player, int64_t battlesBefore);
 
 void enforceStrategies(const XSONObject& player);

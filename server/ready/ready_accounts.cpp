@@ -23,8 +23,8 @@ struct Ready {
   int64_t honour;
   int battles;  // fought so far
   int daysOld;  // a newcomer's first day is full of notices
-  int notices;  // of the guide's, read up to this number
-  int lessons;  // of the guide's tasks, finished
+  int notices;  // the guide's notices up to this number have been read
+  int lessons;  // number of the guide's tasks that are finished
   int civilizations;
 };
 constexpr Ready readyAccounts[] = {
@@ -67,7 +67,7 @@ Account& settle(World& world, const Ready& ready) {
   for (const char* stock : {"money", "material", "timeSand", "civilizationRes"})
     info[stock]["curPoints"].SetNumber(info[stock]["maxPoints"].n() * 3 / 4);
   add(info, {{"tutorialFinished", true},
-             {"1.0UpgradeNoticed", true},  // that the client's version is new
+             {"1.0UpgradeNoticed", true},  // has seen the notice about the new version
              {"createTime", world.now() - ready.daysOld * dayMs},
              {"gem", 500 * ready.palace * ready.palace},
              {"prestige", 200 * 4 * ready.palace * ready.palace},
@@ -86,21 +86,21 @@ Account& settle(World& world, const Ready& ready) {
 }  // namespace
 
 void settleReadyAccounts(World& world) {
-  // Where one of them is lost, the others play on.
+  // If a damaged file has cost one of these accounts, the others are left as they are.
   if (std::ranges::any_of(readyAccounts, [&](const auto& one) { return world.accounts.byName(one.name); }))
     return;
   auto& settler = settle(world, readyAccounts[0]);
   auto& captain = settle(world, readyAccounts[1]);
   auto& emperor = settle(world, readyAccounts[2]);
-  for (const char* scroll : {"scroll18", "scroll19"})  // of his first unit
+  for (const char* scroll : {"scroll18", "scroll19"})  // of the settler's first unit
     add(settler.player()["scrolls"][scroll], {{"lv1Count", 10}, {"scrollStatus", 1}});
-  captain.info()["rts"]["items"]["bomb2"].SetField("unlocked", 1);  // he has none of these
+  captain.info()["rts"]["items"]["bomb2"].SetField("unlocked", 1);  // the captain owns none of them
   add(captain.info()["items"], {{"allAtk1Day", 1}, {"cavalryHealth7Day", 1}, {"box1", 1}});
   captain.info()["broCoin"].SetNumber(500);
   captain.info()["arena"]["arenaCoin"].SetNumber(500);
   enrich(world, emperor.player());
 
-  // The two lead the brotherhood that holds most of the world.
+  // The captain and the emperor lead the brotherhood that holds most of the world.
   const auto brotherhood = world.brotherhoods->of(world.worldWar->brotherhoodRank()[0]["ubid"].str());
   world.brotherhoods->join(brotherhood, captain.uuid());
   brotherhood["members"][captain.uuid()].SetField("officer", 1);
@@ -113,7 +113,7 @@ void settleReadyAccounts(World& world) {
   world.thrones->place("World", "king", emperor.uuid());
   campaign(world, emperor);
   world.arena.put(emperor.uuid(), 2);
-  world.arena.put(captain.uuid(), 70);  // the next ones are weaker than he
+  world.arena.put(captain.uuid(), 70);  // the captain can beat the next ones above
   constexpr int64_t points = 230;       // enough for two stages of each mission
   for (const auto& [policy, mission] : emperor.player()["missions"])
     add(mission, {{"funcNum", world.council->current()["current"]["policies"][policy]["funcNum"].n()},

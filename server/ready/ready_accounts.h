@@ -12,7 +12,7 @@ class World;
 // everything once.
 void settleReadyAccounts(World& world);
 
-// Parts of it, each in a file of its own.
+// Parts of `settleReadyAccounts`, each in a file of its own.
 void enrich(const World& world, const XSONObject& player);  // something of everything that can be owned
 void furnish(World& world, XSONObject brotherhood);  // what its members have donated, borrowed and fought
 void remember(World& world, Account& account);       // battles of every kind

@@ -13,7 +13,7 @@ void setAll(const XSONObject& table, const char* member, int64_t value) {
     if (entry.IsObject()) entry[member].SetNumber(value);
 }
 
-// Half of the way to the end with every scroll, and one more under way.
+// Gives the player half of every scroll's power, and one more scroll that is being activated.
 void addScrolls(const World& world, const XSONObject& player) {
   for (const char* section : {"scrolls", "compoundScrolls"}) {
     setAll(player[section], "lv1Count", 60);
@@ -37,8 +37,8 @@ void addScrolls(const World& world, const XSONObject& player) {
   }
 }
 
-// Six policies and pieces of equipment in use, of rising levels: one with a bonus that was drawn for it, the
-// last with all that there is.
+// Puts six policies and six pieces of equipment of rising levels into use. One has a random extra bonus, the
+// last one the highest levels of all.
 void addAdvantages(const World& world, const XSONObject& king) {
   for (const char* stock : {"policyItems", "equipmentItems"})
     for (auto [id, number] : king[stock]) number.SetNumber(100);
@@ -56,7 +56,7 @@ void addAdvantages(const World& world, const XSONObject& king) {
   }
 }
 
-// One chest waits, one opens, one is ready, and so is the special one.
+// Fills the chest slots: one chest waits, one is opening, one is ready, and so is the special chest.
 void addChests(const World& world, const XSONObject& chest) {
   struct Chest {
     const char* type;
@@ -76,7 +76,7 @@ void addChests(const World& world, const XSONObject& chest) {
               {"openingChestUntil", world.now() + 1000 * slots[1]["openTime"].n()}});
 }
 
-// Quests whose prizes wait, and a day of which one task is done.
+// Adds finished quests with unclaimed prizes, and one finished daily task.
 void addTasks(const World& world, const XSONObject& player) {
   for (const char* id : {"task14", "task19", "task21"})
     add(player["tasks"][id], {{"assigned", 1}, {"done", 1}});
@@ -97,7 +97,7 @@ void enrich(const World& world, const XSONObject& player) {
   setAll(player["items"], "count", 200);
   for (const auto& [id, strategy] : player["strategies"]) add(strategy, {{"raw", 300}, {"strength", 300}});
   for (auto [id, number] : info["items"]) number.SetNumber(5);
-  info["items"]["box3"].SetNumber(0);  // nothing gives it
+  info["items"]["box3"].SetNumber(0);  // the game never gives this box
   for (const auto& [id, item] : info["rts"]["items"]) add(item, {{"unlocked", 1}, {"own", 10}});
   info["broCoin"].SetNumber(5000);
   info["arena"]["arenaCoin"].SetNumber(5000);

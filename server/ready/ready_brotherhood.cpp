@@ -23,7 +23,7 @@ void furnish(World& world, XSONObject brotherhood) {
   Brotherhoods::countPopulation(brotherhood);
   for (int n = 1; n <= 5; ++n) brotherhood["memberBuff"][std::to_string(n)]["curLv"].SetNumber(n);
 
-  // Its president has borrowed from it, others have before him.
+  // Three members have borrowed units, and the president still has some.
   for (size_t k = 0; k < 3; ++k)
     all.noteLoan(brotherhood, brotherhood["members"][members[k]]["memberName"].str(), unitTypes[k],
                  int64_t(50 * (k + 1)));
@@ -31,7 +31,7 @@ void furnish(World& world, XSONObject brotherhood) {
   add(lent, {{"unitType", "heavyInfantry"}, {"own", 200}});
   world.accounts.byId(president)->player()["units"].SetField("broArmy", lent);
 
-  // Two who have left another one want to join.
+  // Two computer players leave their own brotherhoods and apply to this one.
   const auto people = world.opponents.computers();
   for (const auto& uuid : {people[30], people[31]}) {
     all.leave(uuid);

@@ -7,8 +7,8 @@
 
 namespace game::server {
 
-// He holds a place of the world map, a part of his army marches on the next, and he has won, lost and
-// defended.
+// On the world map, the player holds a place, has an army marching to the next one, and has reports of a
+// victory, a defeat and a defence.
 void campaign(World& world, Account& account) {
   const auto army = [](int count) {
     return obj({{"ModernHeavy",

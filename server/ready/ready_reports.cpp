@@ -7,13 +7,13 @@
 
 namespace game::server {
 
-// An attack of each kind, and a defence of each, as if they had been fought on the day before. One of them
-// was the revenge of a whole brotherhood, and two attackers are wanted.
+// Adds reports of attacks and defences of every kind, dated within the last day. One defence was a
+// brotherhood's revenge, and two attackers are on the brotherhood's wanted list.
 void remember(World& world, Account& account) {
   auto chance = world.chance(account);
   const auto rivals = world.opponents.computers();
   const auto own = world.brotherhoods->of(account.ubid());
-  int64_t ago = dayMs;  // each was fought two hours after the last
+  int64_t ago = dayMs;  // each battle was fought two hours after the last
   const auto fightWith = [&](const char* mode, bool attacks, const std::string& broURID = "") {
     const auto id = rivals[size_t(chance.whole(int64_t(rivals.size()) / 2, int64_t(rivals.size())))];
     const auto self = account.player(), other = world.opponents.record(id);

@@ -21,7 +21,7 @@ XSONObject palaceRow(int n, Pace pace) {
               {"maxBarrack", 1},
               {"maxEvolutionLab", 1},
               {"maxBlackSuite", 1},
-              // Of these there is never more than one, whatever stands here.
+              // The game never allows more than one of these, whatever value the table has.
               {"maxCemetery", 1},
               {"maxForeignMinistry", 1},
               {"maxIntelligence", 1}});

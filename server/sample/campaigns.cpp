@@ -30,7 +30,7 @@ constexpr std::string_view campaigns[][3] = {
     {"Wings over the strait", "The iron harbour", "The last message"},
 };
 
-// Barracks of this level and above share what is left.
+// All campaigns of later ages are unlocked by a barrack of this level.
 constexpr int lastLevel = 20;
 
 int yearOf(int age, int battle) {

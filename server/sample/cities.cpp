@@ -11,7 +11,7 @@ struct Place {
 };
 struct Country {
   std::string_view code, name,
-      capitalId;  // without an id of its own the capital gets one like the other cities
+      capitalId;  // if empty, the capital gets a generated id like the other cities
   Place places[5];
 };
 
@@ -144,7 +144,8 @@ constexpr Country countries[] = {{"CN",
                                    {"Tabuk", 2838, 3657},
                                    {"Abha", 1822, 4251}}}};
 
-// Each dozen begins with another bonus: who holds every twelfth city has more than one kind.
+// The order of bonuses shifts by one after each dozen cities: otherwise the holder of every twelfth city
+// would have only one kind of bonus.
 std::vector<City> makeCities() {
   constexpr int kinds = 12;
   std::vector<City> all;

@@ -25,7 +25,7 @@ struct Nation {
 std::span<const Nation> nations();
 std::span<const City> cities();  // five a nation, the capital first
 const City* cityById(std::string_view id);
-const City& capitalOf(std::string_view nation);  // of an unknown nation: the first one's
+const City& capitalOf(std::string_view nation);  // for an unknown nation, that of the first
 bool isNation(std::string_view code);
 // The nation of players who start in this language.
 std::string nationOfLanguage(std::string_view language);

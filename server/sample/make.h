@@ -18,11 +18,12 @@ inline XSONObject arr(std::initializer_list<XSONObject> elements = {}) { return 
 XSONObject arr(const Names& texts);
 Names textsOf(const XSONObject& array);
 
-// Gives an object more members.
+// Adds members to an object.
 void add(XSONObject object, Fields members);
 void add(XSONObject object, const XSONObject& members);
 
-// Gives a record what it lacks, or has of another kind: from `before` where that has it, else from `whole`.
+// Adds members that a record lacks or has with another type: from `before` if that has them, else from
+// `whole`.
 void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& before = {});
 
 // An object with a member for each name; `make` gets the name's number, counted from 1.
@@ -34,7 +35,7 @@ XSONObject each(const Names& names, Make make) {
   return object;
 }
 
-// Who has how many points.
+// Ids with their points.
 using Points = std::vector<std::pair<std::string, int64_t>>;
 Points pointsOf(const XSONObject& scores);  // {who: points}
 Points bestFirst(Points points);

@@ -5,7 +5,7 @@
 
 namespace game::server {
 
-// More names that the tables of the world are made of, as they travel.
+// More names that the world's tables use, as clients get them.
 inline const Names unitTypes(unitTypeNames.begin(), unitTypeNames.end());
 inline const Names strategyNames(game::strategyNames.begin(), game::strategyNames.end());
 inline const Names skillNames(game::skillNames.begin(), game::skillNames.end());

@@ -8,7 +8,7 @@
 namespace game::server {
 std::vector<XSONObject> battlefieldRooms() {
   std::vector<XSONObject> rooms;
-  for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // to change between
+  for (int k = 0; k < 2; ++k) rooms.push_back(obj({{"arenaType", "World"}}));  // players change between them
   for (const auto& nation : nations())
     rooms.push_back(obj({{"arenaType", "Nation"}, {"nationAB", nation.code}}));
   for (const char* nations : {"US:RU", "CN:IN"})
@@ -20,7 +20,7 @@ std::vector<XSONObject> battlefieldRooms() {
 XSONObject newBattlefield(const XSONObject& room) {
   const auto nobody =
       obj({{"uuid", ""}, {"username", ""}, {"nation", ""}, {"ubid", ""}, {"occupiedSince", 0}});
-  // Friends among themselves fight for points and bonuses, not for goods.
+  // Battlefields founded by players give points and bonuses, but no goods and no weapons.
   constexpr std::string_view bonuses[] = {"atk", "hp", "speed"};
   const bool isPrivate = room.HasField("founder");
   auto cities = obj();

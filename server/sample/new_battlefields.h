@@ -9,7 +9,7 @@ std::vector<XSONObject> battlefieldRooms();
 
 // A battlefield that nobody has entered.
 XSONObject newBattlefield(const XSONObject& room);
-// What a player has in a battlefield when he enters it.
+// A player's section of a battlefield when the player joins it.
 XSONObject newBattlefieldPlayer();
 
 }  // namespace game::server

@@ -61,7 +61,7 @@ XSONObject intelligence() {
   return all;
 }
 
-// One entry for each of a table's ids, as `make` gives it.
+// An object that has, for each id of a table, what `make` returns for its row.
 template <class Make>
 XSONObject entries(const XSONObject& table, Make make) {
   auto all = obj();
@@ -80,8 +80,8 @@ XSONObject scrollEntry() {
   return entry;
 }
 
-// Where the sample cities build: beside the roads, from the palace in the middle outwards, and not where the
-// first look at the city has its corners.
+// Positions of the buildings in sample cities: beside the roads, from the palace in the middle outwards, but
+// not in the corners of the screen when the city is first shown.
 constexpr std::pair<int, int> places[] = {
     {0, 0},       {140, -50},   {-150, -44},  {-30, -122},  {100, 106},  {-180, 52},  {210, 28},
     {190, -134},  {-230, -122}, {20, -206},   {-320, -2},   {330, -56},  {310, 106},  {-320, 112},
@@ -109,7 +109,7 @@ void build(XSONObject player, const XSONObject& tables, std::string_view name, i
 }
 
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel) {
-  // One of each kind, then the second ones: so they stand mixed.
+  // One building of each kind a round, so that the kinds stand mixed.
   for (int round = 0; round < 6; ++round)
     for (const auto& kind : buildingKinds) {
       const auto first = buildingRow(tables["Buildings"], kind.name, 1);

@@ -6,7 +6,7 @@
 
 namespace game::server {
 
-// What belongs to one player of the sample world, before anything was played.
+// The data that differs from one new player to the next.
 struct Newcomer {
   std::string uuid = {}, username, nation;
   bool isAuto = false;
@@ -14,15 +14,15 @@ struct Newcomer {
   int64_t now = 0;
 };
 
-// The sections that a player's own tree has; the world adds those that it shares with all.
-// `tables` are the static ones, `settings` the game's.
+// The sections of a new player's own tree; `World::wholeTree` adds those that all players share. `tables` are
+// the static ones, `settings` the game's.
 XSONObject newPlayer(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
 XSONObject playerWithoutCity(const Newcomer& who, const XSONObject& tables, const XSONObject& settings);
 
 // Sets buildings of a kind on free ground, finished at this level, with all that their levels bring.
 void build(XSONObject player, const XSONObject& tables, std::string_view kind, int count, int level);
 
-// The city of a palace of this level: as many of each kind as it allows, at its level.
+// Builds a city for a palace of this level: as many buildings of each kind as it allows, at the same level.
 void buildCity(const XSONObject& player, const XSONObject& tables, int palaceLevel, int barrackLevel);
 
 }  // namespace game::server

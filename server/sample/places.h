@@ -7,9 +7,9 @@
 
 namespace game::server {
 
-// A place of the world map, with all that it is on each battlefield.
+// A place of the world map. Every battlefield has all of these places.
 struct Place {
-  const char *key, *nation, *icon;  // of whose land it is, or ""; the picture that it has
+  const char *key, *nation, *icon;  // the land's nation, or ""; the name of the place's picture
   int x, y;                         // these decide how long marches take
   const char *type, *gives;         // "base", "normal" or "rally"; a good, a bonus or "weapon"
   int points;

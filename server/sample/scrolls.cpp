@@ -8,7 +8,7 @@ const Names materialNames = {"Parchment", "Ink",   "Feather", "Wax",     "Silk",
 
 namespace {
 
-// The name is the picture's; both are read where a game has no words of its own for them.
+// `name` is also that of the picture. Clients show both texts where they have no translation.
 struct Magic {
   std::string_view name, effect;
 };
@@ -34,7 +34,7 @@ constexpr Magic magic[] = {
 // The scrolls of one unit: two that are found, and the one made of both.
 const Names kinds = {"Manual", "Secrets", "Legacy"};
 
-// A scroll of the unit of barrack level `level`; `kind` says which of its three.
+// A scroll for the unit that this level of the barrack unlocks; `kind` is an index of `kinds`.
 XSONObject unitScroll(int level, int kind, Pace pace) {
   const auto& unit = units()[size_t(level - 1)];
   const auto material = [&](int step) {
@@ -51,7 +51,8 @@ XSONObject unitScroll(int level, int kind, Pace pace) {
   fill(scroll, attributes, 0);
   add(scroll,
       {{"health", std::max<int64_t>(1, unit.health / 50)}, {"atk", std::max<int64_t>(1, unit.atk / 50)}});
-  // One more gain, another for each scroll. Critical strikes hit no harder: no screen would show it.
+  // Each scroll also raises one of these attributes. The damage of critical strikes is not among them, as no
+  // screen would show it.
   constexpr UnitAttribute gains[] = {
       UnitAttribute::atkSpeed,       UnitAttribute::atkAccuracy, UnitAttribute::atkSplash,
       UnitAttribute::atkCriticalOdd, UnitAttribute::miss,        UnitAttribute::armor,

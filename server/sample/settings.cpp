@@ -49,7 +49,7 @@ XSONObject vip() {
                 {"shopBonus", 5 * (v - 1)},
                 {"extraCampaign", v - 1},
                 {"vipBet", v / 2},
-                {"vipShield", v <= 2 ? 0 : 2 * v + (v < 5 ? 2 : 4)},  // never one that everybody can buy
+                {"vipShield", v <= 2 ? 0 : 2 * v + (v < 5 ? 2 : 4)},  // never a length that everybody can buy
                 {"streakMax", v + 1},
                 {"chatColor", v > 4}});
   });
@@ -57,7 +57,7 @@ XSONObject vip() {
   return all;
 }
 
-// What a player may gain in a day before less and less is paid.
+// How much a player can gain a day before further gains are reduced.
 XSONObject dailyResources() {
   return byPalace([](int p) {
     auto row = obj();
@@ -138,7 +138,7 @@ int vipLevel(int64_t points) {
 }
 
 XSONObject gameSettings(Pace pace) {
-  auto settings = obj({{"version", 1},  // the world raises it
+  auto settings = obj({{"version", 1},  // raised by `World::countSettings`
                        {"hotfix", arr()},
                        {"enableMD5", true},
                        {"messageTrim", 50},

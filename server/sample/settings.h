@@ -7,7 +7,7 @@ namespace game::server {
 // `gameSettings`: prices, limits and rates of everything that the server may tune without a new client.
 XSONObject gameSettings(Pace pace);
 
-// Its larger parts.
+// The larger parts of `gameSettings`.
 XSONObject battleSettings();  // members of gameSettings
 XSONObject kingSettings(Pace pace);
 XSONObject shopSettings();
@@ -29,7 +29,7 @@ XSONObject byLevels(PalaceMake palace, VipMake vip) {
   return both;
 }
 
-// White to Orange, each behind the prefix.
+// An object with a member for each quality, White to Orange, whose name begins with `prefix`.
 XSONObject byQuality(const std::string& prefix, const std::vector<int64_t>& values);
 
 // How many points a VIP level needs.

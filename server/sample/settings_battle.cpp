@@ -3,7 +3,7 @@
 namespace game::server {
 namespace {
 
-// Ranks 1 to 16 in bands that touch each other; the last is open.
+// 16 bands of ranks without gaps between them; the last one is open.
 XSONObject rankBands(const Names& ends) {
   constexpr int64_t last[] = {1, 2, 3, 5, 10, 20, 30, 50, 75, 100, 150, 200, 300, 500, 1000, 999999};
   auto all = obj();
@@ -69,7 +69,7 @@ XSONObject counters() {
   // Each type is strong against the next.
   constexpr std::string_view ring[] = {"lightInfantry", "heavyInfantry", "cavalry",
                                        "longRange",     "navy",          "airForce"};
-  auto all = obj({{"enabled", false}});  // no battle knows of it
+  auto all = obj({{"enabled", false}});  // battles do not use these bonuses
   for (size_t k = 0; k < std::size(ring); ++k)
     add(all, {{std::string(ring[k]) + "Target", ring[(k + 1) % std::size(ring)]},
               {std::string(ring[k]) + "Bonus", 20}});

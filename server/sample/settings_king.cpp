@@ -28,8 +28,8 @@ XSONObject chests(Pace pace) {
               {"specialChest", special}});
 }
 
-// What policies and equipment have in common: `ids` with three of the six `items` each and one of the
-// `buffs`.
+// The settings of policies or of equipment: each of the `ids` needs three of the six `items` and has one of
+// the `buffs`.
 XSONObject advantages(std::string_view list, const Names& ids, const Names& items, const Names& buffs,
                       const std::string& stone, const char* stoneLimit, Pace pace) {
   auto mainLevels = each(numbered("lv", 1, 25), [&](int n) {

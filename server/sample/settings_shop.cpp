@@ -47,14 +47,14 @@ XSONObject secondItems() {
   all["StaminaLimit"].SetField("effect", 50);
   for (const char* second : {"ReduceScrollTime2", "ReduceWWTS2"}) all[second].SetField("effect", 30);
   for (const char* doubled : {"DoubleGold", "DoubleMaterial"}) all[doubled].SetField("effect", 100);
-  // What saves a little costs about what it saves somebody who plays all day.
+  // Items that save a little cost about as much as they save a player who plays all day.
   for (const auto& [saving, gems] : {std::pair{"ReduceBuildingTime", 10},
                                      {"ReduceScrollTime", 10},
                                      {"ReduceScrollTime2", 15},
                                      {"ReduceWWTS", 2},
                                      {"ReduceWWTS2", 3}})
     add(all[saving], {{"normalPrice", 2 * gems}, {"gemPrice", gems}});
-  // Stamina and a palace cost the same for everybody.
+  // Stamina and palace packages cost the same at every level of the palace.
   add(all["StaminaLimit"], {{"palaceRatio", 0}, {"normalPrice", 50}, {"gemPrice", 25}});
   for (const auto& [level, gems] : {std::pair{5, 200}, {7, 600}, {9, 1500}})
     add(all["PalacePkgLv" + std::to_string(level)],

@@ -6,7 +6,7 @@
 
 namespace game::server {
 
-// A unit of the barrack: the one at place L of the list is unlocked by its level L.
+// A kind of soldier. The one at place L of `units()` is unlocked by level L of the barrack.
 struct Unit {
   std::string name, type;
   int phase;
@@ -26,17 +26,17 @@ XSONObject tasksTable();
 // The names of item1, item2, ...: what scrolls are made of.
 extern const Names materialNames;
 
-// All eight, under their names.
+// All eight static tables, by name.
 XSONObject staticTables(Pace pace);
 
 // What a player's `units` section holds when the barrack has this level; 0 is no barrack yet.
 XSONObject unitsOfBarrack(int level);
-// Those of older worlds have less of what battles count.
+// Adds the initial values of attributes that the units of older worlds began without.
 void mendUnits(const XSONObject& unitsSection);
 
-// As many people as the camps of a palace of this level hold.
+// How many people fit into the camps that a palace of this level allows.
 int64_t campPopulation(int palaceLevel);
-// Shares a camp among the unlocked types.
+// Fills a camp of this size with soldiers, with equal room for each unlocked type.
 void fillCamp(const XSONObject& unitsSection, int64_t population);
 
 }  // namespace game::server

@@ -8,11 +8,11 @@ struct Task {
   int unlockLv;
   std::string targetObj;
   int targetLv;
-  int palace = 1;  // about as high as it is by then: its stores have to hold the prize
+  int palace = 1;  // the palace's likely level by then: its stores have to hold the prize
 };
 
 std::vector<Task> allTasks() {
-  // The guide: its order is that of the notices that lead a new player.
+  // The guide's tasks, in the order of the notices that lead a new player.
   std::vector<Task> tasks = {
       {"guide", "palaceLv", 1, "campLv", 1},      {"guide", "palaceLv", 1, "press", 1},
       {"guide", "palaceLv", 1, "press", 1},       {"guide", "palaceLv", 1, "press", 1},
@@ -43,7 +43,7 @@ std::vector<Task> allTasks() {
   }
   for (int palace : {3, 5, 7}) tasks.push_back({"council", "palaceLv", palace, "press", 1, palace});
   tasks.push_back(
-      {"gloryMedals", "gloryMedals", 90000, "gloryMedals", 95000});  // the client never looks at the last
+      {"gloryMedals", "gloryMedals", 90000, "gloryMedals", 95000});  // the client ignores the last task
   return tasks;
 }
 

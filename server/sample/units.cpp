@@ -4,7 +4,7 @@
 namespace game::server {
 namespace {
 
-// How a type differs from the others, and how many of it stand in one place of the camp.
+// The values in which unit types differ; `population` is the room that one soldier takes in the camp.
 struct Type {
   std::string_view name;
   double atk, health;
@@ -63,7 +63,7 @@ XSONObject rowOf(const Unit& unit) {
               {"unlock", false}});
 }
 
-// Strategies and magic raise and lower them by a part: of nothing that would be nothing.
+// Initial attributes. Strategies and magic change them by a percentage, so none may be 0.
 constexpr std::pair<std::string_view, int> plain[] = {
     {"atkSpeed", 100}, {"atkAccuracy", 50}, {"atkSplash", 40}, {"atkCriticalOdd", 40},
     {"miss", 10},      {"armor", 30},       {"morale", 60},    {"united", 60}};
@@ -100,7 +100,7 @@ void mendUnits(const XSONObject& unitsSection) {
       return unit.HasField(attribute.first) && unit[attribute.first].n() < attribute.second;
     };
     if (!unit.IsObject() || std::ranges::none_of(later, lacks)) continue;
-    for (const auto& [name, least] : later)  // on top of what its player has won
+    for (const auto& [name, least] : later)  // added to what the player has gained
       if (unit.HasField(name)) unit[name].IncNumber(least);
   }
 }
