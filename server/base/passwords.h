@@ -5,11 +5,11 @@
 
 namespace game::server {
 
-// What the disk keeps of a password: a salt and a hash that is slow to try out.
+// The stored form of a password: a salt and a deliberately slow hash, in Base64.
 std::string hashPassword(std::string_view password);
 bool matchesPassword(std::string_view password, std::string_view hash);
 
-// Compares in a time that tells nothing.
+// Compares in constant time, against timing attacks.
 bool isSecret(std::string_view guess, std::string_view secret);
 
 }  // namespace game::server

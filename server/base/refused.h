@@ -5,8 +5,8 @@
 
 namespace game::server {
 
-// Thrown when the server does not do what a client asks. The reason is shown to the player, where the client
-// has words for it.
+// Thrown when the server refuses what a client asks for. The player sees the reason if the client has a text
+// for it.
 class Refused : public std::runtime_error {
  public:
   explicit Refused(const std::string& reason = "refused") : std::runtime_error(reason) {}

@@ -17,14 +17,14 @@ Schedule::Schedule(const engine::Clock& clock, Store& store) : clock_(clock), ro
 }
 
 void Schedule::every(const std::string& name, int64_t milliseconds, const Event& event) {
-  const auto latest = now() + milliseconds;  // worlds may have had longer periods
+  const auto latest = now() + milliseconds;  // a saved time may come from a version with a longer period
   expect(name, std::clamp(rounds_[name].n(latest), now(), latest), milliseconds, event);
 }
 
 void Schedule::expect(const std::string& name, int64_t time, int64_t milliseconds, const Event& event) {
   rounds_.SetField(name, time);
   at(time, [this, name, milliseconds, event] {
-    expect(name, now() + milliseconds, milliseconds, event);  // first, as the event may throw
+    expect(name, now() + milliseconds, milliseconds, event);  // before the event, as that may throw
     event();
   });
 }

@@ -10,8 +10,8 @@
 
 namespace game::server {
 
-// Everything that is yet to happen in the world, in the order of its time: arrivals, battles, elections.
-// However far the clock jumps, each event sees the time at which it was due.
+// The future events of the world (arrivals, battles, elections) in the order of their time. However far the
+// clock jumps, `now()` is the due time of an event while that event runs.
 class Schedule {
  public:
   using Event = std::function<void()>;
@@ -23,8 +23,9 @@ class Schedule {
   void at(int64_t time, Event event) { events_.emplace(time, std::move(event)); }
   void in(int64_t milliseconds, Event event) { at(now() + milliseconds, std::move(event)); }
 
-  // A round of the world, the first after one period. The disk knows by its name when it comes next: a server
-  // that runs for minutes a day has its rounds, too. Those that it missed come as one, when it starts.
+  // Calls `event` every `milliseconds`, for the first time after one period. The next time is saved under
+  // `name`, so that long periods pass although the server runs for minutes a day. Calls missed while it was
+  // off are made up by a single one at its start.
   void every(const std::string& name, int64_t milliseconds, const Event& event);
 
   void runDue();

@@ -7,7 +7,7 @@ namespace game::server {
 namespace {
 
 constexpr size_t most = 10'000;
-constexpr int64_t idle = hourMs;  // a client that plays says something every half minute
+constexpr int64_t idle = hourMs;  // a running client sends a heartbeat every half minute
 
 }  // namespace
 

@@ -6,16 +6,16 @@
 
 namespace game::server {
 
-// What a client agreed on with the server. It lives in memory only: after a restart the client opens another.
+// A client's session. Sessions are kept in memory only: after a restart of the server, clients open new ones.
 struct Session {
   std::string id;
-  std::string key;      // of its messages; empty until the client has sent it
-  std::string account;  // the uuid whose password it has proved
-  std::string run;      // of its client, once that was the one that may play
+  std::string key;      // encrypts its messages; empty until the client has sent it
+  std::string account;  // uuid of the account whose password the client has proved; empty before
+  std::string run;      // the client's run, as its heartbeats name it; empty before the first
   int64_t lastUsed = 0;
-  int64_t lastRequest = 0;  // the highest running number that came
+  int64_t lastRequest = 0;  // highest running number of a request so far
 
-  // The last command that must not run twice, and its answer.
+  // The last command with `Repeats::recalled`, and its answer for a retry.
   struct {
     std::string body, answer;
   } once;

@@ -9,7 +9,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "time.txt";
-constexpr int64_t farthestAhead = 100 * 365 * dayMs;  // however fast a world's clock has run
+constexpr int64_t farthestAhead = 100 * 365 * dayMs;  // a saved time beyond this is damage, not a fast clock
 
 }  // namespace
 

@@ -5,14 +5,14 @@
 
 namespace game::server {
 
-// The world's time. A restart never sets it back: clients hold what they were told, and drop what seems to be
-// older.
+// The world's time. A restart never sets it back, as clients ignore data that seems older than what they
+// have.
 class WorldClock : public engine::Clock {
  public:
   WorldClock(const std::filesystem::path& state, double rate);
   ~WorldClock();
 
-  void keep();  // often: so the disk knows a time that is still to come, should the server be killed
+  void keep();  // to be called often: saves a time slightly in the future, in case the server is killed
 
  private:
   const engine::Files files_;

@@ -19,7 +19,7 @@ constexpr int answeredPercent = 15;
 
 std::string packed(const XSONObject& message) { return withLength(gzip(message.ToString())); }
 
-// Brotherhoods are for their members, nations for their people.
+// A player may enter three channels: those of their own brotherhood, of their nation and of the world.
 bool mayEnter(const Account& account, const std::string& channel, const std::string& gid) {
   const auto server = account.serverName() == defaultServer ? "" : account.serverName();
   const std::pair<std::string, std::string> own[] = {{"Brotherhood", account.ubid()},
@@ -53,7 +53,7 @@ class ChatConnection : public Connection {
 
 ChatRooms::ChatRooms(World& world) : world_(world), histories_(world.store.read(file)) {
   if (!histories_.exists()) histories_ = obj();
-  for (const auto& key : histories_.keys())  // some brotherhoods have ended
+  for (const auto& key : histories_.keys())  // drops those of brotherhoods that have ended
     if (const std::string brotherhood = "Brotherhood/";
         key.starts_with(brotherhood) && !world.brotherhoods->of(key.substr(brotherhood.size())).exists())
       histories_.RemoveField(key);
@@ -135,7 +135,7 @@ void ChatRooms::answerFromTheComputer(Room& room) {
                                         "Three stars without a loss!"};
   engine::Random chance;
   auto people = world_.opponents.computers();
-  std::erase_if(people, [&](const std::string& uuid) {  // only somebody who hears this room
+  std::erase_if(people, [&](const std::string& uuid) {  // keeps those who may enter the room
     if (room.channel == "Brotherhood") return world_.brotherhoods->ubidOf(uuid) != room.gid;
     return room.channel.starts_with("Nation") &&
            !room.gid.starts_with(world_.opponents.info(uuid)["nation"].str());

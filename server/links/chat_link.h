@@ -13,31 +13,31 @@ namespace game::server {
 class Account;
 class World;
 
-// The chats: who listens to which, and what was said last. Every player has three, his brotherhood's, his
-// nation's and that of the world; computer players answer now and then.
+// The chat rooms with their listeners and last messages. Every player has three: those of the brotherhood, of
+// the nation and of the world. Computer players answer now and then.
 class ChatRooms {
  public:
   explicit ChatRooms(World& world);
 
-  // `speaker` is the account for which this connection has proved to stand; empty until then.
+  // `speaker` is the account that this connection has proved to belong to; empty until then, and set here.
   void received(const std::shared_ptr<Connection>& from, std::string& speaker, const XSONObject& message);
 
  private:
   struct Listener {
     std::weak_ptr<Connection> link;
-    std::string uuid;  // he may have lost his place since
+    std::string uuid;  // may have left the brotherhood or nation since
   };
   struct Room {
     std::string channel, gid;
     XSONObject history;  // the last messages
     std::vector<Listener> listeners;
   };
-  Room* roomFor(const Account& account, const XSONObject& message);  // none for one that is not his
+  Room* roomFor(const Account& account, const XSONObject& message);  // null when the player may not enter it
   void say(Room& room, const XSONObject& sender, std::string_view text);
   void answerFromTheComputer(Room& room);
 
   World& world_;
-  XSONObject histories_;  // by room, as the disk keeps them
+  XSONObject histories_;  // {room: its messages}, as saved
   std::map<std::string, Room> rooms_;
 };
 

@@ -81,7 +81,7 @@ std::string CommandDesk::takeKey(const XSONObject& request, const std::string& a
   const auto wrapped = fromBase64(request["r"].str());
   const auto key = wrapped ? keyPair().decrypt(*wrapped) : std::nullopt;
   if (!session || !key || key->size() != 16) return error();
-  if (session->key != *key) session->account.clear();  // whoever brings another key proves his password anew
+  if (session->key != *key) session->account.clear();  // with a new key, the password must be proved again
   session->key = *key;
   auto body =
       success({{"svrkey", int64_t(std::hash<std::string>()(fileKey_) & 0xFFFFFFFF)}, {"fileKey", fileKey_}});
@@ -94,7 +94,7 @@ std::string CommandDesk::carry(const Frame& frame, const std::string& address) {
   if (!session || session->key.empty()) return error();
   const auto body = decodeBody(frame.body, session->key, requestCap);
   if (!body) return error();
-  // The client gave this one up and has sent others since: what it holds is older than what they brought.
+  // The client has given this request up and sent later ones: its data is older than theirs.
   const auto number = frame.header["n"].n(session->lastRequest + 1);
   if (number <= session->lastRequest) return error();
   session->lastRequest = number;

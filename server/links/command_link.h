@@ -10,8 +10,8 @@
 
 namespace game::server {
 
-// What all command connections share: the sessions, the server's key pair, the files that clients fetch, and
-// where the other links are found.
+// Shared by all command connections: the sessions, the server's key pair, the files that clients fetch, and
+// the ports of the other links.
 class CommandDesk {
  public:
   explicit CommandDesk(World& world);
@@ -20,7 +20,7 @@ class CommandDesk {
   std::string answer(const Frame& frame, const std::string& address);
 
   uint16_t port = 0, chatPort = 0, mapPort = 0;
-  XSONObject globalSettings;  // in the header of every answer when there is one
+  XSONObject globalSettings;  // sent in the header of every answer; may be null
 
  private:
   XSONObject header(std::string_view stage, const std::string& address) const;

@@ -97,7 +97,7 @@ void Listener::accept() {
       make_(std::move(socket))->open();
       return accept();
     }
-    // The system has no room for one more: the next may try when others have hung up.
+    // The system is out of sockets: accepting is retried, as other clients may have disconnected by then.
     pause_.expires_after(std::chrono::milliseconds(100));
     pause_.async_wait([this](asio::error_code stopped) {
       if (!stopped) accept();

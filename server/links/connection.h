@@ -10,8 +10,8 @@
 
 namespace game::server {
 
-// One client on one port: its bytes come in as they arrive, whole messages go out in order. It closes when
-// the client does, says nothing for long, or reads too slowly.
+// A client's connection to one port. Received bytes are passed on as they arrive; messages are sent whole and
+// in order. Closes when the client disconnects, is silent for long, or reads too slowly.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   explicit Connection(asio::ip::tcp::socket socket);
@@ -20,11 +20,11 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void open();
   void send(std::string bytes);
   void close();
-  // Of this machine, as the client reaches it.
+  // This machine's address, as the client reaches it.
   std::string address() const;
 
  protected:
-  virtual void received(std::string_view bytes) = 0;  // what it throws closes the connection
+  virtual void received(std::string_view bytes) = 0;  // an exception closes the connection
   virtual void closed() {}
 
  private:
@@ -39,7 +39,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   size_t waiting_ = 0;  // bytes in `out_`
 };
 
-// Listens on one port and makes a connection for each client that calls.
+// Listens on one port and makes a connection for each client.
 class Listener {
  public:
   using Make = std::function<std::shared_ptr<Connection>(asio::ip::tcp::socket)>;

@@ -15,8 +15,8 @@ class MapConnection : public Connection {
   void say(const XSONObject& message) { send(encodeFrame(obj({{"c", "valor"}}), encodeBody(message, key))); }
 
   std::string uuid, key;          // known from the first frame on
-  std::string activeBattlefield;  // the one on the screen
-  std::set<std::string> pushed;   // since the last pull; who sleeps would find thousands of them
+  std::string activeBattlefield;  // id of the battlefield on the client's screen
+  std::set<std::string> pushed;   // since the last pull, each once: a suspended client would get thousands
 
  private:
   void received(std::string_view bytes) override {

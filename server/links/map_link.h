@@ -12,7 +12,7 @@ namespace game::server {
 class MapConnection;
 class World;
 
-// Everybody who has the world map open, and what he asks of it.
+// The connections of all players who have the world map open, and the answers to their requests.
 class MapDesk {
  public:
   explicit MapDesk(World& world);
