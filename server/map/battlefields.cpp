@@ -18,14 +18,14 @@ namespace {
 
 constexpr const char* file = "arenas.json";
 
-// The total that a player's section keeps of what places have brought him.
+// The member of a player's section that adds up what places have yielded of a resource.
 std::string totalOf(const std::string& resource) {
   return (resource == "civilizationRes" ? "civRes" : resource) + "Total";
 }
 
 void nameLeader(XSONObject army, const XSONObject& leader) {
   for (const char* badge : {"brotherhoodName", "brotherhoodIcon", "brotherhoodNation"})
-    army.RemoveField(badge);  // he may have none any more
+    army.RemoveField(badge);  // the leader may have left the brotherhood
   add(army, leader);
 }
 
@@ -56,7 +56,7 @@ Battlefields::Battlefields(World& world)
   openWays();
 }
 
-// The presidents have new ones every day, of which their brotherhoods hear.
+// The marches' channels to the castles (`marchChannels`) begin anew each midnight: all brotherhoods are told.
 void Battlefields::openWays() {
   for (const auto& [uaid, battlefield] : all_) {
     std::set<std::string> brotherhoods;
@@ -72,7 +72,7 @@ void Battlefields::create() {
   bool hasWorld = false;
   for (const auto& room : battlefieldRooms()) {
     const auto uaid = open(room), type = room["arenaType"].str();
-    // The second of the world's and those of the nations begin a little later.
+    // The second world battlefield and those of the nations open a little later.
     const auto later = type == "Nation" ? 2 * hourMs : type == "World" && hasWorld ? hourMs : 0;
     hasWorld = hasWorld || type == "World";
     if (later) all_[uaid].SetField("opensAt", world_.now() + later / std::max(1, world_.options.shortTimes));
@@ -87,8 +87,8 @@ std::string Battlefields::open(XSONObject room) {
   return uaid;
 }
 
-// Three of them hold every other place, two of them a pair each; newcomers can beat the first. Each nation
-// fights among its own.
+// Three computer players hold every other place: the weakest one place, which newcomers can win, the other
+// two a pair each. A nation's battlefield only gets players of that nation.
 void Battlefields::populate(const std::string& uaid) {
   const auto people = world_.opponents.computers();  // the weakest first
   const auto cities = all_[uaid]["cities"], room = all_[uaid]["room"];
@@ -98,7 +98,7 @@ void Battlefields::populate(const std::string& uaid) {
           admits(room, world_.opponents.info(uuid)["nation"].str()))
         return uuid;
   };
-  for (int k = 0; k < 20; ++k)  // who fought here before
+  for (int k = 0; k < 20; ++k)  // scores of earlier fights
     all_[uaid]["scores"].AddField(somebody(5 * k), obj({{"damageScore", 30 * (20 - k)},
                                                         {"damageValue", 3000 * (20 - k)},
                                                         {"occupyScore", 10 * (20 - k)}}));
@@ -116,7 +116,7 @@ XSONObject Battlefields::of(const std::string& uaid) const {
 }
 
 XSONObject Battlefields::member(const std::string& uaid, const std::string& uuid) const {
-  // Some end when the last player leaves.
+  // The battlefield may have ended when its last player left.
   const auto section = all_.HasField(uaid) ? all_[uaid]["players"][uuid] : XSONObject();
   if (!section.exists()) throw Refused("notInArena");
   return section;
@@ -205,7 +205,7 @@ XSONObject Battlefields::brotherhoodIn(const std::string& uaid, const std::strin
       if (record["deployData"]["units"].exists()) deployed.SetField(uuid, record["deployData"].clone());
       add(marches, record["marchData"]);
     }
-    // Its president keeps a way open to each castle, a new one every day.
+    // The president keeps a channel for marches open to each castle, a new one every day.
     if (place["icon"].str() == "castle") {
       const auto today = world_.now() - world_.now() % dayMs;
       const auto way = "way-" + city;
@@ -262,11 +262,12 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
     }
     cityChanged(uaid, city);
   }
-  // Should he come back, his versions begin anew; old news would count as newer than all that happens then.
+  // The versions of a player who returns begin anew, and old news would seem newer than everything that
+  // happens then.
   journal_.forget(uaid + ":" + uuid);
   payOff(account, uaid);
   tellBrotherhood(uaid, account.ubid());
-  // What a player has opened ends with the last one.
+  // Battlefields that players have opened end when the last human player leaves.
   const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
   if (isOpened && isDeserted(battlefield)) all_.RemoveField(uaid);
   if (!army["units"].exists()) return;
@@ -281,7 +282,7 @@ bool Battlefields::isDeserted(const XSONObject& battlefield) const {
                               [this](const std::string& id) { return world_.accounts.byId(id) != nullptr; });
 }
 
-// Also before its time, when one of the two is no more.
+// A war also ends early, when one of the two brotherhoods no longer exists.
 bool Battlefields::isAtPeace(const std::string& uaid) const {
   const auto room = all_[uaid]["room"];
   if (room["arenaType"].str() != "BroWar") return false;
@@ -292,7 +293,8 @@ bool Battlefields::isAtPeace(const std::string& uaid) const {
   return left < 2 || room["until"].n(0) <= world_.now();
 }
 
-// Everybody leaves. His army goes home, and who has no bed there on to the world's battlefield.
+// All players leave a battlefield whose war is over. Their armies go home, and soldiers without room in the
+// camp to the world's battlefield.
 void Battlefields::endWars() {
   for (const auto& uaid : all_.keys()) {
     if (!isAtPeace(uaid)) continue;
@@ -308,7 +310,8 @@ std::string Battlefields::worldwide() const {
   return {};
 }
 
-// Nobody who has left asks for news. What he has booked after all he knows by its key.
+// Clients do not pull news of a battlefield that the player has left, so the income goes by mail. Its key
+// keeps the client from booking it twice.
 void Battlefields::payOff(Account& account, const std::string& uaid) {
   auto incomes = all_[uaid]["income"];
   const auto income = incomes[account.uuid()];
@@ -379,7 +382,7 @@ void Battlefields::introduce(const std::string& uuid, const std::string& left) {
       }
       if (isOwner || record["marchData"].Count() > 0) cityChanged(uaid, city);
     }
-    contest(uaid);  // the battlefield's own record names who holds its crown
+    contest(uaid);  // updates the name of the throne's contender in `ctl`
     playerChanged(uaid, uuid);
     tellBrotherhood(uaid, left);
   }
@@ -389,7 +392,7 @@ void Battlefields::take(const std::string& uaid, const std::string& uuid, const 
   const auto battlefield = all_[uaid], place = battlefield["cities"][city];
   const auto before = place["ownerID"].str();
   add(place, {{"ownerID", uuid}, {"ownerInfo", ownerInfo(uuid, world_.now())}});
-  // Some places strengthen their owner everywhere.
+  // Some places strengthen all armies of their owner on this battlefield.
   const auto kind = place["buffType"].str();
   for (const auto& [who, sign] : {std::pair{before, -1}, {uuid, +1}})
     if (const auto section = battlefield["players"][who];

@@ -11,14 +11,14 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t fewest = 20;  // men who set out
+constexpr int64_t fewest = 20;  // soldiers in a march
 
 struct Army {
   std::string uuid, city;
   int64_t men;
 };
 
-// What an army can do, from what its men give and take.
+// An army's strength: the attack and health of all its soldiers.
 int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army) {
   const auto units = fighterWith(world, uuid, army)["units"];
   int64_t strength = 0;
@@ -27,8 +27,8 @@ int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army
   return strength;
 }
 
-// The armies that a computer player could send: half of what stands in a place, so that none is left empty,
-// and all who wait at the rally point. When he has none any more, new men gather there.
+// The armies that a computer player could send: half of the soldiers in each place, so that none is left
+// empty, and all of those at the rally point. A player without soldiers gets new ones there.
 std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::string& uuid) {
   std::vector<Army> ready;
   const auto cities = world.battlefields->of(uaid)["cities"];
@@ -43,9 +43,9 @@ std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::
   return ready;
 }
 
-// The army goes to another of its owner's places or to the rally point. Now and then as many as it may take
-// go to somebody else's, until the player has a few. Nobody is attacked while he is away, or by players far
-// above him, and free places are left to people.
+// Sends the army to another place of its owner, or to the rally point. Now and then it attacks another
+// player's place instead, until its owner has a few. Human players are attacked only while they play, and by
+// an army sized to theirs; free places are left to them.
 void setOut(World& world, const std::string& uaid, const Army& army, engine::Random& chance) {
   constexpr size_t places = 3;
   auto& battlefields = *world.battlefields;

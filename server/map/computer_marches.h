@@ -4,8 +4,8 @@ namespace game::server {
 
 class World;
 
-// Two or three armies of computer players are on their way on each battlefield where somebody plays: mostly
-// between their own places, now and then against somebody else's. Called once a minute.
+// Called once a minute. Keeps two or three armies of computer players marching on each battlefield where a
+// human player is active: mostly between their own places, now and then to attack.
 void marchComputers(World& world);
 
 }  // namespace game::server

@@ -58,7 +58,7 @@ void mergeArmy(XSONObject deployed, const XSONObject& army, int sign) {
 
 XSONObject fighterWith(World& world, const std::string& uuid, const XSONObject& army) {
   auto record = world.opponents.record(uuid);
-  if (!record.exists()) record = computerPlayer(uuid, "", "", 1, 0, 0);  // his account is lost, not his army
+  if (!record.exists()) record = computerPlayer(uuid, "", "", 1, 0, 0);  // the account is lost, its army not
   auto section = record["units"];
   for (const auto& type : unitTypes) section[type]["own"].SetNumber(0);
   section.SetField("broArmy", obj());

@@ -8,13 +8,13 @@
 namespace game::server {
 namespace {
 
-// How many beds one soldier of each type takes in the player's camp.
+// How many beds a soldier of this type takes in the player's camp.
 int64_t bedsFor(const World& world, const Account& account, const std::string& type) {
   const auto phase = account.player()["units"][type]["unitPhase"].n();
   return std::max<int64_t>(1, unitPopulation(world.tables["Units"], type, phase));
 }
 
-// A player's own game books who comes home when it hears of them; until then they are on their way.
+// Soldiers on their way home: their message has been sent, but the client has not booked it yet.
 int64_t onTheirWay(const Account& account, const std::string& type) {
   int64_t men = 0;
   for (const auto& [none, letter] : account.mailbox()) {
@@ -45,7 +45,7 @@ XSONObject sendHome(World& world, Account& account, const XSONObject& army) {
     beds -= fit * each;
     if (fit > 0) {
       home.AddField(type, obj({{"own", 0}}));
-      auto given = home[type]["own"];  // less than nothing is given
+      auto given = home[type]["own"];  // negative, as "reduceData" subtracts
       given.SetNumber(given.n() - fit);
     }
     if (fit == men) continue;

@@ -7,7 +7,8 @@ namespace game::server {
 class Account;
 class World;
 
-// Soldiers of the world map go home by a hidden message, as many as find a bed in the camp. Gives the others.
+// Sends soldiers home from the world map by a hidden message, as many as there are beds for in the camp.
+// Returns the others.
 XSONObject sendHome(World& world, Account& account, const XSONObject& army);
 
 }  // namespace game::server

@@ -17,7 +17,8 @@ bool hasBegun(const World& world, const XSONObject& battlefield) {
   return !battlefield.HasField("opensAt") || battlefield["opensAt"].n() <= world.now();
 }
 
-// Whether the room is the player's to enter; its conditions are another matter.
+// Whether the room is meant for the player's nation or brotherhood. Its conditions are checked by
+// `enterRoom`.
 bool isFor(const World& world, const Account& account, const XSONObject& room) {
   if (room["arenaType"].str() != "BroWar") return admits(room, account.nation());
   if (world.battlefields->isAtPeace(room["uaid"].str())) return false;
@@ -37,7 +38,7 @@ void checkFee(const Account& account, const std::string& order, const XSONObject
       throw Refused("notEnough");
 }
 
-// A battlefield that a player has founded shows who is there.
+// A battlefield in the list of rooms. One that a player has founded also shows who is there.
 XSONObject listed(const World& world, const XSONObject& battlefield) {
   auto room = battlefield["room"].clone();
   if (!room.HasField("founder")) return room;
@@ -87,7 +88,7 @@ std::string rematch(World& world, Account& account, const std::string& from, con
                     bool isPaid) {
   auto& battlefields = *world.battlefields;
   battlefields.member(from, account.uuid());
-  if (battlefields.isAtPeace(from)) throw Refused("notAllowed");  // it ends within a minute
+  if (battlefields.isAtPeace(from)) throw Refused("notAllowed");  // the battlefield ends within a minute
   const auto before = battlefields.of(from)["room"];
   std::string found;
   const bool mustBeNew = isPaid && wanted.empty();

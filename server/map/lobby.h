@@ -9,23 +9,23 @@ namespace game::server {
 class Account;
 class World;
 
-// How players come upon the battlefields of the world map: each sees the world's, his nation's, those of the
-// wars that he is in, matches, and what others have founded for their friends.
+// How players find and enter battlefields of the world map. They see those of the world, of their nation and
+// of their wars, matches, and rooms that other players have founded.
 
 // {arenaList [room], countdownArenas {"World" or nation: when it opens}}
 XSONObject lobbyFor(const World& world, const Account& account);
 
-// What joining asks of the player is refused to him who has not got it. `order` is the key under which he has
-// booked the fee.
+// Enters a battlefield; refused when the player does not meet its conditions or lacks the fee. `order` is the
+// key of the order that has booked the fee.
 void enterRoom(World& world, const Account& account, const std::string& order, const std::string& uaid,
                const std::string& word);
 
-// Another battlefield of the same kind, a new one for who has paid for that, or that where somebody is; the
-// player's armies go home. Gives its id.
+// Moves the player to another battlefield of the same kind and returns its id: to that of the player
+// `wanted`, if given, else to a new one if `isPaid`, else to any. The player's armies go home.
 std::string rematch(World& world, Account& account, const std::string& from, const std::string& wanted,
                     bool isPaid);
 
-// A match of the player's own. The word that opens it stays here. Gives its id.
+// Opens a match founded by the player and returns its id. Its password is never sent to clients.
 std::string foundRoom(World& world, const Account& account, const std::string& order,
                       const XSONObject& wishes);
 

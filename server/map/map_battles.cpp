@@ -6,7 +6,8 @@
 namespace game::server {
 namespace {
 
-// What the places of a leader add there, in percent.
+// An attribute of units, and where its bonus in percent stands: in the section of the army's leader, and in
+// the report.
 struct Strength {
   const char *attribute, *buff, *told;
 };
@@ -43,7 +44,7 @@ MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defen
                       chance);
   tellStrength(attacker, report["attackerBuffList"]);
   tellStrength(defender, report["defenderBuffList"]);
-  if (defender.units.Count() == 0) report.SetField("stars", 3);  // nobody was there
+  if (defender.units.Count() == 0) report.SetField("stars", 3);  // there was no defender
   auto attackersLost = obj(), defendersLost = obj();
   const auto attackers = survivors(attacker.units, report["unitsLost"], attackersLost),
              defenders = survivors(defender.units, report["defenderUnitsLost"], defendersLost);
@@ -52,7 +53,8 @@ MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defen
                {"unitsLost", attackersLost},
                {"defenderUnitsLost", defendersLost},
                {"handled", true}});
-  // Whoever has killed many and fallen has not taken the place, and nobody shall read that he has.
+  // A defeated attacker has not taken the place, however many soldiers they destroyed, so the report must not
+  // say so.
   if (attackers.Count() == 0) report.SetField("stars", 0);
   return {report, attackers, defenders, report["stars"].n() > 0};
 }

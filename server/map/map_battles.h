@@ -9,20 +9,23 @@ namespace game::server {
 
 class World;
 
-// An army of the world map as it goes into battle. What its leader's places give him there, his section says.
+// An army of the world map in a battle. `section` is its leader's section of the battlefield, with the
+// bonuses from places.
 struct MapArmy {
   std::string leader;
   XSONObject units, section{};
 };
 
-// A battle of the world map, told by the names of the units, and who is left of both armies.
+// The result of a battle on the world map: a report that uses the names of units, and what is left of both
+// armies.
 struct MapBattle {
   XSONObject report, attackers, defenders;
   bool won = false;
 };
 MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defender, engine::Random& chance);
 
-// What a person reads of it, the newest first. Only so many are kept, as each heartbeat brings them all.
+// Adds a report to a human player's list, the newest first. The list is short, as every heartbeat sends all
+// of it.
 void keepMapReport(World& world, const std::string& uuid, const XSONObject& report);
 
 }  // namespace game::server

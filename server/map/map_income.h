@@ -7,20 +7,21 @@
 
 namespace game::server {
 
-// What a player's places have yielded and he has not booked yet: goods that wait, and goods that he was told
-// of, by a key. They stay on the disk, and are told again under the same key, until one of his heartbeats
-// names that: his game may end before it has saved what it heard.
+// Income of a player's places that the client has not booked yet: goods not sent so far ("waiting"), and
+// goods sent under a key ("keyed"). They are stored, and sent again under the same key until a heartbeat
+// confirms it, as the client may be closed before it has saved them.
 XSONObject newIncome();
 
 void earn(const XSONObject& income, std::string_view resource, int64_t amount);
 
-// {key: {resource: amount}}, from now on also of what has been waiting.
+// All goods under their keys: {key: {resource: amount}}. Waiting ones get a key now.
 XSONObject toTell(XSONObject income);
 
-// The same as records for his section of the battlefield. That has the totals, and follows them.
+// The same as records for the player's section of the battlefield. The section itself, with the totals, is
+// sent after them.
 std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section);
 
-// He has booked what has one of these keys.
+// Removes goods under these keys, which the client has booked.
 void dropBooked(const XSONObject& income, const XSONObject& keys);
 
 }  // namespace game::server

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kept = 200;
 
-// Objects travel as JSON text inside a text.
+// Objects are sent as JSON text inside a string.
 XSONObject sent(const XSONObject& value) {
   if (value.Count() < 0) return value.clone();
   std::string text;
@@ -22,7 +22,8 @@ XSONObject sent(const XSONObject& value) {
   return text;
 }
 
-// Commands that set every member. Clients keep hold of the cities, so those stay and get new members.
+// Adds commands that set all members of a section. Cities are not replaced but get their members one by one,
+// as clients hold references to them.
 void setMembers(XSONObject commands, const XSONObject& section, const std::string& path = "") {
   for (const auto& [name, value] : section) {
     if (name != "cities") {

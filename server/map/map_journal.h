@@ -11,21 +11,21 @@ namespace game::server {
 
 class Schedule;
 
-// What clients must hear of the world map, section by section. A section is a part of the tree with a version
-// of its own: the battlefield's control record, a city, a player. News come one after the other, each once;
-// the section itself is sent as it stands now.
+// Changes of the world map for clients that pull them, section by section. A section is a part of the tree
+// with a version of its own: the battlefield's control record, a city, a player. Each notice is sent once, in
+// order; the section itself is sent as it is now.
 class MapJournal {
  public:
   explicit MapJournal(const Schedule& schedule) : schedule_(schedule) {}
 
-  // The section changed; `news` are what `notice` makes, in their order.
+  // Called after a section has changed; `news` are made by `notice`, in their order.
   void changed(const std::string& name, const XSONObject& section, std::string_view version,
                std::initializer_list<XSONObject> news = {});
 
   void forget(const std::string& name) { news_.erase(name); }  // its versions begin anew
 
-  // What somebody misses who knows the section at version `known`; no node when he is up to date. `more` are
-  // records that somebody else keeps, with their versions.
+  // What a client lacks that knows version `known` of the section; no node when it is up to date. `more` are
+  // records that are kept elsewhere, with their versions.
   XSONObject missing(const std::string& name, const XSONObject& section, std::string_view version,
                      int64_t known, std::vector<XSONObject> more = {}) const;
 
@@ -34,7 +34,7 @@ class MapJournal {
   std::map<std::string, std::deque<XSONObject>> news_;
 };
 
-// Something that players are told of.
+// A notice for players.
 XSONObject notice(std::string_view type, const std::string& uaid, const XSONObject& members);
 
 }  // namespace game::server

@@ -8,7 +8,7 @@ namespace game::server {
 
 class World;
 
-// Who has won most on a battlefield of the world map: players, brotherhoods, nations.
+// The ranks of a battlefield: players, brotherhoods and nations by their scores.
 XSONObject mapRanks(const World& world, const std::string& uaid);
 
 }  // namespace game::server

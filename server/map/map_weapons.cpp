@@ -16,7 +16,7 @@ XSONObject drawWeapon(World& world, Account& account, const std::string& uaid, c
     throw Refused("notAllowed");
   auto chance = world.chance(account);
   const auto& weapon =
-      mapItems[size_t(chance.whole(5, int64_t(mapItems.size())))];  // the first five hurry marches
+      mapItems[size_t(chance.whole(5, int64_t(mapItems.size())))];  // the first five speed up marches
   world.mail(account, obj({{"hide", true},
                            {"syncKey", engine::guid()},
                            {"reduceData", obj({{"rtsItems", obj({{weapon, -1}})}})}}));
@@ -36,7 +36,7 @@ void strike(World& world, Account& account, const std::string& order, const std:
       account.numberBefore(order, item + ".own") < 1 ||
       account.numberBefore(order, item + ".cd") > world.now())
     throw Refused("notAllowed");
-  // It strikes everybody who stands there.
+  // The weapon hits all armies in the place.
   for (const auto& [uuid, section] : battlefields.of(uaid)["players"]) {
     const auto army = battlefields.armyIn(uaid, uuid, city);
     if (!army.exists()) continue;

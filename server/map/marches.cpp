@@ -14,7 +14,7 @@ namespace {
 
 constexpr int64_t fightFor = 20 * secondMs;
 
-// Refused for somebody else's.
+// Splits a march's key into its parts; refused for another player's march.
 MarchKey parted(const std::string& key, const std::string& uuid) {
   MarchKey parts;
   std::string* const fields[] = {&parts.uaid, &parts.city, &parts.uuid, &parts.umid};
@@ -41,7 +41,7 @@ int64_t plainTime(const XSONObject& settings, const MarchOrder& order) {
 
 Marches::Marches(World& world) : world_(world) {
   for (const auto& [uaid, battlefield] : world.battlefields->all()) {
-    for (auto [key, city] : battlefield["cities"]) city.SetField("battleKeys", obj());  // begun anew
+    for (auto [key, city] : battlefield["cities"]) city.SetField("battleKeys", obj());  // battles restart
     for (const auto& [uuid, section] : battlefield["players"])
       for (const auto& [city, record] : section["cities"])
         for (const auto& [umid, march] : record["marchData"])
@@ -87,7 +87,8 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
   }
   const auto owner = target["ownerID"].str();
   const bool isHeld = !owner.empty() && !battlefields.areAllies(owner, uuid);
-  // Who has not heard yet that they are brothers no more would fight whom he means to help.
+  // The client may not know yet that the place's owner is no longer in the same brotherhood: the player means
+  // to help there, not to attack.
   if (isHeld && !account.heardUBID.empty() && world_.brotherhoods->ubidOf(owner) == account.heardUBID)
     throw Refused("notAllowed");
   if (!fromCamp) return send(order);
@@ -131,11 +132,11 @@ XSONObject Marches::send(const MarchOrder& order) {
 void Marches::arrive(const MarchKey& march) {
   auto& battlefields = *world_.battlefields;
   const auto data = find(march);
-  // Gone for a recalled one, and for one that was hurried and is here already.
+  // The march is gone if it was recalled, or if it was accelerated and has arrived before.
   if (!data.exists() || data["channelMarchEnd"].n() > world_.now()) return;
   const auto place = battlefields.of(march.uaid)["cities"][march.city];
   auto owner = place["ownerID"].str();
-  // A place whose owner has no army in it is his who has.
+  // A place whose owner has no army there goes to another player who has one.
   if (!owner.empty() && !battlefields.armyIn(march.uaid, owner, march.city).exists())
     if (const auto heir = battlefields.otherIn(march.uaid, owner, march.city); !heir.empty())
       battlefields.take(march.uaid, owner = heir, march.city);
@@ -181,13 +182,13 @@ void Marches::fight(const MarchKey& march, const std::string& owner) {
 void Marches::settle(const MarchKey& march, const std::string& owner) {
   auto& battlefields = *world_.battlefields;
   const auto& [uaid, city, uuid, umid] = march;
-  if (!battlefields.all().HasField(uaid)) return;  // everybody has left it
+  if (!battlefields.all().HasField(uaid)) return;  // the battlefield has ended
   const auto battlefield = battlefields.of(uaid), place = battlefield["cities"][city];
   const auto key = uuid + ":" + owner;
   place["battleKeys"].RemoveField(key);
   auto attacking = find(march);
-  if (!attacking.exists()) return battlefields.cityChanged(uaid, city);  // he has left
-  if (battlefields.areAllies(uuid, owner)) return arrive(march);         // he has joined his enemy
+  if (!attacking.exists()) return battlefields.cityChanged(uaid, city);  // the attacker has left
+  if (battlefields.areAllies(uuid, owner)) return arrive(march);         // the attacker has joined the owner
   const auto players = battlefield["players"];
   const auto standing = battlefields.armyIn(uaid, owner, city);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -225,7 +226,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   }
   battlefields.retreat(uaid, owner, "", battle.defenders);
   attacking.SetField("units", battle.attackers);
-  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // who stood beside him is next
+  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // the next defender there
   end(march);
   battlefields.scorePlace(uaid, uuid, city, true);
   battlefields.take(uaid, uuid, city);

@@ -9,16 +9,16 @@ namespace game::server {
 class Account;
 class World;
 
-// Where a march is going, whose it is and which of his; it travels as "uaid:city:uuid:umid".
+// Identifies a march: battlefield, target, player and the march's own id. Sent as "uaid:city:uuid:umid".
 struct MarchKey {
   std::string uaid, city, uuid, umid;
 };
 
-// An army that somebody sends from one place to another.
+// An army that a player sends from one place to another.
 struct MarchOrder {
   std::string uaid, uuid, from, to;
   XSONObject army;
-  int64_t wanted = 0;  // when the client says that it arrives; 0 for no such wish
+  int64_t wanted = 0;  // arrival time that the client asks for; 0 for none
   std::string channel = "normal";
 };
 
@@ -27,18 +27,20 @@ class Marches {
  public:
   explicit Marches(World& world);
 
-  XSONObject deploy(Account& account, const XSONObject& wish);  // gives the march
+  XSONObject deploy(Account& account, const XSONObject& wish);  // returns the march
   MarchKey hurry(const std::string& key, int64_t milliseconds, const std::string& uuid);
   XSONObject recall(const std::string& key, const std::string& uuid);
 
-  // Who has left a brotherhood helps nobody there any more, and nobody helps him: all go back.
+  // Called when a player has left a brotherhood: the player's armies leave the places of its members, and
+  // theirs leave the player's places.
   void part(const std::string& uuid, const std::string& ubid);
 
-  // Places can speed up their owner, which his game knows; an army needs at least half of the plain time.
+  // Starts a march. Clients know how much the player's places speed it up, so they may ask for an earlier
+  // arrival, down to half of the normal time.
   XSONObject send(const MarchOrder& order);
 
  private:
-  // A march as its owner's section has it; no node when it is over, or its owner has gone.
+  // A march as its owner's section has it; no node when it is over, or its owner has left the battlefield.
   XSONObject find(const MarchKey& march) const;
   XSONObject findOwn(const MarchKey& march) const;  // refused when it has arrived
   XSONObject recordOf(const MarchOrder& order, int64_t end) const;

@@ -9,18 +9,18 @@ namespace game::server {
 
 class World;
 
-// The thrones of the world and of each nation. Whoever sits on one gives the other positions away.
+// The thrones of the world and of each nation. The king of a throne gives its other positions to players.
 class Thrones {
  public:
   explicit Thrones(World& world);
 
-  // With those who may be chosen; refused when there is none.
+  // A throne with its positions and candidates; refused when there are no candidates.
   XSONObject throne(const std::string& key) const;
   void place(const std::string& key, const std::string& position, const std::string& uuid);
   void crownMostHonoured();  // where nobody has taken the throne yet
 
-  // The fight for the throne that belongs to a battlefield: whoever holds its castle for a day has it. True
-  // when something has changed, which the battlefield's own record names.
+  // Updates the fight for a battlefield's throne: whoever holds its castle for a day wins it. Returns true
+  // when that has changed the battlefield's `ctl` record.
   bool contest(const XSONObject& battlefield);
 
  private:
