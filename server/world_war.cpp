@@ -23,11 +23,11 @@ namespace {
 constexpr const char* file = "cities.json";
 constexpr int historyKept = 8, raidsAWindow = 6, mostStars = 5;
 constexpr int64_t mostIllusions = 5;
-constexpr int openAtOnce = 4;  // of a new world
+constexpr int openAtOnce = 4;  // cities, in a new world
 
 std::string starOf(const std::string& ucid) { return "cityStar" + std::to_string(cityById(ucid)->star); }
 
-// An army as lists of fights show it.
+// The numbers of an army that lists of battles show.
 XSONObject counted(const XSONObject& units) {
   return each(unitTypes, [&](int n) {
     const auto unit = units[unitTypes[size_t(n - 1)]];
@@ -47,7 +47,8 @@ WorldWar::WorldWar(World& world)
   spreadWindows();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
-    // While the server stood still, nobody fought: only a window in which somebody had is still to be closed.
+    // Windows that passed while the server was off are skipped. Only one in which somebody had fought before
+    // must still be closed.
     if (city["battleScore"].Count() + city["battling"].Count() == 0)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
     for (const auto& [none, march] : city["battling"])
@@ -65,7 +66,8 @@ void WorldWar::create() {
   }
 }
 
-// The more stars, the stronger are the computer players who want a city: so there are some for everybody.
+// The computer players who fight for a city: the more stars it has, the stronger they are, so that there are
+// cities for players of every strength.
 Names WorldWar::rivalsFor(const std::string& ucid) const {
   const auto people = world_.opponents.computers();
   const auto first = [&](int star) { return people.begin() + (star - 1) * std::ssize(people) / mostStars; };
@@ -77,14 +79,14 @@ bool WorldWar::mayStay(const std::string& ucid, const std::string& uuid) const {
   return !world_.opponents.isComputer(uuid) || isOneOf(rivalsFor(ucid), uuid);
 }
 
-// In older worlds the strongest held them all.
+// In older worlds the strongest computer players held all cities.
 void WorldWar::leaveToRivals(const std::string& ucid) {
   auto owners = ownersOf(ucid);
   if (std::erase_if(owners, [&](const auto& id) { return !mayStay(ucid, id); }) == 0) return;
   give(ucid, owners);
 }
 
-// All as they are while nobody holds them, their windows spread over the day, so that as many are open at any
+// All cities without holders. Their windows are spread over the day, so that equally many are open at any
 // hour.
 XSONObject WorldWar::newCities() const {
   auto all = obj();
@@ -102,11 +104,11 @@ XSONObject WorldWar::newCities() const {
   return all;
 }
 
-// In a world whose days had another length, as with short times, all of them would open at once.
+// All cities would open at once in a world that has run with days of another length (`--short-times`).
 void WorldWar::spreadWindows() {
   for (const auto& [ucid, city] : cities_)
     city["pu2"].SetNumber(std::min(city["pu2"].n(), world_.now() + day_));
-  std::set<int64_t> times;  // of the day, as many as there are cities
+  std::set<int64_t> times;  // parts of the day in which a window begins; there are as many parts as cities
   for (const auto& [ucid, city] : cities_) times.insert(city["pu2"].n() % day_ * cities_.Count() / day_);
   if (int(times.size()) > cities_.Count() / 2) return;
   for (const auto& [ucid, city] : newCities()) cities_[ucid]["pu2"].SetNumber(city["pu2"].n());
@@ -127,8 +129,8 @@ Names WorldWar::heldBy(const std::string& uuid, const std::string& ubid) const {
   return held;
 }
 
-// One of them is named: the reader himself, or else a brother of his, or else the first. Which nation holds
-// the city is the same for all readers.
+// A city with several holders shows one of them: the reader, or else a member of the reader's brotherhood, or
+// else the first. The nation that holds the city is the same for all readers.
 XSONObject WorldWar::holderOf(const std::string& ucid, const Account& reader) const {
   const auto owners = ownersOf(ucid);
   if (owners.empty()) return obj();
@@ -152,10 +154,10 @@ XSONObject WorldWar::shown(const Names& ucids, const Account& reader) const {
     for (const char* name : {"pu2", "lv", "occupyTime3", "ownerList3", "battleScore"})
       record.SetField(name, city[name].clone());
     record.SetField("ownerInfo3", holderOf(ucid, reader));
-    // Nobody can open the page of a city that is closed.
+    // Clients cannot open the page of a closed city, so its battles are not sent.
     for (const char* fights : {"battling", "battleHistory"})
       record.SetField(fights, isOpen(ucid) ? city[fights].clone() : arr());
-    // Who they are today: a name or a brotherhood may be new.
+    // Looked up now, as names and brotherhoods may have changed since the battle.
     for (auto [uuid, entry] : record["battleScore"]) entry.SetField("data", fighter(uuid));
     for (auto [none, march] : record["battling"]) march.SetField("data", fighter(march["uuid"].str()));
     some.SetField(ucid, record);
@@ -220,20 +222,20 @@ void WorldWar::expectWindow(const std::string& ucid) {
   for (int k = 0; k < raidsAWindow; ++k)
     if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
       world_.schedule.at(time, [this, ucid, k] { raid(ucid, k); });
-  // Whoever set out in the last moment still fights. What ended while the server was off ends now, so that
-  // its letters are new.
+  // Armies sent at the last moment still fight. A window that ended while the server was off is closed now,
+  // so that its letters are new.
   world_.schedule.at(std::max(opens + lasts + march_ + 1, world_.now()), [this, ucid] { closeWindow(ucid); });
 }
 
-// Computer players fight for each other's cities. A person's is raided by his equals, twice a window, and
-// only while he plays: he comes back to what he left.
+// A computer player attacks the city. If a human player holds it, the attacker has similar honour and comes
+// only twice a window, and not at all when the player has been away for a day.
 void WorldWar::raid(const std::string& ucid, int number) {
   const auto owners = ownersOf(ucid);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
   const auto people = rivalsFor(ucid);
   auto raider = people[size_t(chance.whole(0, int64_t(people.size())))];
   const auto lastSeen = [](const Account& account) { return account.info()["lastServerTime"].n(); };
-  const Account* person = nullptr;  // of several the one who has played last
+  const Account* person = nullptr;  // the human holder who has played last
   for (const auto& owner : owners)
     if (const auto* account = world_.accounts.byId(owner);
         account && (!person || lastSeen(*account) > lastSeen(*person)))
@@ -284,8 +286,8 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
   checkFromCamp(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
   if (!isOneOf(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
-  // Who stays at home defends him, too. So each whom he sends counts for one more, as none of them comes
-  // back.
+  // The holder's army at home defends the city anyway, and soldiers sent there never come back: so each of
+  // them counts for one more.
   for (const auto& [type, unit] : army) unit["own"].SetNumber(unit["own"].n() * (2 + illusions));
   auto guards = cities_[ucid]["guards"];
   guards.AddField(uuid, obj());
@@ -304,8 +306,8 @@ XSONObject WorldWar::attackerOf(const XSONObject& march) const {
   return attacker;
 }
 
-// The army of somebody's home defends what he holds, and beside it what he has sent there. A city that nobody
-// holds has a garrison, and so has one whose holder's account is lost.
+// A holder defends a city with the army at home and the soldiers sent there. A garrison defends a city that
+// has no holder, or whose holder's account is lost.
 XSONObject WorldWar::defenderOf(const std::string& ucid, const std::string& holder) const {
   auto defender = world_.opponents.record(holder);
   if (!defender.exists())
@@ -338,7 +340,7 @@ void WorldWar::fight(const std::string& ucid) {
   const auto* account = world_.accounts.byId(uuid);
   auto chance =
       account ? world_.chance(*account) : engine::Random(world_.options.seed ^ uint64_t(world_.now()));
-  // Whoever guards the city is met first.
+  // Holders who have sent soldiers are attacked first.
   const auto guards = city["guards"].keys();
   const auto met = guards.empty() ? ownersOf(ucid) : guards;
   const auto holder = met.empty() ? "" : met[size_t(chance.whole(0, int64_t(met.size())))];
@@ -365,7 +367,7 @@ void WorldWar::fight(const std::string& ucid) {
   keepLast(history, historyKept);
 }
 
-// A city won by one of them brings something to all.
+// All members of the winner's brotherhood get a reward.
 void WorldWar::tellBrotherhood(const Account& winner, const std::string& ucid) {
   for (auto* member : world_.brotherhoods->people(world_.brotherhoods->of(winner.ubid())))
     if (member != &winner)
@@ -391,8 +393,8 @@ void WorldWar::reward(const std::string& ucid, const std::string& uuid, int64_t 
                                               {"gem", holds ? 5 * cityById(ucid)->star : 0}})}}));
 }
 
-// The best of those who have won there hold the city, also when there was nobody to beat. What places are
-// left stay with holders whom nobody has met.
+// The players with the highest scores among those who have won a battle there hold the city. Places that are
+// left stay with holders whom nobody has attacked.
 void WorldWar::closeWindow(const std::string& ucid) {
   const auto city = cities_[ucid], scores = city["battleScore"];
   const auto war = world_.settings["worldWarSettings"];

@@ -10,17 +10,17 @@ namespace game::server {
 class Account;
 class World;
 
-// The cities of the real world: each opens for attacks once a day, and the best attackers hold it until the
-// next.
+// The cities of the real world. Each opens for attacks once a day, and its best attackers hold it until the
+// next window.
 class WorldWar {
  public:
   explicit WorldWar(World& world);
 
-  XSONObject cities() const { return cities_; }  // by id, with what only the server knows
+  XSONObject cities() const { return cities_; }  // by id, with members that clients do not get
   Names all() const { return cities_.keys(); }
-  Names heldBy(const std::string& uuid, const std::string& ubid) const;  // by him or his brotherhood
+  Names heldBy(const std::string& uuid, const std::string& ubid) const;  // by the player or the brotherhood
 
-  // The same as the client of `reader` gets them. Who is no city is left out.
+  // Cities as the client of `reader` gets them. Unknown ids are left out.
   XSONObject shown(const Names& ucids, const Account& reader) const;
 
   void give(const std::string& ucid, const Names& owners);
@@ -28,8 +28,8 @@ class WorldWar {
   XSONObject playerRank() const;
   XSONObject brotherhoodRank() const;
 
-  // An army sets out for a city whose window is open. One of its holders sends it to stand there until the
-  // window closes. It counts for `illusions` more of its size.
+  // Sends an army to a city whose window is open. A holder's army stands there until the window closes, any
+  // other attacks. `illusions` are how many more armies of its size it counts for.
   void deploy(Account& account, const std::string& ucid, const XSONObject& units, int64_t illusions);
 
  private:
@@ -37,7 +37,8 @@ class WorldWar {
   XSONObject newCities() const;
   void spreadWindows();
   Names rivalsFor(const std::string& ucid) const;
-  // Who is no rival for it may take it from a person, but leaves again.
+  // False for computer players who are not among the city's rivals: they may take it from a human player, but
+  // do not keep it.
   bool mayStay(const std::string& ucid, const std::string& uuid) const;
   void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);
@@ -45,12 +46,12 @@ class WorldWar {
   XSONObject holderOf(const std::string& ucid, const Account& reader) const;
   bool isOpen(const std::string& ucid) const;
   void raid(const std::string& ucid, int number);
-  std::string equalOf(const Account& holder) const;  // a computer player who may raid him
+  std::string equalOf(const Account& holder) const;  // a computer player of similar honour
   void send(const std::string& ucid, const std::string& uuid, const XSONObject& units, int64_t illusions);
-  XSONObject fighter(const std::string& uuid) const;  // as lists of battles show him
+  XSONObject fighter(const std::string& uuid) const;  // a player in lists of battles
   XSONObject attackerOf(const XSONObject& march) const;
   XSONObject defenderOf(const std::string& ucid, const std::string& holder) const;
-  void fight(const std::string& ucid);  // the army that has waited longest
+  void fight(const std::string& ucid);  // for the army that has waited longest
   void score(const std::string& ucid, const std::string& uuid, int64_t points, bool won);
   void closeWindow(const std::string& ucid);
   void reward(const std::string& ucid, const std::string& uuid, int64_t points, bool holds);
@@ -59,7 +60,7 @@ class WorldWar {
   int64_t windowOf(const std::string& ucid) const;
 
   World& world_;
-  int64_t day_, march_;  // from window to window, and until an army arrives
+  int64_t day_, march_;  // milliseconds from a city's window to the next, and until an army arrives
   XSONObject cities_;
 };
 

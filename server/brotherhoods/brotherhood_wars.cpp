@@ -14,7 +14,7 @@ constexpr int64_t chances = 5;
 constexpr int pointsAStar = 10, matched = 3, reportsKept = 20;
 constexpr int atWar = 2;  // a brotherhood's warStatus
 
-// What one side keeps of the other until its own end of the war.
+// The `oppBro` that a brotherhood keeps of its enemy until its own side of the war is settled.
 XSONObject kept(const XSONObject& enemy) {
   auto other = obj({{"ubid", enemy["ubid"].str()}, {"proPoints", enemy["proPoints"].n()}});
   add(other, Brotherhoods::badge(enemy));
@@ -31,13 +31,13 @@ BrotherhoodWars::BrotherhoodWars(World& world) : world_(world) {
 void BrotherhoodWars::expectEnd(const std::string& ubid) {
   const auto own = world_.brotherhoods->of(ubid);
   const auto until = own["warUntil"].n();
-  // The hours in which the server was off are fought, too.
+  // Hours during which the server was off are made up for, too.
   for (auto hour = own["warHours"].n() + 1; hour < dayMs / hourMs; ++hour)
     world_.schedule.at(until - dayMs + hour * hourMs, [this, ubid, until] { skirmish(ubid, until); });
   world_.schedule.at(until, [this, ubid] { settle(ubid); });
 }
 
-// Some of its computer players use one of their chances.
+// Some of the brotherhood's computer players use one of their attacks.
 void BrotherhoodWars::skirmish(const std::string& ubid, int64_t until) {
   constexpr int percent = 15, mostStars = 3;
   const auto own = world_.brotherhoods->of(ubid);
@@ -111,7 +111,7 @@ bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& oppo
   return enemy.exists() && enemy["members"].HasField(opponent) && own["members"][uuid]["chanceLeft"].n() > 0;
 }
 
-// Whoever has fought for another brotherhood within a day has so many fewer.
+// How many attacks a member has in a war. Those made for another brotherhood within a day are subtracted.
 int64_t BrotherhoodWars::chancesOf(const std::string& uuid, const std::string& ubid) const {
   auto left = chances;
   if (const auto* account = world_.accounts.byId(uuid))
@@ -152,7 +152,7 @@ void BrotherhoodWars::settle(const std::string& ubid) {
       (own["warUntil"].n() > world_.now() && enemyOf(own).exists()))
     return;
   const auto enemy = own["oppBro"];
-  // Each side is settled by itself, so both keep their points until then.
+  // Each side is settled separately, so both keep their copy of the enemy's points until then.
   const auto told = report(enemy, own["proPoints"].n(), enemy["proPoints"].n(), world_.now());
   auto reports = own["warReports"];
   reports.Add(told);

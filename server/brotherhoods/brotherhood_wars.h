@@ -14,19 +14,19 @@ class BrotherhoodWars {
  public:
   explicit BrotherhoodWars(World& world);
 
-  void declare(const std::string& ubid);  // against one of near honour that is at peace
+  void declare(const std::string& ubid);  // against a brotherhood of similar honour that is at peace
 
-  // Members of the other side whose honour is nearest to his: {uuid: record, validUntil}.
+  // Members of the enemy brotherhood whose honour is nearest to the player's: {uuid: record, validUntil}.
   XSONObject opponents(const std::string& uuid) const;
 
-  // Whether somebody may attack somebody now; and what the attack brought.
+  // Whether a player may attack this member of the enemy now. `fought` counts an attack and its points.
   bool mayAttack(const std::string& uuid, const std::string& opponent) const;
   void fought(const Account& account, const XSONObject& report);
 
-  void settle(const std::string& ubid);    // when the war is over
-  void endWith(const std::string& enemy);  // it is no more, and so is its war
+  void settle(const std::string& ubid);    // ends the war for one side when its time is over
+  void endWith(const std::string& enemy);  // `enemy` no longer exists: ends the war for the other side
 
-  // What a brotherhood reads about a war that it has fought, with its prize.
+  // A brotherhood's report of a war that has ended, with the prize.
   static XSONObject report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints, int64_t time);
 
  private:

@@ -11,13 +11,13 @@ namespace {
 constexpr const char* file = "brotherhoods.json";
 constexpr int count = 12, levels = 100, mostMembers = 30, entriesKept = 50;
 
-// Steeper from level 21 on, or one rich member would bring it to the end in a day.
+// Steeper from level 21 on, or one rich member could take a brotherhood to the last level in a day.
 int64_t contributionOf(int level) {
   const int64_t before = level - 1, square = before * before;
   return level <= 21 ? 10000 * square : 25 * square * square;
 }
 
-// What never changes and stands in the section of every member.
+// Tables that never change and are part of every member's `brotherhood` section.
 XSONObject sharedTables() {
   const auto barrack = each(numbered("lv", 1, barrackLevels), [](int n) {
     return obj({{"buildMaterial", 5000 * n},
@@ -64,7 +64,7 @@ Brotherhoods::Brotherhoods(World& world)
   if (!all_.exists()) create();
   for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood()), mendUnits(own["units"]);
   world.store.put(file, all_);
-  // An account or a brotherhood may have been lost, each without the other.
+  // Damaged files may have cost an account but not its brotherhood, or a brotherhood but not its members.
   for (const auto& [ubid, own] : all_)
     if (const auto leader = presidentOf(own); !leader.empty() && isLost(leader)) findLeader(own);
   for (const auto& [uuid, account] : world.accounts.all())
@@ -80,7 +80,7 @@ void Brotherhoods::create() {
                                              "Free Lances",  "Old Guard",   "Sky Hunters", "Stone Circle"};
   const auto people = world_.opponents.computers();
   for (int k = 0; k < count; ++k) {
-    // Each has members of all strengths; the strongest leads.
+    // Each brotherhood has members of all strengths; the strongest one leads it.
     const auto leader = people.size() - 1 - size_t(k);
     const auto badge = obj({{"brotherhoodName", names[k]},
                             {"brotherhoodIcon", "bro" + std::to_string(k + 1)},
@@ -97,7 +97,7 @@ void Brotherhoods::create() {
   }
 }
 
-// One that nobody has joined.
+// A brotherhood without members.
 XSONObject Brotherhoods::newBrotherhood() const {
   auto section = obj({{"ubid", ""},
                       {"brotherhoodName", ""},
@@ -170,7 +170,7 @@ void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
   brotherhood.SetField("president", leader["memberName"].str());
 }
 
-// An officer, and rather one of flesh and blood.
+// Makes an officer the president, a human player if possible.
 void Brotherhoods::findLeader(const XSONObject& brotherhood) {
   const auto members = brotherhood["members"];
   const auto rank = [&](const std::string& id) {
@@ -234,7 +234,7 @@ void Brotherhoods::accept(const XSONObject& brotherhood, const std::string& uuid
     world_.mail(*account, obj({{"msgType", "BroJoined"}, {"content", brotherhood["brotherhoodName"].str()}}));
 }
 
-// Whom a person leads, others want to join; else a founder would stay alone.
+// Computer players apply to brotherhoods led by human players; otherwise a founder would stay alone.
 void Brotherhoods::sendApplicants() {
   constexpr int mostWaiting = 3;
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -251,7 +251,7 @@ void Brotherhoods::sendApplicants() {
 }
 
 std::string Brotherhoods::seeker(engine::Random& chance) const {
-  constexpr int fewest = 5;  // members stay where they are needed
+  constexpr int fewest = 5;  // nobody leaves a brotherhood that has no more members than this
   Names seekers;
   for (const auto& uuid : world_.opponents.computers()) {
     const auto own = all_[ubidOf(uuid)];

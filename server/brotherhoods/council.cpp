@@ -30,11 +30,11 @@ XSONObject seated(const XSONObject& brotherhood) {
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
   fillHoles(state_, newState());
-  for (int n = 1; n < 16; n += 2)  // they only open the way to the next; older worlds promise a bonus
+  for (int n = 1; n < 16; n += 2)  // odd ones only unlock the next; in older worlds they had a bonus
     current()["current"]["policies"]["policy" + std::to_string(n)]["funcNum"].SetNumber(0);
   if (!state_["scores"].IsObject()) drawScores();
   state_.SetField("paidUntil", std::min(state_["paidUntil"].n(world.now()), world.now()));
-  shown();  // each log-in needs it: where it cannot be read, the council begins anew
+  shown();  // throws if the file lacks a part: it is then set aside as damaged
   world.store.put(file, state_);
   world.schedule.every("council", hourMs, [this] {
     if (current()["nextElection"].n() <= world_.now()) elect();
@@ -50,11 +50,11 @@ XSONObject Council::newState() {
         return obj({{"status", 0},
                     {"funcStart", 0},
                     {"funcEnd", 0},
-                    {"funcNum", n % 2 == 0 ? bonusPercent : 0},  // the others only open the way to the next
+                    {"funcNum", n % 2 == 0 ? bonusPercent : 0},  // odd ones only unlock the next
                     {"requireType", 1 + n % 2},
                     {"requireNum", 100 * n}});
       }));
-  for (const auto& id : missionPolicies) policies[id]["funcNum"].SetNumber(0);  // these count their runs
+  for (const auto& id : missionPolicies) policies[id]["funcNum"].SetNumber(0);  // counts the mission's runs
   return obj({{"council", obj({{"nextElection", 0},
                                {"history", arr()},
                                {"current", obj({{"brotherhoods", arr()},
@@ -68,7 +68,7 @@ void Council::create() {
   state_ = newState();
   const auto policies = current()["current"]["policies"];
   for (const auto& id : together(lastingPolicies, missionPolicies)) start(policies[id], id);
-  for (int passed : {3, 1, 2, 0}) elect(passed);  // there were three before this
+  for (int passed : {3, 1, 2, 0}) elect(passed);  // three past councils, then the present one
   drawScores();
 }
 
@@ -76,7 +76,7 @@ void Council::drawScores() {
   state_.SetField("scores", obj({{"player", obj()}, {"brotherhood", obj()}, {"nation", obj()}}));
   const auto run = current()["current"]["policies"]["policy14"]["funcNum"].n();
   auto chance = engine::Random(world_.options.seed + uint64_t(run));
-  constexpr int64_t most = 600;  // few come near
+  constexpr int64_t most = 600;  // high scores are rare, as the drawn number is cubed
   for (const auto& uuid : world_.opponents.computers()) {
     const auto drawn = chance.whole(1, most);
     score("player", uuid, drawn * drawn * drawn / (most * most) + 1);
@@ -100,8 +100,8 @@ bool Council::isComputerLed(const XSONObject& seat) const {
   return brotherhood.exists() && world_.opponents.isComputer(Brotherhoods::presidentOf(brotherhood));
 }
 
-// They pay respect and give knowledge for each hour, also for those in which nobody served; and where no
-// person leads who plays, they activate what they can.
+// Computer players pay respect and donate knowledge for each hour, also for hours during which the server was
+// off. They activate policies when no active human player leads the council.
 void Council::hour() {
   constexpr int mostRespect = 20, mostKnowledge = 4;
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -116,7 +116,8 @@ void Council::hour() {
     if (mayActivate(id)) activate(id);
 }
 
-// Its president is one, or has not played for three days: who plays once a day still has the choice.
+// Whether the seat's president is a computer player or has not played for three days. Somebody who plays once
+// a day still gets to choose the policies.
 bool Council::isLeftToComputers(const XSONObject& seat) const {
   const auto brotherhood = world_.brotherhoods->of(seat["ubid"].str());
   if (!brotherhood.exists()) return false;
@@ -178,7 +179,7 @@ void Council::renewMissions() {
   drawScores();
 }
 
-// Each nation's winners find their prize themselves, by the token of the run.
+// Prizes of the nation mission are not sent: clients find them by the token of the run.
 void Council::payWinners() {
   const auto constants = world_.settings["constControl"], policies = current()["current"]["policies"];
   int place = 0;

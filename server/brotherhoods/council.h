@@ -9,13 +9,13 @@ namespace game::server {
 class World;
 
 // The council of the five brotherhoods that hold most of the world, its policies, and the three missions that
-// some of them run.
+// are started by policies.
 class Council {
  public:
   explicit Council(World& world);
 
   XSONObject current() const { return state_["council"]; }
-  XSONObject shown() const;  // as every player's `councils`, with the leaders' names of today
+  XSONObject shown() const;  // the `councils` section of every player, with the presidents' current names
 
   bool isLedBy(const std::string& ubid) const;
   bool seats(const std::string& ubid) const;
@@ -23,18 +23,19 @@ class Council {
   void payRespect();
   void activate(const std::string& policyID);  // refused when its requirement is not met
 
-  // Who brings the token of the last run gets no prize for his nation's victory; empty before the first.
+  // The token of the nation mission's last finished run; empty before the first. New players start with it,
+  // so that they get no prize for that run.
   std::string missionToken() const;
 
-  // Points of a player, a brotherhood or a nation for its mission.
+  // Adds points for `mission`: "player", "brotherhood" or "nation". `who` is the id of one of these.
   void score(const char* mission, const std::string& who, int64_t points);
   XSONObject scores(const char* mission) const { return state_["scores"][mission]; }  // {who: points}
 
  private:
   void create();
   static XSONObject newState();  // before the first election
-  void elect(int passed = 0);    // so many of the best brotherhoods have no seat
-  void hour();                   // what computer players do for it
+  void elect(int passed = 0);    // skips this many of the best brotherhoods
+  void hour();                   // what computer players contribute
   bool isComputerLed(const XSONObject& seat) const;
   bool isLeftToComputers(const XSONObject& seat) const;
   bool mayActivate(const std::string& policyID) const;
@@ -42,7 +43,7 @@ class Council {
   void endPolicies();
   void renewMissions();  // a new run every day, with the winners of the last
   void payWinners();
-  void drawScores();  // of the computer players; people begin at 0
+  void drawScores();  // new scores for the computer players; human players begin at 0
 
   World& world_;
   XSONObject state_;

@@ -17,7 +17,7 @@ namespace {
 constexpr int64_t answeredAfter = 5 * secondMs;
 constexpr int64_t restBetweenWars = 2 * dayMs;
 
-// What somebody who buys as much as he can goes without.
+// Whether a purchase was not refused. Computer players just try what they would like to buy.
 template <class Purchase>
 bool succeeds(Purchase purchase) {
   try {
@@ -86,8 +86,7 @@ void Presidents::expectAnswer(const std::string& ubid) {
   });
 }
 
-// A computer player takes everybody: as president, or as officer while a president of flesh and blood is
-// away.
+// Computer players accept all applicants: as president, or as officer while a human president is away.
 void Presidents::answer(const XSONObject& brotherhood) const {
   const bool mayAnswer = std::ranges::any_of(brotherhood["members"].keys(), [&](const auto& uuid) {
     return brotherhood["members"][uuid]["officer"].n() == 1 && world_.opponents.isComputer(uuid);
@@ -112,7 +111,7 @@ void Presidents::hour() {
 
 // The computer players among the members fill the stores.
 void Presidents::collect(const XSONObject& brotherhood) const {
-  constexpr int64_t gift = 1000;  // of each
+  constexpr int64_t gift = 1000;  // of each stock
   const auto rates = world_.settings["broControl"];
   for (const auto& uuid : brotherhood["members"].keys()) {
     if (!world_.opponents.isComputer(uuid)) continue;
@@ -125,7 +124,8 @@ void Presidents::collect(const XSONObject& brotherhood) const {
   }
 }
 
-// For the next barrack, the lowest blessing that its level allows, and as many soldiers as the rest pays.
+// Buys the next barrack level, the lowest blessing that the brotherhood's level allows, and as many soldiers
+// as it can pay after that.
 void Presidents::spend(const XSONObject& brotherhood) const {
   succeeds([&] { enlargeBarrack(brotherhood); });
   auto blessings = brotherhood["memberBuff"].keys();

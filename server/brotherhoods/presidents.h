@@ -8,18 +8,18 @@ namespace game::server {
 
 class World;
 
-// What the presidents of the brotherhoods do. Those who are computer players do it by themselves, once an
-// hour and only for people.
+// What presidents buy for their brotherhoods. Presidents who are computer players do so by themselves once an
+// hour, but only where human players are members.
 class Presidents {
  public:
   explicit Presidents(World& world);
 
   // Paid by the brotherhood; refused when its level or its stores do not suffice.
   void enlargeBarrack(const XSONObject& brotherhood) const;
-  void train(const XSONObject& brotherhood, const XSONObject& amounts) const;  // {type: so many}
+  void train(const XSONObject& brotherhood, const XSONObject& amounts) const;  // {unit type: amount}
   void bless(const XSONObject& brotherhood, const std::string& blessing) const;
 
-  // Where a computer player may answer them, applicants do not wait long.
+  // Lets a computer player answer new applicants after a few seconds, if one may do so.
   void expectAnswer(const std::string& ubid);
 
  private:
