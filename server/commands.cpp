@@ -9,8 +9,8 @@ constexpr std::span<const Command> (*subjects[])() = {
     accountCommands,     heartbeatCommands, spendingCommands, battleCommands, rankCommands,
     brotherhoodCommands, councilCommands,   cityCommands,     shopCommands,   mapCommands};
 
-// A session belongs to an account from the first command on that carries its password. Who takes a new one
-// names both, as he may have it already.
+// The first command with an account's password binds the session to that account. A command that changes the
+// password also sends the old one, as either may be valid when the command is repeated.
 Account& senderOf(World& world, Session& session, const XSONObject& body) {
   const auto uuid = body["uuid"].str("");
   if (session.account.empty()) {
@@ -41,9 +41,9 @@ std::string run(World& world, Session& session, const Command& command, const XS
       return answer.ToString();
     }
     if (request.sender) {
-      // Another device has taken this one's place, and knows nothing of what this one does. Heartbeats see to
-      // it themselves: the first of a run takes that place. What was carried out before is no news: a refusal
-      // would give its price back.
+      // A device that another one has replaced is refused, as the other one would not learn what it does.
+      // Heartbeats check this themselves: the first one of a run makes its device the playing one. Retries
+      // were answered above, as a refusal would refund the price of what was carried out.
       const auto run = body.HasField("sessionID") ? request.run() : session.run;
       if (command.service != "Heartbeat" && !run.empty() && request.sender->run() != run)
         throw Refused("multiLogin");
@@ -120,7 +120,7 @@ const Command* findCommand(const XSONObject& body) {
 
 std::string carryOut(World& world, Session& session, const XSONObject& body) {
   auto answer = answerTo(world, session, body);
-  world.store.save();  // also behind a repeat: the disk may have refused it the first time
+  world.store.save();  // also after a retry: the first save may have failed
   return answer;
 }
 

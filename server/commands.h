@@ -16,14 +16,14 @@ struct Request {
   World& world;
   Session& session;
   XSONObject body;
-  Account* sender = nullptr;  // the account that the session belongs to; there for all but `open` commands
+  Account* sender = nullptr;  // the session's account; null for commands of `Who::anyone`
 
   Account& account() const { return *sender; }
-  std::string text(std::string_view name, size_t most = 200) const;  // of the body; refused when longer
-  // A name or password that the player typed. The game takes out quotes and backslashes; they would break out
-  // of what others are told.
+  std::string text(std::string_view name, size_t most = 200) const;  // member of `body`; refused when longer
+  // A name or password typed by the player. Refused with quotes, backslashes or control characters, which
+  // would break the JSON that other players get; the client removes quotes and backslashes itself.
   std::string typed(std::string_view name) const;
-  std::string run() const;  // the client's, by the session that it began with
+  std::string run() const;  // the client's run, named by the session id with which it began
 };
 
 enum class Who : uint8_t {
@@ -31,19 +31,19 @@ enum class Who : uint8_t {
   player   // a session that has proved a password
 };
 enum class Repeats : uint8_t {
-  run,      // unless it brings a known "syncKey"
-  recalled  // an equal one gets the last answer; for those who have no account yet that could know a key
+  run,      // a repeated command runs again, unless it has a known "syncKey"
+  recalled  // a repeated command gets the last answer; for those without an account that could know a key
 };
 
 struct Command {
   std::string_view service;
-  std::string_view operation;  // the body's "mode" or "cmd"; empty is any
+  std::string_view operation;  // the body's "mode" or "cmd"; empty matches any
   XSONObject (*answer)(Request&);
   Who who = Who::player;
   Repeats repeats = Repeats::run;
 };
 
-// The rows of each subject.
+// The commands of each subject.
 std::span<const Command> accountCommands();
 std::span<const Command> heartbeatCommands();
 std::span<const Command> spendingCommands();
@@ -57,14 +57,14 @@ std::span<const Command> mapCommands();
 
 const Command* findCommand(const XSONObject& body);
 
-// Takes off the server's copy what the body's "reduceData" says, once for each "syncKey"; the player's
-// devices hear of it.
+// Subtracts the body's "reduceData" from the server's copy of the player's tree, once for each "syncKey", and
+// tells the player's other devices.
 void takePrice(const Request& r);
-// What else the order has changed, as a count or the rest until the next one. Only heartbeats tell of it, and
-// another device may take this one's place before.
+// Books the other changes of an order ("openOrder"), such as counters and rest times. Otherwise only a
+// heartbeat would report them, and another device may take over before that.
 void takeCounts(const Request& r);
 
-// Carries out what the body asks for and gives the answer's JSON text. What changed is on disk then.
+// Carries out the command in `body` and returns the answer's JSON text. All changes are saved by then.
 std::string carryOut(World& world, Session& session, const XSONObject& body);
 
 XSONObject success(Fields members = {});

@@ -56,12 +56,12 @@ std::string nationOf(const Request& r) {
 
 void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
-  account.record.SetField("tables", r.world.tablesSum);      // they come with the answer
-  account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // unless another run has had a word before
+  account.record.SetField("tables", r.world.tablesSum);      // the answer contains these tables
+  account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // only if no run has been noted before
   account.letPlay(r.run());
 }
 
-// A player's name is his invitation code. Both sides are thanked, once an account.
+// A player's name is also their invitation code. Both players get a reward, once for each invited account.
 bool takeInvitation(World& world, Account& account, const std::string& code) {
   auto interact = account.player()["interact"];
   auto* host = world.accounts.byName(code);
@@ -185,8 +185,8 @@ XSONObject nameGuest(Request& r) {
 
 XSONObject nothing(Request&) { return success(); }
 
-// What players write to the makers of the game, a line of JSON each. A letter of 2,000 characters takes up to
-// three bytes for each.
+// Appends what players send to the game's makers to a file, a line of JSON each. A letter of 2,000 characters
+// takes up to three bytes for each.
 constexpr size_t longestLetter = 6000;
 
 XSONObject noteDown(Request& r, const char* file, Fields members) {

@@ -28,12 +28,13 @@ XSONObject unlockPlayers(Request& r) {
   return success();
 }
 
-// For each attack there is one revenge; the client knows the same.
+// Each attack can be avenged once; the client marks its own report in the same way.
 void useRevenge(const Request& r, const std::string& urid) {
   if (auto report = r.account().defenseReport(urid); report.exists()) report.SetField("canRevenge", false);
 }
 
-// The entry of the brotherhood's wanted list. For each there is one revenge, whoever takes it.
+// The attacker's entry in the brotherhood's wanted list. Refused when a member has avenged the attack
+// already.
 XSONObject wantedFor(const Request& r, const std::string& urid, const std::string& attacker) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
   const auto wanted =
@@ -59,8 +60,8 @@ XSONObject targetMatch(Request& r) {
   return success({{"urid", urid}, {"targetPlayer", target}});
 }
 
-// Some of those above the player, from which he chooses whom to challenge. The next one is always among them,
-// so that nobody is kept from the first place.
+// Some of the players ranked above this one, to choose an opponent from. The next one is always among them,
+// so that the first place can be reached.
 XSONObject arenaOffer(const Request& r) {
   constexpr int within = 20;
   auto& arena = r.world.arena;
@@ -86,7 +87,8 @@ XSONObject arenaOffer(const Request& r) {
 
 XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)}}); }
 
-// Soldiers as strong as his own, with all that he has but magic, and as many as his full stores pay for.
+// Units as strong as the player's with all bonuses except magic, and as many as the player's full stores
+// could pay for.
 XSONObject unitsLikeHisOwn(const Request& r) {
   const auto player = r.account().player(), info = player["playerInfo"], policies = info["policyBuff"];
   auto units = player["units"].clone();
@@ -116,15 +118,14 @@ XSONObject unitsLikeHisOwn(const Request& r) {
   return units;
 }
 
-// The first ones fall to any army, the third to none that was trained carelessly. Who spends all that he has,
-// and some magic, reaches the last chest in about one of five tries, for some ways are better guarded than
-// others.
+// Any army beats the first opponents, but only a well trained one the third. A player who spends everything,
+// and some magic, reaches the last chest in about one of five tries, as the opponents' strength varies.
 XSONObject expeditionMatch(Request& r) {
-  constexpr int strengths[] = {10, 40, 100, 100, 100, 105};  // percent of what he can pay for
+  constexpr int strengths[] = {10, 40, 100, 100, 100, 105};  // percent of what the player can pay for
   const int palace = std::max(1, int(r.account().info()["palaceLv"].n()));
   auto chance = r.world.chance(r.account());
   const auto luck = chance.whole(75, 126);
-  // Each is called like one of the computer players, the stronger like a stronger one.
+  // Each opponent has the name of a computer player, the stronger ones that of a stronger player.
   const auto others = r.world.opponents.computers();
   const auto share = int64_t(others.size() / std::size(strengths));
   const auto units = unitsLikeHisOwn(r);
@@ -144,7 +145,8 @@ XSONObject expeditionMatch(Request& r) {
   return success({{"oppPlayers", armies}});
 }
 
-// What the player's own game says about the battle. Its lists are drawn from his own scrolls and items.
+// What the player's client says about the battle. The client also draws the scrolls and items that can be
+// won; unknown ones are dropped.
 BattleStakes stakesOf(const Request& r, const std::string& id) {
   const auto& body = r.body;
   const auto part = [&](const char* name) {
@@ -182,7 +184,7 @@ void bookHonour(const Account& account, const XSONObject& report) {
 
 XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, const XSONObject& defender) {
   const auto attacker = Opponents::attacker(r.account());
-  if (!hasSoldiers(attacker["units"])) throw Refused();  // he will hear who has beaten them
+  if (!hasSoldiers(attacker["units"])) throw Refused();  // a raid not reported yet has beaten them
   auto army = obj();
   for (const auto& type : unitTypes) army.SetField(type, attacker["units"][type]);
   checkFromCamp(army, r.account().info()["maxPopulation"].n());
@@ -210,7 +212,7 @@ XSONObject battle(Request& r) {
   const auto mode = r.text("mode"), id = r.text("defenderID");
   auto& opponents = r.world.opponents;
   if (mode == "arena") return arenaBattle(r, id);
-  if (mode == "campaign") {  // against an army that only this player's game knows
+  if (mode == "campaign") {  // against an army that only the client knows
     auto defender = r.body["defenderRaw"].clone();
     defender.SetField("aiArmyValue", calcArmyValue(defender));
     return success({{"battleFinale", fightFor(r, mode, id, defender)}});
@@ -240,7 +242,7 @@ XSONObject toldBattle(Request& r) {
 
 XSONObject toldArenaBattle(Request& r) { return arenaMatch(r); }
 
-// Whoever has an account is an opponent already, just as he is.
+// Has nothing to do: every account is a possible opponent already.
 XSONObject sample(Request&) { return success(); }
 
 constexpr Command rows[] = {{"RandomMatch", "", randomMatch},

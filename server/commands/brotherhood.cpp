@@ -30,7 +30,8 @@ XSONObject member(const XSONObject& brotherhood, const std::string& uuid) {
   return member;
 }
 
-// The sender's brotherhood, when he holds this rank in it: "president" or "officer".
+// The sender's brotherhood; refused unless the sender has this rank in it, "president" or "officer", or is
+// its president.
 XSONObject ledBy(const Request& r, const char* rank) {
   const auto brotherhood = own(r), sender = member(brotherhood, r.account().uuid());
   if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("rankLost");
@@ -128,9 +129,9 @@ XSONObject kick(Request& r) {
   return success();
 }
 
-// Who has been removed meanwhile has what he wants.
+// Succeeds even if the player has been removed from the brotherhood in the meantime.
 XSONObject quit(Request& r) {
-  r.account().heardUBID.clear();  // he knows it
+  r.account().heardUBID.clear();  // the client knows that it has left
   r.world.brotherhoods->leave(r.account().uuid());
   return success();
 }
@@ -171,7 +172,7 @@ XSONObject want(Request& r) {
   auto report = r.account().defenseReport(r.body["wantedItem"]["urid"].str());
   if (!report.exists()) throw Refused();
   r.world.brotherhoods->want(own(r), report, r.account().username());
-  report.SetField("broRevengeRequested", true);  // his other devices offer it no more
+  report.SetField("broRevengeRequested", true);  // the player's other devices no longer offer it
   return success();
 }
 
@@ -181,7 +182,8 @@ XSONObject borrow(Request& r) {
   const auto amount = r.body["amount"].n();
   pay({{brotherhood["units"][type]["own"], amount}});
   Brotherhoods::countPopulation(brotherhood);
-  // Where a heartbeat has told of the order, it has told of them, too, and some may have fallen since.
+  // If a heartbeat has reported the order, it has reported the borrowed units, too, and some of these may
+  // have fallen since.
   if (const auto open = r.account().info()["openOrders"];
       !open.exists() || !open.HasField(r.body["syncKey"].str(""))) {
     auto units = r.account().player()["units"];
@@ -196,8 +198,8 @@ XSONObject donate(Request& r) {
   const auto brotherhood = own(r), gift = r.body["donationInfo"], rates = r.world.settings["broControl"];
   std::vector<std::pair<XSONObject, int64_t>> gains;
   int64_t points = 0;
-  // The player's own game books a gift first, so his stores here may hold less than he gives; but nobody
-  // gives ten times what they can hold.
+  // The client books a gift before it sends it, so the player's stores may hold less here than is given. The
+  // limit is ten times what they can hold.
   const auto take = [&](const XSONObject& stock, int64_t amount, int64_t most, int64_t worth) {
     if (!stock.exists() || amount < 0 || amount > most) throw Refused("invalidData");
     gains.emplace_back(stock, amount);

@@ -8,7 +8,7 @@ namespace {
 
 XSONObject councils(const Request& r) { return success({{"councils", r.world.council->shown()}}); }
 
-// The sender's brotherhood, when he leads it.
+// The sender's brotherhood; refused unless the sender is its president.
 XSONObject ledBrotherhood(const Request& r) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
   if (!brotherhood.exists() || brotherhood["members"][r.account().uuid()]["president"].n() != 1)

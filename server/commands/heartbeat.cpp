@@ -13,18 +13,18 @@
 namespace game::server {
 namespace {
 
-// What the server decides, whoever says otherwise.
+// Members of `playerInfo` that only the server changes, whatever clients report.
 const Names own = {"uuid",   "username",   "password",   "permKey",  "memKey",         "isAuto",
                    "nation", "createTime", "serverTime", "location", "thronePositions"};
 
-// A member never changes its kind, whatever a client sends. `everybodys` is the same place in a new player's
-// tree.
+// Takes over a member that a client reports, unless its type differs from the old one. `everybodys` is the
+// same place in a new player's tree.
 void take(XSONObject into, const std::string& name, const XSONObject& value, const XSONObject& everybodys) {
   const auto old = into[name];
   if (old.exists() && old.type() != value.type()) return;
   const auto told = value.clone();
   if (const auto members = everybodys.exists() ? everybodys[name] : XSONObject(); members.exists())
-    fillHoles(told, members, old);  // else a hole in what one device tells would be one in the tree of each
+    fillHoles(told, members, old);  // or members that one device lacks would be lost on all
   into.SetField(name, told);
 }
 
@@ -60,23 +60,23 @@ void takeOne(const World& world, const Account& account, const std::string& name
   }
 }
 
-// A letter's time begins when it first reaches one of his devices: what came while he was away is not over
-// before he has seen it.
+// Dates letters when they are first sent to one of the player's devices: those that came while the player was
+// away must not expire unseen.
 void dateLetters(const World& world, const Account& account) {
   for (auto [none, letter] : account.mailbox())
     if (!letter.HasField("hide")) letter.AddField("timeStamp", world.now());
 }
 
-// Nobody knows whether he has seen what is dated behind the last word of his games: that answer may have got
-// lost, and older servers dated letters when they were written.
+// Dates letters anew that have a later date than the client's last report: the answer that brought them may
+// have been lost. Also, older servers dated letters when they were written.
 void renewLetters(const World& world, const Account& account) {
   const auto heard = account.info()["lastServerTime"].n();
   for (auto [none, letter] : account.mailbox())
     if (letter["timeStamp"].n(0) > heard) letter.SetField("timeStamp", world.now());
 }
 
-// Letters wait for each of a player's devices until he has claimed or deleted them on one, but no longer than
-// he could keep them.
+// Removes letters that the player has claimed or deleted on one device, or that are older than two days. All
+// others are sent to each device.
 void dropLetters(const Account& account, int64_t now) {
   auto mailbox = account.mailbox();
   for (int k = mailbox.Count() - 1; k >= 0; --k)
@@ -86,8 +86,9 @@ void dropLetters(const Account& account, int64_t now) {
       mailbox.RemoveAt(k);
 }
 
-// Keys of hidden letters that are booked in the server's copy. They stay known until the client has confirmed
-// them, also for another device; what only the client can book does not become known by waiting.
+// Keys of hidden letters that the server's copy of the tree has booked. They stay in `syncKeys` until the
+// client has confirmed the letters, so that another device does not book them again. Letters that only the
+// client can book must not get there.
 Names bookedLetters(const Account& account) {
   Names keys;
   for (const auto& [none, letter] : account.mailbox())
@@ -96,8 +97,8 @@ Names bookedLetters(const Account& account) {
   return keys;
 }
 
-// The server fights his battles, but only his own game knows what his spies brought; his other devices show
-// it, too. Who reads these reports counts on two members.
+// Only the client knows the reports of spies: the server keeps them for the player's other devices. Code that
+// reads the reports relies on "handled" and "validTimestamp".
 void takeSpyReports(const Account& account, const XSONObject& told) {
   const auto reports = account.battles()["attackReports"];
   for (const auto& [none, report] : told) {
@@ -122,7 +123,7 @@ void takeOver(World& world, const Account& account, const XSONObject& playerData
   for (const auto& key : booked) account.info()["syncKeys"].AddField(key, world.now());
 }
 
-// The battles section without what the client keeps itself and never takes from here.
+// The `battles` section without the reports, which the client keeps itself and never takes from here.
 XSONObject battlesOf(const Account& account) {
   auto battles = obj();
   for (const auto& [name, value] : account.battles())
@@ -136,7 +137,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   auto& world = r.world;
   dateLetters(world, account);
   const auto mailbox = account.mailbox();
-  // It also books which of his armies are back: only then is their honour told.
+  // Called before `battlesOf`: it marks the attacks that are over, as only their honour is shown.
   const auto newBattles = world.opponents.news(account, lastArrived);
   auto update = obj({{"serverTime", world.now()},
                      {"battles", battlesOf(account)},
@@ -160,7 +161,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   }
   answer.SetField("councilUpdate", world.council->shown());
   for (const auto& [language, newer] : world.texts) {
-    const auto version = language + "Version";  // a client names those of the languages that it speaks
+    const auto version = language + "Version";  // clients send the versions of the languages that they have
     if (data.exists() && data[version].exists() && data[version].n() < newer["version"].n())
       add(update, {{version, newer["version"].n()}, {language + "Data", newer["texts"].clone()}});
   }
@@ -169,7 +170,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   return answer;
 }
 
-// What the player has thrown away does not come back on another device.
+// Removes reports that the player has deleted, so that they do not come back on another device.
 void dropReports(const Account& account) {
   const auto battles = account.battles(), deleted = battles["deletedReports"];
   if (!deleted.IsArray()) return;
@@ -177,16 +178,17 @@ void dropReports(const Account& account) {
     for (const auto& [none, urid] : deleted) removeElementWith(battles[list], "urid", urid.str(""));
 }
 
-// The save with which this run began lacks something that the server knows: another device has played since,
-// or this one's last save never reached its disk. `lastRuns` tells it. A save without them is judged by the
-// clock, which proves less: answers set it back, and it runs on in a game whose line is broken.
+// Whether the save file with which this run began lacks something that the server knows: another device has
+// played since, or this one's last save was never written. `lastRuns` shows that. Save files without it are
+// judged by their clock, which is less reliable: answers set it back, and it runs on while the client is
+// offline.
 bool isBehind(const Account& account, const XSONObject& told) {
   const auto last = account.info()["lastRuns"], known = told["lastRuns"];
   if (!last.exists() || !known.exists())
     return told["lastServerTime"].n(0) < account.info()["lastServerTime"].n();
   const auto run = last.keyAt(0);
   if (known[run].n(0) < last[run].n()) return true;
-  // An order that was carried out, and of which it knows nothing: that would lose what its answer brings.
+  // The save file does not know an order that was carried out: what its answer brings would be lost.
   const auto open = account.info()["openOrders"], keys = told["syncKeys"];
   return open.exists() && keys.exists() && std::ranges::any_of(open.keys(), [&](const auto& order) {
            return account.hasAnswered(order) && !keys.HasField(order);
@@ -202,7 +204,7 @@ XSONObject heartbeat(Request& r) {
     account.letPlay(r.run());
     renewLetters(r.world, account);
   } else if (account.run() != r.run()) {
-    r.session.run = r.run();  // what comes behind it is refused, too
+    r.session.run = r.run();  // so that the client's next commands are refused, too
     throw Refused("multiLogin");
   }
   r.session.run = account.run();
@@ -211,15 +213,17 @@ XSONObject heartbeat(Request& r) {
   if (data.exists()) takeOver(r.world, account, data);
   account.info().SetField("lastRuns", obj({{account.run(), number}}));
   account.forgetAnswers(r.world.now());
-  // The tables have changed since his log-in. Nothing is lost by another one: all that he did is here now.
+  // The tables have changed since the player's log-in. The client can load the whole tree again without a
+  // loss, as its report has just been merged.
   if (isFirst && account.record["tables"].str("") != r.world.tablesSum)
     return success({{"needResync", true}});
-  // The client sends the next one only after it has dealt with the last answer; an equal one is a repeat.
+  // The client sends a new heartbeat only after it has processed the last answer; an identical one is a
+  // retry.
   const auto said = std::hash<std::string>()(r.body.ToString());
   const bool isNew = !isFirst && said != account.lastHeartbeat;
   account.lastHeartbeat = said;
   auto answer = news(r, isNew);
-  dropReports(account);  // also of the attacks that he has just heard of
+  dropReports(account);  // also those of attacks that `news` has just added
   return answer;
 }
 

@@ -80,7 +80,7 @@ XSONObject throne(Request& r) {
       {{"origionalUAID", r.text("uaid")}, {"throne", r.world.thrones->throne(r.text("throneKey"))}});
 }
 
-// The ruler fills empty seats with people who have none.
+// The king gives free positions to players who have none.
 XSONObject setPosition(Request& r) {
   const auto key = r.text("throneKey"), position = r.text("positionToSet"),
              candidate = r.text("candidateUUID");

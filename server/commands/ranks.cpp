@@ -48,7 +48,7 @@ XSONObject addPoints(Request& r) {
   return success();
 }
 
-// The best of a mission, each with its score; `row` says how one is shown.
+// The highest scores of a mission; `row` makes the entry of a player, brotherhood or nation.
 template <class Row>
 XSONObject best(const XSONObject& scores, Row row) {
   auto list = arr();

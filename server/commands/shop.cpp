@@ -8,7 +8,7 @@
 namespace game::server {
 namespace {
 
-// With what the shop promises on top. Whoever pays by card buys the packages for VIPs.
+// The gems of a package with the shop's bonus. Payment by card always includes the bonus of the VIP packages.
 int64_t gemsOf(const Request& r, const std::string& name) {
   const auto info = r.account().info(), settings = r.world.settings;
   const auto level = vipLevel(info["vip"]["currentPoints"].n());
@@ -19,8 +19,8 @@ int64_t gemsOf(const Request& r, const std::string& name) {
          rounded(float(gems) * float(shopBonus(settings["shopControl"], info, general, name, true)) / 100);
 }
 
-// Nobody is charged, and nothing of a card is kept. Numbers that end in 0 are refused, so that both ways can
-// be seen.
+// Charges nobody and stores nothing of a card. Numbers that end in 0 are refused, so that a refusal can be
+// tried, too.
 XSONObject purchase(Request& r) {
   auto& account = r.account();
   const auto name = r.text("pkg", 32);
@@ -35,7 +35,7 @@ XSONObject purchase(Request& r) {
   const auto gems = package["gem"].n(), given = gemsOf(r, name);
   auto fixes = arr();
   for (const auto& flag : {std::string("firstPurchased"), name + "Purchased"}) {
-    account.info().SetField(flag, true);  // no heartbeat tells of them
+    account.info().SetField(flag, true);  // heartbeats do not report these
     fixes.Add(obj({{"cmd", "dbHotfix"}, {"key", "playerInfo." + flag}, {"value", true}}));
   }
   r.world.mail(

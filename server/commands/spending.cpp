@@ -9,24 +9,24 @@
 namespace game::server {
 namespace {
 
-// Takes what a client spent off the server's copy of its tree, by the same rules as the client.
+// Subtracts what a client has spent from the server's copy of its tree, by the same rules as the client.
 void takeOff(const XSONObject& player, const XSONObject& spent) {
   for (const auto& [path, by] : entriesOf(spent, player)) memberAt(player, path).IncNumber(by);
 }
 
-// The client books what it spends at once and tells of it under a key; other devices hear of it by a hidden
+// Clients book a price at once and report it under a key. The player's other devices get it by a hidden
 // message.
 XSONObject spend(const Request& r, XSONObject spent) {
   auto& account = r.account();
   const auto key = r.text("syncKey", 64);
   if (account.knows(key)) return success();
-  // A heartbeat may have been faster, with the key and all balances but honour.
+  // A heartbeat may have reported this key already, with all balances except honour.
   if (account.info()["syncKeys"].HasField(key)) {
     if (!spent["honor"].exists()) return success();
     spent = obj({{"honor", spent["honor"].n()}});
   }
   const auto after = account.player().clone();
-  takeOff(after, spent);  // throws before anything is booked
+  takeOff(after, spent);  // on a copy first: throws before anything is booked
   takeOff(account.player(), spent);
   account.remember(key, r.world.now());
   account.info()["syncKeys"].SetField(key, r.world.now());
@@ -93,7 +93,7 @@ void takePrice(const Request& r) { spend(r, r.body["reduceData"]); }
 
 void takeCounts(const Request& r) {
   const auto player = r.account().player(), open = r.account().info()["openOrders"];
-  if (open.exists() && open.HasField(r.text("syncKey"))) return;  // a heartbeat has told of them
+  if (open.exists() && open.HasField(r.text("syncKey"))) return;  // a heartbeat has reported the counts
   const auto price = entriesOf(r.body["reduceData"], player);
   for (const auto& [path, by] : r.body["openOrder"]["entries"]) {
     const bool isPaid = std::ranges::find(price, path, &Entries::value_type::first) != price.end();
@@ -102,7 +102,7 @@ void takeCounts(const Request& r) {
     const bool isCount = told && told->member != "units" && told->member != "buildings";
     if (!isPaid && isCount && number.IsNumber()) number.IncNumber(by.n());
   }
-  completePlayer(player, r.world.tables["Buildings"]);  // as behind a heartbeat: what they give is no count
+  completePlayer(player, r.world.tables["Buildings"]);  // recalculates what buildings give, as heartbeats do
 }
 
 std::span<const Command> spendingCommands() { return rows; }
