@@ -9,7 +9,7 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t kept = 2 * dayMs;  // keys of commands
+constexpr int64_t kept = 2 * dayMs;  // the keys of commands are remembered this long
 
 }  // namespace
 
@@ -46,7 +46,7 @@ void Account::keepOpen(const std::string& order, const XSONObject& told) {
   info()["openOrders"].SetField(order, told.clone());
 }
 
-// Older worlds kept answers as texts, whose quotes no file brings back.
+// Older worlds stored answers as strings, whose quotes cannot be restored: such an answer counts as dropped.
 XSONObject Account::answerTo(const std::string& key) const {
   const auto answer = record["answers"][key];
   return answer.IsObject() ? answer : XSONObject();
@@ -57,7 +57,7 @@ bool Account::hasAnswered(const std::string& order) const {
                              [&](const auto& key) { return key.ends_with(" " + order); });
 }
 
-// Of a password the disk has only the hash: who asks again names it again.
+// Passwords are not stored: the answer to a retry takes the password from the retry itself.
 void Account::keepAnswer(const std::string& key, const XSONObject& answer, int64_t now) {
   remember(key, now);
   auto kept = answer.clone();
@@ -65,8 +65,8 @@ void Account::keepAnswer(const std::string& key, const XSONObject& answer, int64
   record["answers"].SetField(key, kept);
 }
 
-// A key stands behind the name of its service. A client that has just dealt with an answer may be killed
-// before it has saved that, and asks once more.
+// An answer is stored under "<service> <key>". It is kept for at least a minute: a client may be killed
+// before it has saved that it has processed the answer, and ask for it again.
 void Account::forgetAnswers(int64_t now) {
   auto answers = record["answers"];
   const auto open = info()["openOrders"], keys = record["knownKeys"];
@@ -82,7 +82,7 @@ Accounts::Accounts(Store& store, const std::function<void(const XSONObject&, boo
     const auto record = store.read(file);
     if (!record.exists()) continue;
     try {
-      // Without a hash, anybody could open it with the password of the ready accounts.
+      // An account without a password hash would open with the password of the ready accounts.
       const auto info = record["player"]["playerInfo"];
       if (info["uuid"].str() + ".json" != name || info["username"].str().empty() ||
           !record["passwordHash"].IsString())

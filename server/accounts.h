@@ -14,8 +14,8 @@ namespace game::server {
 // The first of the game servers that clients can choose from.
 constexpr std::string_view defaultServer = "Olympus";
 
-// One player of this server, with all that the disk keeps of him: his tree without what all players share,
-// his mailbox, his keys and the hash of his password.
+// A player's account as it is stored: the player's tree without the sections that all players share, the
+// mailbox, the keys of commands and the password's hash.
 class Account {
  public:
   explicit Account(const XSONObject& record) : record(record) {}
@@ -30,50 +30,52 @@ class Account {
   XSONObject info() const { return record["player"]["playerInfo"]; }
   XSONObject battles() const { return record["player"]["battles"]; }
   XSONObject mailbox() const { return record["mailbox"]; }
-  XSONObject defenseReport(std::string_view urid) const;  // of an attack on him; no node for an unknown one
+  XSONObject defenseReport(std::string_view urid) const;  // of an attack on the player; no node if unknown
 
-  // His honour as he sees it: what an army brings that is still fighting would tell him how it ends.
+  // The honour shown to the player. It leaves out what attacks still under way have won, as that would tell
+  // how they end.
   int64_t toldHonour() const;
 
-  // The only run of a client that may play, by the session that it began with.
+  // The only run of a client that may play this account, named by the session id with which the run began.
   std::string run() const { return record["run"].str(""); }
   void letPlay(const std::string& run) { record.SetField("run", run); }
 
-  // A command's own key: known ones were carried out before. They are kept for two days, and as long as their
-  // answer is.
+  // Whether a command with this key has been carried out before. Keys are remembered for two days, or longer
+  // if the answer is still kept.
   bool knows(const std::string& key) const;
   void remember(const std::string& key, int64_t now);
 
-  // A number of his tree without what he has booked for this order. His game books before it sends the order,
-  // and a heartbeat may have told of the booking already: he still has what the order is going to take.
+  // A number of the player's tree as it was before the client booked this order's price. The client books
+  // first, and a heartbeat may have reported the booking before the order arrives.
   int64_t numberBefore(const std::string& order, std::string_view path) const;
 
-  // An order of his that was carried out. Its answer may bring more than the order has booked, so whichever
-  // of his devices goes on from here asks for it, until a heartbeat tells that one has dealt with it.
+  // Adds a carried-out order to `playerInfo.openOrders`. Its answer may bring more than the client has
+  // booked, so any of the player's devices asks for that answer, until a heartbeat reports that one has
+  // processed it.
   void keepOpen(const std::string& order, const XSONObject& told);
 
-  // What a command with a key was answered is given again, also to a client that has been closed meanwhile,
-  // as long as that has not dealt with it: its heartbeats name the orders that are open.
-  XSONObject answerTo(const std::string& key) const;  // no node when it is gone
-  bool hasAnswered(const std::string& order) const;   // false for one that was refused, or has not come yet
+  // Answers to commands with a key are kept for retries, also for those of a client that was restarted. An
+  // answer is dropped once the player's heartbeats no longer list its order as open.
+  XSONObject answerTo(const std::string& key) const;  // no node when there is none
+  bool hasAnswered(const std::string& order) const;   // false when it was refused or has not arrived
   void keepAnswer(const std::string& key, const XSONObject& answer, int64_t now);
   void forgetAnswers(int64_t now);
 
   XSONObject record;
-  std::string heardUBID;     // his brotherhood, as the last heartbeat's answer said
-  int battlesSent = 0;       // of `newBattles`, with the last heartbeat's answer
-  size_t lastHeartbeat = 0;  // what it said, as a hash
+  std::string heardUBID;     // the player's brotherhood in the last heartbeat's answer
+  int battlesSent = 0;       // how many of `newBattles` the last heartbeat's answer had
+  size_t lastHeartbeat = 0;  // hash of the last heartbeat's body; 0 before the first
 };
 
 class Accounts {
  public:
-  // All that the disk holds. `mend` gives a record what it lacks, or throws: then it is set aside. `isWhole`
-  // is false for what was left of a damaged file.
+  // Loads all accounts. `mend` adds what a record lacks, or throws: then the file is set aside as damaged.
+  // `isWhole` is false for the readable part of a damaged file.
   Accounts(Store& store, const std::function<void(const XSONObject& record, bool isWhole)>& mend);
 
   Account* byId(std::string_view uuid) const;
   Account* byName(std::string_view username);
-  Account& add(const XSONObject& record);  // its `player` names it
+  Account& add(const XSONObject& record);  // id and name are those of its `player`
   void renamed(const std::string& before, Account& account);
 
   const std::map<std::string, std::unique_ptr<Account>, std::less<>>& all() const { return byId_; }

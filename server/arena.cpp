@@ -10,7 +10,7 @@ constexpr const char* file = "arena.json";
 }  // namespace
 
 Arena::Arena(World& world) : places_(world.store.read(file, XSONObject::Type::array)) {
-  if (!places_.exists()) places_ = world.store.read("opponents.json")["arena"];  // of an older world
+  if (!places_.exists()) places_ = world.store.read("opponents.json")["arena"];  // where older worlds kept it
   if (!places_.exists()) {
     const auto computers = world.opponents.computers();
     places_ = arr(Names(computers.rbegin(), computers.rend()));

@@ -8,15 +8,16 @@ namespace game::server {
 
 class World;
 
-// The places of the arena, the best first: whoever beats somebody above him takes his place.
+// The ranking of the arena, the best player first. A player who beats a higher-ranked one swaps places with
+// them.
 class Arena {
  public:
-  explicit Arena(World& world);  // with the places that the disk holds, or the computer players by strength
+  explicit Arena(World& world);  // loads the ranking, or ranks the computer players by strength
 
   int size() const { return places_.Count(); }
   std::string at(int place) const { return places_[place].str(); }  // counted from 0
 
-  int placeOf(const std::string& id);  // a person's first look puts him at the end
+  int placeOf(const std::string& id);  // adds a player who has no place yet at the end
   void put(const std::string& id, int place);
   void swap(const std::string& winner, const std::string& loser);
 

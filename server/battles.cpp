@@ -41,7 +41,7 @@ XSONObject fight(const World& world, Challenge challenge, engine::Random& chance
   stakes.unitsTable = world.tables["Units"];
   stakes.loot.honorStage = getHonorStageNr(settings, challenge.attacker["battles"]["gloryMedals"].n());
   auto report = buildBattleResult(battle, stakes, chance);
-  const auto attacker = shownInfo(challenge.attacker["playerInfo"]);  // his opponent reads it, too
+  const auto attacker = shownInfo(challenge.attacker["playerInfo"]);  // the opponent gets the report, too
   const auto badge = world.brotherhoods->badgeOf(attacker["uuid"].str());
   if (badge.exists()) add(attacker, badge);
   add(report, {{"attackerPlayerInfo", attacker},

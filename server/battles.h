@@ -5,17 +5,17 @@
 
 namespace game::server {
 
-// A battle that somebody asks the server to fight.
+// A battle that the server is asked to fight.
 struct Challenge {
   std::string mode;
   XSONObject attacker, defender;
-  BattleStakes stakes;  // what only the attacker's game knows; the server adds the rest
+  BattleStakes stakes;  // what only the attacker's client knows; the server adds the rest
 };
 
-// What the world gives to somebody who attacks: the council's seat, cities, a throne, the king's equipment.
+// An attacker's bonuses from the council, cities, thrones and the king's equipment.
 BattleBonuses bonusesOf(const World& world, const XSONObject& player);
 
-// Fights it and gives the report. Nobody's army, stock or honour changes.
+// Fights the battle and returns its report. Changes no army, stock or honour.
 XSONObject fight(const World& world, Challenge challenge, engine::Random& chance);
 
 }  // namespace game::server

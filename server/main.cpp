@@ -26,7 +26,7 @@ constexpr const char* help = R"(war-server: a small game server with a sample wo
   --password TEXT      of the ready accounts settler, captain and emperor (or WAR_SERVER_PASSWORD)
 )";
 
-// Takes nothing but a number, and none below zero.
+// Returns a parser that stores an option's value in `into`, and throws unless that is a number >= 0.
 template <class Number>
 std::function<void(const std::string&)> number(Number& into) {
   return [&into](const std::string& text) {
@@ -63,12 +63,12 @@ int main(int count, char** words) {
       }
       try {
         flag->second(words[k + 1]);
-      } catch (const std::logic_error&) {  // of the number that it should be
+      } catch (const std::logic_error&) {  // the option needs a number
         throw std::runtime_error(flag->first + " cannot be " + words[k + 1]);
       }
     }
 
-    // Blocked in every thread, so that only this one hears them.
+    // Blocked before the server starts its thread, so that only `sigwait` below gets these signals.
     sigset_t ends;
     sigemptyset(&ends);
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);

@@ -5,7 +5,8 @@
 namespace game::server {
 namespace {
 
-// A text without the blanks between its members, as the tree's own print is; and the line of each character.
+// JSON text without the whitespace between its tokens, as `XSONObject::ToString` prints it, and the line in
+// the file of each character.
 struct Packed {
   explicit Packed(std::string_view json) {
     if (json.starts_with("\uFEFF")) json.remove_prefix(3);
@@ -53,10 +54,10 @@ XSONObject newerTexts(const engine::Files& files) {
   } catch (const std::out_of_range&) {
   }
   if (!all.IsObject() || (all.Count() == 0 && text != "{}")) {
-    refuse(all.IsObject() ? text.size() : 0, "all of it is");  // it ends before an object or a text does
+    refuse(all.IsObject() ? text.size() : 0, "all of it is");  // the file ends inside an object or a string
     return languages;
   }
-  // Reading is tolerant: what it made of a slip shows where its print differs from what was written.
+  // The parser is tolerant, so mistakes are found by comparing the print of what it has read with the file.
   for (int k = 0; k < all.Count(); ++k) {
     const auto name = all.keyAt(k), begins = "\"" + name + "\":";
     const auto printed = begins + all[k].ToString() + (k + 1 < all.Count() ? "," : "}");

@@ -5,8 +5,8 @@
 
 namespace game::server {
 
-// What people have written into `texts.json`: {"DE": {"version": 2, "texts": {key: text}}}. A language with a
-// slip is left out, and the log names the line; the others still reach their players.
+// Reads `texts.json`, which is written by hand: {"DE": {"version": 2, "texts": {key: text}}}. A language with
+// a mistake is left out, and its line logged.
 XSONObject newerTexts(const engine::Files& files);
 
 }  // namespace game::server

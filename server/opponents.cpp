@@ -14,7 +14,7 @@ namespace game::server {
 namespace {
 
 constexpr const char* file = "opponents.json";
-constexpr int regrownPercent = 10;  // an hour
+constexpr int regrownPercent = 10;  // per hour
 constexpr const char* stocks[] = {"money", "material", "civilizationRes"};
 
 constexpr std::string_view firstNames[] = {"Iron", "Red",   "Silent", "Golden", "Grey",  "Swift",
@@ -24,7 +24,7 @@ constexpr std::string_view lastNames[] = {"Wolf",  "Hawk", "Bear",  "Lion",  "Fo
 constexpr int count = int(std::size(firstNames) * std::size(lastNames));
 constexpr int64_t mostHonour = 6000;
 
-// The members of `from` that `shape` has, too, and of its kind.
+// A copy of `from` with only those members that `shape` has with the same type.
 XSONObject picked(const XSONObject& from, const XSONObject& shape) {
   auto some = obj();
   if (from.IsObject())
@@ -34,7 +34,7 @@ XSONObject picked(const XSONObject& from, const XSONObject& shape) {
   return some;
 }
 
-// The members of a player's tree that others may see. `army` are his units.
+// The members of a player's tree that others may see. `army` holds the player's units.
 XSONObject publicRecord(const XSONObject& player, const XSONObject& army, const XSONObject& newcomer) {
   return obj({{"playerInfo", shownInfo(player["playerInfo"])},
               {"units", shownUnits(army, newcomer["units"])},
@@ -57,12 +57,12 @@ XSONObject restedCounts(const XSONObject& player) {
   return counts;
 }
 
-// Two reductions after each other.
+// The total of two successive reductions, in percent.
 int64_t together(int64_t percent, int64_t more) {
   return 100 - (100 - percent) * (100 - std::clamp<int64_t>(more, 0, 100)) / 100;
 }
 
-// Which member of a report says what was taken of a stock, and how much of it that was.
+// For each stock, the members of a battle report that say how much was looted, and which percentage that was.
 struct Taken {
   const char *stock, *loot, *reduce;
 };
@@ -70,7 +70,7 @@ constexpr Taken taken[] = {{"money", "oppLootMoney", "moneyLootReduce"},
                            {"material", "oppLootMaterial", "materialLootReduce"},
                            {"civilizationRes", "oppLootCivRes", "civResLootReduce"}};
 
-// What a brotherhood lends to one of its members: a fifth of his camp, of the strongest foot.
+// An army that a brotherhood has lent to a member: heavy infantry that fills a fifth of the member's camp.
 XSONObject lentArmy(const XSONObject& units, int64_t palaceLevel) {
   auto army = units["heavyInfantry"].clone();
   add(army, {{"unitType", "heavyInfantry"}, {"own", campPopulation(int(palaceLevel)) / 5}, {"star", 2}});
@@ -109,7 +109,7 @@ XSONObject computerPlayer(const std::string& id, const std::string& name, const 
                    {"nation", nation},
                    {"prestige", 1000 * palaceLevel * palaceLevel},
                    {"palaceLv", palaceLevel}});
-  // About what people of this palace have.
+  // About as much as human players with this palace have.
   for (const char* stock : stocks) {
     const int first = std::string_view(stock) == "civilizationRes" ? 10'000 : 40'000;
     info.SetField(stock, obj({{"curPoints", grown(first, 1.6, palaceLevel)}}));
@@ -127,7 +127,7 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
     const auto now = kept["now"], info = now["playerInfo"];
     fillHoles(now, computerPlayer(id, info["username"].str(), info["nation"].str(), int(info["palaceLv"].n()),
                                   0, 0));
-    enforceStrategies(now);  // older worlds lack it
+    enforceStrategies(now);  // in older worlds, strategies are not in force
     mendUnits(now["units"]);
     fillHoles(kept, obj({{"rested", restedCounts(now)}, {"since", world.now()}}));
   }
@@ -177,8 +177,8 @@ XSONObject Opponents::record(const std::string& id) {
   return shown;
 }
 
-// A person's own game books his losses: when his attack is over, and when he hears of a raid. Nobody falls
-// twice meanwhile.
+// A human player's client books losses itself: those of an attack when that is over, those of a raid when it
+// hears of it. Until then they are subtracted here, so that no soldier falls twice.
 XSONObject Opponents::standing(const Account& account) {
   auto units = account.player()["units"].clone();
   for (const auto& [none, attack] : account.battles()["attackReports"])
@@ -206,7 +206,7 @@ XSONObject Opponents::info(const std::string& id) const {
 
 XSONObject Opponents::listed(const std::string& id) const {
   const auto who = info(id);
-  auto row = obj({{"nation", ""}, {"username", ""}});  // of somebody whose record has been lost
+  auto row = obj({{"nation", ""}, {"username", ""}});  // for a player whose record is lost
   if (who.exists()) add(row, {{"nation", who["nation"].str()}, {"username", who["username"].str()}});
   if (const auto badge = world_.brotherhoods->badgeOf(id); badge.exists()) row.SetField("brotherhood", badge);
   return row;
@@ -236,7 +236,7 @@ Points Opponents::byHonour() const {
 XSONObject Opponents::news(Account& account, bool lastArrived) {
   auto record = account.record;
   auto waiting = record["newBattles"], kept = account.battles();
-  // He has heard of those that went with the last answer, if it arrived, and of those that he names.
+  // The client has confirmed the battles in the last answer, if that arrived, and those listed in `syncKeys`.
   auto sent = lastArrived ? account.battlesSent : 0;
   for (int k = 0; k < waiting.Count();) {
     if (sent-- <= 0 && !account.info()["syncKeys"].HasField(waiting[k]["urid"].str())) {
@@ -250,8 +250,8 @@ XSONObject Opponents::news(Account& account, bool lastArrived) {
   }
   account.battlesSent = waiting.Count();
   if (waiting.Count() == 0) record.RemoveField("robbed");
-  // What had fallen due when the client spoke is booked in what it said, and must not be booked again on
-  // another device.
+  // Attacks that were over at the time of the client's report are booked in that report, and must not be
+  // booked again on another device.
   for (const auto& [none, attack] : kept["attackReports"])
     if (attack["validTimestamp"].n() <= account.info()["lastServerTime"].n()) attack["handled"].SetBool(true);
   return waiting.clone();
@@ -266,7 +266,8 @@ void Opponents::append(XSONObject reports, const XSONObject& report) {
 XSONObject Opponents::target(const std::string& id) {
   auto shown = record(id);
   if (!shown.exists()) return shown;
-  // For a random opponent these say how much less there is to loot, for a target how much is left.
+  // The client expects the percentage already lost for a random opponent, but the one still left for a
+  // target.
   auto info = shown["playerInfo"];
   for (const auto& part : taken)
     if (const auto reduce = info[part.reduce]; reduce.exists()) info.SetField(part.reduce, 100 - reduce.n());
@@ -291,7 +292,7 @@ bool Opponents::isShielded(const std::string& id) const {
 }
 
 std::vector<std::string> Opponents::reserve(const Account& player, size_t wanted) {
-  constexpr size_t choice = 3;  // times as many as are wanted
+  constexpr size_t choice = 3;  // candidates for each opponent that is wanted
   const auto honour = player.battles()["gloryMedals"].n();
   std::vector<std::pair<int64_t, std::string>> near;
   const auto consider = [&](const std::string& id, int64_t his) {
@@ -344,10 +345,10 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   account->battles()["gloryMedals"].IncNumber(honour);
   record.AddField("robbed", obj());
   for (const auto& part : taken)
-    if (isRaid(report["mode"].str()))  // until he hears of it he has less to lose
+    if (isRaid(report["mode"].str()))  // until the client books the raid, there is less to loot
       record["robbed"].SetField(part.reduce,
                                 together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
-    else  // a war takes nothing from him, whatever it brings
+    else  // wars take nothing from the defender
       told[part.loot].SetNumber(0);
 }
 

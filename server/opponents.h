@@ -12,48 +12,49 @@ namespace game::server {
 
 class World;
 
-// Everybody whom a player can meet in battle: the computer players of this world and the other people.
+// All possible opponents in battle: the world's computer players and the other human players.
 class Opponents {
  public:
-  explicit Opponents(World& world);  // with what the disk holds of them, or new ones
+  explicit Opponents(World& world);  // loads the computer players, or creates them
 
   // The computer players, the weakest first.
   std::vector<std::string> computers() const { return tree_["players"].keys(); }
   bool isComputer(const std::string& id) const { return tree_["players"].HasField(id); }
-  XSONObject computer(const std::string& id);  // one of them, with the units and goods that he has by now
+  XSONObject computer(const std::string& id);  // a computer player with the units and goods regained by now
 
-  XSONObject info(const std::string& id) const;     // somebody's playerInfo; no node for nobody
-  XSONObject listed(const std::string& id) const;   // as lists show him: {nation, username, [brotherhood]}
-  XSONObject profile(const std::string& id) const;  // the same with uuid and vipPoints; empty for nobody
+  XSONObject info(const std::string& id) const;     // a player's playerInfo; no node for an unknown id
+  XSONObject listed(const std::string& id) const;   // a player in lists: {nation, username, [brotherhood]}
+  XSONObject profile(const std::string& id) const;  // the same with uuid and vipPoints; empty if unknown
   int64_t gloryMedals(const std::string& id) const;
-  Points byHonour() const;  // everybody, the most honoured first
+  Points byHonour() const;  // all players, the most honoured first
 
-  // What others may know of somebody: his army, his stock, no secrets. No node when nobody has this id.
+  // A player's record as opponents may see it: army and stock, no secrets. No node for an unknown id.
   XSONObject record(const std::string& id);
-  XSONObject target(const std::string& id);            // the same, as a chosen target's game reads it
-  static XSONObject attacker(const Account& account);  // with all that he fights with
+  XSONObject target(const std::string& id);            // the same, as clients read a chosen target
+  static XSONObject attacker(const Account& account);  // a human player's battle data
   bool isShielded(const std::string& id) const;
-  bool mayAttack(const Account& player, const std::string& id) const;  // no shield, or found before it
-  void found(const Account& player, const std::string& id);            // his target
+  bool mayAttack(const Account& player, const std::string& id) const;  // no shield, or matched before it
+  void found(const Account& player, const std::string& id);            // notes a chosen target
 
-  // Some of those whose honour is near; nobody else is offered them for a while.
+  // Players of similar honour, reserved: for `reservedFor`, no other player is offered them.
   std::vector<std::string> reserve(const Account& player, size_t count);
   void free(const Account& player, const XSONObject& ids);
 
-  // Takes from the defender what the report says, and tells a person about it.
+  // Books a battle's losses and honour for the defender; a human player is told of the battle.
   void settle(const std::string& defender, const XSONObject& report);
-  // Takes from a computer player what his attack has cost, and gives him its honour.
+  // Books the losses and honour of a computer player's attack.
   void settleRaid(const std::string& raider, const XSONObject& report);
   void swapHonour(const std::string& one, const std::string& other);  // two computer players
 
-  // Attacks that an account has not heard of yet. It has when it speaks again after the answer with them.
+  // Attacks on the player that the client has not confirmed yet. `lastArrived` says that the last answer has
+  // reached the client, which confirms the attacks in it.
   XSONObject news(Account& account, bool lastArrived);
-  static void append(XSONObject reports, const XSONObject& report);  // only so many are kept
+  static void append(XSONObject reports, const XSONObject& report);  // keeps the latest only
 
   static constexpr int64_t reservedFor = 10 * minuteMs;
 
  private:
-  static XSONObject standing(const Account& account);  // his units, without those who have fallen
+  static XSONObject standing(const Account& account);  // without losses that the client has not booked yet
   struct Reservation {
     std::string by;
     int64_t until = 0;
@@ -63,17 +64,17 @@ class Opponents {
   World& world_;
   XSONObject tree_;
   std::map<std::string, Reservation> reserved_;
-  std::map<std::pair<std::string, std::string>, int64_t> found_;  // a player and his target: until when
+  std::map<std::pair<std::string, std::string>, int64_t> found_;  // {player, chosen target}: valid until
 };
 
-// What others may see of somebody's playerInfo and units. Much of it is as his client told it, and could be
-// of any size; `plain` are a newcomer's units.
+// The parts of a player's playerInfo and units that others may see. Much of this comes from clients and could
+// be of any size, so only known members are copied; `plain` holds a new player's units.
 XSONObject shownInfo(const XSONObject& playerInfo);
 XSONObject shownUnits(const XSONObject& units, const XSONObject& plain);
 
-int barrackOf(int64_t palaceLevel);  // a computer player's
+int barrackOf(int64_t palaceLevel);  // barrack level of a computer player
 
-// A computer player who has come as far as a palace of this level allows.
+// A computer player with everything that a palace of this level allows.
 XSONObject computerPlayer(const std::string& id, const std::string& name, const std::string& nation,
                           int palaceLevel, int64_t honour, int64_t campPercent);
 

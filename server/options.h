@@ -18,8 +18,8 @@ struct ServerOptions {
   uint64_t seed = 1;
   std::string password = "secret";  // of the ready accounts settler, captain and emperor
   bool readyCity = false;           // newcomers find a small city; else an empty ground and the tutorial
-  std::string latestVersion{};      // clients of another one are refused; empty: none is
-  std::string latestUrl{};          // where those find it
+  std::string latestVersion{};      // clients of other versions are refused; empty: all may play
+  std::string latestUrl{};          // where refused clients find it
 };
 
 }  // namespace game

@@ -13,13 +13,13 @@ Raids::Raids(World& world) : world_(world) {
 }
 
 void Raids::round() {
-  constexpr int64_t leftAloneAfter = 10 * dayMs;  // what he missed waits for him
+  constexpr int64_t leftAloneAfter = 10 * dayMs;  // players who have been away for longer are not raided
   for (const auto& [id, account] : world_.accounts.all()) {
     auto record = account->record;
     const auto next = record["nextRaid"].n(0);
     if (next > world_.now()) continue;
     record.SetField("nextRaid", world_.now() + 5 * hourMs + world_.chance(*account).whole(0, 2 * hourMs));
-    const bool isAway =  // or nobody has ever played him
+    const bool isAway =  // or the account has never been played
         account->run().empty() || account->info()["lastServerTime"].n() < world_.now() - leftAloneAfter;
     if (next > 0 && !isAway && !world_.opponents.isShielded(id)) raid(*account);
   }
@@ -49,12 +49,12 @@ void Raids::raid(const Account& victim) {
   const auto report = attack(raider, victim.uuid(), chance);
   world_.opponents.settleRaid(raider, report);
   world_.opponents.settle(victim.uuid(), report);
-  // Who was beaten has a day to raise another army.
+  // A beaten player has a day to raise another army.
   if (auto record = victim.record; report["stars"].n() > 0) record.SetField("nextRaid", world_.now() + dayMs);
 }
 
-// One attacks another who stands a little above him, and takes his place when he wins: so there are players
-// of every honour for ever.
+// A computer player attacks another one ranked a little higher. The winner gets the better honour and arena
+// place, the loser the other, so there are always players of every honour.
 void Raids::duel() {
   constexpr int64_t reach = 10;
   Points ranked;

@@ -9,15 +9,15 @@ namespace game::server {
 
 class World;
 
-// What computer players attack by themselves: people about every six hours, and each other, so that the
-// rankings move.
+// Attacks that computer players start by themselves: on human players about every six hours, and on each
+// other, so that the rankings change.
 class Raids {
  public:
   explicit Raids(World& world);
 
  private:
   void round();
-  void raid(const Account& victim);  // by a computer player of near honour
+  void raid(const Account& victim);  // by a computer player of similar honour
   void duel();
   XSONObject attack(const std::string& raider, const std::string& victim, engine::Random& chance);
 

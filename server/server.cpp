@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The server's thread and all that lives in it.
+// The server's thread and everything that runs in it.
 class Server::Running {
  public:
   explicit Running(const ServerOptions& options)
@@ -43,7 +43,7 @@ class Server::Running {
     thread_.join();
   }
 
-  // A file that keeps the world from opening is set aside; the rest goes on.
+  // Opens the world. A file that makes this fail is set aside as damaged, and the world opens without it.
   std::unique_ptr<server::World> open() {
     while (true) {
       try {
@@ -51,7 +51,7 @@ class Server::Running {
       } catch (const MissingField& fault) {
         if (store_.lastRead().empty()) throw;
         store_.setAside(store_.lastRead(), fault.what());
-        store_.save();  // what could be read of other damaged files
+        store_.save();  // keeps the readable parts of other damaged files
       }
     }
   }
@@ -65,7 +65,7 @@ class Server::Running {
     return result.get();
   }
 
-  // Events are due by the world's clock, which may run fast or be moved; so it is looked at often.
+  // Events are due by the world's clock, which may run fast or be set forward: so this polls it.
   void tick() {
     tick_.expires_after(std::chrono::milliseconds(50));
     tick_.async_wait([this](asio::error_code stopped) {
@@ -91,7 +91,7 @@ class Server::Running {
 
   server::WorldClock clock_;
   const ServerOptions options_;
-  std::string refusal_;  // of the disk, until it takes the world again
+  std::string refusal_;  // why the last save failed; empty if it did not
   server::Store store_;
   const std::unique_ptr<server::World> opened_;
   server::World& world_;

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A small game server with a sample world, for people who play alone and for tests. It lives in a thread of
-// its own; all calls may come from any other.
+// A small game server with a sample world, for people who play alone and for tests. It runs in a thread of
+// its own; its functions may be called from any other thread.
 class Server {
  public:
   explicit Server(ServerOptions options);

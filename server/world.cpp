@@ -29,7 +29,7 @@ const Names ownSections = {"playerInfo",  "interact",        "units",    "bet", 
                            "intel",       "compoundScrolls", "missions", "gameSettings", "buildings",
                            "councils",    "battles",         "items",    "buff",         "civilizations"};
 
-// The table of units says which of them this player has unlocked.
+// The table of units, with `unlock` set for those that this player has unlocked.
 XSONObject unitsOf(const XSONObject& table, const XSONObject& units) {
   auto own = table.clone();
   for (const auto& [name, unit] : own)
@@ -37,7 +37,7 @@ XSONObject unitsOf(const XSONObject& table, const XSONObject& units) {
   return own;
 }
 
-// What the server keeps of an account besides its player's tree.
+// The members of an account's record besides the player's tree.
 XSONObject newRecord() {
   return obj({{"number", 0},
               {"draws", 0},
@@ -87,7 +87,8 @@ World::World(const ServerOptions& options, const engine::Clock& clock, Store& st
 
 World::~World() = default;
 
-// A section that is lost begins anew; what his own game tells comes back with his next heartbeats.
+// Adds what an account's record lacks. A lost section is replaced by a new player's; what clients report
+// comes back with the next heartbeats.
 void World::mend(const XSONObject& record, bool isWhole) const {
   const auto player = record["player"];
   const auto name = player["playerInfo"]["username"].str();
@@ -99,13 +100,13 @@ void World::mend(const XSONObject& record, bool isWhole) const {
   fillHoles(record, newRecord());
   fillHoles(player, newcomer);
   auto attacks = player["battles"]["attackReports"];
-  for (int k = attacks.Count() - 1; k >= 0; --k)  // each heartbeat asks which of them are over
+  for (int k = attacks.Count() - 1; k >= 0; --k)  // each heartbeat reads this time
     if (!attacks[k]["validTimestamp"].exists()) attacks.RemoveAt(k);
   engine::guarded("server: " + name, [&] { completePlayer(player, tables["Buildings"]); });
 }
 
-// Players keep the settings that they have until the version rises, so it does when this run has others than
-// the last one. Worlds from before this was noted had the first version.
+// Clients keep their settings until `version` rises, so it is raised when the settings differ from those of
+// the last run. Worlds older than this file had version 1.
 void World::countSettings() {
   constexpr const char* file = "settings.json";
   const auto sum = md5(settings.ToString());
@@ -177,7 +178,7 @@ void World::introduce(const std::string& uuid, const std::string& left) {
   if (!left.empty() && !brotherhoods->of(left).exists()) wars->endWith(left);
 }
 
-// A client tells every half minute that it is there.
+// A running client sends a heartbeat every half minute.
 bool World::isPlaying(const std::string& uuid) const {
   const auto lately = int64_t(5 * minuteMs * std::max(1.0, options.clockRate));
   const auto* account = accounts.byId(uuid);

@@ -24,7 +24,7 @@ class Presidents;
 class Thrones;
 class WorldWar;
 
-// Everything that the server knows: the tables, the players, and what is going to happen.
+// The state of the whole game world: tables, settings, players, and all that is going to happen.
 class World {
  public:
   World(const ServerOptions& options, const engine::Clock& clock, Store& store);
@@ -32,22 +32,22 @@ class World {
 
   int64_t now() const { return schedule.now(); }
 
-  // The whole tree of a player, as a client needs it to begin: his own sections, what he shares with all, and
-  // the static tables. `password` is the one that the client just proved.
+  // A player's complete tree, as a client needs it after a log-in: the player's own sections, the shared ones
+  // and the static tables. `password` is the one that the client has just proved.
   XSONObject wholeTree(const Account& account, const std::string& password) const;
 
-  // A new player begins with this tree. Without a password of his own, he has that of the ready accounts.
+  // Creates an account with this player's tree. An empty `password` stands for that of the ready accounts.
   Account& addAccount(const XSONObject& player, const std::string& serverName, const std::string& password);
   bool isPassword(const Account& account, const std::string& password) const;
 
-  // A source of chance of its own for each event, so that one player's luck does not shift another's.
+  // Returns a new random generator for each event, so that one player's luck does not affect another's.
   engine::Random chance(const Account& account);
 
-  // Whoever joins or leaves a brotherhood or takes a name comes by here, so that the world map shows him as
-  // he is now. `left` is the brotherhood that he was in, or empty.
+  // Called when a player joins or leaves a brotherhood or changes their name: updates the player on the world
+  // map. `left` is the brotherhood that the player has left, or empty.
   void introduce(const std::string& uuid, const std::string& left);
 
-  bool isPlaying(const std::string& uuid) const;  // a person whose client has spoken lately
+  bool isPlaying(const std::string& uuid) const;  // a human player whose client has sent a heartbeat lately
 
   // Puts a message into the mailbox; it travels with every heartbeat until the player confirms it.
   void mail(Account& account, XSONObject message);
@@ -56,15 +56,15 @@ class World {
   Store& store;
   Schedule schedule;
   XSONObject tables, settings;
-  std::string tablesSum;  // clients have the tables of their last log-in
-  XSONObject newcomer;    // the tree of a new player: what everybody has, whatever clients tell
-  XSONObject texts;       // that are newer than the clients': {"DE": {"version": 2, "texts": {key: text}}}
+  std::string tablesSum;  // hash; clients with other tables must log in anew
+  XSONObject newcomer;    // the tree of a new player; what clients report must have the same form
+  XSONObject texts;       // newer than those of the clients: {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
   Arena arena;
   Raids raids;
 
-  // In the order in which they are made: each knows those above it.
+  // Created in this order: each may use those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;
   std::unique_ptr<BrotherhoodWars> wars;
   std::unique_ptr<Presidents> presidents;
@@ -74,13 +74,13 @@ class World {
   std::unique_ptr<Marches> marches;
   std::unique_ptr<Thrones> thrones;
 
-  std::map<std::string, std::string> mapKeys;  // by uuid: what enciphers his link to the world map
+  std::map<std::string, std::string> mapKeys;  // {uuid: session key of the player's map link}
 
  private:
-  void mend(const XSONObject& record, bool isWhole) const;  // of an account
+  void mend(const XSONObject& record, bool isWhole) const;  // adds what an account's record lacks
   void countSettings();
 
-  std::vector<std::pair<std::string, std::string>> printed_;  // the static tables as they travel
+  std::vector<std::pair<std::string, std::string>> printed_;  // {name, JSON text} of the static tables
 };
 
 }  // namespace game::server
