@@ -5,7 +5,7 @@ namespace {
 
 using AccountTest = ServerTest;
 
-TEST_F(AccountTest, TheSecondDeviceEndsTheFirst) {
+TEST_F(AccountTest, ALoginEndsTheSessionOnAnotherDevice) {
   TestClient first(server), second(server);
   first.enroll("Ada", "secret1");
   ASSERT_EQ(requestOf(second.login("Ada", "secret1")), "success");
@@ -13,9 +13,9 @@ TEST_F(AccountTest, TheSecondDeviceEndsTheFirst) {
   EXPECT_EQ(requestOf(second.heartbeat()), "success");
 }
 
-// Each run tells those of which its save knows all. The clock of a save from before they were noted may be
-// ahead of what it knows.
-TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
+// A first heartbeat lists the runs that its save file knows. Save files older than that list are judged by
+// their clock, which may be ahead of what they know.
+TEST_F(AccountTest, ADeviceMustResyncAfterAnotherHasPlayed) {
   const auto uuid = TestClient(server).enroll("Ada", "secret1")["player"]["playerInfo"]["uuid"].str();
   const auto begin = [&](const TestClient& run, const XSONObject& told) {
     auto device = run;
@@ -34,15 +34,15 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
 
   const TestClient phone(server), tablet(server), phoneAgain(server);
   EXPECT_EQ(begin(phone, runs({enrolled, phone.session})), "success");
-  // It crosses the phone's, which was faster.
+  // The tablet's first heartbeat crosses the phone's, which was faster.
   EXPECT_EQ(begin(tablet, runs({enrolled, tablet.session})), "missed");
   EXPECT_EQ(last(), phone.session);
-  // The phone has not heard the answer, and its player has started the game again.
+  // The phone has not got the answer, and its player has restarted the game.
   EXPECT_EQ(begin(phoneAgain, runs({enrolled, phone.session, phoneAgain.session})), "success");
   EXPECT_EQ(begin(phone, runs({enrolled, phone.session})), "missed") << "it was under way for long";
   EXPECT_EQ(last(), phoneAgain.session);
 
-  // Its disk has not taken what this device did last.
+  // The phone's last save was never written.
   const auto old = runs({enrolled, phoneAgain.session}), later = old.clone();
   later["lastRuns"].SetField(phoneAgain.session, 2);
   EXPECT_EQ(begin(phoneAgain, later), "success");
@@ -53,7 +53,7 @@ TEST_F(AccountTest, WhoHasMissedAnotherDevicesWordFetchesTheTree) {
   EXPECT_EQ(begin(phone, obj({{"lastServerTime", now - 1}})), "missed");
 }
 
-// The name that a guest takes.
+// The body of "BindAccount", with which a guest takes a name.
 XSONObject ada() {
   return obj({{"username", "Ada"},
               {"password", "secret1"},
@@ -74,8 +74,8 @@ TEST_F(AccountTest, AGuestTakesAName) {
   EXPECT_EQ(requestOf(TestClient(server).login("Ada", "secret1")), "success");
 }
 
-// Who has not heard the answer asks again.
-TEST_F(AccountTest, ANewPasswordIsToldAgainButNeverWrittenDown) {
+// The client repeats the command when its answer was lost.
+TEST_F(AccountTest, ARetryReturnsTheNewPasswordThoughItIsNotStored) {
   TestClient client(server);
   client.enrollGuest();
   auto body = ada();
@@ -86,7 +86,7 @@ TEST_F(AccountTest, ANewPasswordIsToldAgainButNeverWrittenDown) {
   EXPECT_EQ(record.find("secret1"), std::string::npos);
 }
 
-TEST_F(AccountTest, AGuestTakesHisNewNameIntoHisBrotherhood) {
+TEST_F(AccountTest, AGuestsNewNameAppearsInTheBrotherhood) {
   TestClient client(server);
   client.enrollGuest();
   const auto ubid =

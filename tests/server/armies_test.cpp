@@ -8,7 +8,7 @@
 namespace game::server {
 namespace {
 
-// Fights between armies such as this world's players have, by this world's settings.
+// Battles between armies like those of this world's players, with this world's settings.
 class ArmiesTest : public testing::Test {
  protected:
   Battle fought(const XSONObject& attacker, const XSONObject& defender) {
@@ -25,7 +25,7 @@ class ArmiesTest : public testing::Test {
   const XSONObject settings = gameSettings(Pace(1));
 };
 
-TEST_F(ArmiesTest, NoNumberOfAReportFallsBelowNothing) {
+TEST_F(ArmiesTest, NumbersOfABattleReportAreNeverNegative) {
   std::vector<XSONObject> armies;
   for (int k = 0; k < 200; ++k)
     armies.push_back(army(int(chance.whole(1, palaceLevels + 1)), chance.whole(0, 120)));

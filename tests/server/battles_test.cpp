@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// A player with an army.
+// Two players with an army of 100 soldiers each.
 class BattlesTest : public ServerTest {
  protected:
   BattlesTest() {
@@ -16,7 +16,7 @@ class BattlesTest : public ServerTest {
     }
   }
 
-  // A battle is over: its losses are booked, and others stand in the camp.
+  // Waits until a battle is over and the client has booked its losses, and fills the camp again.
   void rest() {
     server.advance(10'000);
     player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
@@ -36,7 +36,7 @@ class BattlesTest : public ServerTest {
 
 TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
   const auto offer = player.ask("RandomMatch")["oppPlayers"];
-  ASSERT_EQ(offer.Count(), 6);  // five, and how long they stay
+  ASSERT_EQ(offer.Count(), 6);  // five opponents and "validUntil"
   EXPECT_EQ(offer["validUntil"].n(), server.now() + 600'000);
   const auto id = offer.keyAt(0);
   for (const auto& [other, none] : this->other.ask("RandomMatch")["oppPlayers"])
@@ -46,7 +46,7 @@ TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
   EXPECT_EQ(report["oppID"].str(), id);
   EXPECT_EQ(report["attackerName"].str(), player.username);
   EXPECT_EQ(report["lootScrolls"].Count(), report["stars"].n() > 0 ? 1 : 0);
-  // What the army brings is told when it is back, else he would know how the battle ends.
+  // The honour is shown when the army is back; before, it would tell the player how the battle ends.
   const auto honour = [&] {
     const auto update = player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}))["playerUpdate"];
     return update["battles"]["gloryMedals"].n();
@@ -67,7 +67,7 @@ TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
   }
   EXPECT_GT(lost, 0);
 
-  server.advance(11 * hour);  // rested again
+  server.advance(11 * hour);  // the opponent has regained all losses
   const auto rested =
       player.ask("TargetMatch", XSONObject::obj({{"targetUUID", id}, {"urid", "x"}}))["targetPlayer"];
   EXPECT_EQ(rested["units"].ToString(), before["units"].ToString());
@@ -89,8 +89,9 @@ TEST_F(BattlesTest, PeopleAreAttackedOnlyWithoutShieldAndHearOfIt) {
   EXPECT_EQ(report.ToString().find("password"), std::string::npos);
 }
 
-// There is one revenge for each attack, and who has come for it takes it.
-TEST_F(BattlesTest, AShieldComesTooLateForWhoIsFound) {
+// An attack can be avenged only once, so a shield raised after the match must not cost the player the
+// revenge.
+TEST_F(BattlesTest, AShieldRaisedAfterTheMatchDoesNotStopTheAttack) {
   server.advance(25 * hour);
   const auto shield = [&] {
     EXPECT_EQ(other.ask("Protect", XSONObject::obj({{"mode", "start"}, {"addHours", 8}}))["request"].str(),
@@ -107,8 +108,8 @@ TEST_F(BattlesTest, AShieldComesTooLateForWhoIsFound) {
   EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
 }
 
-TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
-  server.advance(47 * hour);  // the first day he has a shield
+TEST_F(BattlesTest, ComputerPlayersRaidAndCanBeAttackedInRevenge) {
+  server.advance(47 * hour);  // a new player has a shield for a day
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"];
   ASSERT_GE(heard.Count(), 1);
   for (int k = 0; k + 1 < heard.Count(); ++k)
@@ -119,8 +120,8 @@ TEST_F(BattlesTest, ComputerPlayersAttackAndCanBePaidBack) {
   EXPECT_EQ(attack("target", raider)["request"].str(), "success");
 }
 
-// His game books the losses of an absence all at once.
-TEST_F(BattlesTest, NobodyFallsTwice) {
+// The client books the losses of all raids of an absence at once.
+TEST_F(BattlesTest, SoldiersFallOnceInTheRaidsOfAnAbsence) {
   server.advance(120 * hour);
   int64_t fallen = 0;
   for (const auto& [none, report] : player.heartbeat()["playerUpdate"]["newBattles"])
@@ -129,18 +130,18 @@ TEST_F(BattlesTest, NobodyFallsTwice) {
   EXPECT_LE(fallen, 100);
 }
 
-// He reads of the attacks of ten days, however long he stays away.
-TEST_F(BattlesTest, WhoStaysAwayIsLeftAlone) {
+// There are raids for ten days, however long a player stays away.
+TEST_F(BattlesTest, PlayersAwayForTenDaysAreNotRaided) {
   server.advance(15 * 24 * hour);
   const auto heard = player.heartbeat()["playerUpdate"]["newBattles"].Count();
-  EXPECT_GT(heard, 5);  // whoever was beaten has a day's rest
+  EXPECT_GT(heard, 5);  // there is a day without raids after each defeat
   EXPECT_LT(heard, 15);
 }
 
-// Each raids the other before one of them has booked anything.
-TEST_F(BattlesTest, NobodyFallsTwiceWhenRaidsCross) {
+// Two players attack each other before either client has booked any losses.
+TEST_F(BattlesTest, SoldiersFallOnceWhenAttacksCross) {
   server.advance(25 * hour);
-  for (auto* who : {&player, &other})  // who has heard of earlier raids has a full camp again
+  for (auto* who : {&player, &other})  // with earlier raids confirmed, the camp is full again
     for (int k = 0; k < 2; ++k) who->heartbeat();
   const auto first = attack("target", other.uuid)["battleFinale"];
   std::swap(player, other);
@@ -150,7 +151,7 @@ TEST_F(BattlesTest, NobodyFallsTwiceWhenRaidsCross) {
   EXPECT_EQ(second["defenderUnits"]["heavyInfantry"]["own"].n(), left("unitsLost"));
 }
 
-TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
+TEST_F(BattlesTest, WinningInTheArenaTakesTheOpponentsPlace) {
   const auto places = player.ask("ArenaMatch")["oppPlayers"];
   ASSERT_EQ(places["matchData"].Count(), 5);
   const auto own = places["arenaRank"].n();
@@ -165,8 +166,8 @@ TEST_F(BattlesTest, TheArenaIsClimbedPlaceByPlace) {
   }
 }
 
-// Who pays for others gets others, but the next one above him is always there.
-TEST_F(BattlesTest, TheArenaOffersOthersEachTime) {
+// Players can pay for other opponents. The next one above the player is always among them.
+TEST_F(BattlesTest, TheArenaOffersOtherOpponentsEachTime) {
   std::set<std::string> offers;
   for (int k = 0; k < 3; ++k) {
     const auto places = player.ask("ArenaMatch")["oppPlayers"];
@@ -180,8 +181,8 @@ TEST_F(BattlesTest, TheArenaOffersOthersEachTime) {
   EXPECT_EQ(offers.size(), 3u);
 }
 
-// Against the same army only the key tells two attacks from one that was sent again.
-TEST_F(BattlesTest, TwoEqualAttacksAreTwo) {
+// When the opponent is the same, only the key distinguishes a new attack from a retry.
+TEST_F(BattlesTest, EqualAttacksWithDifferentKeysBothCount) {
   auto defender = player.ask("GetExpeditionMatch")["oppPlayers"][0].clone();
   defender["playerInfo"].SetField("battleID", "battle0");
   defender["units"]["heavyInfantry"].SetField("own", 1);  // somebody is left for the next attack
@@ -194,9 +195,8 @@ TEST_F(BattlesTest, TwoEqualAttacksAreTwo) {
   EXPECT_EQ(reports.size(), 2u);
 }
 
-// The loot of an attack is in the balances of the heartbeat that followed it, so no other device may book it
-// again.
-TEST_F(BattlesTest, WhatAClientHasBookedStaysBooked) {
+// The heartbeat after an attack already contains its loot, so no other device may book it again.
+TEST_F(BattlesTest, LootThatAClientHasReportedIsNotBookedAgain) {
   attack("normal", player.ask("RandomMatch")["oppPlayers"].keyAt(0));
   const auto isHandled = [&] {
     return server.player(player.username)["battles"]["attackReports"][0]["handled"].b();
@@ -234,19 +234,19 @@ TEST_F(BattlesTest, CampaignsAndExpeditionsHaveTheirOwnOpponents) {
   player.heartbeat(XSONObject::obj({{"units", units}}));
   const auto report = fight(armies[0]);
   EXPECT_EQ(report["battleID"].str(), "battle0");
-  // Who spends a third of what he has beats the first, but not the last.
+  // A player who spends a third of what they have beats the first army, but not the last.
   EXPECT_GT(report["stars"].n(), 0);
   EXPECT_EQ(fight(armies[5])["stars"].n(), 0);
   EXPECT_FALSE(report.HasField("attackerHonorInc"));
   EXPECT_GE(report["oppLootMoney"].n(), 300);
-  // Nobody else is invented by a client.
+  // Only campaigns take an opponent that the client has made up.
   EXPECT_EQ(
       attack("normal", "bazinga1", XSONObject::obj({{"defenderRaw", armies[0].clone()}}))["request"].str(),
       "failed");
 }
 
-// The emperor's brotherhood has the first seat, and he holds a city.
-TEST_F(BattlesTest, SeatsAndCitiesStrengthenTheirOwner) {
+// The emperor's brotherhood has the first seat of the council.
+TEST_F(BattlesTest, ACouncilSeatStrengthensItsBrotherhood) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   const auto defender = player.ask("GetExpeditionMatch")["oppPlayers"][0].clone();
@@ -259,7 +259,7 @@ TEST_F(BattlesTest, SeatsAndCitiesStrengthenTheirOwner) {
     return report["councilAtkBuff"].n();
   };
   EXPECT_EQ(councilBonus(other), 0);
-  EXPECT_EQ(councilBonus(emperor), 2);  // half of 500 hundredths, halves to the even one
+  EXPECT_EQ(councilBonus(emperor), 2);  // half of 500 hundredths, rounded to the even number
 }
 
 }  // namespace

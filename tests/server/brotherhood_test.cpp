@@ -40,7 +40,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
-TEST_F(BrotherhoodTest, AFounderIsJoinedByOthers) {
+TEST_F(BrotherhoodTest, ComputerPlayersApplyToANewBrotherhood) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   auto owls = badge("Owls");
@@ -57,12 +57,12 @@ TEST_F(BrotherhoodTest, AFounderIsJoinedByOthers) {
   const auto after = server.player("Ada")["brotherhood"];
   EXPECT_EQ(after["currentMember"].n(), 2);
   EXPECT_EQ(after["applicants"].Count(), applicants.Count() - 2);
-  server.advance(hour);  // and they give to it
+  server.advance(hour);  // members fill the stores once an hour
   EXPECT_GT(server.player("Ada")["brotherhood"]["money"].n(), after["money"].n());
 }
 
-// Whoever is declined may ask again, but keeps nobody else away.
-TEST_F(BrotherhoodTest, OthersApplyAfterWhoIsDeclined) {
+// A declined applicant may apply again, but keeps nobody else away.
+TEST_F(BrotherhoodTest, OtherPlayersApplyAfterADeclinedApplicant) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   ada.ask("BrotherhoodRegister", badge("Owls"));
@@ -77,7 +77,7 @@ TEST_F(BrotherhoodTest, OthersApplyAfterWhoIsDeclined) {
   EXPECT_GT(names.size(), 8u);
 }
 
-TEST_F(BrotherhoodTest, WhoJoinsOneIsNoApplicantElsewhere) {
+TEST_F(BrotherhoodTest, JoiningABrotherhoodWithdrawsOtherApplications) {
   TestClient ada(server), bob(server), eve(server);
   ada.enroll("Ada", "secret1");
   bob.enroll("Bob", "secret2");
@@ -101,7 +101,7 @@ TEST_F(BrotherhoodTest, OfficersRemovePlainMembersOnly) {
   EXPECT_EQ(operate(emperor, "kick", "memberID", officer), "success");
 }
 
-TEST_F(BrotherhoodTest, AnOfficerOfFleshAndBloodLeadsOn) {
+TEST_F(BrotherhoodTest, AHumanOfficerSucceedsThePresident) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   EXPECT_EQ(operate(emperor, "quit", "memberID", emperor.uuid), "success");
@@ -121,7 +121,7 @@ TEST_F(BrotherhoodTest, SomebodyLeadsOnWhenThePresidentsAccountIsLost) {
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
-TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
+TEST_F(BrotherhoodTest, AFullBrotherhoodKeepsItsApplicantsWaiting) {
   const auto enroll = [](TestClient& who, const char* name) { who.enroll(name, "secret1"); };
   {
     TestClient ada(server);
@@ -148,7 +148,7 @@ TEST_F(BrotherhoodTest, TheLastPlaceGoesToOneAndTheOtherWaits) {
   EXPECT_TRUE(server.player("Ada")["brotherhood"]["applicants"].HasField(eve.uuid));
 }
 
-// However many want to avenge him.
+// Any member may take revenge, but only once for each attack.
 TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
@@ -194,7 +194,7 @@ TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
   EXPECT_EQ(server.player("captain")["brotherhood"]["money"].n(), before["brotherhood"]["money"].n() + most);
 }
 
-// At power 10 a scroll still has its first quality, though the next step is larger already.
+// At power 10 a scroll still has its first quality, though the next activation already adds more.
 TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
@@ -216,8 +216,8 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
   EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
 }
 
-// Most newcomers find themselves in one of these.
-TEST_F(BrotherhoodTest, AComputerPlayerLeadsForPeople) {
+// Most new players join a brotherhood that a computer player leads.
+TEST_F(BrotherhoodTest, AComputerPresidentInvestsForHumanMembers) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   const auto listed = ada.ask("BrotherhoodGetList", obj({{"nation", "DE"}}))["brotherhoodData"][0];
@@ -261,11 +261,12 @@ TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
   closeFor(hour);
   server.advance(minute);
   EXPECT_TRUE(server.player("emperor")["brotherhood"]["members"].HasField(bob.uuid));
-  EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // the others wait for him
+  EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // others wait for the emperor
 }
 
-// A new brotherhood is no new day for who has founded it, and one that is no more fights no more.
-TEST_F(BrotherhoodTest, NobodyFightsMoreWarsThanHisDayHas) {
+// Founding another brotherhood does not renew a player's attacks of the day, and the war ends with the old
+// one.
+TEST_F(BrotherhoodTest, ANewBrotherhoodDoesNotRenewAPlayersWarAttacks) {
   TestClient ada(server), bob(server);
   auto units = ada.enroll("Ada", "secret1")["player"]["units"];
   units["heavyInfantry"].SetField("own", 100);
@@ -292,8 +293,8 @@ TEST_F(BrotherhoodTest, NobodyFightsMoreWarsThanHisDayHas) {
   EXPECT_EQ(chancesIn("Owls"), 2);
 }
 
-// Who leads a brotherhood counts as its first, but may be no match for theirs.
-TEST_F(BrotherhoodTest, AFounderMeetsEnemiesOfHisStrength) {
+// The founder is first in the brotherhood, but may be far weaker than the enemy's first members.
+TEST_F(BrotherhoodTest, WarOpponentsAreOfThePlayersStrength) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   ada.ask("BrotherhoodRegister", badge("Owls"));
@@ -325,14 +326,14 @@ TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   };
   int64_t stars = 0;
   for (int k = 0; k < 5; ++k) stars += attack()["battleFinale"]["stars"].n();
-  EXPECT_EQ(requestOf(attack()), "failedrefused");  // no chance left
+  EXPECT_EQ(requestOf(attack()), "failedrefused");  // no attack left
   EXPECT_EQ(server.player("emperor")["brotherhood"]["proPoints"].n(), 10 * stars);
   closeFor(25 * hour);
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["warStatus"].n(), 0);
   const auto reports = after["warReports"];
   const auto last = reports[reports.Count() - 1];
-  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // the others fought, too, while nobody served
+  EXPECT_GT(last["proBro"]["proPoints"].n(), 10 * stars);  // other members fought while the server was off
   EXPECT_GT(last["oppBro"]["proPoints"].n(), 0);
 }
 

@@ -25,13 +25,13 @@ class ChatTest : public ServerTest {
   TestClient ada{server}, bob{server};
 };
 
-TEST_F(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
+TEST_F(ChatTest, PostsReachSubscribersUnderTheSendersRealName) {
   TestChat first(server), second(server);
   for (auto* chat : {&first, &second}) {
     chat->say(command(chat == &first ? ada : bob, "Sub", "World", "World"));
     EXPECT_EQ(chat->hear()["Type"].str(), "MsgHistory");
   }
-  // A brotherhood of which she is no member stays silent.
+  // The chat of a brotherhood that Ada does not belong to stays silent.
   first.say(command(ada, "Sub", "Brotherhood", server.player("emperor")["interact"]["ubid"].str()));
   first.say(command(ada, "Pub", "World", "World", std::string(99, 'x') + "\u00e9\u00e9"));
   for (auto* chat : {&first, &second}) {
@@ -42,7 +42,7 @@ TEST_F(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   second.say(XSONObject::obj({{"Type", "Heartbeat"}}));
   EXPECT_EQ(second.hear()["Type"].str(), "Heartbeat");
 
-  // What was said is still there when the server comes back.
+  // The history survives a restart of the server.
   server.advance(1);
   closeFor(0);
   TestClient again(server);
@@ -53,15 +53,15 @@ TEST_F(ChatTest, PostsReachAllWhoListenUnderTheirTrueName) {
   EXPECT_EQ(history[history.Count() - 1]["SenderName"].str(), "Ada");
 }
 
-TEST_F(ChatTest, NobodySpeaksOrListensForAnother) {
+TEST_F(ChatTest, AConnectionCannotPostOrReadForAnotherPlayer) {
   auto stranger = ada;
   stranger.session = bob.session;
   TestChat unknown(server), chat(server);
-  unknown.say(command(stranger, "Sub", "World", "World"));  // Ada's id, but not her session
+  unknown.say(command(stranger, "Sub", "World", "World"));  // Ada's id with another session
   unknown.say(command(ada, "Pub", "World", "World", "I am not she"));
   chat.say(command(bob, "Sub", "World", "World"));
   chat.hear();
-  chat.say(command(ada, "Sub", "Nation", "US"));  // one connection stands for one player
+  chat.say(command(ada, "Sub", "Nation", "US"));  // a connection belongs to one player
   chat.say(command(ada, "Pub", "World", "World", "Nor am I"));
   chat.say(command(bob, "Pub", "World", "World", "I am Bob"));
   EXPECT_EQ(chat.hear()["Content"].str(), "I am Bob");
@@ -69,7 +69,7 @@ TEST_F(ChatTest, NobodySpeaksOrListensForAnother) {
   EXPECT_EQ(unknown.hear()["Type"].str(), "Heartbeat");
 }
 
-TEST_F(ChatTest, WhoLeavesABrotherhoodHearsItNoLonger) {
+TEST_F(ChatTest, LeavingABrotherhoodEndsItsChatForThePlayer) {
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");
   captain.login("captain", "secret");

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int64_t window = hour, march = 30'000;
 
-// `emperor` holds one of the cities; `captain` belongs to his brotherhood.
+// `emperor` holds one of the cities; `captain` is in the same brotherhood.
 class CitiesTest : public ServerTest {
  protected:
   CitiesTest() {
@@ -25,7 +25,7 @@ class CitiesTest : public ServerTest {
       if (city["ownerInfo3"]["username"].str("") == name) held += ucid;
     return held;
   }
-  // Waits for the beginning of its next window, and until those who came at once have fought.
+  // Waits until a city's next window has begun, and the first attackers have fought.
   void open(const std::string& ucid) {
     if (cities()[ucid]["pu2"].n() < server.now()) server.advance(window + minute);
     server.advance(cities()[ucid]["pu2"].n() - server.now() + minute);
@@ -42,7 +42,7 @@ class CitiesTest : public ServerTest {
                                                  {"deployMulti", illusions}})));
   }
 
-  // From now on, as if they had won it.
+  // Makes these players the holders of a city, as if they had won it.
   void give(const std::string& ucid, const XSONObject& owners) {
     server.stop();
     rewrite("cities.json", [&](const XSONObject& all) { all[ucid].SetField("ownerList3", owners); });
@@ -53,7 +53,7 @@ class CitiesTest : public ServerTest {
     }
   }
 
-  // As the game does when it has sent them.
+  // Subtracts soldiers from the camp, as clients do when they have sent them.
   void takeFromCamp(TestClient& who, int64_t men) {
     auto units = server.player(who.username)["units"];
     units["heavyInfantry"]["own"].IncNumber(-men);
@@ -69,14 +69,14 @@ TEST_F(CitiesTest, ACityFallsToItsBestAttacker) {
   open(ucid);
   for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
   server.advance(window - 2 * minute);
-  EXPECT_GT(cities()[ucid]["battleHistory"].Count(), 1);  // others came, too
+  EXPECT_GT(cities()[ucid]["battleHistory"].Count(), 1);  // others attacked, too
   server.advance(2 * minute);
   const auto city = cities()[ucid];
   EXPECT_EQ(city["ownerInfo3"]["username"].str(), "emperor");
   EXPECT_GT(city["pu2"].n(), server.now());
 }
 
-// However much he has destroyed.
+// A high score alone does not win a city.
 TEST_F(CitiesTest, ABeatenArmyTakesNoCity) {
   const auto free = [&] {
     for (const auto& [ucid, city] : cities())
@@ -84,15 +84,15 @@ TEST_F(CitiesTest, ABeatenArmyTakesNoCity) {
     return std::string();
   }();
   open(free);
-  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, free, 300), "success");  // some hit nobody
+  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, free, 300), "success");  // some armies miss
   server.advance(march);
   EXPECT_GT(cities()[free]["battleScore"][captain.uuid]["score"].n(), 0);
   server.advance(window);
   for (const auto& [none, owner] : cities()[free]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
 }
 
-// The strongest leave the small ones to others, however long they have had time to take them.
-TEST_F(CitiesTest, WhoIsHalfGrownTakesASmallOne) {
+// The strongest computer players leave small cities to others, however much time they have had to take them.
+TEST_F(CitiesTest, AMediumPlayerCanTakeASmallCity) {
   server.advance(72 * hour);
   const auto small = [&] {
     for (const auto& [ucid, city] : cities())
@@ -100,14 +100,14 @@ TEST_F(CitiesTest, WhoIsHalfGrownTakesASmallOne) {
     return std::string();
   }();
   open(small);
-  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, small, 1000), "success");  // some hit nobody
+  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, small, 1000), "success");  // some armies miss
   server.advance(window);
-  int owned = 0;  // two may hold it
+  int owned = 0;  // the city may have two holders
   for (const auto& [none, owner] : cities()[small]["ownerList3"]) owned += owner.str() == captain.uuid;
   EXPECT_EQ(owned, 1);
 }
 
-TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
+TEST_F(CitiesTest, SomeCitiesAreOpenAtAnyHour) {
   for (int k = 0; k < 48; ++k) {
     int open = 0;
     for (const auto& [none, city] : cities())
@@ -117,8 +117,8 @@ TEST_F(CitiesTest, SomeAreOpenAtAnyHour) {
   }
 }
 
-// Also in a world whose days were short for a while.
-TEST_F(CitiesTest, TheyDoNotAllOpenAtOnce) {
+// This world has run with `--short-times` for a while.
+TEST_F(CitiesTest, CitiesDoNotAllOpenAtOnceAfterShortTimes) {
   server.stop();
   for (int shortTimes : {100, 1}) {
     Server other({.state = folder.path, .clockRate = 0, .shortTimes = shortTimes});
@@ -138,9 +138,9 @@ TEST_F(CitiesTest, TheyDoNotAllOpenAtOnce) {
   }
 }
 
-// Who ends his game while the city is still fought for reads of it whenever he comes back, and it is still
-// his.
-TEST_F(CitiesTest, ItsPrizeWaitsWhileNobodyServes) {
+// The game, and the server with it, is closed while the window is open. When the player comes back days
+// later, the letter is there and the city still theirs.
+TEST_F(CitiesTest, ACitysPrizeWaitsWhileTheServerIsOff) {
   const auto ucid = cities().keyAt(7);
   open(ucid);
   for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
@@ -164,8 +164,8 @@ TEST_F(CitiesTest, TheCityOfALostAccountCanBeConquered) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
 }
 
-// Several hold a city, and one of them is named.
-TEST_F(CitiesTest, EachReadsOfAHolderOfHisOwnSide) {
+// Several players hold a city, but each reader is shown only one of them.
+TEST_F(CitiesTest, ASharedCityShowsAHolderOfTheReadersSide) {
   std::string shared, stranger, nation;
   XSONObject owners;
   for (const auto& [ucid, city] : cities())
@@ -188,12 +188,12 @@ TEST_F(CitiesTest, EachReadsOfAHolderOfHisOwnSide) {
   }
 }
 
-TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
+TEST_F(CitiesTest, AHolderWhoBeatsOffAttackersKeepsTheCity) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   const auto since = cities()[ucid]["occupyTime3"].n();
-  EXPECT_EQ(send(emperor, ucid, 50'000), "success");  // so that his equals, who raid him, are beaten off, too
-  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, ucid, 1000), "success");  // some hit nobody
+  EXPECT_EQ(send(emperor, ucid, 50'000), "success");  // so that computer players are beaten off, too
+  for (int army = 0; army < 8; ++army) EXPECT_EQ(send(captain, ucid, 1000), "success");  // some armies miss
   server.advance(march);
   const auto city = cities()[ucid];
   const auto score = [&](const TestClient& who) { return city["battleScore"][who.uuid]["score"].n(); };
@@ -206,9 +206,9 @@ TEST_F(CitiesTest, WhoBeatsAttackersOffKeepsHisCity) {
   EXPECT_GT(cities()[ucid]["occupyTime3"].n(), since) << "there is something to loot again";
 }
 
-// There is nothing to score, but each gets what the ranking announces. Two may hold a city of one star, and
-// as many raiders, who do not stay, have come first.
-TEST_F(CitiesTest, WhoHasNoSoldiersLeftLosesHisCity) {
+// Nobody scores against an empty camp, but everybody gets the reward that the ranking announces. A city with
+// one star may have two holders, and two raiders, who do not stay, have come first.
+TEST_F(CitiesTest, AHolderWithoutSoldiersLosesTheCity) {
   const auto ucid = [&] {
     for (const auto& [id, city] : cities())
       if (city["lv"].n() == 1) return id;
@@ -235,7 +235,7 @@ TEST_F(CitiesTest, WhoHasNoSoldiersLeftLosesHisCity) {
   }
 }
 
-TEST_F(CitiesTest, AHoldersArmyStandsBesideThatOfHisHome) {
+TEST_F(CitiesTest, SoldiersSentByAHolderDefendBesideTheArmyAtHome) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(emperor, ucid, 1000, 1), "success");
@@ -244,11 +244,11 @@ TEST_F(CitiesTest, AHoldersArmyStandsBesideThatOfHisHome) {
   EXPECT_EQ(send(captain, ucid, 200), "success");
   server.advance(march);
   const auto home = server.player("emperor")["units"]["heavyInfantry"]["own"].n();
-  // Each whom he sends fights for two, and one more with an illusion.
+  // Each soldier sent there counts twice, and once more with an illusion.
   EXPECT_EQ(lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(), home + 3000);
 }
 
-TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
+TEST_F(CitiesTest, EachIllusionCountsAsAnotherArmyOfItsSize) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(captain, ucid, 100, 6), "failedinvalidData");
@@ -259,7 +259,7 @@ TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
       return scores.HasField(captain.uuid) ? scores[captain.uuid]["score"].n() : 0;
     };
     const auto before = now();
-    for (int army = 0; army < 12; ++army)  // so that luck evens out
+    for (int army = 0; army < 12; ++army)  // to even out luck
       EXPECT_EQ(send(captain, ucid, 1000, illusions), "success");
     const auto waiting = cities()[ucid]["battling"];
     EXPECT_EQ(waiting[waiting.Count() - 1]["units"]["heavyInfantry"]["own"].n(), 1000) << "his true size";
@@ -271,7 +271,7 @@ TEST_F(CitiesTest, AnIllusionFightsAsSoManyMoreMen) {
   EXPECT_GT(score(5), 2 * alone);
 }
 
-TEST_F(CitiesTest, WhoTakesANameFightsUnderIt) {
+TEST_F(CitiesTest, CityBattlesShowAGuestsNewName) {
   TestClient guest(server);
   guest.enrollGuest("DE");
   guest.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
@@ -311,8 +311,8 @@ TEST_F(CitiesTest, AnArmyOnItsWayOutlivesARestart) {
   EXPECT_TRUE(city["battleScore"].HasField(again.uuid)) << "it has not fought";
 }
 
-// Who plays is raided, who stays away finds what he left.
-TEST_F(CitiesTest, APersonsCityIsRaidedWhileHePlays) {
+// A player who stays away finds the city as it was.
+TEST_F(CitiesTest, AHumanPlayersCityIsRaidedOnlyWhileTheyPlay) {
   const auto ucid = citiesOf("emperor");
   server.advance(20 * hour);
   const auto fights = [&](bool plays) {
@@ -331,8 +331,8 @@ TEST_F(CitiesTest, APersonsCityIsRaidedWhileHePlays) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
 }
 
-// The client asks for them every 20 seconds.
-TEST_F(CitiesTest, TheirAnswersStaySmall) {
+// The client requests all cities every 20 seconds.
+TEST_F(CitiesTest, TheAnswerWithAllCitiesStaysSmall) {
   server.advance(240 * hour);
   EXPECT_LT(emperor.ask("GetCitiesData", obj({{"query", obj()}})).ToString().size(), 400'000u);
 }

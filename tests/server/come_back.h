@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Starts a server that was stopped. Another program's connection may have taken its port for a moment.
+// Restarts a stopped server. Another program's connection may have taken its port for a moment.
 inline void comeBack(Server& server) {
   for (int left = 1000; left > 0; --left) {
     try {

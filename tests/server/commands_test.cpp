@@ -23,9 +23,9 @@ TEST_F(CommandsTest, ACommandWithItsKeyIsCarriedOutOnce) {
   EXPECT_EQ(shield("one"), first) << "also when others came between";
 }
 
-// A client that has not heard what became of its order asks again, however late, and whatever happened to the
-// server meanwhile.
-TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
+// A client that has not got the answer to its order asks again, however late, and also after restarts of the
+// server.
+TEST_F(CommandsTest, TheAnswerToAnOpenOrderIsKept) {
   const auto uuid = TestClient(server).enroll("Ada", "secret1")["player"]["playerInfo"]["uuid"].str();
   const auto login = [&] {
     TestClient device(server);
@@ -36,7 +36,7 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
     return login().ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}})).ToString();
   };
   const auto first = shield("one");
-  login().heartbeat();  // it has dealt with the answer, and is killed before it has saved that
+  login().heartbeat();  // the client has processed the answer, but is killed before it has saved that
   EXPECT_EQ(shield("one"), first);
   login().heartbeat(obj({{"openOrders", obj({{"one", obj()}})}}));
   server.advance(3 * 24 * hour);
@@ -45,7 +45,7 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
   serverComesBack();
   EXPECT_EQ(shield("one"), first);
 
-  // Older worlds kept it as a text, whose quotes break the file.
+  // Older worlds stored the answer as a string, whose quotes break the file.
   server.stop();
   const engine::Files files(folder.path);
   const auto file = "accounts/" + uuid + ".json";
@@ -60,7 +60,7 @@ TEST_F(CommandsTest, AnAnswerWaitsForWhoseOrderIsOpen) {
   EXPECT_EQ(requestOf(login().heartbeat()), "success");
 }
 
-TEST_F(CommandsTest, ARepeatedCommandRunsOnce) {
+TEST_F(CommandsTest, ARepeatedRegistrationCreatesOneAccount) {
   TestClient client(server);
   const auto body = obj({{"permKey", "ABCDEFGHIJKLMNOP"}, {"memKey", 7}, {"clientLng", "EN"}});
   const auto first = client.ask("AutoRegister", body.clone()),
@@ -68,8 +68,8 @@ TEST_F(CommandsTest, ARepeatedCommandRunsOnce) {
   EXPECT_EQ(first["player"]["playerInfo"]["uuid"].str(), second["player"]["playerInfo"]["uuid"].str());
 }
 
-// Two equal commands are two, but one that is sent again is the same.
-TEST_F(CommandsTest, WhatCostsSomethingCountsOnceAKey) {
+// Equal commands with different keys both count; a retry has the same key.
+TEST_F(CommandsTest, CommandsThatCostSomethingCountOncePerKey) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   const auto items = [&] { return server.player("emperor")["brotherhood"]["items"]["item1"]["count"].n(); };
@@ -105,7 +105,7 @@ TEST_F(CommandsTest, StrangersAreRefused) {
   EXPECT_FALSE(eve.ask("GetKey").exists());
 }
 
-// Whatever the client may say, somebody listens.
+// The server knows every command of the client's catalogue.
 TEST_F(CommandsTest, EveryCommandOfTheClientHasAnAnswer) {
   TestClient client(server);
   client.enrollGuest();

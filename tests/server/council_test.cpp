@@ -18,13 +18,13 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   const auto seat =
       emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
   EXPECT_EQ(seat["civPoints"].n(), 300);
-  // The knowledge would do by now, but the sixth comes first.
+  // There is enough knowledge by now, but policy 6 comes first.
   EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");
   const auto respect =
       guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
   EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
             respect + 1);
-  server.advance(8 * 24 * hour);  // this one ends, those that the world began with go on
+  server.advance(8 * 24 * hour);  // policy 5 ends, those that the world began with go on
   const auto policies = server.player("emperor")["councils"]["current"]["policies"];
   EXPECT_TRUE(policies["policy5"]["status"].n() == 0 ||
               policies["policy5"]["funcStart"].n() >= fifth["funcEnd"].n());
@@ -32,16 +32,16 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   EXPECT_EQ(policies["policy2"]["funcNum"].n(), 10);  // percent
 }
 
-TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
+TEST_F(CouncilTest, TheCouncilHasAHistoryAndGrowsWithoutThePlayer) {
   const auto councils = [&] { return server.player("emperor")["councils"]; };
   EXPECT_EQ(councils()["history"].Count(), 3);
   EXPECT_EQ(councils()["current"]["brotherhoods"][0]["brotherhoodInfo"]["president"].str(), "emperor");
   closeFor(48 * hour);
-  // The first policy that brings a bonus needs this much.
+  // The first policy with a bonus needs this much respect.
   EXPECT_GE(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
   EXPECT_GT(councils()["current"]["civPoints"].n(), 500);
-  server.advance(4 * 24 * hour);  // its last day
+  server.advance(4 * 24 * hour);  // the council's last day
   EXPECT_EQ(councils()["current"]["policies"]["policy13"]["status"].n(), 1) << "nobody plays emperor";
   EXPECT_GT(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy16"]["requireNum"].n());
@@ -49,8 +49,8 @@ TEST_F(CouncilTest, ItHasAPastAndGrowsWithoutThePlayer) {
   EXPECT_LT(councils()["current"]["respect"].n(), 600);
 }
 
-// He plays once a day, a little later each time, on a server that runs only then.
-TEST_F(CouncilTest, WhoPlaysDailyChoosesHisPolicies) {
+// The president plays once a day, a little later each time, and the server runs only then.
+TEST_F(CouncilTest, PoliciesAreLeftToAPresidentWhoPlaysDaily) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   emperor.heartbeat(obj({{"lastServerTime", server.now()}}));

@@ -5,8 +5,8 @@ namespace {
 
 using HeartbeatTest = ServerTest;
 
-// Every member of `playerData` has its place in the tree; what names the player and what the server owns
-// stays.
+// Every member of `playerData` has its place in the tree; the player's identity and what only the server sets
+// stay as they are.
 TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
@@ -45,8 +45,8 @@ TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
   EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
 }
 
-// Else a damaged tree would follow its player to each of his devices.
-TEST_F(HeartbeatTest, WhatEveryPlayerHasSurvivesAHoleInAReport) {
+// Otherwise a damaged tree on one device would spread to all of the player's devices.
+TEST_F(HeartbeatTest, MembersMissingFromAReportAreKept) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
   client.heartbeat(XSONObject::Parse(R"({"pvpData": {"usedStamina": 7, "nextReset": "soon"},
@@ -61,8 +61,8 @@ TEST_F(HeartbeatTest, WhatEveryPlayerHasSurvivesAHoleInAReport) {
   EXPECT_EQ(player["scrolls"]["scroll18"]["lv1Count"].n(), 0);
 }
 
-// Whoever meets him would have to load it all.
-TEST_F(HeartbeatTest, OthersSeeOnlyWhatBelongsToAnArmy) {
+// Every opponent would have to load the rest as well.
+TEST_F(HeartbeatTest, OpponentsSeeOnlyKnownMembersOfAnArmy) {
   TestClient ada(server), bob(server);
   ada.enroll("Ada", "secret1");
   bob.enroll("Bob", "secret2");
@@ -72,14 +72,14 @@ TEST_F(HeartbeatTest, OthersSeeOnlyWhatBelongsToAnArmy) {
   units.SetField("ballast", std::string(100'000, 'x'));
   units.SetField("broArmy", obj({{"unitType", "navy"}, {"own", 3}, {"ballast", std::string(100'000, 'x')}}));
   ada.heartbeat(obj({{"units", units}}));
-  server.advance(25 * hour);  // her shield is down
+  server.advance(25 * hour);  // Ada's shield has ended
   const auto shown = bob.ask("TargetMatch", obj({{"targetUUID", ada.uuid}, {"urid", ""}}))["targetPlayer"];
   EXPECT_EQ(shown["units"]["navy"]["own"].n(), 12);
   EXPECT_EQ(shown["units"]["broArmy"]["own"].n(), 3);
   EXPECT_LT(shown.ToString().size(), 20'000u);
 }
 
-TEST_F(HeartbeatTest, WhatBuildingsGiveFollowsThem) {
+TEST_F(HeartbeatTest, WhatBuildingsGiveFollowsTheirLevels) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
   auto buildings = server.player("Ada")["buildings"].clone();
@@ -97,18 +97,18 @@ TEST_F(HeartbeatTest, WhatBuildingsGiveFollowsThem) {
 TEST_F(HeartbeatTest, AttacksAreToldUntilTheClientHasHeardOfThem) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
-  server.advance(40 * hour);  // without a shield since yesterday
+  server.advance(40 * hour);  // the shield ended yesterday
   const auto beat = [&](int number) {
     return client.ask("Heartbeat", obj({{"playerData", obj({{"gem", number}})},
                                         {"sessionID", client.session}}))["playerUpdate"]["newBattles"];
   };
   const auto told = beat(1);
   ASSERT_GE(told.Count(), 1);
-  EXPECT_EQ(beat(1).ToString(), told.ToString());  // the same once more: its answer was lost
+  EXPECT_EQ(beat(1).ToString(), told.ToString());  // a retry, as the answer was lost
   EXPECT_EQ(beat(2).Count(), 0);
 }
 
-// Letters reach each device of a player until he has dealt with them on one.
+// Letters are sent to each of a player's devices until the player has claimed or deleted them on one.
 TEST_F(HeartbeatTest, LettersWaitForEachDevice) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
@@ -126,9 +126,9 @@ TEST_F(HeartbeatTest, LettersWaitForEachDevice) {
   EXPECT_LT(letters(), before - 1);
 }
 
-// What came while a player was away has its two days from the moment he sees it, on all his devices the same.
-// Who is not heard of again has perhaps seen nothing: the answer may have got lost.
-TEST_F(HeartbeatTest, WhoWasAwayFindsHisLetters) {
+// Letters that came while a player was away expire two days after the player has seen them, on all devices
+// alike. Without another heartbeat the answer may have been lost, so they are dated anew.
+TEST_F(HeartbeatTest, LettersDoNotExpireWhileThePlayerIsAway) {
   TestClient(server).enroll("Bob", "secret1");
   server.send("Bob", obj({{"msgType", "News"}, {"content", "For you"}, {"rewards", obj({{"gem", 15}})}}));
   const auto seen = [&](bool isHeardAgain) {

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// A client may tell what it likes. What others see, hear and can do does not depend on it.
+// Forged reports and commands of a client do not affect what other players see and can do.
 class LiarsTest : public MapFixture {
  protected:
   LiarsTest() {
@@ -18,7 +18,7 @@ class LiarsTest : public MapFixture {
   TestClient emperor{server}, captain{server};
 };
 
-TEST_F(LiarsTest, NothingTravelsOnThatDoesNotBelongThere) {
+TEST_F(LiarsTest, UnknownMembersOfAReportNeverReachOtherPlayers) {
   const std::string heavy(5000, 'x');
   const auto burden = obj({{"own", 50}, {"note", heavy}, {"unitPhase", heavy}});
   auto units = server.player("captain")["units"];
@@ -60,7 +60,7 @@ TEST_F(LiarsTest, NothingTravelsOnThatDoesNotBelongThere) {
     EXPECT_EQ(seen.ToString().find("xxxxxxxxxx"), std::string::npos) << seen.ToString().substr(0, 300);
 }
 
-TEST_F(LiarsTest, ANameDoesNotBreakOutOfTheMap) {
+TEST_F(LiarsTest, NamesWithQuotesAreRefused) {
   TestClient bob(server);
   EXPECT_EQ(requestOf(bob.enroll(R"(Bob\"s)", "secret1")), "failedinvalidData");
   bob.enroll("Bob", "secret1");
@@ -71,8 +71,8 @@ TEST_F(LiarsTest, ANameDoesNotBreakOutOfTheMap) {
   EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge)), "failedinvalidData");
 }
 
-// What his stores and his camp hold follows from his buildings, and those from the tables.
-TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
+// What stores and camp can hold follows from the buildings, and these must exist in the tables.
+TEST_F(LiarsTest, ForgedBuildingsDoNotRaiseTheLimitOfGifts) {
   const auto give = [&](int64_t money, XSONObject more = obj()) {
     more.SetField("donationInfo", obj({{"resource", obj({{"money", money}})}}));
     return requestOf(captain.ask("BrotherhoodDonation2", more));
@@ -87,7 +87,7 @@ TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
            {"buildings", buildings}}));
   EXPECT_EQ(give(most + 1), "failedinvalidData");
 
-  // Nor does an order make him richer that claims to count it.
+  // An order that claims to raise the limit does not do so either.
   const auto counts = obj({{"playerInfo.money.maxPoints", 1'000'000'000'000}, {"buildings.palaceLv", 5}});
   const auto order =
       obj({{"syncKey", "k1"}, {"reduceData", obj()}, {"openOrder", obj({{"entries", counts}})}});
@@ -97,7 +97,7 @@ TEST_F(LiarsTest, NobodyIsRicherThanTheTablesAllow) {
   EXPECT_EQ(give(most), "success");
 }
 
-TEST_F(LiarsTest, NobodyLeadsMoreThanHisCampCanHold) {
+TEST_F(LiarsTest, AnAttackWithMoreSoldiersThanTheCampAllowsIsRefused) {
   server.advance(25 * hour);
   const auto lead = [&](int64_t men) {
     auto units = server.player("captain")["units"].clone();
@@ -110,8 +110,8 @@ TEST_F(LiarsTest, NobodyLeadsMoreThanHisCampCanHold) {
   EXPECT_EQ(lead(500), "success");
 }
 
-// A palace of a level that nobody has, among those who are paid when a city's window closes.
-TEST_F(LiarsTest, ACityClosesWhoeverFoughtThere) {
+// An attacker with an impossible palace level is among those who get a reward when the window closes.
+TEST_F(LiarsTest, ACityClosesThoughAnAttackerReportsAnImpossiblePalace) {
   const auto cities = [&] {
     return emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"];
   };
@@ -129,8 +129,8 @@ TEST_F(LiarsTest, ACityClosesWhoeverFoughtThere) {
   EXPECT_GT(cities()[ucid]["pu2"].n(), opens);
 }
 
-// Whoever has read a session's id on the line.
-TEST_F(LiarsTest, AnotherKeyNeedsThePasswordAnew) {
+// An eavesdropper knows the session's id, but not the password.
+TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
   const auto hello = thief.exchange(obj({{"c", "bluemoon"}, {"v", "1"}})).header;
   const auto wrapped = toBase64(rsaEncrypt(thief.key, hello["xmlPubicKey"].str()).value());

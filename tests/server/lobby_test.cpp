@@ -18,7 +18,7 @@ class LobbyTest : public MapFixture {
   }
 };
 
-TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
+TEST_F(LobbyTest, PlayersSeeTheBattlefieldsOpenToThem) {
   using Kinds = std::multiset<std::string>;
   EXPECT_EQ(kinds(*ada), (Kinds{"World", "NationWar", "Match"}));
   const auto soon = lobby(*ada)["countdownArenas"];
@@ -34,7 +34,7 @@ TEST_F(LobbyTest, EachSeesTheRoomsThatAreHis) {
   EXPECT_EQ(join(*ada, roomOf("Nation", *ada)), "success");
 }
 
-TEST_F(LobbyTest, NationsFightAmongTheirOwn) {
+TEST_F(LobbyTest, ANationsBattlefieldHasNoPlayersOfOthers) {
   server.advance(2 * hour);
   for (const auto& [type, nations] :
        {std::pair("Nation", std::set<std::string>{"US"}), {"NationWar", {"US", "RU"}}}) {
@@ -48,8 +48,8 @@ TEST_F(LobbyTest, NationsFightAmongTheirOwn) {
   }
 }
 
-// Somebody weak holds the first place of each, whatever nation it is.
-TEST_F(LobbyTest, NewcomersBeatSomebodyOfTheirOwn) {
+// A weak player holds the first place on each nation's battlefield.
+TEST_F(LobbyTest, NewcomersCanTakeAPlaceOnTheirNationsBattlefield) {
   server.advance(2 * hour);
   for (const char* language : {"EN", "ES", "AR"}) {
     TestClient guest(server);
@@ -86,8 +86,8 @@ TEST_F(LobbyTest, BrotherhoodsHaveABattlefieldAsLongAsTheyAreAtWar) {
   EXPECT_EQ(letters[letters.Count() - 1]["reduceData"]["units"]["heavyInfantry"]["own"].n(), -5);
 }
 
-// When one of the two is no more, the war is over.
-TEST_F(LobbyTest, ABattlefieldOfBrotherhoodsEndsWithEither) {
+// A war is over when one of the two brotherhoods no longer exists.
+TEST_F(LobbyTest, AWarsBattlefieldEndsWithEitherBrotherhood) {
   TestClient bob(server);
   bob.enroll("Bob", "secret2");
   for (auto* who : {&*ada, &bob})
@@ -102,13 +102,13 @@ TEST_F(LobbyTest, ABattlefieldOfBrotherhoodsEndsWithEither) {
   EXPECT_EQ(kinds(bob).count("BroWar"), 0u);
 }
 
-// Whatever stands or marches in the old room goes home, and there is always another of the kind.
-// As many as there are beds for; the others go along to the next battlefield.
+// All armies on the old battlefield go home, as many soldiers as there are beds for; the others go to the
+// next battlefield. There is always another one of the same kind.
 TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   march("camp", "c01", 300);
   auto units = server.player("Ada")["units"];
   for (const auto& type : unitTypeNames) units[type]["own"].SetNumber(0);
-  units["cavalry"]["own"].SetNumber(5);  // of a hundred beds
+  units["cavalry"]["own"].SetNumber(5);  // in a camp of a hundred beds
   ada->heartbeat(obj({{"units", units}}));
   march("c01", "c03", 100);
   const auto change = [&](const std::string& from, const char* wanted) {
@@ -123,9 +123,9 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -95);
   const auto next = moved["activeArenaData"]["player"]["cities"]["rally1"]["deployData"]["units"];
   EXPECT_EQ(next["ModernHeavy"]["own"].n(), 205);
-  server.advance(hour);  // the march that has gone home arrives nowhere
+  server.advance(hour);  // the march that was ended never arrives
 
-  // Those on their way have their beds, though his game has not booked them yet.
+  // Soldiers on their way home keep their beds, though the client has not booked them yet.
   const auto war = uaid = roomOf("NationWar", *ada);
   ASSERT_EQ(join(*ada, war), "success");
   march("camp", "rally1", 50);
@@ -149,12 +149,12 @@ TEST_F(LobbyTest, GemsOpenAFreshBattlefield) {
   EXPECT_FALSE(before.contains(move(true)));
   EXPECT_EQ(open().size(), before.size() + 1);
   EXPECT_TRUE(before.contains(move(false)));
-  EXPECT_EQ(open(), before);  // nobody is left there
+  EXPECT_EQ(open(), before);  // the new one ended, as nobody is left there
 }
 
-// There are two battlefields of the world, so whoever moves on twice is where he was. What he was told there
-// before counts no more.
-TEST_F(LobbyTest, WhoComesBackHearsOnlyWhatIsNew) {
+// There are two world battlefields, so a player who moves on twice is back on the first. Records from before
+// must not be sent again.
+TEST_F(LobbyTest, APlayerWhoReturnsToABattlefieldGetsOnlyNewRecords) {
   TestMap map(server, *ada);
   const auto pull = [&] {
     const auto known = obj({{"uaid", uaid}, {"playerPrivateVersion", 1}});
@@ -164,7 +164,7 @@ TEST_F(LobbyTest, WhoComesBackHearsOnlyWhatIsNew) {
   for (int k = 0; k < 8; ++k) {
     march("c02", "c04", 10);
     server.advance(hour / 4);
-    pull();  // what the place has yielded
+    pull();  // gets the place's income
   }
   const auto before = uaid;
   for (int k = 0; k < 2; ++k) {
@@ -178,7 +178,7 @@ TEST_F(LobbyTest, WhoComesBackHearsOnlyWhatIsNew) {
     EXPECT_LE(record["version"].n(), news["currentVersion"].n()) << record.ToString();
 }
 
-// A battle whose one side has gone ends without it, and nobody stays in a place that he has left.
+// A battle ends when one side leaves the battlefield, and its place goes to the other.
 class LeftBattle : public LobbyTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(LeftBattle, LeavesThePlaceToTheOther) {
@@ -227,7 +227,7 @@ class OwnRoomTest : public LobbyTest {
   }
 };
 
-TEST_F(OwnRoomTest, OnlyWhoKnowsTheWordAndMeetsTheConditionsComesIn) {
+TEST_F(OwnRoomTest, JoiningNeedsThePasswordAndFulfilledConditions) {
   EXPECT_EQ(operate("createArena", wishes())["failReason"].str(), "notEnough");
   enrich(*ada, 10'000);
   for (const auto& wrong : {wishes({{"honorMin", 3000}}), wishes({{"money", 9999}}), wishes({{"vipLv", 11}}),
@@ -248,14 +248,14 @@ TEST_F(OwnRoomTest, OnlyWhoKnowsTheWordAndMeetsTheConditionsComesIn) {
   EXPECT_EQ(listed["players"][0]["username"].str(), "Ada");
   EXPECT_EQ(rooms.ToString().find("sesame"), std::string::npos);
 
-  EXPECT_EQ(join(bob, room, "sesame"), "failed");  // he cannot pay
+  EXPECT_EQ(join(bob, room, "sesame"), "failed");  // Bob cannot pay the fee
   enrich(bob, 10'000);
   EXPECT_EQ(join(bob, room, "Sesame"), "failed");
   EXPECT_EQ(join(bob, room, "sesame"), "success");
-  EXPECT_EQ(join(emperor, room, "sesame"), "failed");  // too famous
+  EXPECT_EQ(join(emperor, room, "sesame"), "failed");  // too much honour
 }
 
-TEST_F(OwnRoomTest, NobodyElsesRematchEndsThere) {
+TEST_F(OwnRoomTest, ARematchNeverLeadsToAFoundedRoom) {
   TestClient bob(server);
   bob.enroll("Bob", "secret2");
   for (auto* player : {&*ada, &bob}) enrich(*player, 10'000);
@@ -272,7 +272,7 @@ TEST_F(OwnRoomTest, NobodyElsesRematchEndsThere) {
   EXPECT_NE(moved["uaid"].str(), own);
 }
 
-TEST_F(OwnRoomTest, ItGivesNoGoodsAndEndsWithItsLastPlayer) {
+TEST_F(OwnRoomTest, AFoundedRoomYieldsNoGoodsAndEndsWithItsLastPlayer) {
   enrich(*ada, 10'000);
   uaid = operate("createArena", wishes({{"roomWord", ""}}))["activeArenaData"]["ctl"]["uaid"].str();
   for (const char* place : {"c02", "c06", "c10"}) march("camp", place, 10);

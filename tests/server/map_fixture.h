@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A server, and Ada on its first battlefield of the whole world.
+// A server with Ada on the first world battlefield.
 class MapFixture : public ServerTest {
  protected:
   MapFixture() {
@@ -25,7 +25,7 @@ class MapFixture : public ServerTest {
   }
 
   XSONObject lobby(TestClient& who) { return operate(who, "getAvailableArenaList")["availableArenas"]; }
-  // The last room of a kind that somebody may enter; empty when there is none.
+  // Id of the last battlefield of a kind that the player may enter; empty when there is none.
   std::string roomOf(std::string_view type, TestClient& who) {
     std::string found;
     for (const auto& [none, room] : lobby(who)["arenaList"])

@@ -26,8 +26,8 @@ TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_TRUE(ranked.contains("Ada"));
 }
 
-// Those who come kill about as many as would win a raid, and fall to the last man.
-TEST_F(MapTest, WhoKeepsHisPlaceHasWon) {
+// The attackers destroy about as many soldiers as would win a raid, but all of them fall.
+TEST_F(MapTest, ADefenderWhoKeepsThePlaceHasWonTheBattle) {
   TestClient bob(server);
   bob.enroll("Bob", "secret1");
   operate(bob, "joinArena");
@@ -45,8 +45,9 @@ TEST_F(MapTest, WhoKeepsHisPlaceHasWon) {
   }
 }
 
-// With a fight or without, but not again by leaving it and coming back.
-TEST_F(MapTest, WhoTakesAPlaceHasItsPointsInTheRanks) {
+// A place scores whether it was taken by a battle or found empty, but not again when the player leaves and
+// comes back.
+TEST_F(MapTest, TakingAPlaceScoresItsPointsOnce) {
   const auto points = [&] {
     for (const auto& [none, row] : operate("getRank")["rankData"]["Player"])
       if (row["username"].str() == "Ada") return row["occupyScore"].n();
@@ -71,20 +72,20 @@ TEST_F(MapTest, WhoTakesAPlaceHasItsPointsInTheRanks) {
   EXPECT_EQ(points(), before);
 }
 
-TEST_F(MapTest, NobodyBringsMoreThanHisCampsCouldEverHold) {
+TEST_F(MapTest, AnArmyLargerThanTheCampsAllowIsRefused) {
   for (const int units : {-1, 0, 1001})
     EXPECT_EQ(march("camp", "c01", units)["request"].str(), "failed") << units;
   EXPECT_EQ(march("camp", "c01", 1000)["request"].str(), "success");
 }
 
-TEST_F(MapTest, AReportTellsWhatAPlaceHasGivenTheArmy) {
+TEST_F(MapTest, AReportListsTheBonusOfAPlace) {
   march("camp", "c08", 900);  // health + 5 %
   march("c08", "c03", 800);
   server.advance(60 * minute);
   const auto report = server.player("Ada")["battles"]["arenaReports"][0];
   EXPECT_EQ(report["attackerBuffList"]["heavyInfantryHealthBuff"].n(), 5);
 
-  // Whoever takes the place has it from then on.
+  // The bonus passes to a player who conquers the place.
   TestClient bob(server);
   bob.enroll("Bob", "secret1");
   operate(bob, "joinArena");
@@ -95,7 +96,7 @@ TEST_F(MapTest, AReportTellsWhatAPlaceHasGivenTheArmy) {
   EXPECT_EQ(seen(*ada)["player"]["hpBuff"].n(), 0);
 }
 
-TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
+TEST_F(MapTest, TheCastleGivesItsOwnerWeaponsAndTheThrone) {
   const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
   march("camp", "c06", 99);
   server.advance(25 * hour);
@@ -114,8 +115,8 @@ TEST_F(MapTest, TheCastleArmsItsOwnerAndCrownsHim) {
   EXPECT_EQ(throne["positions"]["king"]["username"].str(), "Ada");
 }
 
-// The place of a beaten owner is his fellow's who stands beside him, and he is to be beaten, too.
-TEST_F(MapTest, BrothersStandTogether) {
+// The place of a beaten owner goes to the fellow whose army stands there, too, and who must also be beaten.
+TEST_F(MapTest, ArmiesOfOneBrotherhoodDefendAPlaceTogether) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");
   emperor.login("emperor", "secret");
@@ -142,8 +143,8 @@ TEST_F(MapTest, BrothersStandTogether) {
   EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"][0]["defenderName"].str(), "emperor");
 }
 
-// Whoever is removed has no friends there any more: all that stands or marches for one of them goes back.
-TEST_F(MapTest, NobodyHelpsAStranger) {
+// When a member is removed, all armies that stand in or march to a former fellow's place go back.
+TEST_F(MapTest, ArmiesLeaveThePlacesOfFormerFellows) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");
   emperor.login("emperor", "secret");
@@ -185,8 +186,8 @@ TEST_F(MapTest, NobodyHelpsAStranger) {
   EXPECT_EQ(server.player("captain")["battles"]["arenaReports"].Count(), 0);
 }
 
-// His armies are no longer among theirs, though none of them stands in another's place.
-TEST_F(MapTest, FormerFellowsHearOfIt) {
+// Also when no army stands in another member's place.
+TEST_F(MapTest, FormerFellowsNoLongerSeeAPlayersArmies) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");
   emperor.login("emperor", "secret");
@@ -197,7 +198,7 @@ TEST_F(MapTest, FormerFellowsHearOfIt) {
   captain.ask("BrotherhoodOperation", obj({{"mode", "quit"}, {"memberID", captain.uuid}}));
   const auto after = seen(emperor)["brotherhood"];
   EXPECT_FALSE(after["cities"]["rally1"]["deployData"].HasField(captain.uuid));
-  EXPECT_GT(after["version"].n(), before["version"].n());  // so that their games ask for it
+  EXPECT_GT(after["version"].n(), before["version"].n());  // so that clients ask for it
 }
 
 TEST_F(MapTest, ThePlaceOfALostAccountCanBeConquered) {
@@ -218,7 +219,7 @@ TEST_F(MapTest, ThePlaceOfALostAccountCanBeConquered) {
   EXPECT_EQ(city("c01")["ownerID"].str(), ada->uuid);
 }
 
-TEST_F(MapTest, WhoJoinsHisEnemyHelpsHim) {
+TEST_F(MapTest, JoiningTheEnemysBrotherhoodEndsTheBattle) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   operate(emperor, "joinArena");
@@ -235,7 +236,7 @@ TEST_F(MapTest, WhoJoinsHisEnemyHelpsHim) {
   EXPECT_EQ(server.player("Ada")["battles"]["arenaReports"].Count(), 0);
 }
 
-TEST_F(MapTest, AGuestsPlacesAndArmiesTakeHisName) {
+TEST_F(MapTest, AGuestsPlacesAndArmiesShowTheNewName) {
   TestClient guest(server);
   guest.enrollGuest("DE");
   operate(guest, "joinArena");
@@ -253,7 +254,7 @@ TEST_F(MapTest, AGuestsPlacesAndArmiesTakeHisName) {
   }
 }
 
-TEST_F(MapTest, OnlyWhoTakesThePresidentsWayHasASlotOfIt) {
+TEST_F(MapTest, OnlyMarchesThroughAChannelTakeItsSlots) {
   TestClient captain(server);
   captain.login("captain", "secret");
   operate(captain, "joinArena");
@@ -290,7 +291,7 @@ TEST_F(MapTest, ARecalledArmyGoesHome) {
   EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 100);
 }
 
-// A client that applies each record newer than what it has ends with the server's tree.
+// A client that applies all records newer than its version ends up with the server's tree.
 TEST_F(MapTest, APullBringsWhatIsMissing) {
   TestMap map(server, *ada);
   EXPECT_EQ(map.ask("InitRTSSessionPhase2")["request"].str(), "success");
@@ -303,7 +304,7 @@ TEST_F(MapTest, APullBringsWhatIsMissing) {
   EXPECT_FALSE(map.ask("Pull", obj({{"activeArena", known}})).HasField("citiesData"));
 
   march("camp", "c01", 100);
-  server.advance(minute);  // the place pays
+  server.advance(minute);  // the place yields income
   const auto news = map.ask("Pull", obj({{"activeArena", known}}));
   EXPECT_EQ(news["syncUAID"].str(), uaid);
   const auto records = news["citiesData"]["c01"]["versionsData"];
@@ -319,8 +320,8 @@ TEST_F(MapTest, APullBringsWhatIsMissing) {
   EXPECT_GT(paid["value"].n(), 0);
 }
 
-// Whoever starts the game anew gets what his places have yielded meanwhile, and each yield once.
-TEST_F(MapTest, YieldsWaitForTheirOwner) {
+// After a restart of the game, the player gets the income of the time between, and each amount once.
+TEST_F(MapTest, IncomeOfPlacesWaitsForTheOwnerAndIsPaidOnce) {
   march("camp", "c02", 100);
   auto keys = obj();
   const auto paid = [&](int64_t known) {
@@ -348,7 +349,7 @@ TEST_F(MapTest, YieldsWaitForTheirOwner) {
   const auto yielded = seen(*ada)["player"]["moneyTotal"].n();
   EXPECT_GT(yielded, 0);
   EXPECT_EQ(paid(known), yielded);
-  EXPECT_EQ(paid(version()), yielded);  // his game ended before it was saved
+  EXPECT_EQ(paid(version()), yielded);  // the client was closed before it had saved the first
   EXPECT_EQ(keys.Count(), 1);
   ada->heartbeat(obj({{"syncKeys", keys}}));
   EXPECT_EQ(paid(first), 0);
@@ -360,7 +361,7 @@ TEST_F(MapTest, YieldsWaitForTheirOwner) {
   EXPECT_EQ(letter["rewards"]["money"].n(), yielded);
 }
 
-TEST_F(MapTest, AHurriedMarchIsHurriedForAll) {
+TEST_F(MapTest, AllPlayersSeeThatAMarchWasAccelerated) {
   march("camp", "c01", 100);
   const auto sent = march("c01", "c03", 100)["callbackMarchData"];
   const auto umid = sent["umid"].str();
@@ -375,7 +376,7 @@ TEST_F(MapTest, AHurriedMarchIsHurriedForAll) {
   EXPECT_EQ(hurry(), "failed");
 }
 
-// The client has booked the bomb and told of it before the order arrives.
+// The client has booked the bomb, and a heartbeat has reported that before the order arrives.
 TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
   march("camp", "c01", 100);
   const auto bombs = [&](int64_t own, int64_t cooldown, const XSONObject& orders) {
@@ -400,7 +401,7 @@ TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
   EXPECT_EQ(strike("c03", "again"), "success");
 }
 
-TEST_F(MapTest, AWeaponThinsOutWhoStandsThere) {
+TEST_F(MapTest, AWeaponWeakensTheArmyInAPlace) {
   TestClient captain(server);
   captain.login("captain", "secret");
   operate(captain, "joinArena");
@@ -409,7 +410,7 @@ TEST_F(MapTest, AWeaponThinsOutWhoStandsThere) {
   EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 600);
 }
 
-// One man is no reason to leave somebody in peace. Nor does he grow rich: a mine yields a gem an hour.
+// Computer players also attack a place with a single guard. Until then the mine yields only one gem an hour.
 TEST_F(MapTest, AMineNeedsMoreThanOneGuard) {
   march("camp", "c10", 1);
   server.advance(10 * hour);
@@ -421,7 +422,7 @@ TEST_F(MapTest, AMineNeedsMoreThanOneGuard) {
   EXPECT_NE(city("c10")["ownerID"].str(), ada->uuid);
 }
 
-TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
+TEST_F(MapTest, ComputerPlayersMarchWhileAHumanPlayerIsActive) {
   const auto marches = [&] {
     int64_t all = 0;
     for (const auto& [key, place] : seen(*ada)["cities"])
@@ -437,7 +438,7 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
     EXPECT_LE(marches(), 3) << k;
   }
 
-  // Nor do they stop when their battles have left each of them but a few men.
+  // Computer players go on marching when battles have left each of them only a few soldiers.
   server.stop();
   rewrite("arenas.json", [this](const XSONObject& battlefields) {
     const auto few = obj({{"Spearman", obj({{"own", 15}, {"unitPhase", 2}, {"unitType", "heavyInfantry"}})}});
@@ -456,7 +457,7 @@ TEST_F(MapTest, ComputerPlayersMarchWhilePeopleLookOn) {
   EXPECT_GE(marches(), 1);
 }
 
-TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
+TEST_F(MapTest, OnlyTheKingFillsEmptyPositions) {
   const auto give = [&](TestClient& who, const char* seat, const std::string& to) {
     return requestOf(operate(who, "setPosition",
                              obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}})));
@@ -475,8 +476,8 @@ TEST_F(MapTest, OnlyTheRulerGivesEmptySeatsAway) {
   };
   EXPECT_EQ(seat(*ada), "general");
 
-  // Whoever holds the castle for a day rules, and the old court is gone. Computer players attack only who
-  // plays.
+  // The player who holds the castle for a day becomes king, and all other positions are cleared. Computer
+  // players attack only players who are active.
   server.advance(10 * minute);
   march(*ada, "camp", "c06", 900);
   server.advance(25 * hour);

@@ -8,7 +8,7 @@ namespace {
 
 using NewerTextsTest = ServerTest;
 
-// People write this file by hand.
+// `texts.json` is written by hand.
 TEST_F(NewerTextsTest, ASlipInTheNewerTextsCostsOneLanguage) {
   const engine::Files files(folder.path);
   const std::string german = R"("DE": {"version": 2, "texts": {"Palace": "Burg"}})";

@@ -29,12 +29,12 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
   EXPECT_EQ(together["moneyRewards"].str(), "50000");
   EXPECT_EQ(together["rewards"]["material"].n(), 50'000);
 
-  // Only computer players have points in the next ones, but they always have.
+  // In the next runs only computer players have points, but they always do.
   server.advance(72 * hour);
   EXPECT_TRUE(letters("SoloMission").empty()) << "of the last two days";
   EXPECT_GE(emperor.ask("GetMissionRanks")["missionPlayerRank"][19]["score"].n(), 20);
 
-  // Nobody wins what his nation did before he came.
+  // A new player gets no prize for an earlier victory of the nation.
   const auto newcomer = guest.enrollGuest()["player"];
   const auto winners = newcomer["councils"]["current"]["policies"]["nationMission"];
   EXPECT_EQ(newcomer["playerInfo"]["activeNationToken"].str(), winners[winners["1"].str() + "Token"].str());

@@ -24,7 +24,7 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(onTheMap[0]["defenderName"].str(), "emperor");
   for (int k = 0; k < 3; ++k) EXPECT_EQ(onTheMap[k]["stars"].n() > 0, k == 2) << k;
   EXPECT_EQ(emperor["units"]["heavyInfantry"]["currentPowerPercent"].n(), 50);
-  EXPECT_EQ(emperor["units"]["airForce"]["miss"].n(), 30);  // 20 of it his civilizations have taught them
+  EXPECT_EQ(emperor["units"]["airForce"]["miss"].n(), 30);  // 20 of these are from civilizations
   EXPECT_EQ(emperor["brotherhood"]["barrackLv"].n(), 10);
   EXPECT_GE(emperor["brotherhood"]["lv"].n(), 10);
   EXPECT_EQ(emperor["brotherhood"]["applicants"].Count(), 2);
@@ -35,8 +35,8 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(server.player("settler")["buildings"]["palaceLv"].n(), 1);
 }
 
-// However late somebody tries one of them.
-TEST_F(ReadyAccountsTest, TheyKeepTheirSoldiersUntilSomebodyPlaysThem) {
+// However late somebody logs in to one of them.
+TEST_F(ReadyAccountsTest, ReadyAccountsAreNotRaidedBeforeSomebodyPlaysThem) {
   server.advance(5 * 24 * hour);
   TestClient client(server);
   client.login("emperor", "secret");
@@ -45,8 +45,8 @@ TEST_F(ReadyAccountsTest, TheyKeepTheirSoldiersUntilSomebodyPlaysThem) {
   EXPECT_GT(client.heartbeat()["playerUpdate"]["newBattles"].Count(), 0);
 }
 
-// Nobody else begins anew for that, and whoever can mend the file finds it as it was.
-TEST_F(ReadyAccountsTest, WhenOneIsDamagedTheOthersKeepWhatTheyHave) {
+// The damaged file is kept, so that the account can be restored.
+TEST_F(ReadyAccountsTest, ADamagedAccountDoesNotResetTheOthers) {
   TestClient client(server);
   client.login("captain", "secret");
   client.heartbeat(obj({{"gem", 77}}));

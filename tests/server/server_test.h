@@ -14,7 +14,7 @@ inline XSONObject obj(std::initializer_list<std::pair<std::string_view, XSONObje
   return XSONObject::obj(members);
 }
 
-// A fresh world whose clock stands still; each file of tests gives it the name of its subject.
+// A new world whose clock stands still. Each test file names this fixture after its subject.
 class ServerTest : public testing::Test {
  protected:
   ServerTest() { server.start(); }
@@ -25,7 +25,7 @@ class ServerTest : public testing::Test {
 
   void serverComesBack() { comeBack(server); }
 
-  // Nobody serves for so long.
+  // Stops the server for this long.
   void closeFor(int64_t milliseconds) {
     const auto opens = server.now() + milliseconds;
     server.stop();
@@ -33,7 +33,7 @@ class ServerTest : public testing::Test {
     serverComesBack();
   }
 
-  // A file of the world, while the server is off.
+  // Changes a file of the world; the server must be stopped.
   void rewrite(const char* name, const std::function<void(XSONObject)>& change) const {
     const engine::Files files(folder.path);
     const auto tree = XSONObject::Parse(*files.read(name));

@@ -46,7 +46,7 @@ TEST_F(SessionTest, ANewcomerMayBeginOnAnEmptyGround) {
   EXPECT_FALSE(player["playerInfo"]["tutorialFinished"].b());
 }
 
-TEST_F(SessionTest, ARequestThatOthersHaveOvertakenIsPassedOver) {
+TEST_F(SessionTest, ALateRequestIsIgnoredAfterNewerOnes) {
   TestClient client(server);
   client.enrollGuest();
   const auto setGems = [&](int number, int gems) {
@@ -63,7 +63,7 @@ TEST_F(SessionTest, ARequestThatOthersHaveOvertakenIsPassedOver) {
   EXPECT_EQ(setGems(109, 20), 20);
 }
 
-TEST_F(SessionTest, FilesComeAsTheirSumsSay) {
+TEST_F(SessionTest, DataFilesMatchTheirChecksums) {
   TestClient client(server);
   for (const char* name :
        {"citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"}) {

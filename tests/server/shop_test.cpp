@@ -11,7 +11,7 @@ class ShopTest : public ServerTest {
     order.Merge(obj({{"pkg", "midGemPkg"}, {"method", "card"}}));
     return requestOf(ada.ask("QorPurchase", order));
   }
-  // What has been sent to the player since the last time.
+  // The letters that the player has got since the last call.
   std::vector<XSONObject> news() {
     std::vector<XSONObject> letters;
     auto umids = XSONObject::arr();
@@ -32,7 +32,7 @@ TEST_F(ShopTest, APackageBringsWhatTheShopPromises) {
   EXPECT_EQ(buy(obj({{"orderID", "a"}, {"cardData", obj({{"cardNumber", "4000000000000000"}})}})),
             "failedverificationFailed");
   EXPECT_EQ(buy(obj({{"orderID", "a"}})), "success");
-  EXPECT_EQ(buy(obj({{"orderID", "a"}})), "success");  // its answer was lost
+  EXPECT_EQ(buy(obj({{"orderID", "a"}})), "success");  // a retry: its answer was lost
   const auto first = news();
   ASSERT_EQ(first.size(), 1u);
   EXPECT_EQ(first[0]["rewards"]["gem"].n(), 1100);
@@ -41,14 +41,14 @@ TEST_F(ShopTest, APackageBringsWhatTheShopPromises) {
   EXPECT_TRUE(info["firstPurchased"].b());
   EXPECT_TRUE(info["midGemPkgPurchased"].b());
 
-  // The council gives 10 percent, and so do cards.
+  // The council adds 10 percent, and so does payment by card.
   for (int k = 0; k < 2; ++k) EXPECT_EQ(buy(obj({{"tokenID", "t"}})), "success");  // a token pays once
   const auto second = news();
   ASSERT_EQ(second.size(), 1u);
   EXPECT_EQ(second[0]["rewards"]["gem"].n(), 660);
 }
 
-TEST_F(ShopTest, ShieldsNeedARest) {
+TEST_F(ShopTest, ShieldsHaveACooldown) {
   const auto shield = [&] {
     return requestOf(ada.ask("Protect", obj({{"mode", "start"}, {"addHours", 8}})));
   };

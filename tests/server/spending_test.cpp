@@ -6,7 +6,7 @@ namespace {
 
 using SpendingTest = ServerTest;
 
-TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
+TEST_F(SpendingTest, APriceIsSubtractedOnce) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
   const auto spend = [&] {
@@ -19,13 +19,13 @@ TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
   EXPECT_EQ(spend(), "success");
   EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 400);
   EXPECT_EQ(server.player("Ada")["playerInfo"]["money"]["curPoints"].n(), 19500);
-  // Half a booking is none.
+  // If one part of a price cannot be subtracted, nothing is.
   client.ask(
       "UploadSyncData",
       obj({{"syncKey", "k2"}, {"reduceData", obj({{"usedGem", 100}, {"item", obj({{"item99", 1}})}})}}));
   EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 400);
 
-  // The balance of a heartbeat is without what its keys stand for.
+  // A heartbeat's balance is already without the prices of its `syncKeys`.
   client.heartbeat(obj({{"gem", 300}, {"syncKeys", obj({{"k3", server.now()}})}}));
   client.ask("UploadSyncData", obj({{"syncKey", "k3"}, {"reduceData", obj({{"usedGem", 100}})}}));
   EXPECT_EQ(server.player("Ada")["playerInfo"]["gem"].n(), 300);
@@ -37,8 +37,8 @@ TEST_F(SpendingTest, SomethingSpentIsTakenOffOnce) {
   EXPECT_FALSE(client.heartbeat()["playerUpdate"]["newMsg"].b());
 }
 
-// An order brings its price. Whatever the phone tells after the tablet has taken its place, it is paid once,
-// and the tablet hears of it.
+// An order contains its price. Although the tablet has taken the phone's place, the price is paid once, and
+// the tablet is told of it.
 TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   TestClient phone(server), tablet(server);
   phone.login("emperor", "secret");

@@ -6,8 +6,8 @@
 
 namespace game::server {
 
-// The machine went down after the new state was written, while the files changed places.
-TEST(Store, FilesThatChangedTogetherAreFinishedTogether) {
+// The machine crashed after the new files were written, while they were replacing the old ones.
+TEST(Store, AnInterruptedSaveOfSeveralFilesIsCompleted) {
   const Folder folder;
   const engine::Files files(folder.path);
   const std::string names[] = {"accounts/ada.json", "brotherhoods.json"};

@@ -17,10 +17,10 @@
 namespace game::server {
 namespace {
 
-// What clients rely on in the tables, checked after every change of their rules.
+// What clients rely on in the tables and settings, to be checked after every change of these.
 class TablesTest : public testing::Test {
  protected:
-  // name1, name2, ... without a gap: how many.
+  // The number of members name1, name2, ... up to the first gap.
   static int countOf(const XSONObject& table, const std::string& prefix, const std::string& ending = "",
                      int from = 1) {
     int count = 0;
@@ -73,8 +73,7 @@ TEST_F(TablesTest, RangesTouchAndRise) {
   for (int v = 2; v <= vipLevels; ++v)
     EXPECT_GT(settings["vip"]["v" + std::to_string(v)]["points"].n(),
               settings["vip"]["v" + std::to_string(v - 1)]["points"].n());
-  for (const std::string package :
-       {"ReduceScrollTime", "ReduceWWTS"})  // the second takes the first one's place
+  for (const std::string package : {"ReduceScrollTime", "ReduceWWTS"})  // the second replaces the first
     EXPECT_GT(settings["itemControlV2"][package + "2"]["effect"].n(),
               settings["itemControlV2"][package]["effect"].n());
   int64_t last = 0;
@@ -103,7 +102,7 @@ TEST_F(TablesTest, DivisorsAreNeverZero) {
   for (const auto& [name, unit] : tables["Units"]) EXPECT_GT(unit["population"].n(), 0) << name;
 }
 
-TEST_F(TablesTest, NamesMeetTheirTables) {
+TEST_F(TablesTest, IdsAndNamesExistInTheirTables) {
   for (const auto& [table, section] : {std::pair{"Scrolls", "scrolls"},
                                        {"CompoundScrolls", "compoundScrolls"},
                                        {"Tasks", "tasks"},
@@ -127,7 +126,8 @@ TEST_F(TablesTest, NamesMeetTheirTables) {
     EXPECT_NE(row["com1"].str(), row["com2"].str()) << id;
   }
 
-  // Each barrack level unlocks the next phase of a type; the first ones where the hints say so.
+  // Each barrack level unlocks the next phase of a type. The first unit of each type comes at the level that
+  // the hints name.
   std::map<std::string, int64_t> phases, first;
   for (int level = 1; level <= barrackLevels; ++level) {
     const auto unit =
@@ -173,7 +173,7 @@ TEST_F(TablesTest, CampaignsAreNamedAsPlayersReadThem) {
     EXPECT_NE(texts.find("\n" + id + "Name = " + battle["battleName"].str() + "\n"), texts.npos) << id;
 }
 
-// Nobody may be stuck: what the next level costs fits into what this one can store.
+// Otherwise a player would be stuck: the cost of the next level must fit into the stores of this one.
 TEST_F(TablesTest, TheNextLevelCanBePaid) {
   const auto buildings = tables["Buildings"];
   for (int palace = 1; palace < palaceLevels; ++palace) {
@@ -194,8 +194,8 @@ TEST_F(TablesTest, TheNextLevelCanBePaid) {
     }
 }
 
-// More of nothing is nothing: units must have what strategies and magic raise or lower.
-TEST_F(TablesTest, WhatAPlayerLearnsChangesHisBattles) {
+// Strategies and magic change attributes by a percentage, so these must not be 0 at the beginning.
+TEST_F(TablesTest, StrategiesAndMagicChangeBattles) {
   const auto other = computerPlayer("o", "Other", "US", 2, 0, 70);
   const auto lossesWith = [&](const char* section, std::string_view name) {
     auto me = computerPlayer("m", "Mei", "CN", 2, 0, 80);
@@ -212,7 +212,7 @@ TEST_F(TablesTest, WhatAPlayerLearnsChangesHisBattles) {
   };
   const auto plain = lossesWith("buff", "");
   for (const auto& name : strategyNames) EXPECT_GT(lossesWith("strategies", name), plain) << name;
-  for (const auto& name : skillNames)  // but for one: only who has been hurried can be slowed
+  for (const auto& name : skillNames)  // except for one, which only undoes a higher speed
     EXPECT_TRUE(name == "WinterComing" || lossesWith("buff", name) > plain) << name;
 }
 

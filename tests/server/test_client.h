@@ -9,37 +9,37 @@
 
 namespace game {
 
-// As much of a client as it takes to talk to the server: one connection a command, no queue, no repeats.
+// A minimal client: one connection for each command, no queue, no retries.
 class TestClient {
  public:
-  explicit TestClient(const Server& server);  // up to the session key
+  explicit TestClient(const Server& server);  // opens a session and sends its key
 
   // The answer's body; no node when the server did not accept the frame.
   XSONObject ask(const std::string& service, XSONObject body = XSONObject::obj());
   Frame exchange(const XSONObject& header, const std::string& body = {}) const;
 
-  // Each keeps the account that the answer brought.
+  // These remember the account that the answer contains.
   XSONObject enrollGuest(const std::string& language = "EN");
   XSONObject enroll(const std::string& username, const std::string& password);
   XSONObject login(const std::string& username, const std::string& password);
   XSONObject heartbeat(const XSONObject& playerData = XSONObject::obj());
   XSONObject firstHeartbeat(const XSONObject& playerData);
 
-  // On a battlefield of the world map; armies are heavy infantry of the last phase.
+  // Commands on a battlefield of the world map; armies are heavy infantry of the last phase.
   XSONObject operate(const std::string& uaid, const char* command, XSONObject body = XSONObject::obj());
   XSONObject march(const std::string& uaid, const std::string& from, const std::string& to, int units,
                    const std::string& way = "");
 
   std::string session, key, uuid, password, username;
-  XSONObject trust;  // what the server said with the session key
+  XSONObject trust;  // the server's answer to the session key
 
  private:
   XSONObject keep(const XSONObject& answer);
   uint16_t port_;
-  int beats_ = 0;  // each heartbeat differs from the last
+  int beats_ = 0;  // makes each heartbeat different from the last
 };
 
-// A connection that stays open.
+// A connection that stays open, for the chat or the map.
 class TestLink {
  public:
   explicit TestLink(uint16_t port);

@@ -30,8 +30,8 @@ TEST_F(WorldTest, ARestartNeverSetsTheClockBack) {
   EXPECT_LT(server.now(), before + minute);
 }
 
-// Whoever plays for minutes a day has others in his brotherhood, too.
-TEST_F(WorldTest, RoundsThatWereMissedComeAsOne) {
+// New players must find applicants, too, when the server runs for minutes a day.
+TEST_F(WorldTest, MissedPeriodicEventsRunOnceAtTheStart) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
   ada.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
@@ -43,7 +43,7 @@ TEST_F(WorldTest, RoundsThatWereMissedComeAsOne) {
     server.advance(30 * minute);
     closeFor(0);
   }
-  EXPECT_EQ(applicants(), 0);  // they come every four hours
+  EXPECT_EQ(applicants(), 0);  // applicants come every four hours
   server.advance(30 * minute);
   EXPECT_EQ(applicants(), 1);
   closeFor(50 * hour);
@@ -52,8 +52,8 @@ TEST_F(WorldTest, RoundsThatWereMissedComeAsOne) {
   EXPECT_EQ(applicants(), 2);
 }
 
-// Tables may be tuned at will. Some of these would never have been allowed by today's.
-TEST_F(WorldTest, WhoBuiltMoreBeforeTheTablesChangedBuildsOn) {
+// After a change of the tables, a player may have more buildings than they now allow.
+TEST_F(WorldTest, BuildingsBeyondANewLimitCanStillBeUpgraded) {
   const auto captain = server.player("captain");
   server.stop();
   rewrite(("accounts/" + captain["playerInfo"]["uuid"].str() + ".json").c_str(),
@@ -69,7 +69,7 @@ TEST_F(WorldTest, WhoBuiltMoreBeforeTheTablesChangedBuildsOn) {
   client.heartbeat(obj({{"buildings", buildings}}));
   EXPECT_EQ(server.player("captain")["buildings"]["100"]["lv"].n(), 2);
 
-  // But for their number he is asked like everybody.
+  // All other limits still apply.
   buildings["100"]["lv"].SetNumber(99);
   client.heartbeat(obj({{"buildings", buildings}}));
   buildings["100"]["lv"].SetNumber(3);
@@ -78,7 +78,7 @@ TEST_F(WorldTest, WhoBuiltMoreBeforeTheTablesChangedBuildsOn) {
   EXPECT_EQ(server.player("captain")["buildings"]["100"]["lv"].n(), 2);
 }
 
-TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
+TEST_F(WorldTest, ChangedSettingsGetANewVersion) {
   const auto version = [](const ServerOptions& options) {
     Server world(options);
     world.start();
@@ -91,7 +91,7 @@ TEST_F(WorldTest, OtherSettingsReachPlayersUnderANewVersion) {
   EXPECT_EQ(version({.state = other.path}), 3);
 }
 
-// Worlds from before a record got something more.
+// Records of older worlds lack members that were added later.
 TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   server.stop();
   rewrite("arenas.json", [](XSONObject battlefields) {
@@ -132,14 +132,14 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
   EXPECT_EQ(emperor.ask("GetCitiesData", obj({{"query", obj()}}))["citiesData"]["majorCitiesData"].Count(),
             80);
 
-  const auto cavalry = player["units"]["cavalry"].ToString();  // with what he has won for it
-  weaken(player["units"]);                                     // as an older client still tells it
+  const auto cavalry = player["units"]["cavalry"].ToString();  // with what the player has gained for it
+  weaken(player["units"]);                                     // as an older client still reports it
   emperor.heartbeat(obj({{"lastServerTime", server.now()}, {"units", player["units"]}}));
   EXPECT_EQ(server.player("emperor")["units"]["cavalry"].ToString(), cavalry);
 }
 
-// Whoever knew him plays on.
-TEST_F(WorldTest, AnAccountCanGetLost) {
+// The lost player was a president, and is listed in ranks and missions.
+TEST_F(WorldTest, OthersPlayOnWhenAnAccountIsLost) {
   TestClient ada(server), bob(server);
   ada.enroll("Ada", "secret1");
   bob.enroll("Bob", "secret2");
@@ -185,8 +185,8 @@ TEST_F(WorldTest, NoDamagedFileKeepsPlayersFromPlaying) {
   }
 }
 
-// Nothing is answered that is not on the disk, and nothing is done twice.
-TEST_F(WorldTest, WhatTheDiskRefusesIsAnsweredLater) {
+// A command is answered only when its changes are saved, and a retry does not repeat them.
+TEST_F(WorldTest, ACommandIsAnsweredOnlyAfterItIsSaved) {
   TestClient captain(server);
   captain.login("captain", "secret");
   const auto stock = [&] { return server.player("captain")["brotherhood"]["money"].n(); };
@@ -213,8 +213,8 @@ TEST_F(WorldTest, AWorldOfAnotherFormIsLeftAlone) {
   EXPECT_EQ(files.read("arenas.json"), before);
 }
 
-// As a sudden end leaves them: of one file much can be read, of the other nothing.
-TEST_F(WorldTest, WhatCanBeReadGoesOnBesideAnotherDamagedFile) {
+// As a crash leaves them: much of one file can be read, nothing of the other.
+TEST_F(WorldTest, TheReadablePartOfADamagedFileIsKept) {
   server.stop();
   const engine::Files files(folder.path);
   const auto whole = *files.read("brotherhoods.json");
