@@ -8,25 +8,26 @@
 
 namespace game::server {
 
-// How the world is kept. What records lack is added when the world opens; this number rises when they changed
-// in a way that this cannot mend, and a world of another one is refused. One that has none yet is of today's.
+// The version of the world's files. What records lack is added when a world opens; raise this number for
+// changes that this cannot mend. Worlds of another version are refused; one without a version counts as
+// current.
 constexpr int worldForm = 1;
 
-// The world's files: each a tree in memory, written back when it was changed. Those that changed together
-// reach the disk together.
+// The world's files. Each is a tree in memory that is written back after a change. Files that changed
+// together are replaced together.
 class Store {
  public:
   explicit Store(const std::filesystem::path& folder);
 
-  // The tree of a file; null when there is none, or when nothing of this kind can be read of it. A damaged
-  // one is set aside, and what can be read of it goes on.
+  // Reads the tree of a file; null when there is no file, or nothing of this `kind` can be read from it. A
+  // damaged file is set aside, and what could be read of it is returned.
   XSONObject read(const std::string& name, XSONObject::Type kind = XSONObject::Type::object);
 
-  // Keeps a damaged file under another name, so that nothing is written over it, and says so.
+  // Renames a damaged file, so that nothing is written over it, and logs why.
   void setAside(const std::string& name, const std::string& why);
-  const std::string& lastRead() const { return lastRead_; }  // empty when there was none
+  const std::string& lastRead() const { return lastRead_; }  // the last file read; empty if it was missing
 
-  // From now on `name` holds this tree: `save` writes it when the disk has another one, and after each
+  // From now on `save` writes this tree to the file `name`: once if the file differs from it, and after each
   // change.
   void put(const std::string& name, const XSONObject& tree);
   void save();
