@@ -7,10 +7,13 @@
 namespace engine {
 namespace {
 
-constexpr double again = 0.3;  // seconds until the same thing may be tapped again
-constexpr float strays = 40;   // units, at most, between the two taps of a double tap
-constexpr double seen = 0.5;   // seconds until the player has noticed what has appeared
-constexpr float still = 20;    // units within which a slower tap is still meant for what was there before
+// A second tap within so many seconds and units of the first is the second of a double tap.
+constexpr double doubleTapSeconds = 0.3;
+constexpr float doubleTapReach = 40;
+// What has just appeared under the finger is noticed after so many seconds. Until then a tap within so many
+// units of the last one is still meant for what was there before.
+constexpr double noticeSeconds = 0.5;
+constexpr float noticeReach = 20;
 
 }  // namespace
 
@@ -31,10 +34,11 @@ bool LastTap::isWithin(double seconds) const {
   return !found_.empty() && (clock.realSeconds() - endedAt_ < seconds || clock.frames() - endedIn_ <= 1);
 }
 
-bool LastTap::isDouble() const { return isWithin(again); }
+bool LastTap::isDouble() const { return isWithin(doubleTapSeconds); }
 
 bool LastTap::isOnNew(Vec2 at) const {
-  return (at - at_).length() < (isDouble() ? strays : still) && isWithin(seen) && isGone();
+  return (at - at_).length() < (isDouble() ? doubleTapReach : noticeReach) && isWithin(noticeSeconds) &&
+         isGone();
 }
 
 // Whether what the last tap hit is closed or covered by now.
@@ -46,7 +50,7 @@ bool LastTap::isGone() const {
 
 bool LastTap::isRepeated(Vec2 at, const List<Object>& click) const {
   return isDone_ && isDouble() &&
-         ((at - at_).length() < strays || std::ranges::any_of(click, [this](const auto& object) {
+         ((at - at_).length() < doubleTapReach || std::ranges::any_of(click, [this](const auto& object) {
             return std::ranges::find(found_, object) != found_.end();
           }));
 }
