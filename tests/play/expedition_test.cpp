@@ -183,6 +183,7 @@ TEST_F(ExpeditionPlayed, AfterADefeatGemsEndTheWaitForTheNextRun) {
   stage->step(10);
   EXPECT_FALSE(stage->find("battleEntranceUI/expedition/reset")->isVisible());
   pass(11);
+  until([&] { return state(0) == State::lost; });  // later, if a heartbeat has set the clock back
   picture("expedition is lost");
   enter();  // the player might still bring the army back
   EXPECT_EQ(state(0), State::lost);
