@@ -107,11 +107,15 @@ std::string unescaped(std::string_view text) {
 
 std::string_view firstLetters(std::string_view text, size_t most) {
   size_t end = 0;
-  for (size_t letters = 0; end < text.size(); ++end)
-    if ((text[end] & 0xC0) != 0x80 && letters++ == most) break;
-  // The text has its escape sequences still: a single backslash at the end would escape what follows.
-  const auto escapes = text.substr(0, end).size() - (text.substr(0, end).find_last_not_of('\\') + 1);
-  return text.substr(0, end - escapes % 2);
+  for (size_t letters = 0; letters < most && end < text.size(); ++letters) {
+    // An escape counts as one letter: cut in half, it would swallow what follows the text.
+    const bool isCode = text.substr(end, 2) == "\\u" && hexAt(text, end + 2) >= 0;
+    const size_t next = end + (isCode ? 6 : text[end] == '\\' ? 2 : 1);
+    if (next > text.size()) break;
+    end = next;
+    while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
+  }
+  return text.substr(0, end);
 }
 
 std::string RemoveDiacritics(std::string_view text) {

@@ -20,6 +20,14 @@ TEST(TypedText, EscapingCanBeUndone) {
   EXPECT_EQ(game::unescaped(R"(\ud83d)"), "");
 }
 
+TEST(TypedText, IsNeverCutWithinALetterOrAnEscape) {
+  const std::string text = R"(aä\u00e4\n\\\uZZ\)";
+  const std::string_view parts[] = {"", "a", "ä", R"(\u00e4)", R"(\n)", R"(\\)", R"(\u)", "Z", "Z", ""};
+  std::string expected;
+  for (size_t letters = 0; letters < std::size(parts); ++letters)
+    EXPECT_EQ(game::firstLetters(text, letters), expected += parts[letters]);
+}
+
 TEST(TypedText, AccentsAreRemoved) {
   EXPECT_EQ(game::RemoveDiacritics("Saint-Étienne, Malmö, 東京が"), "Saint-Etienne, Malmo, 東京か");
   EXPECT_EQ(game::RemoveDiacritics("\xFF"), "\xFF");
