@@ -98,10 +98,10 @@ TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
   stage->hold("Camp", 1.2);
   const auto eye = stage->find("buildingCamera");
   eye->setPosition({-200, 100, 0});
-  stage->tap("Barrack");
-  stage->tap("buttonMove");
+  stage->hold("Barrack", 1.2);
   stage->step();
-  EXPECT_EQ(eye->position().x, -200);  // only the building is picked up; the camera stays
+  EXPECT_EQ(eye->position().x, -200);  // the camera stays, as nothing else is picked up
+  EXPECT_FALSE(stage->find("buttonMove/button")->get<engine::Button>()->usable());
   const auto barrack = placeOf("Barrack");
   stage->drag("Barrack", 60, 0);
   EXPECT_EQ(placeOf("Barrack"), barrack);

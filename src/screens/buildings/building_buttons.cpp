@@ -41,7 +41,7 @@ class CtlBuildingPopupButtons : public GameComponent {
  public:
   SCENE(Text, buildingName);
   SCENE(List<BuildingButton>, buttons);
-  SCENE(BuildingButton, buttonInfo, buttonUpgrade, buttonFinishNow, buttonAlchemy);
+  SCENE(BuildingButton, buttonInfo, buttonMove, buttonUpgrade, buttonFinishNow, buttonAlchemy);
   SCENE(BuildingButton, buttonBrotherhood, buttonBroWar);
   SCENE(Colour, warColour);
   SCENE(List<BuildingButton>, broButtons);  // only for members of a brotherhood
@@ -83,6 +83,7 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonBroWar->setUsable(i->brotherhood->isPlayerInBrotherhood());
   buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
   buttonInfo->show(type != "Intelligence");  // Intelligence has an info button of its own
+  buttonMove->setUsable(!temp->isOn());      // only one building can be placed at a time
   const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
   buttonUpgrade->show(mayGrow && !grows);
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
