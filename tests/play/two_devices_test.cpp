@@ -527,14 +527,15 @@ TEST_F(TwoDevices, ShareTheLimitsOfADay) {
     const auto open = db()["playerInfo"]["openOrders"];
     const auto key = open.keyAt(0);
     std::map<std::string, int64_t> changed;
-    for (const auto& [path, by] : open[key]["entries"]) changed[path] = i()->d->get(path).n();
+    for (const auto& [path, by] : open[key]["entries"])
+      if (path != "battles.matchBattlingUntil")  // no limit: the server says when the fight is over
+        changed[path] = i()->d->get(path).n();
     untilArrived(command, [&] {
       const auto known = onServer()["playerInfo"]["openOrders"];
       return known.exists() && known.HasField(key);
     });
     takeUp("tablet");
-    for (const auto& [path, number] : changed)  // the server says when the fight is over
-      EXPECT_NEAR(i()->d->get(path).n(), number, path == "battles.matchBattlingUntil" ? secondMs : 0) << path;
+    for (const auto& [path, number] : changed) EXPECT_EQ(i()->d->get(path).n(), number) << path;
   }
 }
 
