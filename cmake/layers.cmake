@@ -1,16 +1,16 @@
-# A room is one folder of code. Rooms are object libraries, as the linker would drop the lines that register
-# components for scene files from a static one. Executables therefore name each room; `holds` adds the rooms it uses.
+# A layer is one folder of code. Layers are object libraries: from a static library, the linker would drop the lines
+# that register components for scene files. Executables must link each layer; `link_layers` adds those that one uses.
 
-# room(NAME [HEADERS precompiled] [USES room...] [NEEDS library...] [FILES file...])
+# layer(NAME [HEADERS precompiled] [USES layer...] [NEEDS library...] [FILES file...])
 # without FILES: every .cpp of the folder
-function(room name)
+function(layer name)
   cmake_parse_arguments(ARG "" "HEADERS" "USES;NEEDS;FILES" ${ARGN})
   if(NOT ARG_HEADERS)
     set(ARG_HEADERS standard_headers)
   endif()
   if(NOT ARG_FILES)
     file(GLOB_RECURSE ARG_FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
-    list(FILTER ARG_FILES EXCLUDE REGEX "/main.cpp$")  # programs, not rooms
+    list(FILTER ARG_FILES EXCLUDE REGEX "/main.cpp$")  # programs, not layers
   endif()
   if(ARG_FILES)
     add_library(${name} OBJECT ${ARG_FILES})
@@ -21,25 +21,25 @@ function(room name)
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE ${ARG_USES} ${ARG_NEEDS})
   endif()
-  set_property(TARGET ${name} PROPERTY ROOM_USES ${ARG_USES})
+  set_property(TARGET ${name} PROPERTY LAYER_USES ${ARG_USES})
 endfunction()
 
-# holds(EXECUTABLE room...): links the rooms and all that they use
-function(holds target)
+# link_layers(EXECUTABLE layer...): links the layers and all that they use
+function(link_layers target)
   set(open ${ARGN})
   set(all)
   while(open)
     list(POP_FRONT open next)
     if(NOT next IN_LIST all)
       list(APPEND all ${next})
-      get_property(uses TARGET ${next} PROPERTY ROOM_USES)
+      get_property(uses TARGET ${next} PROPERTY LAYER_USES)
       list(APPEND open ${uses})
     endif()
   endwhile()
   target_link_libraries(${target} PRIVATE ${all})
 endfunction()
 
-# tests(NAME [HEADERS precompiled] room...): every .cpp of the folder as one test program
+# tests(NAME [HEADERS precompiled] layer...): every .cpp of the folder as one test program
 function(tests name)
   cmake_parse_arguments(ARG "" "HEADERS" "" ${ARGN})
   if(NOT ARG_HEADERS)
@@ -50,7 +50,7 @@ function(tests name)
     return()
   endif()
   add_executable(${name} ${files})
-  holds(${name} ${ARG_UNPARSED_ARGUMENTS})
+  link_layers(${name} ${ARG_UNPARSED_ARGUMENTS})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE project_folder GTest::gtest GTest::gtest_main)
   uses_headers(${name} ${ARG_HEADERS})

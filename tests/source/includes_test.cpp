@@ -11,15 +11,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The folders of src/ from top to bottom: each may include those above it. The server may include those down
-// to `net`.
-const std::vector<std::string> floors = {"engine",  "data",     "battle",   "net",   "game",
+// The folders of src/ in order: each may include earlier ones. The server may include those up to `net`.
+const std::vector<std::string> layers = {"engine",  "data",     "battle",   "net",   "game",
                                          "ui",      "rules",    "running",  "texts", "city",
                                          "screens", "worldmap", "worldwar", "app"};
 
-int floorOf(const std::string& room) {
-  const auto found = std::find(floors.begin(), floors.end(), room);
-  return found == floors.end() ? -1 : int(found - floors.begin());
+int levelOf(const std::string& layer) {
+  const auto found = std::find(layers.begin(), layers.end(), layer);
+  return found == layers.end() ? -1 : int(found - layers.begin());
 }
 
 // The headers of the project that a file includes, with their lines.
@@ -36,17 +35,17 @@ std::vector<std::pair<int, std::string>> includesOf(const fs::path& file) {
   return found;
 }
 
-bool mayInclude(const std::string& room, const std::string& other) {
-  if (room == other) return true;
-  if (room == "server") return floorOf(other) >= 0 && floorOf(other) <= floorOf("net");
-  // both are shared with the server, and don't know each other
-  if (room == "net" && other == "battle") return false;
-  return floorOf(other) >= 0 && floorOf(other) < floorOf(room);
+bool mayInclude(const std::string& layer, const std::string& other) {
+  if (layer == other) return true;
+  if (layer == "server") return levelOf(other) >= 0 && levelOf(other) <= levelOf("net");
+  // the server uses both, and they don't know each other
+  if (layer == "net" && other == "battle") return false;
+  return levelOf(other) >= 0 && levelOf(other) < levelOf(layer);
 }
 
 }  // namespace
 
-TEST(House, IncludesPointOnlyUp) {
+TEST(SourceTree, LayersIncludeOnlyEarlierOnes) {
   const fs::path top = projectFolder();
   int read = 0;
   for (const fs::path& folder : {top / "src", top / "server"}) {
@@ -54,14 +53,14 @@ TEST(House, IncludesPointOnlyUp) {
       const auto ending = entry.path().extension();
       if (ending != ".h" && ending != ".cpp") continue;
       ++read;
-      const auto room = folder.filename() == "server"
-                            ? "server"
-                            : entry.path().lexically_relative(folder).begin()->string();
+      const auto layer = folder.filename() == "server"
+                             ? "server"
+                             : entry.path().lexically_relative(folder).begin()->string();
       for (const auto& [line, included] : includesOf(entry.path())) {
         const auto other = fs::path(included).begin()->string();
-        EXPECT_TRUE(mayInclude(room, other))
+        EXPECT_TRUE(mayInclude(layer, other))
             << entry.path().string() << ":" << line << " includes " << included;
-        EXPECT_TRUE(room == "engine" || !included.starts_with("engine/inside/"))
+        EXPECT_TRUE(layer == "engine" || !included.starts_with("engine/inside/"))
             << entry.path().string() << ":" << line << " reaches inside the engine";
       }
     }
@@ -69,7 +68,7 @@ TEST(House, IncludesPointOnlyUp) {
   EXPECT_GT(read, 10);
 }
 
-TEST(House, DataServerAndLinksNeedNoScreen) {
+TEST(SourceTree, DataBattleNetAndServerNeedNoScreen) {
   const fs::path top = projectFolder();
   const std::set<std::string> withoutScreen = {"engine/clock.h",  "engine/files.h",       "engine/log.h",
                                                "engine/maths.h",  "engine/main_thread.h", "engine/owned.h",
