@@ -11,6 +11,7 @@ TEST(CityRewards, FollowTheScoreUpToWhatThePalaceAllows) {
   const auto some = cityRewards(settings, 0, 9000), much = cityRewards(settings, 1, 1'000'000);
   EXPECT_EQ(some.money, 4500);
   EXPECT_EQ(some.chests, 4);  // halves go to the even number
+  EXPECT_EQ(much.money, 50'000);
   EXPECT_EQ(much.material, 50'000);
   EXPECT_EQ(much.timeSand, 5000);
   EXPECT_EQ(much.civilizationRes, 50'000);

@@ -81,6 +81,16 @@ TEST_F(Known, ChangesDuringASaveAreInTheNextOne) {
   EXPECT_EQ(next.data.get("bet.count").n(), 6);
 }
 
+// Whoever logs out and in again at once has all that they did.
+TEST_F(Known, ALoadWaitsForTheLastSave) {
+  Session run(folder.path);
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  run.data.db["units"].SetField("count", 7);
+  run.data.syncLocalDB();
+  ASSERT_EQ(run.load("mei"), Database::Load::done);
+  EXPECT_EQ(run.data.get("units.count").n(), 7);
+}
+
 // Code that waits until a change is saved must not wait for later changes, too.
 TEST_F(Known, ASaveIsOverEvenWhileTheNextIsRunning) {
   Session run(folder.path);
