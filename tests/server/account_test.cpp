@@ -67,6 +67,9 @@ TEST_F(AccountTest, AGuestTakesAName) {
   TestClient client(server);
   client.enrollGuest();
   const auto body = ada();
+  auto taken = ada();
+  taken.SetField("username", TestClient(server).enrollGuest()["player"]["playerInfo"]["username"]);
+  EXPECT_EQ(requestOf(client.ask("BindAccount", taken)), "failedusernameTaken");
   EXPECT_FALSE(client.ask("BindAccount", body.clone())["isAuto"].b());
   EXPECT_EQ(server.player("Ada")["playerInfo"]["nation"].str(), "FR");
   server.advance(2 * minute);
@@ -84,6 +87,23 @@ TEST_F(AccountTest, ARetryReturnsTheNewPasswordThoughItIsNotStored) {
     EXPECT_EQ(client.ask("BindAccount", body.clone())["password"].str(""), "secret1");
   const auto record = *engine::Files(folder.path).read("accounts/" + client.uuid + ".json");
   EXPECT_EQ(record.find("secret1"), std::string::npos);
+}
+
+TEST_F(AccountTest, AnInvitationIsRewardedOnceOnBothSides) {
+  TestClient ada(server), bob(server);
+  ada.enroll("Ada", "secret1");
+  bob.enroll("Bob", "secret2");
+  const auto name = [&](const char* host) {
+    return requestOf(bob.ask("SetInvitation", obj({{"invitationCode", host}})));
+  };
+  EXPECT_EQ(name("Bob"), "failedunknownCode");
+  EXPECT_EQ(name("Ada"), "success");
+  for (const char* host : {"Ada", "captain"}) EXPECT_EQ(name(host), "failedunknownCode") << host;
+  for (auto* who : {&ada, &bob}) {
+    const auto letters = who->heartbeat()["playerUpdate"]["messages"];
+    ASSERT_EQ(letters.Count(), 1);
+    EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 20);
+  }
 }
 
 TEST_F(AccountTest, AGuestsNewNameAppearsInTheBrotherhood) {

@@ -36,6 +36,7 @@ TEST_F(CommandsTest, TheAnswerToAnOpenOrderIsKept) {
     return login().ask("Protect", obj({{"mode", "start"}, {"addHours", 8}, {"syncKey", key}})).ToString();
   };
   const auto first = shield("one");
+  server.advance(minute / 2);
   login().heartbeat();  // the client has processed the answer, but is killed before it has saved that
   EXPECT_EQ(shield("one"), first);
   login().heartbeat(obj({{"openOrders", obj({{"one", obj()}})}}));

@@ -42,10 +42,28 @@ TEST_F(ShopTest, APackageBringsWhatTheShopPromises) {
   EXPECT_TRUE(info["midGemPkgPurchased"].b());
 
   // The council adds 10 percent, and so does payment by card.
+  server.advance(24 * hour);
   for (int k = 0; k < 2; ++k) EXPECT_EQ(buy(obj({{"tokenID", "t"}})), "success");  // a token pays once
+  EXPECT_EQ(buy(obj({{"orderID", "a"}})), "success");                              // and so does an order
   const auto second = news();
   ASSERT_EQ(second.size(), 1u);
   EXPECT_EQ(second[0]["rewards"]["gem"].n(), 660);
+}
+
+TEST_F(ShopTest, APurchaseBringsGemsToTheBuyersBrotherhood) {
+  TestClient emperor(server), captain(server);
+  emperor.login("emperor", "secret");
+  captain.login("captain", "secret");
+  const auto gifts = [](TestClient& who) {
+    int64_t gems = 0;
+    for (const auto& [none, letter] : who.heartbeat()["playerUpdate"]["messages"])
+      if (letter["msgType"].str("") == "BroPurchaseRewards") gems += letter["rewards"]["gem"].n();
+    return gems;
+  };
+  const auto before = gifts(emperor);
+  captain.ask("QorPurchase", obj({{"pkg", "midGemPkg"}, {"orderID", "a"}}));
+  EXPECT_EQ(gifts(emperor), before + 5);
+  EXPECT_EQ(gifts(captain), 0);
 }
 
 TEST_F(ShopTest, ShieldsHaveACooldown) {

@@ -35,6 +35,11 @@ TEST_F(SpendingTest, APriceIsSubtractedOnce) {
   EXPECT_EQ(messages[0]["syncKey"].str(), "k1");
   client.ask("ConfirmMessage", obj({{"confirmedMessages", XSONObject::arr({messages[0]["umid"].str()})}}));
   EXPECT_FALSE(client.heartbeat()["playerUpdate"]["newMsg"].b());
+
+  // Honour is in no heartbeat.
+  client.heartbeat(obj({{"syncKeys", obj({{"k4", server.now()}})}}));
+  client.ask("UploadSyncData", obj({{"syncKey", "k4"}, {"reduceData", obj({{"honor", 7}})}}));
+  EXPECT_EQ(server.player("Ada")["battles"]["gloryMedals"].n(), 93);
 }
 
 // An order contains its price. Although the tablet has taken the phone's place, the price is paid once, and
@@ -57,6 +62,23 @@ TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   EXPECT_EQ(gems(), before - 100);
   const auto messages = tablet.heartbeat()["playerUpdate"]["messages"];
   EXPECT_TRUE(elementWith(messages, "syncKey", "order1").exists());
+  // A device that does not know the order yet must not make the next one pay again.
+  tablet.heartbeat(obj({{"syncKeys", obj()}}));
+  EXPECT_TRUE(server.player("emperor")["playerInfo"]["syncKeys"].HasField("order1"));
+}
+
+TEST_F(SpendingTest, AnOrderCountsOnceThoughAHeartbeatWasFaster) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto gifts = [&] { return server.player("emperor")["playerInfo"]["broDonation"].n(); };
+  const auto before = gifts();
+  const auto open = obj({{"entries", obj({{"playerInfo.broDonation", 1}})}});
+  emperor.heartbeat(obj({{"broDonation", before + 1}, {"openOrders", obj({{"a gift", open}})}}));
+  emperor.ask("BrotherhoodAnnounce", obj({{"announcement", "Tonight"},
+                                          {"syncKey", "a gift"},
+                                          {"reduceData", obj()},
+                                          {"openOrder", open.clone()}}));
+  EXPECT_EQ(gifts(), before + 1);
 }
 
 }  // namespace
