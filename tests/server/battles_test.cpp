@@ -78,10 +78,16 @@ TEST_F(BattlesTest, PeopleAreAttackedOnlyWithoutShieldAndHearOfIt) {
   EXPECT_FALSE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
   EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
   EXPECT_EQ(attack("normal", player.uuid)["request"].str(), "failed");
+  for (int k = 0; k < 20; ++k)  // whom a match offers can be attacked
+    EXPECT_FALSE(player.ask("RandomMatch")["oppPlayers"].HasField(other.uuid));
 
   server.advance(25 * hour);
   EXPECT_TRUE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
+  const auto honour = [&] { return server.player(other.username)["battles"]["gloryMedals"].n(); };
+  const auto before = honour();
   const auto report = attack("target", other.uuid)["battleFinale"];
+  EXPECT_NE(report["defenderHonorInc"].n(), 0);
+  EXPECT_EQ(honour(), before + report["defenderHonorInc"].n());
   const auto heard = other.heartbeat()["playerUpdate"]["newBattles"];
   ASSERT_GE(heard.Count(), 1);
   EXPECT_EQ(heard[heard.Count() - 1]["urid"].str(), report["urid"].str());
@@ -117,7 +123,11 @@ TEST_F(BattlesTest, ComputerPlayersRaidAndCanBeAttackedInRevenge) {
   EXPECT_TRUE(heard[0]["canRevenge"].b());
   const auto raider = heard[0]["attackerPlayerInfo"]["uuid"].str();
   rest();
+  player.ask("TargetMatch", XSONObject::obj({{"targetUUID", raider}, {"urid", heard[0]["urid"].str()}}));
   EXPECT_EQ(attack("target", raider)["request"].str(), "success");
+  const auto paidBack = server.player(player.username)["battles"]["defenseReports"][0];
+  EXPECT_EQ(paidBack["urid"].str(), heard[0]["urid"].str());
+  EXPECT_FALSE(paidBack["canRevenge"].b()) << "each raid is paid back once";
 }
 
 // The client books the losses of all raids of an absence at once.
@@ -149,6 +159,27 @@ TEST_F(BattlesTest, SoldiersFallOnceWhenAttacksCross) {
   const auto left = [&](const char* lost) { return 100 - first[lost]["heavyInfantry"].n(0); };
   EXPECT_EQ(second["attackerUnits"]["heavyInfantry"]["own"].n(), left("defenderUnitsLost"));
   EXPECT_EQ(second["defenderUnits"]["heavyInfantry"]["own"].n(), left("unitsLost"));
+}
+
+// The player's own game books what was taken, but only when it hears of the raid.
+TEST_F(BattlesTest, UntilARaidIsHeardOfThereIsLessToTake) {
+  server.advance(25 * hour);
+  auto units = server.player(other.username)["units"];
+  units["heavyInfantry"]["own"].SetNumber(0);
+  const auto hear = [&] {
+    for (int k = 0; k < 2; ++k) other.heartbeat(XSONObject::obj({{"units", units.clone()}}));
+  };
+  const auto percentLeft = [&] {
+    const auto found =
+        player.ask("TargetMatch", XSONObject::obj({{"targetUUID", other.uuid}, {"urid", "x"}}));
+    return found["targetPlayer"]["playerInfo"]["moneyLootReduce"].n(100);
+  };
+  hear();
+  EXPECT_EQ(percentLeft(), 100);
+  EXPECT_GT(attack("target", other.uuid)["battleFinale"]["oppLootMoney"].n(), 0);
+  EXPECT_LT(percentLeft(), 100);
+  hear();
+  EXPECT_EQ(percentLeft(), 100);
 }
 
 TEST_F(BattlesTest, WinningInTheArenaTakesTheOpponentsPlace) {

@@ -160,20 +160,21 @@ TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
   for (const auto& [none, entry] : server.player("emperor")["brotherhood"]["wantedList"])
     if (!entry["broRevenged"].b()) wanted = entry;
   const auto urid = wanted["urid"].str(), attacker = wanted["attackerPlayerInfo"]["uuid"].str();
-  const auto match = [&] {
+  const auto match = [&](const std::string& target) {
     return requestOf(emperor.ask(
         "TargetMatch",
-        obj({{"targetUUID", attacker}, {"urid", urid}, {"isRevenge", true}, {"isBroRevenge", true}})));
+        obj({{"targetUUID", target}, {"urid", urid}, {"isRevenge", true}, {"isBroRevenge", true}})));
   };
   const auto fight = [&] {
     auto order = XSONObject::Parse(R"({"mode": "target", "moneyReduce": 100, "materialReduce": 100})");
     order.Merge(obj({{"defenderID", attacker}, {"isBroRevenge", true}, {"broURID", urid}}));
     return requestOf(emperor.ask("Battle", order));
   };
-  EXPECT_EQ(match(), "success");
+  EXPECT_EQ(match(TestClient(server).enrollGuest()["player"]["playerInfo"]["uuid"].str()), "failedrefused");
+  EXPECT_EQ(match(attacker), "success");
   EXPECT_EQ(fight(), "success");
   EXPECT_EQ(punishedBy(urid), "emperor");
-  EXPECT_EQ(match(), "failedavenged");
+  EXPECT_EQ(match(attacker), "failedavenged");
   EXPECT_EQ(fight(), "failedavenged");
 }
 
@@ -191,7 +192,10 @@ TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
   EXPECT_EQ(give("item", "item1", 1'000'000), "failedinvalidData");
   EXPECT_EQ(give("resource", "money", most), "success");
   EXPECT_EQ(give("item", "item1", 1), "success");
-  EXPECT_EQ(server.player("captain")["brotherhood"]["money"].n(), before["brotherhood"]["money"].n() + most);
+  const auto after = server.player("captain")["brotherhood"];
+  EXPECT_EQ(after["money"].n(), before["brotherhood"]["money"].n() + most);
+  const auto points = [&](const XSONObject& own) { return own["members"][captain.uuid]["contribution"].n(); };
+  EXPECT_GT(points(after), points(before["brotherhood"]));
 }
 
 // At power 10 a scroll still has its first quality, though the next activation already adds more.
@@ -280,6 +284,11 @@ TEST_F(BrotherhoodTest, ANewBrotherhoodDoesNotRenewAPlayersWarAttacks) {
     return war["members"][ada.uuid]["chanceLeft"].n();
   };
   EXPECT_EQ(chancesIn("Owls"), 5);
+  TestClient eve(server);
+  eve.enroll("Eve", "secret3");
+  eve.ask("BrotherhoodRegister", badge("Larks"));
+  const auto third = eve.ask("BrotherhoodRandomMatch")["brotherhood"]["oppBro"]["brotherhoodName"].str();
+  EXPECT_TRUE(third != "Owls" && third != "Hawks") << "nobody fights two wars at a time";
   for (int k = 0; k < 3; ++k)
     EXPECT_EQ(requestOf(ada.ask("Battle", obj({{"mode", "broWar"},
                                                {"defenderID", bob.uuid},
@@ -289,7 +298,10 @@ TEST_F(BrotherhoodTest, ANewBrotherhoodDoesNotRenewAPlayersWarAttacks) {
   EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   const auto hawks = server.player("Bob")["brotherhood"];
   EXPECT_EQ(hawks["warStatus"].n(), 0);
-  EXPECT_EQ(hawks["warReports"].Count(), 1);
+  ASSERT_EQ(hawks["warReports"].Count(), 1);
+  const auto lost = hawks["warReports"][0];
+  EXPECT_EQ(lost["warResult"].n(), 2);
+  EXPECT_EQ(hawks["money"].n(), 50'000 + lost["rewards"]["moneyRewards"].n());
   EXPECT_EQ(chancesIn("Owls"), 2);
 }
 

@@ -42,6 +42,14 @@ class CitiesTest : public ServerTest {
                                                  {"deployMulti", illusions}})));
   }
 
+  static int letters(TestClient& who, const char* kind, const std::string& ucid) {
+    int count = 0;
+    if (const auto news = who.heartbeat()["playerUpdate"]; news["newMsg"].b())
+      for (const auto& [none, letter] : news["messages"])
+        count += letter["msgType"].str("") == kind && letter["ucid"].str() == ucid;
+    return count;
+  }
+
   // Makes these players the holders of a city, as if they had won it.
   void give(const std::string& ucid, const XSONObject& owners) {
     server.stop();
@@ -74,6 +82,7 @@ TEST_F(CitiesTest, ACityFallsToItsBestAttacker) {
   const auto city = cities()[ucid];
   EXPECT_EQ(city["ownerInfo3"]["username"].str(), "emperor");
   EXPECT_GT(city["pu2"].n(), server.now());
+  EXPECT_EQ(letters(captain, "BroCityRewards", ucid), 1);
 }
 
 // A high score alone does not win a city.
@@ -94,6 +103,8 @@ TEST_F(CitiesTest, ABeatenArmyTakesNoCity) {
 // The strongest computer players leave small cities to others, however much time they have had to take them.
 TEST_F(CitiesTest, AMediumPlayerCanTakeASmallCity) {
   server.advance(72 * hour);
+  for (const auto& [ucid, city] : cities())
+    EXPECT_LE(city["ownerList3"].Count(), 2 * city["lv"].n()) << "a star has two places";
   const auto small = [&] {
     for (const auto& [ucid, city] : cities())
       if (city["lv"].n() == 1) return ucid;
@@ -148,10 +159,7 @@ TEST_F(CitiesTest, ACitysPrizeWaitsWhileTheServerIsOff) {
   closeFor(100 * hour);
   emperor = TestClient(server);
   emperor.login("emperor", "secret");
-  int letters = 0;
-  for (const auto& [none, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
-    letters += letter["msgType"].str("") == "CityOccupied" && letter["ucid"].str() == ucid;
-  EXPECT_EQ(letters, 1);
+  EXPECT_EQ(letters(emperor, "CityOccupied", ucid), 1);
   EXPECT_EQ(cities()[ucid]["ownerInfo3"]["username"].str(), "emperor");
 }
 
@@ -204,6 +212,7 @@ TEST_F(CitiesTest, AHolderWhoBeatsOffAttackersKeepsTheCity) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
   for (const auto& [none, owner] : cities()[ucid]["ownerList3"]) EXPECT_NE(owner.str(), captain.uuid);
   EXPECT_GT(cities()[ucid]["occupyTime3"].n(), since) << "there is something to loot again";
+  EXPECT_EQ(letters(captain, "BroCityRewards", ucid), 0) << "only a new city is a gift to all";
 }
 
 // Nobody scores against an empty camp, but everybody gets the reward that the ranking announces. A city with
@@ -228,10 +237,14 @@ TEST_F(CitiesTest, AHolderWithoutSoldiersLosesTheCity) {
   EXPECT_TRUE(owners.contains(captain.uuid));
   EXPECT_FALSE(owners.contains(emperor.uuid));
   for (const auto& [who, prize] : {std::pair(&captain, "CityOccupied"), {&emperor, "CityRankRewards"}}) {
-    int64_t chests = 0;
+    int64_t chests = 0, gems = 0;
     for (const auto& [none, letter] : who->heartbeat()["playerUpdate"]["messages"])
-      if (letter["msgType"].str("") == prize) chests += letter["rewards"]["chest"].n(0);
+      if (letter["msgType"].str("") == prize && letter["ucid"].str() == ucid) {
+        chests += letter["rewards"]["chest"].n(0);
+        gems += letter["rewards"]["gem"].n(0);
+      }
     EXPECT_EQ(chests, 1) << prize;
+    EXPECT_EQ(gems, who == &captain ? 5 : 0) << prize;
   }
 }
 
@@ -245,14 +258,20 @@ TEST_F(CitiesTest, SoldiersSentByAHolderDefendBesideTheArmyAtHome) {
   server.advance(march);
   const auto home = server.player("emperor")["units"]["heavyInfantry"]["own"].n();
   // Each soldier sent there counts twice, and once more with an illusion.
-  EXPECT_EQ(lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(), home + 3000);
+  const auto defenders = [&] { return lastFight(ucid)["defenderUnits"]["heavyInfantry"]["own"].n(); };
+  EXPECT_EQ(defenders(), home + 3000);
+  server.advance(window);
+  open(ucid);
+  EXPECT_EQ(send(captain, ucid, 200), "success");
+  server.advance(march);
+  EXPECT_LE(defenders(), home) << "they stay for one day";
 }
 
 TEST_F(CitiesTest, EachIllusionCountsAsAnotherArmyOfItsSize) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(captain, ucid, 100, 6), "failedinvalidData");
-  EXPECT_EQ(send(captain, ucid, 0, 5), "failednotEnough");
+  for (const int men : {0, 1'000'000}) EXPECT_EQ(send(captain, ucid, men, 5), "failednotEnough") << men;
   const auto score = [&](int illusions) {
     const auto now = [&] {
       const auto scores = cities()[ucid]["battleScore"];

@@ -15,9 +15,14 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
+  EXPECT_EQ(requestOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";
+  const auto stock = [&] { return server.player("emperor")["brotherhood"]["civilizationRes"].n(); };
+  const auto before = stock();
+  EXPECT_EQ(requestOf(emperor.ask("CouncilDonateCiv", obj({{"count", before + 1}}))), "failednotAllowed");
   const auto seat =
       emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
   EXPECT_EQ(seat["civPoints"].n(), 300);
+  EXPECT_EQ(stock(), before - 300);
   // There is enough knowledge by now, but policy 6 comes first.
   EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");
   const auto respect =

@@ -20,7 +20,14 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
     return found;
   };
   const auto before = letters("SoloMission").size();
-  server.advance(25 * hour);
+  const auto token = [&] {
+    const auto winners = server.player("emperor")["councils"]["current"]["policies"]["nationMission"];
+    return winners[winners["1"].str() + "Token"].str("");
+  };
+  server.advance(23 * hour);
+  EXPECT_EQ(letters("SoloMission").size(), before) << "a mission lasts a day";
+  server.advance(2 * hour);
+  const auto first = token();
   const auto solo = letters("SoloMission");
   ASSERT_EQ(solo.size(), before + 1);
   EXPECT_EQ(solo.back()["rank"].str(), "1");
@@ -33,12 +40,11 @@ TEST_F(RanksTest, MissionsPayTheirWinnersAndBeginAnew) {
   server.advance(72 * hour);
   EXPECT_TRUE(letters("SoloMission").empty()) << "of the last two days";
   EXPECT_GE(emperor.ask("GetMissionRanks")["missionPlayerRank"][19]["score"].n(), 20);
+  EXPECT_NE(token(), first) << "each nation's prize is paid once a token";
 
   // A new player gets no prize for an earlier victory of the nation.
-  const auto newcomer = guest.enrollGuest()["player"];
-  const auto winners = newcomer["councils"]["current"]["policies"]["nationMission"];
-  EXPECT_EQ(newcomer["playerInfo"]["activeNationToken"].str(), winners[winners["1"].str() + "Token"].str());
-  EXPECT_NE(newcomer["playerInfo"]["activeNationToken"].str(), "");
+  EXPECT_EQ(guest.enrollGuest()["player"]["playerInfo"]["activeNationToken"].str(), token());
+  EXPECT_NE(token(), "");
 }
 
 TEST_F(RanksTest, ComputerPlayersFightForTheirPlaces) {
