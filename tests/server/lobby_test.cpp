@@ -119,6 +119,10 @@ TEST_F(LobbyTest, ARematchBringsTheArmyHome) {
   EXPECT_EQ(moved["oldUAID"].str(), uaid);
   EXPECT_EQ(moved["activeArenaData"]["ctl"]["arenaType"].str(), "World");
   EXPECT_EQ(operate("getRTSArenaStandardData")["request"].str(), "failed");
+  TestClient bob(server);
+  bob.enroll("Bob", "secret2");
+  ASSERT_EQ(join(bob, uaid), "success");
+  EXPECT_EQ(seen(bob)["cities"]["c01"]["ownerID"].str(), "");
   const auto letter = ada->heartbeat()["playerUpdate"]["messages"][0];
   EXPECT_EQ(letter["reduceData"]["units"]["heavyInfantry"]["own"].n(), -95);
   const auto next = moved["activeArenaData"]["player"]["cities"]["rally1"]["deployData"]["units"];
@@ -233,7 +237,12 @@ TEST_F(OwnRoomTest, JoiningNeedsThePasswordAndFulfilledConditions) {
   for (const auto& wrong : {wishes({{"honorMin", 3000}}), wishes({{"money", 9999}}), wishes({{"vipLv", 11}}),
                             wishes({{"name", "Eleven signs"}})})
     EXPECT_EQ(operate("createArena", wrong)["failReason"].str(), "invalidData") << wrong.ToString();
-  const auto made = operate("createArena", wishes())["activeArenaData"];
+  // Ada's game has booked the fee, and a heartbeat tells of it before the order arrives.
+  const auto fee = obj({{"entries", obj({{"playerInfo.civilizationRes.curPoints", -10'000}})}});
+  enrich(*ada, 0);
+  ada->heartbeat(obj({{"openOrders", obj({{"founding", fee}})}}));
+  const auto made =
+      operate("createArena", wishes({{"syncKey", "founding"}, {"vipLv", 2}}))["activeArenaData"];
   const auto room = made["ctl"]["uaid"].str();
   EXPECT_EQ(operate("createArena", wishes())["failReason"].str(), "secondRoom");
 
@@ -250,8 +259,12 @@ TEST_F(OwnRoomTest, JoiningNeedsThePasswordAndFulfilledConditions) {
 
   EXPECT_EQ(join(bob, room, "sesame"), "failed");  // Bob cannot pay the fee
   enrich(bob, 10'000);
+  EXPECT_EQ(join(bob, room, "sesame"), "failed");  // and is no VIP
+  bob.ask("UpdateVIPPoints", obj({{"currentPoints", 1000}}));
   EXPECT_EQ(join(bob, room, "Sesame"), "failed");
   EXPECT_EQ(join(bob, room, "sesame"), "success");
+  enrich(bob, 0);
+  EXPECT_EQ(join(bob, room), "success");               // whoever is in has paid
   EXPECT_EQ(join(emperor, room, "sesame"), "failed");  // too much honour
 }
 
@@ -280,6 +293,7 @@ TEST_F(OwnRoomTest, AFoundedRoomYieldsNoGoodsAndEndsWithItsLastPlayer) {
   const auto player = seen(*ada)["player"];
   for (const char* total : {"moneyTotal", "gemTotal"}) EXPECT_EQ(player[total].n(), 0) << total;
   EXPECT_EQ(own("c06")["weaponAvailableUntil"].n(), 0);
+  EXPECT_EQ(operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(), "failed");
   EXPECT_GT(city("c02")["points"].n(), 0);
 
   const auto match =

@@ -33,6 +33,14 @@ TEST_F(MapTest, ADefenderWhoKeepsThePlaceHasWonTheBattle) {
   operate(bob, "joinArena");
   march(bob, "camp", "rally1", 1000);
   march("camp", "c01", 300);
+  const auto men = [&](TestClient& who) {
+    int64_t all = 0;
+    for (const auto& [place, record] : seen(who)["player"]["cities"])
+      if (const auto units = record["deployData"]["units"]; units.exists())
+        all += units["ModernHeavy"]["own"].n();
+    return all;
+  };
+  int64_t defenders = men(*ada), attackers = men(bob);
   bool holds = true;
   for (int wave = 1; holds && wave <= 10; ++wave) {
     const auto standing = own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n();
@@ -42,6 +50,10 @@ TEST_F(MapTest, ADefenderWhoKeepsThePlaceHasWonTheBattle) {
     for (const char* reader : {"Ada", "Bob"})
       EXPECT_EQ(server.player(reader)["battles"]["arenaReports"][0]["stars"].n() == 0, holds)
           << reader << wave;
+    const auto report = server.player("Ada")["battles"]["arenaReports"][0];
+    EXPECT_EQ(men(*ada), defenders -= report["defenderUnitsLost"]["ModernHeavy"].n())
+        << "who has not fallen lives";
+    EXPECT_EQ(men(bob), attackers -= report["unitsLost"]["ModernHeavy"].n()) << "who has not fallen lives";
   }
 }
 
@@ -170,7 +182,10 @@ TEST_F(MapTest, ArmiesLeaveThePlacesOfFormerFellows) {
   }
   const auto before = city("c01");
   EXPECT_EQ(before["ownerInfo"]["ubid"].str(), server.player("emperor")["interact"]["ubid"].str());
+  captain.heartbeat();
   emperor.ask("BrotherhoodOperation", obj({{"mode", "kick"}, {"memberID", captain.uuid}}));
+  EXPECT_EQ(march(captain, "rally1", "c02", 1)["failReason"].str(""), "notAllowed")
+      << "the captain has not heard of it, and means to help";
 
   EXPECT_GT(city("c01")["version"].n(), before["version"].n());
   EXPECT_EQ(city("c01")["ownerInfo"]["ubid"].str(), "");
@@ -285,6 +300,9 @@ TEST_F(MapTest, ARecalledArmyGoesHome) {
   march("camp", "c01", 100);
   const auto key =
       uaid + ":c03:" + ada->uuid + ":" + march("c01", "c03", 100)["callbackMarchData"]["umid"].str();
+  TestClient bob(server);
+  bob.enroll("Bob", "secret1");
+  EXPECT_EQ(operate(bob, "rtsRecall", obj({{"unionKey", key}}))["request"].str(), "failed");
   EXPECT_EQ(operate("rtsRecall", obj({{"unionKey", key}}))["recalledMarch"]["sourceCity"].str(), "c01");
   EXPECT_EQ(operate("rtsRecall", obj({{"unionKey", key}}))["request"].str(), "failed");
   server.advance(60 * minute);
@@ -371,7 +389,10 @@ TEST_F(MapTest, AllPlayersSeeThatAMarchWasAccelerated) {
         .str();
   };
   EXPECT_EQ(hurry(), "success");
-  EXPECT_EQ(city("c03")["recentMarches"][umid]["channelMarchEnd"].n(), sent["channelMarchEnd"].n() - 100'000);
+  const auto end = city("c03")["recentMarches"][umid]["channelMarchEnd"].n();
+  EXPECT_EQ(end, sent["channelMarchEnd"].n() - 100'000);
+  server.advance(end - server.now());
+  EXPECT_EQ(city("c03")["battleKeys"].Count(), 1) << "the army is there";
   server.advance(hour);
   EXPECT_EQ(hurry(), "failed");
 }
