@@ -106,7 +106,7 @@ void World::mend(const XSONObject& record, bool isWhole) const {
 }
 
 // Clients keep their settings until `version` rises, so it is raised when the settings differ from those of
-// the last run. Worlds older than this file had version 1.
+// the last run. Older worlds, which have no `settings.json` yet, had version 1.
 void World::countSettings() {
   constexpr const char* file = "settings.json";
   const auto sum = md5(settings.ToString());

@@ -367,7 +367,7 @@ void WorldWar::fight(const std::string& ucid) {
   keepLast(history, historyKept);
 }
 
-// All members of the winner's brotherhood get a reward.
+// Sends a reward to the other members of the winner's brotherhood.
 void WorldWar::tellBrotherhood(const Account& winner, const std::string& ucid) {
   for (auto* member : world_.brotherhoods->people(world_.brotherhoods->of(winner.ubid())))
     if (member != &winner)

@@ -28,8 +28,8 @@ class WorldWar {
   XSONObject playerRank() const;
   XSONObject brotherhoodRank() const;
 
-  // Sends an army to a city whose window is open. A holder's army stands there until the window closes, any
-  // other attacks. `illusions` are how many more armies of its size it counts for.
+  // Sends an army to a city whose window is open: a holder's army defends the city until the window closes,
+  // any other attacks it. With `illusions`, the army counts as that many more of its size.
   void deploy(Account& account, const std::string& ucid, const XSONObject& units, int64_t illusions);
 
  private:
@@ -37,8 +37,8 @@ class WorldWar {
   XSONObject newCities() const;
   void spreadWindows();
   Names rivalsFor(const std::string& ucid) const;
-  // False for computer players who are not among the city's rivals: they may take it from a human player, but
-  // do not keep it.
+  // False for computer players who are not among the city's rivals: they may defeat a human holder, but never
+  // become one.
   bool mayStay(const std::string& ucid, const std::string& uuid) const;
   void leaveToRivals(const std::string& ucid);
   void expectWindow(const std::string& ucid);

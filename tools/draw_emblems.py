@@ -119,7 +119,7 @@ def no_chest(s):
     s.line('M36 39 L36 55 M28 47 L44 47', '#e9f0ff', 4, opacity=.8)
 
 
-# What frames a winner, a place or a time
+# Frames, ribbons and markers
 def laurels(s):
     s.line('M78 120 Q20 112 22 50 M82 120 Q140 112 138 50', '#8f6a1c', 3)
     wreath(s, 80, 66, 56, 27, '#e0b03c', 7, 115)

@@ -130,7 +130,7 @@ def ink(s):
     s.shine('M11 47 Q13 41 20 40 Q15 44 14 50 Z', .55)
 
 
-# What a king wears, carries and believes in
+# The king's equipment, policies and sceptre
 def armour(s):
     s.path('M14 8 L24 4 Q32 12 40 4 L50 8 L58 22 L50 28 L50 42 Q50 56 32 60 Q14 56 14 42 L14 28 L6 22 Z', '#b9c6da', width=3)
     s.line('M32 14 L32 56 M16 30 Q24 36 32 30 Q40 36 48 30 M18 44 Q32 50 46 44', '#6a7890', 2.2)
@@ -189,7 +189,7 @@ def sceptre(s):
     s.line('M38 10 L47 4 L58 7 L61 18 L54 27 L42 25 L36 18 Z', GOLD, 2)
 
 
-# What a people has invented
+# Civilizations
 def wheel(s):
     """Of a cart."""
     s.ellipse(32, 32, 28.5, 28.5, '#a5713c', width=3)

@@ -38,7 +38,7 @@ Wave sampled(double seconds, const std::function<double(double)>& at) {
   return wave;
 }
 
-// A plucked string: a burst of noise that repeats in a loop and gets softer with each round.
+// A plucked string: a burst of noise that repeats in a loop, weaker and duller with each round.
 Wave pluck(double note, double seconds, double brightness = 0.5) {
   const double period = rate / hertz(note) - 0.5;
   const auto length = size_t(period);

@@ -86,7 +86,7 @@ void Presidents::expectAnswer(const std::string& ubid) {
   });
 }
 
-// Computer players accept all applicants: as president, or as officer while a human president is away.
+// Computer players accept all human applicants: as president, or as officer while a human president is away.
 void Presidents::answer(const XSONObject& brotherhood) const {
   const bool mayAnswer = std::ranges::any_of(brotherhood["members"].keys(), [&](const auto& uuid) {
     return brotherhood["members"][uuid]["officer"].n() == 1 && world_.opponents.isComputer(uuid);

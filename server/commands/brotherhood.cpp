@@ -30,8 +30,7 @@ XSONObject member(const XSONObject& brotherhood, const std::string& uuid) {
   return member;
 }
 
-// The sender's brotherhood; refused unless the sender has this rank in it, "president" or "officer", or is
-// its president.
+// The sender's brotherhood; refused unless the sender has at least this rank, "officer" or "president".
 XSONObject ledBy(const Request& r, const char* rank) {
   const auto brotherhood = own(r), sender = member(brotherhood, r.account().uuid());
   if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("rankLost");

@@ -24,7 +24,7 @@ void take(XSONObject into, const std::string& name, const XSONObject& value, con
   if (old.exists() && old.type() != value.type()) return;
   const auto told = value.clone();
   if (const auto members = everybodys.exists() ? everybodys[name] : XSONObject(); members.exists())
-    fillHoles(told, members, old);  // or members that one device lacks would be lost on all
+    fillHoles(told, members, old);  // else members that one device lacks would be lost on all
   into.SetField(name, told);
 }
 
@@ -137,7 +137,7 @@ XSONObject news(const Request& r, bool lastArrived) {
   auto& world = r.world;
   dateLetters(world, account);
   const auto mailbox = account.mailbox();
-  // Called before `battlesOf`: it marks the attacks that are over, as only their honour is shown.
+  // Before `battlesOf`, which shows only the honour of attacks that this marks as over.
   const auto newBattles = world.opponents.news(account, lastArrived);
   auto update = obj({{"serverTime", world.now()},
                      {"battles", battlesOf(account)},

@@ -29,12 +29,12 @@ class Battlefields {
   // has founded it for friends.
   std::string open(XSONObject room);
   void join(const std::string& uuid, const std::string& uaid);
-  // Moves a player to the battlefield `next`. The player's armies go home, or to `next` when the camp is
-  // full; the places go to others with an army there, or to nobody. A battlefield founded by a player ends
-  // when the last player leaves.
+  // Removes a player from a battlefield. Soldiers go home, those without room in the camp to the battlefield
+  // `next`. The player's places go to others with an army there, or to nobody. A battlefield opened by a
+  // player ends when the last human player leaves.
   void leave(Account& account, const std::string& uaid, const std::string& next);
   // Called when a player's name or brotherhood has changed: updates the player's places and armies on all
-  // battlefields, and tells members of the brotherhood that the player has left.
+  // battlefields, also for the members of `left`, the player's former brotherhood.
   void introduce(const std::string& uuid, const std::string& left);
 
   bool isAtPeace(const std::string& uaid) const;  // its war of brotherhoods is over
@@ -54,7 +54,7 @@ class Battlefields {
   // Stations an army in a place. A place without an owner becomes the player's.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
              const XSONObject& army);
-  // Sends the rest of an army back to this place, or to the rally point if the place is an enemy's or empty.
+  // Sends the rest of an army back to `city`, or to the rally point if `city` is empty or no ally's place.
   void retreat(const std::string& uaid, const std::string& uuid, const std::string& city,
                const XSONObject& army);
   // Makes a player the owner of a place; an empty id leaves it without an owner.

@@ -28,7 +28,7 @@ int64_t strengthOf(World& world, const std::string& uuid, const XSONObject& army
 }
 
 // The armies that a computer player could send: half of the soldiers in each place, so that none is left
-// empty, and all of those at the rally point. A player without soldiers gets new ones there.
+// empty, and all of those at the rally point. A player with too few soldiers gets new ones there.
 std::vector<Army> readyArmies(World& world, const std::string& uaid, const std::string& uuid) {
   std::vector<Army> ready;
   const auto cities = world.battlefields->of(uaid)["cities"];

@@ -188,7 +188,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   place["battleKeys"].RemoveField(key);
   auto attacking = find(march);
   if (!attacking.exists()) return battlefields.cityChanged(uaid, city);  // the attacker has left
-  if (battlefields.areAllies(uuid, owner)) return arrive(march);         // the attacker has joined the owner
+  if (battlefields.areAllies(uuid, owner)) return arrive(march);         // both are in one brotherhood now
   const auto players = battlefield["players"];
   const auto standing = battlefields.armyIn(uaid, owner, city);
   engine::Random chance(world_.options.seed ^ uint64_t(world_.now()));
@@ -226,7 +226,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   }
   battlefields.retreat(uaid, owner, "", battle.defenders);
   attacking.SetField("units", battle.attackers);
-  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // the next defender there
+  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // fights the next defender
   end(march);
   battlefields.scorePlace(uaid, uuid, city, true);
   battlefields.take(uaid, uuid, city);

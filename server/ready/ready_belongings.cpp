@@ -13,7 +13,7 @@ void setAll(const XSONObject& table, const char* member, int64_t value) {
     if (entry.IsObject()) entry[member].SetNumber(value);
 }
 
-// Gives the player half of every scroll's power, and one more scroll that is being activated.
+// Gives the player half of every scroll's power; one of the scrolls is being activated.
 void addScrolls(const World& world, const XSONObject& player) {
   for (const char* section : {"scrolls", "compoundScrolls"}) {
     setAll(player[section], "lv1Count", 60);
@@ -37,8 +37,8 @@ void addScrolls(const World& world, const XSONObject& player) {
   }
 }
 
-// Puts six policies and six pieces of equipment of rising levels into use. One has a random extra bonus, the
-// last one the highest levels of all.
+// Puts six policies and six pieces of equipment of rising levels into use. The fourth of each has an extra
+// bonus, and so has the last, with the highest levels of all.
 void addAdvantages(const World& world, const XSONObject& king) {
   for (const char* stock : {"policyItems", "equipmentItems"})
     for (auto [id, number] : king[stock]) number.SetNumber(100);

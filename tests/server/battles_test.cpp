@@ -16,7 +16,7 @@ class BattlesTest : public ServerTest {
     }
   }
 
-  // Waits until a battle is over and the client has booked its losses, and fills the camp again.
+  // Ends the last battle: its losses count as booked, and the camp is full again.
   void rest() {
     server.advance(10'000);
     player.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
@@ -73,7 +73,7 @@ TEST_F(BattlesTest, AMatchedOpponentIsFoughtAndLosesWhatTheReportSays) {
   EXPECT_EQ(rested["units"].ToString(), before["units"].ToString());
 }
 
-TEST_F(BattlesTest, PeopleAreAttackedOnlyWithoutShieldAndHearOfIt) {
+TEST_F(BattlesTest, PlayersAreAttackedOnlyWithoutAShieldAndAreTold) {
   const auto target = XSONObject::obj({{"targetUUID", other.uuid}, {"urid", "x"}});
   EXPECT_FALSE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
   EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
@@ -131,7 +131,7 @@ TEST_F(BattlesTest, ComputerPlayersRaidAndCanBeAttackedInRevenge) {
 }
 
 // The client books the losses of all raids of an absence at once.
-TEST_F(BattlesTest, SoldiersFallOnceInTheRaidsOfAnAbsence) {
+TEST_F(BattlesTest, RaidsDuringAnAbsenceKillNoSoldierTwice) {
   server.advance(120 * hour);
   int64_t fallen = 0;
   for (const auto& [none, report] : player.heartbeat()["playerUpdate"]["newBattles"])
@@ -149,7 +149,7 @@ TEST_F(BattlesTest, PlayersAwayForTenDaysAreNotRaided) {
 }
 
 // Two players attack each other before either client has booked any losses.
-TEST_F(BattlesTest, SoldiersFallOnceWhenAttacksCross) {
+TEST_F(BattlesTest, CrossingAttacksKillNoSoldierTwice) {
   server.advance(25 * hour);
   for (auto* who : {&player, &other})  // with earlier raids confirmed, the camp is full again
     for (int k = 0; k < 2; ++k) who->heartbeat();

@@ -57,7 +57,7 @@ TEST_F(BrotherhoodTest, ComputerPlayersApplyToANewBrotherhood) {
   const auto after = server.player("Ada")["brotherhood"];
   EXPECT_EQ(after["currentMember"].n(), 2);
   EXPECT_EQ(after["applicants"].Count(), applicants.Count() - 2);
-  server.advance(hour);  // members fill the stores once an hour
+  server.advance(hour);  // computer players among the members fill the stores
   EXPECT_GT(server.player("Ada")["brotherhood"]["money"].n(), after["money"].n());
 }
 
@@ -265,7 +265,7 @@ TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
   closeFor(hour);
   server.advance(minute);
   EXPECT_TRUE(server.player("emperor")["brotherhood"]["members"].HasField(bob.uuid));
-  EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // others wait for the emperor
+  EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // computer players wait
 }
 
 // Founding another brotherhood does not renew a player's attacks of the day, and the war ends with the old

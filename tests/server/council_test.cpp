@@ -42,7 +42,7 @@ TEST_F(CouncilTest, TheCouncilHasAHistoryAndGrowsWithoutThePlayer) {
   EXPECT_EQ(councils()["history"].Count(), 3);
   EXPECT_EQ(councils()["current"]["brotherhoods"][0]["brotherhoodInfo"]["president"].str(), "emperor");
   closeFor(48 * hour);
-  // The first policy with a bonus needs this much respect.
+  // The next policy with a bonus needs this much respect.
   EXPECT_GE(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
   EXPECT_GT(councils()["current"]["civPoints"].n(), 500);

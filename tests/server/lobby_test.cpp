@@ -34,7 +34,7 @@ TEST_F(LobbyTest, PlayersSeeTheBattlefieldsOpenToThem) {
   EXPECT_EQ(join(*ada, roomOf("Nation", *ada)), "success");
 }
 
-TEST_F(LobbyTest, ANationsBattlefieldHasNoPlayersOfOthers) {
+TEST_F(LobbyTest, NationBattlefieldsHaveOnlyPlayersOfTheirNations) {
   server.advance(2 * hour);
   for (const auto& [type, nations] :
        {std::pair("Nation", std::set<std::string>{"US"}), {"NationWar", {"US", "RU"}}}) {
@@ -182,7 +182,7 @@ TEST_F(LobbyTest, APlayerWhoReturnsToABattlefieldGetsOnlyNewRecords) {
     EXPECT_LE(record["version"].n(), news["currentVersion"].n()) << record.ToString();
 }
 
-// A battle ends when one side leaves the battlefield, and its place goes to the other.
+// A battle ends when one side leaves the battlefield, and the other side gets the place.
 class LeftBattle : public LobbyTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(LeftBattle, LeavesThePlaceToTheOther) {

@@ -127,7 +127,7 @@ TEST_F(MapTest, TheCastleGivesItsOwnerWeaponsAndTheThrone) {
   EXPECT_EQ(throne["positions"]["king"]["username"].str(), "Ada");
 }
 
-// The place of a beaten owner goes to the fellow whose army stands there, too, and who must also be beaten.
+// A beaten owner's place goes to a fellow member with an army there, who must be beaten, too.
 TEST_F(MapTest, ArmiesOfOneBrotherhoodDefendAPlaceTogether) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");

@@ -35,7 +35,6 @@ TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   EXPECT_EQ(server.player("settler")["buildings"]["palaceLv"].n(), 1);
 }
 
-// However late somebody logs in to one of them.
 TEST_F(ReadyAccountsTest, ReadyAccountsAreNotRaidedBeforeSomebodyPlaysThem) {
   server.advance(5 * 24 * hour);
   TestClient client(server);

@@ -42,8 +42,8 @@ TEST_F(SpendingTest, APriceIsSubtractedOnce) {
   EXPECT_EQ(server.player("Ada")["battles"]["gloryMedals"].n(), 93);
 }
 
-// An order contains its price. Although the tablet has taken the phone's place, the price is paid once, and
-// the tablet is told of it.
+// An order contains its price, which is paid once however often the phone sends it. The tablet that takes
+// over is told of it.
 TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   TestClient phone(server), tablet(server);
   phone.login("emperor", "secret");

@@ -30,7 +30,7 @@ TEST_F(WorldTest, ARestartNeverSetsTheClockBack) {
   EXPECT_LT(server.now(), before + minute);
 }
 
-// New players must find applicants, too, when the server runs for minutes a day.
+// A new brotherhood gets applicants even when the server runs for only minutes a day.
 TEST_F(WorldTest, MissedPeriodicEventsRunOnceAtTheStart) {
   TestClient ada(server);
   ada.enroll("Ada", "secret1");
