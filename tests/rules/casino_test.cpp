@@ -1,6 +1,10 @@
 #include "rules/casino.h"
 
+#include <cmath>
+
+#include "data/daily_tasks.h"
 #include "rules/behavior_reaction.h"
+#include "rules/missions.h"
 #include "rules/rewards.h"
 #include "tests/rules/ruled.h"
 
@@ -13,7 +17,8 @@ class Bets : public Ruled {
     info()["money"].SetField("maxPoints", 1'000'000'000);
     info()["money"].SetField("curPoints", 1'000'000);
     info().SetField("gem", 1000);
-    db().SetField("councils", XSONObject::Parse(R"({"current":{"policies":{},"brotherhoods":[]}})"));
+    db().SetField("councils", XSONObject::Parse(R"({"current":{"brotherhoods":[],"policies":{
+      "policy4":{"status":1,"funcNum":1,"funcStart":0,"funcEnd":9000000000000}}}})"));
   }
   XSONObject totals(const char* bet) { return db()["bet"][bet]; }
   size_t won() {
@@ -34,6 +39,9 @@ TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
   EXPECT_EQ(won(), 1u);
   EXPECT_EQ(totals("gemBet")["inputSum"].n() % 11, 0);  // ten and one equal stakes
   EXPECT_GT(totals("gemBet")["outputSum"].n(), 0);
+  const auto aBet = db()["gameSettings"]["missionControl"]["bet"]["gem"].n();
+  EXPECT_EQ(i->missions->getMissionPoints(4), 11 * aBet);
+  EXPECT_EQ(info()["dailyTask"][daily::betGems]["current"].n(), 1);
 
   const auto gold = i->casino->getPrice(goldOnce);
   info()["money"].SetField("curPoints", gold);  // exactly enough
@@ -42,6 +50,39 @@ TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
   info()["money"].SetField("curPoints", gold - 1);
   EXPECT_FALSE(i->casino->play(goldOnce));
   EXPECT_EQ(totals("goldBet")["inputSum"].n(), gold);
+}
+
+// Knowledge comes in a tenth of the amount of money, and time sand in a still smaller part.
+TEST_F(Bets, WinInProportionToTheirStake) {
+  using enum Casino::Bet;
+  const struct {
+    Casino::Bet bet;
+    const char* name;
+    double stake, most, sand;
+  } cases[] = {{goldOnce, "goldBet", double(i->casino->getPrice(goldOnce)), 1.5, 6.8},
+               {gemOnce, "gemBet", std::pow(double(i->casino->getPrice(gemOnce)) * 33.3, 1.43), 3, 3.3}};
+  auto control = db()["gameSettings"]["betControl"];
+  for (const char* sandFrom : {"goldTsThres", "gemTsThres"}) control.SetField(sandFrom, 80);
+  for (const auto& [bet, name, stake, most, sand] : cases)
+    for (int k = 0; k < 300; ++k) {
+      for (const char* sum : {"inputSum", "outputSum"}) totals(name).SetField(sum, 0);
+      info().SetField("gem", 1000);
+      info()["dailyResourceControl"].SetField("timeSandLoot", 0);
+      ASSERT_TRUE(i->casino->play(bet));
+      const auto prize = i->rewards->onShow().front();
+      i->rewards->close();
+      if (!prize.id.empty()) continue;  // a scroll or a material
+      const double less = prize.kind == RewardKind::civilizationRes ? 10
+                          : prize.kind == RewardKind::timeSand      ? sand
+                                                                    : 1;
+      EXPECT_GT(double(prize.count + 1) * less, stake / 2) << name << int(prize.kind);
+      EXPECT_LT(double(prize.count - 1) * less, stake * most) << name << int(prize.kind);
+      const bool isSandForMoney = bet == goldOnce && prize.kind == RewardKind::timeSand;
+      EXPECT_EQ(info()["dailyResourceControl"]["timeSandLoot"].n(), isSandForMoney ? prize.count : 0);
+      if (bet == goldOnce && less == 1) {
+        EXPECT_EQ(totals(name)["outputSum"].n(), prize.count);
+      }
+    }
 }
 
 // Every bet wins something, however much the player has won before.
