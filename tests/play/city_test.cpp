@@ -187,6 +187,9 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   i()->heartbeatInterval = 100'000;  // an answer would reset the clock that the test moves below
   tampered = true;                   // no player has room for so much money
   db()["playerInfo"]["money"].SetField("maxPoints", 10'000'000);
+  db()["gameSettings"]["pvpControl"].SetField("staminaRecMin", 1);
+  auto stamina = db()["playerInfo"]["pvpData"]["currentStamina"];
+  stamina.SetNumber(0);
   const auto perMinute = i()->buildings->row("Bank", 1)["auto"].n();
   const auto before = has("money"), sand = has("timeSand");
   stage->step(60 * 30);
@@ -199,13 +202,16 @@ TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   EXPECT_FALSE(stage->find("buttonAlchemy")->find("button")->get<Button>()->usable());
   EXPECT_FALSE(i()->production->print(u()->popups->building()));
   const auto printed = building("Bank")["harvestMoney"].n(), start = has("money");
+  EXPECT_EQ(printed, i()->buildings->row("Bank", 1)["print"].n());
+  i()->d->serverTime += (Production::printSeconds - 5) * 1000;
   stage->step(30);
   EXPECT_LT(has("money"), start + printed);
-  i()->d->serverTime += Production::printSeconds * 1000;
+  i()->d->serverTime += 5 * 1000;
   stage->step(90);
   EXPECT_FALSE(building("Bank")["printing"].b());
   EXPECT_GE(has("money"), start + printed);
   EXPECT_LT(has("money"), start + printed + perMinute);
+  EXPECT_EQ(stamina.n(), 1);
 }
 
 TEST_F(CityStands, BuildingIdsAreNotReusedAndTypesHaveTheirLimits) {

@@ -63,6 +63,13 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   stage->tapRow("arenaPage/shopList", 1, "buyButton");
   EXPECT_NE(u()->popups->question().find("the rest is lost"), std::string::npos) << u()->popups->question();
   picture("bought without room");
+  const auto coins = db()["playerInfo"]["arena"]["arenaCoin"].n();
+  auto shelf = db()["gameSettings"]["shopControl"]["arena"];
+  const auto good = shelf["moneyArena"];
+  shelf.RemoveField("moneyArena");  // the world stops selling it while the player reads
+  agree();
+  EXPECT_EQ(db()["playerInfo"]["arena"]["arenaCoin"].n(), coins);
+  shelf.SetField("moneyArena", good);
 }
 
 // Some offers appear under the finger: the second tap must not accept them.

@@ -27,7 +27,8 @@ class TrainingTest : public Played {
 TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   playAsGuest();
   openBarrack();
-  const auto money = db()["playerInfo"]["money"]["curPoints"].n();
+  const auto has = [&](const char* store) { return db()["playerInfo"][store]["curPoints"].n(); };
+  const auto money = has("money"), sand = has("timeSand");
 
   // Slider and number follow each other, and the totals follow both.
   stage->drag("trainUI/rows/heavyInfantryUI/count/slider", 300, 0);
@@ -41,7 +42,8 @@ TEST_F(TrainingTest, UnitsAreTrainedByHandAndAreThereTheNextTime) {
   stage->tap("BtnDoTrain");
   stage->step(5);
   EXPECT_EQ(owned(), 12);
-  EXPECT_LT(db()["playerInfo"]["money"]["curPoints"].n(), money);
+  EXPECT_LT(has("money"), money);
+  EXPECT_LT(has("timeSand"), sand);
 
   // The last choice is forgotten, and a number that is too large becomes the largest that fits.
   openBarrack();

@@ -24,6 +24,18 @@ TEST_F(Growth, ALevelIsPaidAndCompletesOnceItsTimeIsOver) {
   EXPECT_EQ(info()["prestige"].n(), prestige + row["expGained"].n());
 }
 
+TEST_F(Growth, BonusesMakeUpgradesCheaperAndShorter) {
+  const auto before = i->buildings->getUpgrade(bank).value();
+  i->king->checkKingSlotUnlock();
+  info()["king"]["policy"].SetField("cnCiv", XSONObject::Parse(R"({"mainLv":25,"attachLv":5,
+    "attachBuffType":"resourceBuildingResBuff"})"));
+  i->king->changeSlotData("policy", 0, "cnCiv");
+  info()["advancedBuff"].SetField("ReduceBuildingTime", now);
+  const auto after = i->buildings->getUpgrade(bank).value();
+  EXPECT_LT(after.material, before.material);
+  EXPECT_LT(after.seconds, before.seconds);
+}
+
 // Without storage, everything that is given during the construction of the first palace would be lost.
 TEST_F(Ruled, ANewPlayerHasStorageBeforeAndWhileBuildingThePalace) {
   const auto table = db()["Buildings"];
@@ -95,6 +107,7 @@ TEST_F(Growth, TwoUpgradesRunAtOnceAndNewBuildingsCount) {
   EXPECT_EQ(i->buildings->getBuildingUpgradeQuota(), 0);
   EXPECT_FALSE(i->buildings->upgrade(palace));
   EXPECT_TRUE(i->buildings->buy("Treasury"));
+  EXPECT_FALSE(i->buildings->buy("Treasury"));  // the first one still has to be placed
   EXPECT_NE(i->buildings->build({}), "");
   EXPECT_EQ(i->buildings->getBuildingUpgradeQuota(), -1);
 }

@@ -72,11 +72,18 @@ TEST_F(KingsChests, OpenOneAfterTheOther) {
   EXPECT_FALSE(i->chests->anyChestReadyToActivate());
   pass(1);
   EXPECT_TRUE(i->chests->isChestReadyToActivate(1));
+  i->chests->prepareChest(1);  // there is nothing left to wait for
   EXPECT_TRUE(u->badges->isChestReadyToOpen);
   EXPECT_EQ(i->chests->getChestOpenCountdown(), 0);
   i->chests->activateChest(1);
   EXPECT_EQ(held(), "matchChest ");
   EXPECT_EQ(i->rewards->onShow().size(), 10u);
+
+  i->chests->addChest("worldWarChest");
+  chest()["slotData"][0].SetField("canActivate", true);
+  i->chests->prepareChest(1);
+  i->chests->activateChest(0);
+  EXPECT_TRUE(i->chests->isChestOpening(0));  // the one that is being opened has moved up
 }
 
 TEST_F(KingsChests, AreNotOpenedByAnOfferThatHasEnded) {
@@ -111,14 +118,14 @@ TEST_F(KingsChests, TheSpecialChestGivesOnePrizeATap) {
   rules.SetField("maxClickPerSecond", 4);
   for (const char* source : {"match", "campaign", "worldWar"})
     chest().SetField(std::string(source) + "ChestGot", true);
-  i->chests->addChest("specialChest");
-  chest()["slotData"][0].SetField("canActivate", true);
-  i->chests->activateChest(0);
-  EXPECT_EQ(held(), "specialChest ");
+  for (const char* type : {"vipChest", "specialChest"}) i->chests->addChest(type);
+  for (int k = 0; k < 2; ++k) chest()["slotData"][k].SetField("canActivate", true);
+  i->chests->activateChest(1);
+  EXPECT_EQ(held(), "vipChest specialChest ");
   EXPECT_TRUE(i->rewards->onShow().empty());
   EXPECT_EQ(i->chests->specialChestRewards().size(), 40u);
   for (int k = 0; k < 7; ++k) i->chests->claimSpecialChestRewards();
-  EXPECT_EQ(held(), "");
+  EXPECT_EQ(held(), "vipChest ");
   EXPECT_EQ(i->chests->specialChestRewards().size(), 33u);
   EXPECT_EQ(u->toasts->list().size(), 7u);
   i->chests->resetSpecialChestRewards();

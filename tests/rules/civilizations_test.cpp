@@ -19,13 +19,14 @@ TEST_F(Growth, CivilizationsFollowTheirForerunnersAndStrengthenOnce) {
   EXPECT_EQ(civilizations.getForerunner(3), 2);
 
   db()["units"]["heavyInfantry"].SetField("atk", 20);
-  const auto left = has("civilizationRes") - civilizations.getPrice(2);
+  const auto left = has("civilizationRes") - civilizations.getPrice(2), prestige = info()["prestige"].n();
   EXPECT_TRUE(civilizations.evolve(2));
   EXPECT_TRUE(civilizations.finishNow(2));
   EXPECT_FALSE(civilizations.finishNow(2));
   EXPECT_FALSE(civilizations.evolve(2));
   EXPECT_EQ(db()["units"]["heavyInfantry"]["atk"].n(), 25);
   EXPECT_EQ(has("civilizationRes"), left);
+  EXPECT_EQ(info()["prestige"].n(), prestige + db()["Civilizations"]["civilization2"]["expGained"].n());
 
   db()["Civilizations"]["civilization4"].SetField("preID", "1$2");
   for (const auto& [name, unknownOne] : {std::pair("civilization5", "1$99"), {"civilization6", "1$none"}}) {

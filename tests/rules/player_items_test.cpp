@@ -22,7 +22,9 @@ TEST_F(ItemsForLater, MakeUnitsStrongerForSomeDays) {
   EXPECT_EQ(i->playerItems->getUnitItemBuff(UnitType::navy, "Atk"), 10);
   EXPECT_EQ(i->playerItems->getUnitItemBuff(UnitType::cavalry, "Health"), 0);
   EXPECT_EQ(i->playerItems->getUnitItemBuffCountdown(UnitType::cavalry, "Atk"), 7 * day);
-  i->d->serverTime += 2 * day + 1;
+  i->d->serverTime += 2 * day;
+  EXPECT_EQ(i->playerItems->getUnitItemBuff(UnitType::cavalry, "Atk"), 30);  // the second one made it longer
+  i->d->serverTime += 1;
   EXPECT_EQ(i->playerItems->getUnitItemBuff(UnitType::cavalry, "Atk"), 10);
 }
 

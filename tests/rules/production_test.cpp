@@ -75,6 +75,21 @@ TEST_F(Absences, OfAMachineThatSleptArePaid) {
   EXPECT_EQ(info()["money"]["curPoints"].n(), money + rate("Bank", 3) * 240);
 }
 
+// The server's answers put the clock right, mostly by a few seconds.
+TEST_F(Absences, AreNotPaidAgainWhenTheClockIsSetBack) {
+  comeBackAfter(0);
+  const auto sandFor = [&](int64_t setBack, int64_t passed) {
+    const auto had = info()["timeSand"]["curPoints"].n();
+    i->d->serverTime -= setBack;
+    i->production->update();
+    i->d->serverTime += passed;
+    i->production.make<Production>().collectOfflineProduction();
+    return info()["timeSand"]["curPoints"].n() - had;
+  };
+  EXPECT_EQ(sandFor(50 * secondMs, 50 * secondMs), 0);
+  EXPECT_EQ(sandFor(2 * hourMs, 50 * secondMs), 50 * rate("Palace", 1));  // the clock was quite wrong before
+}
+
 class OtherIncome : public Ruled {};
 
 TEST_F(OtherIncome, UndeadAreCalledOnceAtATimeAndPrintedMoneyIsPaidOnce) {

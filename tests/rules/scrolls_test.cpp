@@ -131,10 +131,10 @@ TEST_F(ScrollsAtWork, PackagesShortenTheActivation) {
 
 TEST_F(ScrollsAtWork, ThreeCopiesBecomeOneOfTheNextLevel) {
   const auto row = db()["Scrolls"]["scroll18"];
-  balance("money").SetNumber(row["money"].n());
+  const auto money = balance("money").n();
   ASSERT_TRUE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll18", 1));
-  EXPECT_FALSE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll19", 1));
-  EXPECT_EQ(balance("money").n(), 0);
+  EXPECT_FALSE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll19", 1));  // one at a time
+  EXPECT_EQ(balance("money").n(), money - row["money"].n());
   i->scrollUpgrades->checkScrollUpgrade();
   EXPECT_TRUE(i->scrollUpgrades->isUpgrading());
   i->d->serverTime += row["timeSand"].n() * 1000;
@@ -162,6 +162,8 @@ TEST_F(ScrollsAtWork, TwoScrollsAreCraftedIntoACompoundOne) {
   EXPECT_EQ(i->inventory->getCount(compoundScrollKind, "compoundScroll1"), 1);
   EXPECT_EQ(db()["compoundScrolls"]["compoundScroll1"]["scrollStatus"].n(), 1);
   EXPECT_EQ(copies("scroll18") + copies("scroll19"), 38);
+  for (const char* price : {"money", "timeSand"})
+    EXPECT_EQ(balance(price).n(), 1'000'000 - db()["CompoundScrolls"]["compoundScroll1"][price].n());
   for (int number : {0, -1, 20}) EXPECT_FALSE(i->scrollUpgrades->scrollCraft("compoundScroll1", number));
 }
 

@@ -36,6 +36,7 @@ TEST_F(Attackers, PayStaminaForEachAttack) {
 
   i->stamina->gemRequestBuyStamina();
   EXPECT_TRUE(i->gemOffers->doGemUsage());
+  i->stamina->incStamina(5);
   EXPECT_EQ(today()["currentStamina"].n(), 100);
   i->stamina->gemRequestBuyStamina();
   EXPECT_FALSE(i->gemOffers->shown());
