@@ -107,6 +107,8 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   stage->step(5);
   EXPECT_FALSE(stage->find("battleUI")->isVisible());
   EXPECT_EQ(info()["gem"].n(), gems);
+  pass(20 * 3600);
+  EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price.amount);  // attacks begin anew
 }
 
 TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {

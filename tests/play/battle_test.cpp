@@ -1,5 +1,6 @@
 #include "battle/battle.h"
 
+#include "data/daily_tasks.h"
 #include "data/durations.h"
 #include "data/file_io.h"
 #include "data/name_lists.h"
@@ -118,6 +119,8 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
   const auto counted = reports().Count();
   const auto honoured = honour();
+  const auto info = db()["playerInfo"];
+  const auto coins = info["broCoin"].n(), raids = info["dailyTask"][daily::raid]["current"].n();
   ASSERT_TRUE(i()->attack->attack());  // called directly: a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
@@ -146,6 +149,8 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   const auto report = lastReport();
   EXPECT_TRUE(report["handled"].b());
   EXPECT_GE(has("money"), money + report["oppLootMoneyWithReward"].n());
+  EXPECT_EQ(info["broCoin"].n(), coins);  // only revenge for the brotherhood brings some
+  EXPECT_EQ(info["dailyTask"][daily::raid]["current"].n(), raids + 1);
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), cavalry - report["unitsLost"]["cavalry"].n(0));
 
   const auto after = db()["units"]["cavalry"]["own"].n();

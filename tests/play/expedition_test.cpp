@@ -263,6 +263,7 @@ TEST_F(ExpeditionPlayed, ItsDifficultyFitsPlayersOfAnyStrength) {
     info["expedition"]["run"].SetField("battleStartTime", i()->d->serverTime - dayMs);
     engine::chance() = engine::Random(++runs);  // the same luck each time the test runs
     for (Rounds rounds; expedition().status() == Expedition::Status::fighting; ++rounds) expedition().frame();
+    EXPECT_EQ(expedition().army(), Training::Amounts{});  // nobody is left for the next expedition
     return won();
   };
   size_t whole = 0;

@@ -1,6 +1,7 @@
 #include "worldmap/map_items.h"
 
 #include "data/name_lists.h"
+#include "engine/slider.h"
 #include "tests/play/on_the_map.h"
 #include "worldmap/map_texts.h"
 #include "worldmap/rts_location.h"
@@ -69,10 +70,13 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   EXPECT_EQ(items().stateOf("bomb1"), State::empty);
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);
+  stage->find("rtsBuyItemUI/sliderItem")->get<engine::Slider>()->moveTo(0.25f);
+  const auto left = gems();
   stage->tap("rtsBuyItemUI/buyBtn");
+  EXPECT_EQ(gems(), left - 2 * items().rules("bomb1")["price"].n());
   until([&] { return items().use("bomb1"); });  // as soon as the server knows of the purchase
   answered();
-  EXPECT_EQ(own("bomb1"), 0);
+  EXPECT_EQ(own("bomb1"), 1);
 }
 
 // The holder of the place has left meanwhile, so the server refuses the strike.

@@ -91,13 +91,14 @@ TEST_F(OnTheMap, AMarchIsSpedUpOrRecalled) {
       if (one.to == "c04" && one.whose == Marches::Whose::player) return one;
     return Marches::March();
   };
-  const auto end = march().end, gems = db()["playerInfo"]["gem"].n();
+  const auto end = march().end, gems = db()["playerInfo"]["gem"].n(), home = at("camp");
   EXPECT_TRUE(i()->marches->hurry(march(), 60));
   until([&] { return !u()->wait->isWaiting() && march().end == end - 60'000; });
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 3);
   i()->marches->recall(march());
   until([&] { return !u()->wait->isWaiting() && at("rally1") == 300; });
   EXPECT_TRUE(march().umid.empty());
+  EXPECT_EQ(at("camp"), home);  // the army is back where it came from, and nowhere else
 
   // Speeding up an army that has arrived meanwhile costs nothing.
   send("c04", 100);

@@ -146,6 +146,16 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   db()["playerInfo"]["gem"].SetNumber(left);
   EXPECT_FALSE(stage->find("wwIllusionUI")->isOn());
   until([&] { return battles() == fought + 2; });
+
+  // Whoever does without them pays nothing.
+  u()->openOver("wwDeployUI");
+  stage->step(3);
+  stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");
+  stage->tap("wwDeployUI/deployButton");
+  stage->step(12);
+  stage->find("wwIllusionUI")->call("illusionSkip");
+  until([&] { return battles() == fought + 3; });
+  EXPECT_EQ(gems(), left);
 }
 
 // Two equal armies count as two. The player with the best score when the window closes gets the city, and a

@@ -83,6 +83,7 @@ TEST_F(CitiesTest, RejoiningABrotherhoodDoesNotRenewTheLootOfCities) {
   hold();
   i->cityWar->occupiedCityLoot(ucid);
   const auto left = i->cityWar->getOccupiedCityLootLeft(ucid);
+  i->d->serverTime += 6 * dayMs;
   told({}, "occupiedCitiesData3");
   i->cityWar->occupiedCityLoot(ucid);
   hold();
