@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "tests/net/fake_peer.h"
 #include "tests/net/link_client.h"
 
@@ -139,7 +141,10 @@ TEST_F(Commands, FifteenFailuresEndTheRun) {
   peer.on("ServiceHeartbeat", [](const BSONObject&, const BSONObject&) { return FakePeer::Reply{}; });
   r.settings.text = [](std::string_view key) { return "text of " + std::string(key); };
   EXPECT_TRUE(r.queue("heartbeat"));
-  for (int k = 0; r.globalStatus() && k < 3000; ++k) steps(1);
+  r.serverAllowIPV6 = true;
+  std::set<bool> ways;
+  for (int k = 0; r.globalStatus() && k < 3000; ++k) steps(1), ways.insert(r.ipv6Force);
+  EXPECT_EQ(ways.size(), 2u);  // IPv4 and IPv6, in turn
   EXPECT_EQ(r.failedTimes, 15);
   EXPECT_EQ(heartbeatsOver, 15);
   EXPECT_EQ(r.maintenanceMsg(), "text of ServerUnavailable");
@@ -273,10 +278,12 @@ TEST_F(Commands, OnlyTheRequestedFileIsAccepted) {
       return FakePeer::Reply{encodeFrame(header, std::string("raw\0\x0F", 5))};
     };
   };
-  peer.on("ServiceGetFile", file("../../auth"));
   r.queue("getFile", BSONObject::obj({{"fileName", "citiesHash"}}));
-  steps(2);
-  EXPECT_EQ(got, "");
+  for (const char* other : {"../../auth", "countryCityMap"}) {
+    peer.on("ServiceGetFile", file(other));
+    steps(160);
+    EXPECT_EQ(got, "");
+  }
   peer.on("ServiceGetFile", file("citiesHash"));
   steps(160);
   EXPECT_EQ(got, "citiesHash=" + std::string("raw\0\x0F", 5) + " ");
