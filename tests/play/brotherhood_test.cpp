@@ -282,7 +282,8 @@ TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
 TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   playAs("emperor");
   const auto coins = db()["playerInfo"]["broCoin"].n(), copies = db()["scrolls"]["scroll18"]["lv1Count"].n(),
-             treasury = own()["money"].n(), store = own()["scrolls"]["scroll18"]["lv1Count"].n();
+             treasury = own()["money"].n(), store = own()["scrolls"]["scroll18"]["lv1Count"].n(),
+             given = db()["playerInfo"]["broDonation"].n();
   const auto gift = XSONObject::Parse(
       R"({"resource":{"money":20000,"timeSand":0},"scroll":{"scroll18":2,"scroll20":100000},"item":{"item1":-5}})");
   EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
@@ -298,7 +299,8 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   EXPECT_EQ(own()["money"].n(), treasury + 20000);
   EXPECT_EQ(own()["scrolls"]["scroll18"]["lv1Count"].n(), store + 2);
   EXPECT_EQ(db()["scrolls"]["scroll18"]["lv1Count"].n(), copies - 2);
-  EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);  // 20,000 and twice 500, a coin for each 1,000
+  EXPECT_EQ(db()["playerInfo"]["broDonation"].n(), given + 21'000);  // 20,000 and twice 500
+  EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);          // a coin for each 1,000
 }
 
 // Whatever happens right after a gift, it arrives once, and its coins come once.

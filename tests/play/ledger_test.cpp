@@ -318,6 +318,8 @@ TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
   until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy && i()->d->isSecDBFullySync(); });
   EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(
       XSONObject::Parse(R"({"resource":{},"compoundScroll":{"compoundScroll1":1}})")));
+  stage->step();  // however slow the disk is, the command waits for it
+  EXPECT_TRUE(i()->r->currentCommand != "donateToBrotherhood" || i()->d->isSecDBFullySync());
   until([&] { return given() > before; });
   std::filesystem::copy(folder.path / "machine", folder.path / "later",
                         std::filesystem::copy_options::recursive);

@@ -158,12 +158,18 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
 TEST_F(TwoSides, AServerThatRefusesIsNotAskedAgainAtOnce) {
   playAsGuest();
   int asked = 0;
+  change(places[0], 99);  // nobody marks it, but behind a refusal everything is told again
   const auto take = std::exchange(i()->sync->take, [&](const BSONObject&) { return ++asked, false; });
   i()->sync->heartbeat();
   const auto from = i()->d->serverTime;
   until([&] { return i()->d->serverTime > from + 20'000; });
   EXPECT_LT(asked, 10);
   i()->sync->take = take;
+  heartbeat();
+  EXPECT_EQ(probe(places[0]), 99);
+
+  i()->sync->setUnits();
+  until([&] { return i()->sync->hasToldAll(); }, 5);  // no fight begins before that
 }
 
 TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
