@@ -90,6 +90,15 @@ TEST_F(Absences, AreNotPaidAgainWhenTheClockIsSetBack) {
   EXPECT_EQ(sandFor(2 * hourMs, 50 * secondMs), 50 * rate("Palace", 1));  // the clock was quite wrong before
 }
 
+// Else everything in the city would be finished early.
+TEST_F(Ruled, AClockThatIsAlwaysFastEndsTheGame) {
+  for (int answers = 1; answers <= 15; ++answers) {
+    EXPECT_TRUE(i->r->globalStatus()) << answers;
+    i->sync->setClock(i->d->serverTime - 6 * secondMs);
+  }
+  EXPECT_FALSE(i->r->globalStatus());
+}
+
 class OtherIncome : public Ruled {};
 
 TEST_F(OtherIncome, UndeadAreCalledOnceAtATimeAndPrintedMoneyIsPaidOnce) {

@@ -211,7 +211,7 @@ TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfter23Hours) {
   EXPECT_TRUE(i->tasks->claimDailyTask("task1"));
   EXPECT_FALSE(i->tasks->claimDailyTask("task1"));
   EXPECT_EQ(i->rewards->onShow().size(), 10u);
-  i->tasks->getDailyRewards();
+  for (int press = 0; press < 2; ++press) i->tasks->getDailyRewards();
   EXPECT_FALSE(i->tasks->isDailyRewardReady());
   EXPECT_EQ(i->vip->getVIPPoints(), points + 1);
 
