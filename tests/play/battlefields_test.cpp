@@ -30,8 +30,10 @@ TEST_F(OnTheMap, JoiningABattlefieldHasItsPrice) {
   u()->openOver("rtsJoinConfirmUI");
   look("join");
   const auto honor = [&] { return db()["battles"]["gloryMedals"].n(); };
-  const auto before = honor(), price = -i()->battlefields->entryCost(wanted)[0].second;
+  const auto cost = i()->battlefields->entryCost(wanted);
+  const auto before = honor(), price = -cost[0].second;
   EXPECT_GT(price, 0);
+  EXPECT_EQ(cost[1].second, 10 * cost[3].second);  // knowledge is worth ten times as much as money
   const auto canJoin = [&](int64_t honour) {
     db()["battles"]["gloryMedals"].SetNumber(honour);
     stage->step();

@@ -1,5 +1,6 @@
 #include "rules/vip.h"
 
+#include "rules/campaigns.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -29,15 +30,17 @@ TEST_F(Vips, LevelsBeginAtTheirPoints) {
   EXPECT_EQ(i->vip->getVIPPointsToLevel(3), 90);
 }
 
-TEST_F(Vips, ALevelUpUnlocksSlotsAndFreeBets) {
+TEST_F(Vips, ALevelUpUnlocksSlotsCampaignsAndFreeBets) {
   i->king->checkKingSlotUnlock();
-  const auto slots = i->king->getKingUnlockedSlotCount("policy");
+  const auto slots = i->king->getKingUnlockedSlotCount("policy"),
+             campaigns = i->campaigns->getCampaignsADay();
   vip().SetField("vipNextRefresh", now + 1000);
   i->vip->incVIPPoints(3);
   i->vip->refreshVIPBet();
   EXPECT_EQ(i->vip->getVIPBetLeft(), 0);
   i->vip->incVIPPoints(400);  // from level 1 to 4 at once
   EXPECT_EQ(i->king->getKingUnlockedSlotCount("policy"), slots + 1);
+  EXPECT_EQ(i->campaigns->getCampaignsADay(), campaigns + 3);
   EXPECT_EQ(vip()["vipNextRefresh"].n(), 0);
   vip().SetField("vipBetLeft", 1);
   i->vip->refreshVIPBet();
