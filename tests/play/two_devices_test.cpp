@@ -254,6 +254,7 @@ TEST_F(TwoDevices, ProgressAfterARefusedOrderIsKept) {
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   untilPlaying();
   until([&] { return db()["playerInfo"]["openOrders"].Count() == 0; });
+  EXPECT_FALSE(i()->broArmy->isAnyLent());  // the refused soldiers are given back
   const auto before = soldiers();
   trainAtOnce();
   stage->step();
