@@ -44,10 +44,16 @@ class OnTheMap : public Played {
     const auto field = row->find("count/number")->get<InputField>();
     field->type(std::to_string(count));
     stage->step();
+    const auto version = [this] { return i()->battlefields->active()["player"]["privateVersion"].n(); };
+    const auto known = version(), had = at(place);
     stage->tap("deployBtn");
     until([&] { return !u()->wait->isWaiting(); });
     stage->step(2);
-    if (!Battlefields::isRally(place)) until([&] { return isUnderWay(place); });
+    // The map's data from before the order may arrive after its answer, and hide these soldiers for a moment.
+    until([&] {
+      return version() > known &&
+             (Battlefields::isRally(place) ? at(place) == had + count : isUnderWay(place));
+    });
   }
   // Whether a march of the player's own to `place` is under way. The map may show it only after the order's
   // answer.
