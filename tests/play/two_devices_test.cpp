@@ -50,7 +50,8 @@ class TwoDevices : public Played {
 
   // Waits until the server has carried out a command, without a frame in which the game could get the answer.
   void untilArrived(std::string_view command, const std::function<bool()>& hasArrived) {
-    until([&] { return i()->r->isBusy && i()->r->currentCommand == command; });
+    // On a busy machine the answer may have come within the same frame.
+    until([&] { return hasArrived() || (i()->r->isBusy && i()->r->currentCommand == command); });
     for (int k = 0; k < 10'000 && !hasArrived(); ++k)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
