@@ -21,7 +21,7 @@ namespace {
 
 // A list over the city, filled anew each frame.
 double frameWithRows(int rows) {
-  Late late;
+  LateGame late;
   const auto list = engine::copy(*late.stage->find("fastToastUI"), *late.stage->find("screens"));
   std::vector<ItemShown> items(size_t(rows), {.picture = "gem", .quality = "Green"});
   int frame = 0;
@@ -36,7 +36,7 @@ double frameWithRows(int rows) {
 }
 
 double drawn(engine::Vec2 size, bool behindScreen) {
-  Late late(size);
+  LateGame late(size);
   engine::Window window("", false, size);
   if (behindScreen) hubs().u->open("barrackTrainUI");
   const auto frame = [&] {
@@ -57,7 +57,7 @@ struct ScreenCost {
 };
 ScreenCost costOf(
     const char* screen, const std::function<void()>& prepare = [] {}) {
-  Late late;
+  LateGame late;
   prepare();
   const auto step = [&] { late.stage->step(); };
   for (int k = 0; k < 30; ++k) step();
@@ -81,7 +81,7 @@ ScreenCost dearestScreen() {
 }  // namespace
 
 FIGURE("city/a frame of a full city without drawing", "ms", AtMost{0.5}) {
-  Late late;
+  LateGame late;
   return 1e3 * bench::secondsOf([&] { late.stage->step(); });
 }
 
@@ -95,12 +95,12 @@ FIGURE("city/behind a screen", "ms", AtMost{1}) { return drawn(engine::smallestS
 FIGURE("city/on 2400 x 1080", "ms", AtMost{1}) { return drawn({2400, 1080}, false); }
 FIGURE("city/on 2400 x 1080, behind a screen", "ms", AtMost{1}) { return drawn({2400, 1080}, true); }
 FIGURE("city/the slowest frame while it comes nearer", "ms", AtMost{25}) {
-  Late late;
+  LateGame late;
   return 1e3 * slowestFrameOfZooming(*late.stage, 10);
 }
 
 FIGURE("city/looking through 1,300 tasks", "ms", AtMost{0.2}) {
-  Late late;
+  LateGame late;
   auto& i = *hubs().i;
   const auto quest = i.d->db["Tasks"]["task14"], progress = i.d->db["tasks"]["task14"];
   for (int k = i.d->db["Tasks"].Count(); k < 1'300; ++k) {
@@ -134,7 +134,7 @@ FIGURE("shop/each further frame of 20 things", "ms", AtMost{0.15}) {
 
 // With 83 scrolls and 20 materials. The first figure includes a frame of the city, the second does not.
 FIGURE("inventory/opens", "ms", AtMost{1}) {
-  Late late;
+  LateGame late;
   return 1e3 * bench::secondsOf([&] {
            hubs().u->open("inventoryUI");
            late.stage->step();
@@ -142,7 +142,7 @@ FIGURE("inventory/opens", "ms", AtMost{1}) {
          });
 }
 FIGURE("inventory/a frame without drawing", "ms", AtMost{0.15}) {
-  Late late;
+  LateGame late;
   const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };
   const double without = frame();
   hubs().u->open("inventoryUI");
@@ -164,7 +164,7 @@ FIGURE("brotherhood/each further frame of the hall with 30 members", "ms", AtMos
 FIGURE("brotherhood/gifts of a late player open", "ms", AtMost{12}) { return costOf("donationUI").first; }
 
 FIGURE("worldWar/each further frame of a page of 20 cities", "ms", AtMost{0.3}) {
-  Late late;
+  LateGame late;
   const auto& i = *hubs().i;
   late.stage->stepUntil([&] { return i.cities->initCitiesDataReceieved(); }, 20);
   const auto frame = [&] { return bench::secondsOf([&] { late.stage->step(); }); };

@@ -17,8 +17,8 @@
 namespace game {
 
 // The running game of a late player, who has all buildings that the tables allow, with a server of its own.
-struct Late {
-  explicit Late(engine::Vec2 window = engine::smallestScreen) {
+struct LateGame {
+  explicit LateGame(engine::Vec2 window = engine::smallestScreen) {
     server.start();
     engine::setAssetFolder(PROJECT_FOLDER "/assets");
     engine::setDataFolder(folder.path / "machine");

@@ -52,7 +52,7 @@ void spinUntil(const std::function<bool()>& condition, const std::function<void(
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it never ends");
-    engine::runHandedOver();
+    engine::runMainThreadQueue();
     step();
     std::this_thread::yield();
   }

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-struct Map : Late {
+struct Map : LateGame {
   Map() {
     auto& fields = *hubs().i->battlefields;
     fields.getRTSInitData();

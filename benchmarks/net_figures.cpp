@@ -96,7 +96,7 @@ FIGURE("net/heartbeat on the main thread", "ms", bench::AtMost{1.5}) {
 
 // All messages must arrive, in their order.
 FIGURE("net/chat messages", "a second", bench::AtLeast{200000}) {
-  OtherEnd server;
+  RawLinkEnd server;
   LinkClient client;
   client.d.db = BSONObject::Parse(R"({"playerInfo":{"nation":"US"},"interact":{"ubid":"b1"}})");
   client.r.msgServer = {"127.0.0.1", server.port()};

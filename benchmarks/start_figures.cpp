@@ -23,7 +23,7 @@ namespace {
 // Runs a function in a process of its own, so that nothing is cached, and keeps the number that it returns.
 class Apart {
  public:
-  explicit Apart(const std::function<double()>& run, bool untilEnd = false) {
+  explicit Apart(const std::function<double()>& run, bool staysAlive = false) {
     int answer[2], end[2];
     if (pipe(answer) != 0 || pipe(end) != 0 || (process_ = fork()) < 0)
       throw std::runtime_error("no process of its own");
@@ -33,7 +33,8 @@ class Apart {
       const double number = run();
       alarm(0);
       char none;
-      if (write(answer[1], &number, sizeof number) < 0 || (untilEnd && read(end[0], &none, 1) < 0)) _exit(1);
+      if (write(answer[1], &number, sizeof number) < 0 || (staysAlive && read(end[0], &none, 1) < 0))
+        _exit(1);
       _exit(0);
     }
     close(answer[1]);

@@ -45,7 +45,7 @@ struct Known {
     while (!data.isSecDBFullySync()) {
       timed([&] {
         workers.update();
-        engine::runHandedOver();
+        engine::runMainThreadQueue();
       });
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

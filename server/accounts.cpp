@@ -22,7 +22,7 @@ XSONObject Account::defenseReport(std::string_view urid) const {
   return unheard.exists() ? unheard : elementWith(battles()["defenseReports"], "urid", urid);
 }
 
-int64_t Account::toldHonour() const {
+int64_t Account::shownHonour() const {
   auto honour = battles()["gloryMedals"].n();
   for (const auto& [none, attack] : battles()["attackReports"])
     if (!attack["handled"].b(true)) honour -= attack["attackerHonorInc"].n(0);
@@ -41,7 +41,7 @@ int64_t Account::numberBefore(const std::string& order, std::string_view path) c
   return orders.exists() && orders.HasField(order) ? number - orders[order]["entries"][path].n(0) : number;
 }
 
-void Account::keepOpen(const std::string& order, const XSONObject& told) {
+void Account::addOpenOrder(const std::string& order, const XSONObject& told) {
   info().AddField("openOrders", XSONObject::obj());
   info()["openOrders"].SetField(order, told.clone());
 }

@@ -34,11 +34,11 @@ class Account {
 
   // The honour shown to the player. It leaves out what attacks still under way have won, as that would tell
   // how they end.
-  int64_t toldHonour() const;
+  int64_t shownHonour() const;
 
   // The only run of a client that may play this account, named by the session id with which the run began.
   std::string run() const { return record["run"].str(""); }
-  void letPlay(const std::string& run) { record.SetField("run", run); }
+  void setPlayingRun(const std::string& run) { record.SetField("run", run); }
 
   // Whether a command with this key has been carried out before. Keys are remembered for two days, or longer
   // if the answer is still kept.
@@ -52,7 +52,7 @@ class Account {
   // Adds a carried-out order to `playerInfo.openOrders`. Its answer may bring more than the client has
   // booked, so any of the player's devices asks for that answer, until a heartbeat reports that one has
   // processed it.
-  void keepOpen(const std::string& order, const XSONObject& told);
+  void addOpenOrder(const std::string& order, const XSONObject& told);
 
   // Answers to commands with a key are kept for retries, also for those of a client that was restarted. An
   // answer is dropped once the player's heartbeats no longer list its order as open.
@@ -62,7 +62,7 @@ class Account {
   void forgetAnswers(int64_t now);
 
   XSONObject record;
-  std::string heardUBID;     // the player's brotherhood in the last heartbeat's answer
+  std::string lastSentUBID;  // the player's brotherhood in the last heartbeat's answer
   int battlesSent = 0;       // how many of `newBattles` the last heartbeat's answer had
   size_t lastHeartbeat = 0;  // hash of the last heartbeat's body; 0 before the first
 };

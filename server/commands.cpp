@@ -52,8 +52,8 @@ std::string run(World& world, Session& session, const Command& command, const XS
     if (!key.empty()) {
       if (body.HasField("reduceData")) engine::guarded("server: a price", [&] { takePrice(request); });
       if (body["openOrder"].IsObject()) {
-        engine::guarded("server: an order", [&] { takeCounts(request); });
-        request.sender->keepOpen(request.text("syncKey"), body["openOrder"]);
+        engine::guarded("server: an order", [&] { bookCounters(request); });
+        request.sender->addOpenOrder(request.text("syncKey"), body["openOrder"]);
       }
       request.sender->keepAnswer(key, answer, world.now());
     }

@@ -62,7 +62,7 @@ const Command* findCommand(const XSONObject& body);
 void takePrice(const Request& r);
 // Books the other changes of an order ("openOrder"), such as counters and rest times. Otherwise only a
 // heartbeat would report them, and another device may take over before that.
-void takeCounts(const Request& r);
+void bookCounters(const Request& r);
 
 // Carries out the command in `body` and returns the answer's JSON text. All changes are saved by then.
 std::string carryOut(World& world, Session& session, const XSONObject& body);

@@ -125,11 +125,11 @@ Opponents::Opponents(World& world) : world_(world), tree_(world.store.read(file)
   if (!tree_.exists() || tree_["players"].Count() == 0) create();
   for (const auto& [id, kept] : tree_["players"]) {
     const auto now = kept["now"], info = now["playerInfo"];
-    fillHoles(now, computerPlayer(id, info["username"].str(), info["nation"].str(), int(info["palaceLv"].n()),
-                                  0, 0));
+    fillMissing(now, computerPlayer(id, info["username"].str(), info["nation"].str(),
+                                    int(info["palaceLv"].n()), 0, 0));
     enforceStrategies(now);  // in older worlds, strategies are not in force
-    mendUnits(now["units"]);
-    fillHoles(kept, obj({{"rested", restedCounts(now)}, {"since", world.now()}}));
+    updateOldUnits(now["units"]);
+    fillMissing(kept, obj({{"rested", restedCounts(now)}, {"since", world.now()}}));
   }
   world_.store.put(file, tree_);
 }
@@ -182,10 +182,10 @@ XSONObject Opponents::record(const std::string& id) {
 XSONObject Opponents::standing(const Account& account) {
   auto units = account.player()["units"].clone();
   for (const auto& [none, attack] : account.battles()["attackReports"])
-    if (!attack["handled"].b()) takeFallen(units, attack["unitsLost"], attack["broUnitsLost"]);
+    if (!attack["handled"].b()) subtractLosses(units, attack["unitsLost"], attack["broUnitsLost"]);
   for (const auto& [none, raid] : account.record["newBattles"])
-    takeFallen(units, raid["defenderUnitsLost"],
-               isRaid(raid["mode"].str()) ? raid["defenderBroUnitsLost"] : XSONObject());
+    subtractLosses(units, raid["defenderUnitsLost"],
+                   isRaid(raid["mode"].str()) ? raid["defenderBroUnitsLost"] : XSONObject());
   return units;
 }
 
@@ -243,9 +243,9 @@ XSONObject Opponents::news(Account& account, bool lastArrived) {
       ++k;
       continue;
     }
-    auto heard = waiting[k].clone();
-    heard.SetField("handled", true);
-    append(kept["defenseReports"], heard);
+    auto confirmedReport = waiting[k].clone();
+    confirmedReport.SetField("handled", true);
+    append(kept["defenseReports"], confirmedReport);
     waiting.RemoveAt(k);
   }
   account.battlesSent = waiting.Count();
@@ -340,8 +340,8 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
   auto* account = world_.accounts.byId(defender);
   if (!account) return;
   auto record = account->record;
-  const auto told = report.clone();
-  record["newBattles"].Add(told);
+  const auto newBattle = report.clone();
+  record["newBattles"].Add(newBattle);
   account->battles()["gloryMedals"].IncNumber(honour);
   record.AddField("robbed", obj());
   for (const auto& part : taken)
@@ -349,7 +349,7 @@ void Opponents::settle(const std::string& defender, const XSONObject& report) {
       record["robbed"].SetField(part.reduce,
                                 together(record["robbed"][part.reduce].n(0), report[part.reduce].n()));
     else  // wars take nothing from the defender
-      told[part.loot].SetNumber(0);
+      newBattle[part.loot].SetNumber(0);
 }
 
 void Opponents::settleRaid(const std::string& raider, const XSONObject& report) {

@@ -20,19 +20,20 @@ class Server::Running {
         store_(options.state),
         opened_(open()),
         world_(*opened_),
-        desk_(world_),
-        commands_(io_, options.bind, options.port,
-                  [this](auto socket) { return server::makeCommandConnection(desk_, std::move(socket)); }),
+        commandDesk_(world_),
+        commands_(
+            io_, options.bind, options.port,
+            [this](auto socket) { return server::makeCommandConnection(commandDesk_, std::move(socket)); }),
         rooms_(world_),
         chat_(io_, options.bind, options.chatPort,
               [this](auto socket) { return server::makeChatConnection(rooms_, std::move(socket)); }),
-        table_(world_),
+        mapDesk_(world_),
         map_(io_, options.bind, options.mapPort,
-             [this](auto socket) { return server::makeMapConnection(table_, std::move(socket)); }),
+             [this](auto socket) { return server::makeMapConnection(mapDesk_, std::move(socket)); }),
         tick_(io_) {
-    desk_.port = commands_.port();
-    desk_.chatPort = chat_.port();
-    desk_.mapPort = map_.port();
+    commandDesk_.port = commands_.port();
+    commandDesk_.chatPort = chat_.port();
+    commandDesk_.mapPort = map_.port();
     happen();
     tick();
     thread_ = std::thread([this] { io_.run(); });
@@ -96,11 +97,11 @@ class Server::Running {
   const std::unique_ptr<server::World> opened_;
   server::World& world_;
   asio::io_context io_;
-  server::CommandDesk desk_;
+  server::CommandDesk commandDesk_;
   server::Listener commands_;
   server::ChatRooms rooms_;
   server::Listener chat_;
-  server::MapDesk table_;
+  server::MapDesk mapDesk_;
   server::Listener map_;
   asio::steady_timer tick_;
   std::thread thread_;
@@ -112,9 +113,9 @@ Server::~Server() = default;
 void Server::start() {
   if (running_) return;
   running_ = std::make_unique<Running>(options_);
-  options_.port = running_->desk_.port;
-  options_.chatPort = running_->desk_.chatPort;
-  options_.mapPort = running_->desk_.mapPort;
+  options_.port = running_->commandDesk_.port;
+  options_.chatPort = running_->commandDesk_.chatPort;
+  options_.mapPort = running_->commandDesk_.mapPort;
 }
 
 void Server::stop() { running_.reset(); }
@@ -152,7 +153,7 @@ void Server::send(const std::string& username, const XSONObject& message) {
 
 void Server::setGlobalSettings(const XSONObject& settings) {
   running_->within([&, text = settings.exists() ? settings.ToString() : std::string()] {
-    running_->desk_.globalSettings = text.empty() ? XSONObject() : XSONObject::Parse(text);
+    running_->commandDesk_.globalSettings = text.empty() ? XSONObject() : XSONObject::Parse(text);
   });
 }
 

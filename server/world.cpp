@@ -69,11 +69,11 @@ World::World(const ServerOptions& options, const engine::Clock& clock, Store& st
       raids(*this) {
   for (const auto& [name, table] : tables) {
     printed_.emplace_back(name, table.ToString());
-    tablesSum = md5(tablesSum + printed_.back().second);
+    tablesHash = md5(tablesHash + printed_.back().second);
   }
-  countSettings();
+  updateSettingsVersion();
   brotherhoods = std::make_unique<Brotherhoods>(*this);
-  tablesSum = md5(tablesSum + brotherhoods->tables().ToString());
+  tablesHash = md5(tablesHash + brotherhoods->tables().ToString());
   wars = std::make_unique<BrotherhoodWars>(*this);
   presidents = std::make_unique<Presidents>(*this);
   worldWar = std::make_unique<WorldWar>(*this);
@@ -81,7 +81,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock, Store& st
   battlefields = std::make_unique<Battlefields>(*this);
   marches = std::make_unique<Marches>(*this);
   thrones = std::make_unique<Thrones>(*this);
-  settleReadyAccounts(*this);
+  createReadyAccounts(*this);
   thrones->crownMostHonoured();
 }
 
@@ -97,8 +97,8 @@ void World::mend(const XSONObject& record, bool isWhole) const {
       if (!isWhole) throw std::runtime_error("too little is left of it");
       engine::log().error("server: the account of " + name + " has lost its " + section);
     }
-  fillHoles(record, newRecord());
-  fillHoles(player, newcomer);
+  fillMissing(record, newRecord());
+  fillMissing(player, newcomer);
   auto attacks = player["battles"]["attackReports"];
   for (int k = attacks.Count() - 1; k >= 0; --k)  // each heartbeat reads this time
     if (!attacks[k]["validTimestamp"].exists()) attacks.RemoveAt(k);
@@ -107,7 +107,7 @@ void World::mend(const XSONObject& record, bool isWhole) const {
 
 // Clients keep their settings until `version` rises, so it is raised when the settings differ from those of
 // the last run. Older worlds, which have no `settings.json` yet, had version 1.
-void World::countSettings() {
+void World::updateSettingsVersion() {
   constexpr const char* file = "settings.json";
   const auto sum = md5(settings.ToString());
   auto last = store.read(file);
@@ -138,7 +138,7 @@ XSONObject World::wholeTree(const Account& account, const std::string& password)
       tree.SetField(name, player[name].clone());
     }
   }
-  tree["battles"].SetField("gloryMedals", account.toldHonour());
+  tree["battles"].SetField("gloryMedals", account.shownHonour());
   for (const auto& [name, text] : printed_)
     tree.SetField(name,
                   name == "Units" ? unitsOf(tables["Units"], player["units"]) : XSONObject::baked(text));
@@ -159,7 +159,7 @@ Account& World::addAccount(const XSONObject& player, const std::string& serverNa
 bool World::isPassword(const Account& account, const std::string& password) const {
   const auto hash = account.record["passwordHash"].str();
   if (password.empty()) return false;
-  return hash.empty() ? isSecret(password, options.password) : matchesPassword(password, hash);
+  return hash.empty() ? matchesSecret(password, options.password) : matchesPassword(password, hash);
 }
 
 engine::Random World::chance(const Account& account) {
@@ -171,11 +171,11 @@ engine::Random World::chance(const Account& account) {
   return engine::Random(uint64_t(seed[0]) << 32 | seed[1]);
 }
 
-void World::introduce(const std::string& uuid, const std::string& left) {
+void World::updateOnMap(const std::string& uuid, const std::string& left) {
   if (!marches) return;  // the world is just being made
-  battlefields->introduce(uuid, left);
+  battlefields->updateOnMap(uuid, left);
   marches->part(uuid, left);
-  if (!left.empty() && !brotherhoods->of(left).exists()) wars->endWith(left);
+  if (!left.empty() && !brotherhoods->of(left).exists()) wars->endWarsAgainst(left);
 }
 
 // A running client sends a heartbeat every half minute.

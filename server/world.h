@@ -45,7 +45,7 @@ class World {
 
   // Called when a player joins or leaves a brotherhood or changes their name: updates the player on the world
   // map. `left` is the brotherhood that the player has left, or empty.
-  void introduce(const std::string& uuid, const std::string& left);
+  void updateOnMap(const std::string& uuid, const std::string& left);
 
   bool isPlaying(const std::string& uuid) const;  // a human player whose client has sent a heartbeat lately
 
@@ -56,9 +56,9 @@ class World {
   Store& store;
   Schedule schedule;
   XSONObject tables, settings;
-  std::string tablesSum;  // hash; clients with other tables must log in anew
-  XSONObject newcomer;    // the tree of a new player; what clients report must have the same form
-  XSONObject texts;       // newer than those of the clients: {"DE": {"version": 2, "texts": {key: text}}}
+  std::string tablesHash;  // clients with other tables must log in anew
+  XSONObject newcomer;     // the tree of a new player; what clients report must have the same form
+  XSONObject texts;        // newer than those of the clients: {"DE": {"version": 2, "texts": {key: text}}}
   Accounts accounts;
   Opponents opponents;
   Arena arena;
@@ -78,7 +78,7 @@ class World {
 
  private:
   void mend(const XSONObject& record, bool isWhole) const;  // adds what an account's record lacks
-  void countSettings();
+  void updateSettingsVersion();
 
   std::vector<std::pair<std::string, std::string>> printed_;  // {name, JSON text} of the static tables
 };

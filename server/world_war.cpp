@@ -43,7 +43,7 @@ WorldWar::WorldWar(World& world)
       march_(Pace(world.options.shortTimes)(30) * secondMs),
       cities_(world.store.read(file)) {
   if (!cities_.exists()) create();
-  fillHoles(cities_, newCities());
+  fillMissing(cities_, newCities());
   spreadWindows();
   world_.store.put(file, cities_);
   for (const auto& [ucid, city] : cities_) {
@@ -53,7 +53,7 @@ WorldWar::WorldWar(World& world)
       while (city["pu2"].n() + windowOf(ucid) <= world.now()) city["pu2"].IncNumber(day_);
     for (const auto& [none, march] : city["battling"])
       world_.schedule.at(march["arrives"].n(), [this, ucid] { fight(ucid); });
-    expectWindow(ucid);
+    scheduleWindow(ucid);
   }
 }
 
@@ -75,14 +75,14 @@ Names WorldWar::rivalsFor(const std::string& ucid) const {
   return {first(star), first(star + 1)};
 }
 
-bool WorldWar::mayStay(const std::string& ucid, const std::string& uuid) const {
+bool WorldWar::mayHold(const std::string& ucid, const std::string& uuid) const {
   return !world_.opponents.isComputer(uuid) || isOneOf(rivalsFor(ucid), uuid);
 }
 
 // In older worlds the strongest computer players held all cities.
-void WorldWar::leaveToRivals(const std::string& ucid) {
+void WorldWar::removeUnfitOwners(const std::string& ucid) {
   auto owners = ownersOf(ucid);
-  if (std::erase_if(owners, [&](const auto& id) { return !mayStay(ucid, id); }) == 0) return;
+  if (std::erase_if(owners, [&](const auto& id) { return !mayHold(ucid, id); }) == 0) return;
   give(ucid, owners);
 }
 
@@ -216,8 +216,8 @@ bool WorldWar::isOpen(const std::string& ucid) const {
   return opens <= world_.now() && world_.now() <= opens + windowOf(ucid);
 }
 
-void WorldWar::expectWindow(const std::string& ucid) {
-  leaveToRivals(ucid);
+void WorldWar::scheduleWindow(const std::string& ucid) {
+  removeUnfitOwners(ucid);
   const auto opens = cities_[ucid]["pu2"].n(), lasts = windowOf(ucid);
   for (int k = 0; k < raidsAWindow; ++k)
     if (const auto time = opens + lasts * k / raidsAWindow; time > world_.now())
@@ -242,12 +242,12 @@ void WorldWar::raid(const std::string& ucid, int number) {
       person = account;
   if (person) {
     if (number % 3 != 0 || lastSeen(*person) < world_.now() - dayMs) return;
-    raider = equalOf(*person);
+    raider = similarPlayer(*person);
   }
   if (!isOneOf(owners, raider)) send(ucid, raider, world_.opponents.record(raider)["units"], 0);
 }
 
-std::string WorldWar::equalOf(const Account& holder) const {
+std::string WorldWar::similarPlayer(const Account& holder) const {
   constexpr size_t choice = 8;
   const auto honour = holder.battles()["gloryMedals"].n();
   Points near;
@@ -283,7 +283,7 @@ void WorldWar::deploy(Account& account, const std::string& ucid, const XSONObjec
     men += unit["own"].n();
   }
   if (men == 0) throw Refused("notEnough");
-  checkFromCamp(army, account.info()["maxPopulation"].n());
+  checkArmySize(army, account.info()["maxPopulation"].n());
   const auto uuid = account.uuid();
   if (!isOneOf(ownersOf(ucid), uuid)) return send(ucid, uuid, army, illusions);
   // The holder's army at home defends the city anyway, and soldiers sent there never come back: so each of
@@ -368,7 +368,7 @@ void WorldWar::fight(const std::string& ucid) {
 }
 
 // Sends a reward to the other members of the winner's brotherhood.
-void WorldWar::tellBrotherhood(const Account& winner, const std::string& ucid) {
+void WorldWar::rewardBrotherhood(const Account& winner, const std::string& ucid) {
   for (auto* member : world_.brotherhoods->people(world_.brotherhoods->of(winner.ubid())))
     if (member != &winner)
       world_.mail(*member, obj({{"msgType", "BroCityRewards"},
@@ -405,11 +405,11 @@ void WorldWar::closeWindow(const std::string& ucid) {
   Points points;
   for (const auto& [uuid, entry] : scores) points.emplace_back(uuid, entry["score"].n());
   for (const auto& [uuid, score] : bestFirst(std::move(points))) {
-    const bool holds = owners.size() < most && scores[uuid]["won"].b() && mayStay(ucid, uuid);
+    const bool holds = owners.size() < most && scores[uuid]["won"].b() && mayHold(ucid, uuid);
     if (holds) owners.push_back(uuid);
     reward(ucid, uuid, score, holds);
     if (const auto* winner = world_.accounts.byId(uuid); winner && holds && !isOneOf(before, uuid))
-      tellBrotherhood(*winner, ucid);
+      rewardBrotherhood(*winner, ucid);
   }
   for (const auto& uuid : before)
     if (owners.size() < most && !scores.HasField(uuid)) owners.push_back(uuid);
@@ -417,7 +417,7 @@ void WorldWar::closeWindow(const std::string& ucid) {
   auto opens = city["pu2"].n() + day_;
   while (opens + windowOf(ucid) <= world_.now()) opens += day_;
   add(cities_[ucid], {{"battleScore", obj()}, {"battling", arr()}, {"guards", obj()}, {"pu2", opens}});
-  expectWindow(ucid);
+  scheduleWindow(ucid);
 }
 
 }  // namespace game::server

@@ -39,14 +39,14 @@ class WorldWar {
   Names rivalsFor(const std::string& ucid) const;
   // False for computer players who are not among the city's rivals: they may defeat a human holder, but never
   // become one.
-  bool mayStay(const std::string& ucid, const std::string& uuid) const;
-  void leaveToRivals(const std::string& ucid);
-  void expectWindow(const std::string& ucid);
+  bool mayHold(const std::string& ucid, const std::string& uuid) const;
+  void removeUnfitOwners(const std::string& ucid);
+  void scheduleWindow(const std::string& ucid);
   Names ownersOf(const std::string& ucid) const;
   XSONObject holderOf(const std::string& ucid, const Account& reader) const;
   bool isOpen(const std::string& ucid) const;
   void raid(const std::string& ucid, int number);
-  std::string equalOf(const Account& holder) const;  // a computer player of similar honour
+  std::string similarPlayer(const Account& holder) const;  // a computer player of similar honour
   void send(const std::string& ucid, const std::string& uuid, const XSONObject& units, int64_t illusions);
   XSONObject fighter(const std::string& uuid) const;  // a player in lists of battles
   XSONObject attackerOf(const XSONObject& march) const;
@@ -55,7 +55,7 @@ class WorldWar {
   void score(const std::string& ucid, const std::string& uuid, int64_t points, bool won);
   void closeWindow(const std::string& ucid);
   void reward(const std::string& ucid, const std::string& uuid, int64_t points, bool holds);
-  void tellBrotherhood(const Account& winner, const std::string& ucid);
+  void rewardBrotherhood(const Account& winner, const std::string& ucid);
   int64_t worthOf(const std::string& ucid) const;  // for the ranks
   int64_t windowOf(const std::string& ucid) const;
 

@@ -33,10 +33,11 @@ std::string hashPassword(std::string_view password) {
 bool matchesPassword(std::string_view password, std::string_view hash) {
   const auto bytes = fromBase64(hash);
   if (!bytes || bytes->size() != saltSize + hashSize) return false;
-  return isSecret(hashed(password, bytes->substr(0, saltSize)), std::string_view(*bytes).substr(saltSize));
+  return matchesSecret(hashed(password, bytes->substr(0, saltSize)),
+                       std::string_view(*bytes).substr(saltSize));
 }
 
-bool isSecret(std::string_view guess, std::string_view secret) {
+bool matchesSecret(std::string_view guess, std::string_view secret) {
   return guess.size() == secret.size() && CRYPTO_memcmp(guess.data(), secret.data(), secret.size()) == 0;
 }
 

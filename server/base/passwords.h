@@ -10,6 +10,6 @@ std::string hashPassword(std::string_view password);
 bool matchesPassword(std::string_view password, std::string_view hash);
 
 // Compares in constant time, against timing attacks.
-bool isSecret(std::string_view guess, std::string_view secret);
+bool matchesSecret(std::string_view guess, std::string_view secret);
 
 }  // namespace game::server

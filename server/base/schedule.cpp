@@ -33,14 +33,14 @@ void Schedule::runDue() {
   const auto until = clock_.now();
   while (!events_.empty() && events_.begin()->first <= until) {
     const auto due = events_.extract(events_.begin());
-    happening_ = due.key();
+    eventTime_ = due.key();
     try {
       due.mapped()();
     } catch (const std::exception& fault) {
       engine::log().error(std::string("server, at a due event: ") + fault.what());
     }
   }
-  happening_ = 0;
+  eventTime_ = 0;
 }
 
 }  // namespace game::server

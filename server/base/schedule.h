@@ -18,7 +18,7 @@ class Schedule {
 
   Schedule(const engine::Clock& clock, Store& store);
 
-  int64_t now() const { return happening_ ? happening_ : clock_.now(); }
+  int64_t now() const { return eventTime_ ? eventTime_ : clock_.now(); }
 
   void at(int64_t time, Event event) { events_.emplace(time, std::move(event)); }
   void in(int64_t milliseconds, Event event) { at(now() + milliseconds, std::move(event)); }
@@ -36,7 +36,7 @@ class Schedule {
   const engine::Clock& clock_;
   XSONObject rounds_;  // {name: its next time}
   std::multimap<int64_t, Event> events_;
-  int64_t happening_ = 0;
+  int64_t eventTime_ = 0;
 };
 
 }  // namespace game::server

@@ -35,10 +35,10 @@ WorldClock::~WorldClock() {
 }
 
 void WorldClock::keep() {
-  if (now() + ahead_ / 2 < kept_) return;
+  if (now() + ahead_ / 2 < savedTime_) return;
   const auto ahead = now() + ahead_;
   files_.write(file, std::to_string(ahead));
-  kept_ = ahead;
+  savedTime_ = ahead;
 }
 
 }  // namespace game::server

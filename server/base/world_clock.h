@@ -17,7 +17,7 @@ class WorldClock : public engine::Clock {
  private:
   const engine::Files files_;
   const int64_t ahead_;
-  int64_t kept_ = 0;
+  int64_t savedTime_ = 0;
 };
 
 }  // namespace game::server

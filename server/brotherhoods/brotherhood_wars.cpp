@@ -25,10 +25,10 @@ XSONObject kept(const XSONObject& enemy) {
 
 BrotherhoodWars::BrotherhoodWars(World& world) : world_(world) {
   for (const auto& [ubid, brotherhood] : world.brotherhoods->all())
-    if (brotherhood["warStatus"].n() == atWar) expectEnd(ubid);
+    if (brotherhood["warStatus"].n() == atWar) scheduleWar(ubid);
 }
 
-void BrotherhoodWars::expectEnd(const std::string& ubid) {
+void BrotherhoodWars::scheduleWar(const std::string& ubid) {
   const auto own = world_.brotherhoods->of(ubid);
   const auto until = own["warUntil"].n();
   // Hours during which the server was off are made up for, too.
@@ -79,12 +79,12 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   for (auto side : {own, enemy}) {
     add(side, {{"warStatus", atWar}, {"warUntil", until}, {"warHours", 0}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
-      add(member, {{"warPoints", 0}, {"chanceLeft", chancesOf(uuid, side["ubid"].str())}});
+      add(member, {{"warPoints", 0}, {"chanceLeft", attacksLeftOf(uuid, side["ubid"].str())}});
   }
   own.SetField("oppBro", kept(enemy));
   enemy.SetField("oppBro", kept(own));
-  expectEnd(ubid);
-  expectEnd(enemy["ubid"].str());
+  scheduleWar(ubid);
+  scheduleWar(enemy["ubid"].str());
   world_.battlefields->open(obj({{"arenaType", "BroWar"},
                                  {"bro1Info", Brotherhoods::badge(own)},
                                  {"bro2Info", Brotherhoods::badge(enemy)},
@@ -112,7 +112,7 @@ bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& oppo
 }
 
 // How many attacks a member has in a war. Those made for another brotherhood within a day are subtracted.
-int64_t BrotherhoodWars::chancesOf(const std::string& uuid, const std::string& ubid) const {
+int64_t BrotherhoodWars::attacksLeftOf(const std::string& uuid, const std::string& ubid) const {
   auto left = chances;
   if (const auto* account = world_.accounts.byId(uuid))
     for (const auto& [none, attack] : account->record["warAttacks"])
@@ -141,7 +141,7 @@ XSONObject BrotherhoodWars::report(const XSONObject& enemy, int64_t ownPoints, i
        {"timeStamp", time}});
 }
 
-void BrotherhoodWars::endWith(const std::string& enemy) {
+void BrotherhoodWars::endWarsAgainst(const std::string& enemy) {
   for (const auto& [ubid, brotherhood] : world_.brotherhoods->all())
     if (brotherhood["warStatus"].n() == atWar && brotherhood["oppBro"]["ubid"].str() == enemy) settle(ubid);
 }
@@ -153,14 +153,14 @@ void BrotherhoodWars::settle(const std::string& ubid) {
     return;
   const auto enemy = own["oppBro"];
   // Each side is settled separately, so both keep their copy of the enemy's points until then.
-  const auto told = report(enemy, own["proPoints"].n(), enemy["proPoints"].n(), world_.now());
+  const auto warReport = report(enemy, own["proPoints"].n(), enemy["proPoints"].n(), world_.now());
   auto reports = own["warReports"];
-  reports.Add(told);
+  reports.Add(warReport);
   keepLast(reports, reportsKept);
   for (const auto& [stock, prize] : {std::pair{"money", "moneyRewards"},
                                      {"material", "materialRewards"},
                                      {"civilizationRes", "civResRewards"}})
-    own[stock].IncNumber(told["rewards"][prize].n());
+    own[stock].IncNumber(warReport["rewards"][prize].n());
   own["warStatus"].SetNumber(0);
   for (const auto& [uuid, member] : own["members"]) member["chanceLeft"].SetNumber(0);
   own.RemoveField("oppBro");

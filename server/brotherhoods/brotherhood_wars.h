@@ -23,16 +23,16 @@ class BrotherhoodWars {
   bool mayAttack(const std::string& uuid, const std::string& opponent) const;
   void fought(const Account& account, const XSONObject& report);
 
-  void settle(const std::string& ubid);    // ends the war for one side when its time is over
-  void endWith(const std::string& enemy);  // `enemy` no longer exists: ends the war for the other side
+  void settle(const std::string& ubid);           // ends the war for one side when its time is over
+  void endWarsAgainst(const std::string& enemy);  // `enemy` no longer exists: ends the war for the other side
 
   // A brotherhood's report of a war that has ended, with the prize.
   static XSONObject report(const XSONObject& enemy, int64_t ownPoints, int64_t enemyPoints, int64_t time);
 
  private:
-  void expectEnd(const std::string& ubid);
+  void scheduleWar(const std::string& ubid);
   void skirmish(const std::string& ubid, int64_t until);
-  int64_t chancesOf(const std::string& uuid, const std::string& ubid) const;
+  int64_t attacksLeftOf(const std::string& uuid, const std::string& ubid) const;
   void score(const XSONObject& own, const std::string& uuid, int64_t stars);
   XSONObject enemyOf(const XSONObject& brotherhood) const;  // no node in peace
 

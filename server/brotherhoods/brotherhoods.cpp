@@ -62,7 +62,7 @@ void pay(std::initializer_list<Price> prices) {
 Brotherhoods::Brotherhoods(World& world)
     : world_(world), all_(world.store.read(file)), tables_(sharedTables()) {
   if (!all_.exists()) create();
-  for (const auto& [ubid, own] : all_) fillHoles(own, newBrotherhood()), mendUnits(own["units"]);
+  for (const auto& [ubid, own] : all_) fillMissing(own, newBrotherhood()), updateOldUnits(own["units"]);
   world.store.put(file, all_);
   // Damaged files may have cost an account but not its brotherhood, or a brotherhood but not its members.
   for (const auto& [ubid, own] : all_)
@@ -160,7 +160,7 @@ void Brotherhoods::join(const XSONObject& brotherhood, const std::string& uuid) 
   brotherhood["currentMember"].SetNumber(brotherhood["members"].Count());
   if (auto* account = world_.accounts.byId(uuid))
     account->player()["interact"].SetField("ubid", brotherhood["ubid"].str());
-  world_.introduce(uuid, "");
+  world_.updateOnMap(uuid, "");
 }
 
 void Brotherhoods::lead(XSONObject brotherhood, const std::string& uuid) {
@@ -197,7 +197,7 @@ void Brotherhoods::leave(const std::string& uuid) {
   } else if (led) {
     findLeader(brotherhood);
   }
-  world_.introduce(uuid, ubid);
+  world_.updateOnMap(uuid, ubid);
 }
 
 void Brotherhoods::renamed(const std::string& uuid) {
@@ -212,7 +212,7 @@ void Brotherhoods::renamed(const std::string& uuid) {
       own["brotherhoodNation"].SetString(info["nation"].str());
     }
   }
-  world_.introduce(uuid, "");
+  world_.updateOnMap(uuid, "");
 }
 
 void Brotherhoods::apply(const XSONObject& brotherhood, const std::string& uuid) {
@@ -243,14 +243,14 @@ void Brotherhoods::sendApplicants() {
         brotherhood["applicants"].Count() >= mostWaiting ||
         brotherhood["currentMember"].n() >= brotherhood["maxMember"].n())
       continue;
-    const auto uuid = seeker(chance);
+    const auto uuid = pickApplicant(chance);
     if (uuid.empty()) return;
     leave(uuid);
     apply(brotherhood, uuid);
   }
 }
 
-std::string Brotherhoods::seeker(engine::Random& chance) const {
+std::string Brotherhoods::pickApplicant(engine::Random& chance) const {
   constexpr int fewest = 5;  // nobody leaves a brotherhood that has no more members than this
   Names seekers;
   for (const auto& uuid : world_.opponents.computers()) {

@@ -71,7 +71,8 @@ class Brotherhoods {
   bool isLost(const std::string& uuid) const;  // neither an account nor a computer player
   void findLeader(const XSONObject& brotherhood);
   void sendApplicants();
-  std::string seeker(engine::Random& chance) const;  // a computer player who would join another brotherhood
+  std::string pickApplicant(
+      engine::Random& chance) const;  // a computer player who would join another brotherhood
 
   World& world_;
   XSONObject all_, tables_;

@@ -29,7 +29,7 @@ XSONObject seated(const XSONObject& brotherhood) {
 
 Council::Council(World& world) : world_(world), state_(world.store.read(file)) {
   if (!state_.exists()) create();
-  fillHoles(state_, newState());
+  fillMissing(state_, newState());
   for (int n = 1; n < 16; n += 2)  // odd ones only unlock the next; in older worlds they had a bonus
     current()["current"]["policies"]["policy" + std::to_string(n)]["funcNum"].SetNumber(0);
   if (!state_["scores"].IsObject()) drawScores();

@@ -31,7 +31,7 @@ bool succeeds(Purchase purchase) {
 }  // namespace
 
 Presidents::Presidents(World& world) : world_(world) {
-  for (const auto& ubid : world.brotherhoods->all().keys()) expectAnswer(ubid);
+  for (const auto& ubid : world.brotherhoods->all().keys()) scheduleAnswer(ubid);
   world.schedule.every("presidents", hourMs, [this] { hour(); });
 }
 
@@ -80,7 +80,7 @@ void Presidents::bless(const XSONObject& brotherhood, const std::string& blessin
   buff["curLv"].SetNumber(next);
 }
 
-void Presidents::expectAnswer(const std::string& ubid) {
+void Presidents::scheduleAnswer(const std::string& ubid) {
   world_.schedule.in(answeredAfter, [this, ubid] {
     if (const auto brotherhood = world_.brotherhoods->of(ubid); brotherhood.exists()) answer(brotherhood);
   });

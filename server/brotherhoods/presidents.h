@@ -20,7 +20,7 @@ class Presidents {
   void bless(const XSONObject& brotherhood, const std::string& blessing) const;
 
   // Lets a computer player answer new applicants after a few seconds, if one may do so.
-  void expectAnswer(const std::string& ubid);
+  void scheduleAnswer(const std::string& ubid);
 
  private:
   void hour();

@@ -12,33 +12,33 @@ namespace {
 
 // The game servers that players choose from, with their names in each language; the first is the default one.
 // Accounts belong to one of them.
-struct Listed {
+struct GameServer {
   std::string_view name;
   std::array<std::pair<std::string_view, std::string_view>, languages.size()> shown;  // by language
   bool isNew;
 };
-constexpr Listed listed[] = {{defaultServer,
-                              {{{"CN", "奥林匹斯"},
-                                {"TW", "奧林帕斯"},
-                                {"JP", "オリンポス"},
-                                {"EN", "Olympus"},
-                                {"DE", "Olymp"},
-                                {"FR", "Olympe"},
-                                {"ES", "Olimpo"},
-                                {"RU", "Олимп"},
-                                {"AR", "أوليمبوس"}}},
-                              false},
-                             {"Avalon",
-                              {{{"CN", "阿瓦隆"},
-                                {"TW", "阿瓦隆"},
-                                {"JP", "アヴァロン"},
-                                {"EN", "Avalon"},
-                                {"DE", "Avalon"},
-                                {"FR", "Avalon"},
-                                {"ES", "Ávalon"},
-                                {"RU", "Авалон"},
-                                {"AR", "أفالون"}}},
-                              true}};
+constexpr GameServer listed[] = {{defaultServer,
+                                  {{{"CN", "奥林匹斯"},
+                                    {"TW", "奧林帕斯"},
+                                    {"JP", "オリンポス"},
+                                    {"EN", "Olympus"},
+                                    {"DE", "Olymp"},
+                                    {"FR", "Olympe"},
+                                    {"ES", "Olimpo"},
+                                    {"RU", "Олимп"},
+                                    {"AR", "أوليمبوس"}}},
+                                  false},
+                                 {"Avalon",
+                                  {{{"CN", "阿瓦隆"},
+                                    {"TW", "阿瓦隆"},
+                                    {"JP", "アヴァロン"},
+                                    {"EN", "Avalon"},
+                                    {"DE", "Avalon"},
+                                    {"FR", "Avalon"},
+                                    {"ES", "Ávalon"},
+                                    {"RU", "Авалон"},
+                                    {"AR", "أفالون"}}},
+                                  true}};
 
 std::string serverOf(const Request& r) {
   const auto name = r.body["serverName"].str("");
@@ -56,9 +56,9 @@ std::string nationOf(const Request& r) {
 
 void bind(const Request& r, Account& account) {
   r.session.account = account.uuid();
-  account.record.SetField("tables", r.world.tablesSum);      // the answer contains these tables
+  account.record.SetField("tables", r.world.tablesHash);     // the answer contains these tables
   account.info().AddField("lastRuns", obj({{r.run(), 1}}));  // only if no run has been noted before
-  account.letPlay(r.run());
+  account.setPlayingRun(r.run());
 }
 
 // A player's name is also their invitation code. Both players get a reward, once for each invited account.

@@ -35,7 +35,7 @@ void useRevenge(const Request& r, const std::string& urid) {
 
 // The attacker's entry in the brotherhood's wanted list. Refused when a member has avenged the attack
 // already.
-XSONObject wantedFor(const Request& r, const std::string& urid, const std::string& attacker) {
+XSONObject wantedEntry(const Request& r, const std::string& urid, const std::string& attacker) {
   const auto brotherhood = r.world.brotherhoods->of(r.account().ubid());
   const auto wanted =
       brotherhood.exists() ? elementWith(brotherhood["wantedList"], "urid", urid) : XSONObject();
@@ -46,7 +46,7 @@ XSONObject wantedFor(const Request& r, const std::string& urid, const std::strin
 
 XSONObject targetMatch(Request& r) {
   const auto id = r.text("targetUUID"), urid = r.text("urid");
-  if (r.body["isBroRevenge"].b(false)) wantedFor(r, urid, id);
+  if (r.body["isBroRevenge"].b(false)) wantedEntry(r, urid, id);
   auto target = r.world.opponents.target(id);
   if (!target.exists() || id == r.account().uuid()) throw Refused();
   const bool isShielded = r.world.opponents.isShielded(id);
@@ -89,7 +89,7 @@ XSONObject arenaMatch(Request& r) { return success({{"oppPlayers", arenaOffer(r)
 
 // Units as strong as the player's with all bonuses except magic, and as many as the player's full stores
 // could pay for.
-XSONObject unitsLikeHisOwn(const Request& r) {
+XSONObject affordableArmy(const Request& r) {
   const auto player = r.account().player(), info = player["playerInfo"], policies = info["policyBuff"];
   auto units = player["units"].clone();
   add(units, {{"broArmy", obj()}, {"undead", 0}});
@@ -128,7 +128,7 @@ XSONObject expeditionMatch(Request& r) {
   // Each opponent has the name of a computer player, the stronger ones that of a stronger player.
   const auto others = r.world.opponents.computers();
   const auto share = int64_t(others.size() / std::size(strengths));
-  const auto units = unitsLikeHisOwn(r);
+  const auto units = affordableArmy(r);
   auto armies = obj();
   for (int strength : strengths) {
     const auto id = engine::guid();
@@ -182,12 +182,13 @@ void bookHonour(const Account& account, const XSONObject& report) {
   if (report["stars"].n() > 0) battles["wonCount"].IncNumber(1);
 }
 
-XSONObject fightFor(Request& r, const std::string& mode, const std::string& id, const XSONObject& defender) {
+XSONObject fightAndBook(Request& r, const std::string& mode, const std::string& id,
+                        const XSONObject& defender) {
   const auto attacker = Opponents::attacker(r.account());
   if (!hasSoldiers(attacker["units"])) throw Refused();  // a raid not reported yet has beaten them
   auto army = obj();
   for (const auto& type : unitTypes) army.SetField(type, attacker["units"][type]);
-  checkFromCamp(army, r.account().info()["maxPopulation"].n());
+  checkArmySize(army, r.account().info()["maxPopulation"].n());
   auto chance = r.world.chance(r.account());
   const auto report = fight(
       r.world, {.mode = mode, .attacker = attacker, .defender = defender, .stakes = stakesOf(r, id)}, chance);
@@ -200,7 +201,7 @@ XSONObject arenaBattle(Request& r, const std::string& id) {
   auto& arena = r.world.arena;
   const auto defender = r.world.opponents.record(id);
   if (!defender.exists() || arena.placeOf(id) >= arena.placeOf(r.account().uuid())) throw Refused();
-  const auto report = fightFor(r, "arena", id, defender);
+  const auto report = fightAndBook(r, "arena", id, defender);
   auto answer = success({{"battleFinale", report}});
   if (report["stars"].n() < 1) return answer;
   arena.swap(r.account().uuid(), id);
@@ -215,7 +216,7 @@ XSONObject battle(Request& r) {
   if (mode == "campaign") {  // against an army that only the client knows
     auto defender = r.body["defenderRaw"].clone();
     defender.SetField("aiArmyValue", calcArmyValue(defender));
-    return success({{"battleFinale", fightFor(r, mode, id, defender)}});
+    return success({{"battleFinale", fightAndBook(r, mode, id, defender)}});
   }
   if (mode != "normal" && mode != "target" && mode != "broWar") throw Refused();
   const auto defender = mode == "target" ? opponents.target(id) : opponents.record(id);
@@ -223,8 +224,8 @@ XSONObject battle(Request& r) {
                                           : opponents.mayAttack(r.account(), id);
   if (!defender.exists() || id == r.account().uuid() || !mayAttack) throw Refused();
   const bool isBroRevenge = r.body["isBroRevenge"].b(false);
-  const auto wanted = isBroRevenge ? wantedFor(r, r.text("broURID"), id) : XSONObject();
-  const auto report = fightFor(r, mode, id, defender);
+  const auto wanted = isBroRevenge ? wantedEntry(r, r.text("broURID"), id) : XSONObject();
+  const auto report = fightAndBook(r, mode, id, defender);
   opponents.settle(id, report);
   if (mode == "broWar") r.world.wars->fought(r.account(), report);
   if (isBroRevenge && report["stars"].n() > 0)
@@ -233,14 +234,14 @@ XSONObject battle(Request& r) {
 }
 
 // The server fights the battles itself, so what a client tells about one changes nothing.
-XSONObject toldBattle(Request& r) {
+XSONObject uploadBattle(Request& r) {
   const auto report = r.body["battleFinale"];
   engine::log().info("server: " + r.account().username() + " tells of a battle with " +
                      std::to_string(report["stars"].n()) + " stars");
   return success();
 }
 
-XSONObject toldArenaBattle(Request& r) { return arenaMatch(r); }
+XSONObject uploadArenaBattle(Request& r) { return arenaMatch(r); }
 
 // Has nothing to do: every account is a possible opponent already.
 XSONObject sample(Request&) { return success(); }
@@ -251,8 +252,8 @@ constexpr Command rows[] = {{"RandomMatch", "", randomMatch},
                             {"ArenaMatch", "", arenaMatch},
                             {"GetExpeditionMatch", "", expeditionMatch},
                             {"Battle", "", battle},
-                            {"UploadMatchBattleFinale", "", toldBattle},
-                            {"UploadArenaBattleFinale", "", toldArenaBattle},
+                            {"UploadMatchBattleFinale", "", uploadBattle},
+                            {"UploadArenaBattleFinale", "", uploadArenaBattle},
                             {"UploadSingularSample", "", sample, Who::anyone}};
 
 }  // namespace

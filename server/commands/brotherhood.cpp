@@ -31,7 +31,7 @@ XSONObject member(const XSONObject& brotherhood, const std::string& uuid) {
 }
 
 // The sender's brotherhood; refused unless the sender has at least this rank, "officer" or "president".
-XSONObject ledBy(const Request& r, const char* rank) {
+XSONObject requireRank(const Request& r, const char* rank) {
   const auto brotherhood = own(r), sender = member(brotherhood, r.account().uuid());
   if (sender["president"].n() != 1 && sender[rank].n() != 1) throw Refused("rankLost");
   return brotherhood;
@@ -102,17 +102,17 @@ XSONObject apply(Request& r) {
   if (!r.account().ubid().empty()) throw Refused("inBrotherhood");
   if (!brotherhood.exists()) throw Refused();
   r.world.brotherhoods->apply(brotherhood, uuid);
-  r.world.presidents->expectAnswer(ubid);
+  r.world.presidents->scheduleAnswer(ubid);
   return success();
 }
 
 XSONObject acceptApplicant(Request& r) {
-  r.world.brotherhoods->accept(ledBy(r, "officer"), r.text("applicantID"));
+  r.world.brotherhoods->accept(requireRank(r, "officer"), r.text("applicantID"));
   return success();
 }
 
 XSONObject declineApplicant(Request& r) {
-  const auto brotherhood = ledBy(r, "officer");
+  const auto brotherhood = requireRank(r, "officer");
   const auto uuid = r.text("applicantID");
   if (brotherhood["members"].HasField(uuid)) throw Refused("memberAlready");
   brotherhood["applicants"].RemoveField(uuid);
@@ -121,23 +121,23 @@ XSONObject declineApplicant(Request& r) {
 
 XSONObject kick(Request& r) {
   const auto uuid = r.text("memberID");
-  const auto brotherhood = ledBy(r, "officer"), target = member(brotherhood, uuid);
+  const auto brotherhood = requireRank(r, "officer"), target = member(brotherhood, uuid);
   if (target["president"].n() == 1 || uuid == r.account().uuid()) throw Refused("notAllowed");
-  if (target["officer"].n() == 1) ledBy(r, "president");
+  if (target["officer"].n() == 1) requireRank(r, "president");
   r.world.brotherhoods->leave(uuid);
   return success();
 }
 
 // Succeeds even if the player has been removed from the brotherhood in the meantime.
 XSONObject quit(Request& r) {
-  r.account().heardUBID.clear();  // the client knows that it has left
+  r.account().lastSentUBID.clear();  // the client knows that it has left
   r.world.brotherhoods->leave(r.account().uuid());
   return success();
 }
 
 // A member becomes officer, an officer president in place of the old one.
 XSONObject promote(Request& r) {
-  const auto brotherhood = ledBy(r, "president");
+  const auto brotherhood = requireRank(r, "president");
   const auto uuid = r.text("promoteID");
   auto chosen = member(brotherhood, uuid);
   const bool wasOfficer = chosen["officer"].n() == 1;
@@ -150,7 +150,7 @@ XSONObject promote(Request& r) {
 }
 
 XSONObject demote(Request& r) {
-  const auto brotherhood = ledBy(r, "president");
+  const auto brotherhood = requireRank(r, "president");
   auto chosen = member(brotherhood, r.text("demoteID"));
   if (chosen["president"].n() == 1) throw Refused("notAllowed");
   chosen.SetField("officer", 0);
@@ -158,12 +158,12 @@ XSONObject demote(Request& r) {
 }
 
 XSONObject announce(Request& r) {
-  ledBy(r, "president").SetField("brotherhoodDesc", description(r, "announcement"));
+  requireRank(r, "president").SetField("brotherhoodDesc", description(r, "announcement"));
   return success();
 }
 
 XSONObject upgradeInventory(Request& r) {
-  ledBy(r, "president").SetField("inventoryV2", true);
+  requireRank(r, "president").SetField("inventoryV2", true);
   return success();
 }
 
@@ -220,21 +220,21 @@ XSONObject donate(Request& r) {
 
 XSONObject train(Request& r) {
   const auto order = r.body["trainCostData"];
-  r.world.presidents->train(ledBy(r, "president"), each(unitTypes, [&](int n) {
+  r.world.presidents->train(requireRank(r, "president"), each(unitTypes, [&](int n) {
                               return order[unitTypes[size_t(n - 1)] + "Amount"].clone();
                             }));
   return withBrotherhood(r);
 }
 
 XSONObject upgradeBarrack(Request& r) {
-  const auto brotherhood = ledBy(r, "president");
+  const auto brotherhood = requireRank(r, "president");
   if (r.body["upgradeData"]["newLv"].n() != brotherhood["barrackLv"].n() + 1) throw Refused("notAllowed");
   r.world.presidents->enlargeBarrack(brotherhood);
   return success();
 }
 
 XSONObject activateScroll(Request& r) {
-  const auto brotherhood = ledBy(r, "officer"), data = r.body["scrollActivateData"];
+  const auto brotherhood = requireRank(r, "officer"), data = r.body["scrollActivateData"];
   const bool isCompound = data["type"].str() == "compoundScroll";
   const auto& kind = *inventoryKind(isCompound ? "compoundScroll" : "scroll");
   const auto id = data[std::string(kind.name) + "Index"].str();
@@ -274,7 +274,7 @@ XSONObject activateScroll(Request& r) {
 }
 
 XSONObject sell(Request& r) {
-  const auto brotherhood = ledBy(r, "president"), sale = r.body["sellInventoryItem"];
+  const auto brotherhood = requireRank(r, "president"), sale = r.body["sellInventoryItem"];
   const auto kind = inventoryKind(sale["itemType"].str());
   const auto id = sale["itemIndex"].str();
   const auto amount = sale["sellAmount"].n(), level = std::clamp<int64_t>(sale["itemLv"].n(1), 1, 5);
@@ -292,12 +292,12 @@ XSONObject sell(Request& r) {
 }
 
 XSONObject upgradeBuff(Request& r) {
-  r.world.presidents->bless(ledBy(r, "president"), r.body["upgradeBuff"]["buffIndex"].str());
+  r.world.presidents->bless(requireRank(r, "president"), r.body["upgradeBuff"]["buffIndex"].str());
   return success();
 }
 
 XSONObject declareWar(Request& r) {
-  ledBy(r, "president");
+  requireRank(r, "president");
   r.world.wars->declare(r.account().ubid());
   return withBrotherhood(r);
 }
@@ -313,7 +313,7 @@ XSONObject settleWar(Request& r) {
 }
 
 // The server fights the wars itself, so what a client tells of a battle changes nothing.
-XSONObject toldOfWar(Request& r) {
+XSONObject uploadWarBattle(Request& r) {
   own(r);
   return success();
 }
@@ -341,8 +341,8 @@ constexpr Command rows[] = {{"BrotherhoodRegister", "", create},
                             {"BrotherhoodRandomMatch", "", declareWar},
                             {"BrotherhoodRandomMemberMatch", "", warOpponents},
                             {"BrotherhoodWarStatusCheck", "", settleWar},
-                            {"UploadBrotherhoodBattleFinale", "", toldOfWar},
-                            {"BrotherhoodBattleResult", "", toldOfWar}};
+                            {"UploadBrotherhoodBattleFinale", "", uploadWarBattle},
+                            {"BrotherhoodBattleResult", "", uploadWarBattle}};
 
 }  // namespace
 

@@ -17,46 +17,46 @@ namespace {
 const Names own = {"uuid",   "username",   "password",   "permKey",  "memKey",         "isAuto",
                    "nation", "createTime", "serverTime", "location", "thronePositions"};
 
-// Takes over a member that a client reports, unless its type differs from the old one. `everybodys` is the
+// Takes over a member that a client reports, unless its type differs from the old one. `defaults` is the
 // same place in a new player's tree.
-void take(XSONObject into, const std::string& name, const XSONObject& value, const XSONObject& everybodys) {
+void take(XSONObject into, const std::string& name, const XSONObject& value, const XSONObject& defaults) {
   const auto old = into[name];
   if (old.exists() && old.type() != value.type()) return;
   const auto told = value.clone();
-  if (const auto members = everybodys.exists() ? everybodys[name] : XSONObject(); members.exists())
-    fillHoles(told, members, old);  // else members that one device lacks would be lost on all
+  if (const auto members = defaults.exists() ? defaults[name] : XSONObject(); members.exists())
+    fillMissing(told, members, old);  // else members that one device lacks would be lost on all
   into.SetField(name, told);
 }
 
-void takeEntries(XSONObject into, const XSONObject& entries, const XSONObject& everybodys) {
+void takeEntries(XSONObject into, const XSONObject& entries, const XSONObject& defaults) {
   if (!entries.IsObject()) return;
-  for (const auto& [name, value] : entries) take(into, name, value, everybodys);
+  for (const auto& [name, value] : entries) take(into, name, value, defaults);
 }
 
 void takeOne(const World& world, const Account& account, const std::string& name, const XSONObject& value) {
-  const auto* told = findTold(name);
+  const auto* told = findHeartbeatRow(name);
   if (!told) {
     if (name.starts_with("with") || isOneOf(own, name)) return;
     engine::log().error("server: a heartbeat tells of \"" + name + "\", which its table does not have");
     return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
   if (told->path.empty()) return;
-  if (name == "buildings" && !canStand(value, account.player()[name], world.tables["Buildings"]))
+  if (name == "buildings" && !areBuildingsAllowed(value, account.player()[name], world.tables["Buildings"]))
     return engine::log().error("server: nobody can have the buildings of " + account.username());
   const auto dot = told->path.rfind('.');
   const bool isSection = dot == told->path.npos;
   const auto parentOf = [&](const XSONObject& player) {
     return isSection ? player : memberAt(player, told->path.substr(0, dot));
   };
-  const auto parent = parentOf(account.player()), everybodys = parentOf(world.newcomer);
+  const auto parent = parentOf(account.player()), defaults = parentOf(world.newcomer);
   const auto place = std::string(isSection ? told->path : told->path.substr(dot + 1));
   if (name == "interact") {
-    for (const auto& member : toldOfInteract)
-      if (value[member].exists()) take(parent[place], std::string(member), value[member], everybodys[place]);
-  } else if (told->when == Told::When::entries) {
-    takeEntries(parent[place], value, everybodys[place]);
+    for (const auto& member : sentInteractEntries)
+      if (value[member].exists()) take(parent[place], std::string(member), value[member], defaults[place]);
+  } else if (told->when == HeartbeatRow::When::entries) {
+    takeEntries(parent[place], value, defaults[place]);
   } else {
-    take(parent, place, value, everybodys);
+    take(parent, place, value, defaults);
   }
 }
 
@@ -110,12 +110,12 @@ void takeSpyReports(const Account& account, const XSONObject& told) {
   }
 }
 
-void takeOver(World& world, const Account& account, const XSONObject& playerData) {
+void mergeReport(World& world, const Account& account, const XSONObject& playerData) {
   const auto battles = account.battles()["battleCount"].n();
   const auto booked = bookedLetters(account);
   for (const auto& [name, value] : playerData) takeOne(world, account, name, value);
   if (const auto reports = playerData["spyReports"]; reports.exists()) takeSpyReports(account, reports);
-  honorFirstBattle(account.player(), battles);
+  addFirstBattleHonour(account.player(), battles);
   engine::guarded("server: a player's report",
                   [&] { completePlayer(account.player(), world.tables["Buildings"]); });
   dropLetters(account, world.now());
@@ -128,7 +128,7 @@ XSONObject battlesOf(const Account& account) {
   auto battles = obj();
   for (const auto& [name, value] : account.battles())
     if (name != "attackReports" && name != "defenseReports") battles.SetField(name, value.clone());
-  battles.SetField("gloryMedals", account.toldHonour());
+  battles.SetField("gloryMedals", account.shownHonour());
   return battles;
 }
 
@@ -151,7 +151,7 @@ XSONObject news(const Request& r, bool lastArrived) {
     add(update, {{"interact", true}, {"invited", invited}});
   auto answer = success({{"playerUpdate", update}});
 
-  const auto ubid = account.heardUBID = account.ubid();
+  const auto ubid = account.lastSentUBID = account.ubid();
   const auto data = r.body["playerData"];
   if (data.exists() && data["localUBID"].str(ubid) != ubid) {
     update.SetField("ubid", ubid);
@@ -201,7 +201,7 @@ XSONObject heartbeat(Request& r) {
   const bool isFirst = r.body.HasField("heartbeatInitSession");
   if (isFirst) {
     if (isBehind(account, data)) return success({{"needResync", true}});
-    account.letPlay(r.run());
+    account.setPlayingRun(r.run());
     renewLetters(r.world, account);
   } else if (account.run() != r.run()) {
     r.session.run = r.run();  // so that the client's next commands are refused, too
@@ -210,12 +210,12 @@ XSONObject heartbeat(Request& r) {
   r.session.run = account.run();
   const auto told = data.exists() ? data["lastRuns"] : data;
   const auto number = told.exists() ? told[account.run()].n(1) : 1;
-  if (data.exists()) takeOver(r.world, account, data);
+  if (data.exists()) mergeReport(r.world, account, data);
   account.info().SetField("lastRuns", obj({{account.run(), number}}));
   account.forgetAnswers(r.world.now());
   // The tables have changed since the player's log-in. The client can load the whole tree again without a
   // loss, as its report has just been merged.
-  if (isFirst && account.record["tables"].str("") != r.world.tablesSum)
+  if (isFirst && account.record["tables"].str("") != r.world.tablesHash)
     return success({{"needResync", true}});
   // The client sends a new heartbeat only after it has processed the last answer; an identical one is a
   // retry.

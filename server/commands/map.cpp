@@ -37,7 +37,7 @@ XSONObject join(Request& r) {
 }
 
 XSONObject found(Request& r) {
-  return battlefieldData(r, foundRoom(r.world, r.account(), r.body["syncKey"].str(""), r.body));
+  return battlefieldData(r, createRoom(r.world, r.account(), r.body["syncKey"].str(""), r.body));
 }
 
 XSONObject rematch(Request& r) {

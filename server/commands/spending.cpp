@@ -10,7 +10,7 @@ namespace game::server {
 namespace {
 
 // Subtracts what a client has spent from the server's copy of its tree, by the same rules as the client.
-void takeOff(const XSONObject& player, const XSONObject& spent) {
+void subtractPrice(const XSONObject& player, const XSONObject& spent) {
   for (const auto& [path, by] : entriesOf(spent, player)) memberAt(player, path).IncNumber(by);
 }
 
@@ -26,8 +26,8 @@ XSONObject spend(const Request& r, XSONObject spent) {
     spent = obj({{"honor", spent["honor"].n()}});
   }
   const auto after = account.player().clone();
-  takeOff(after, spent);  // on a copy first: throws before anything is booked
-  takeOff(account.player(), spent);
+  subtractPrice(after, spent);  // on a copy first: throws before anything is booked
+  subtractPrice(account.player(), spent);
   account.remember(key, r.world.now());
   account.info()["syncKeys"].SetField(key, r.world.now());
   r.world.mail(account, obj({{"hide", true}, {"syncKey", key}, {"reduceData", spent.clone()}}));
@@ -58,7 +58,7 @@ XSONObject updateVip(Request& r) {
 XSONObject trainUnits(Request& r) {
   const auto units = r.body["units"].clone();
   if (!units.IsObject()) throw Refused("invalidData");
-  fillHoles(units, r.world.newcomer["units"], r.account().player()["units"]);
+  fillMissing(units, r.world.newcomer["units"], r.account().player()["units"]);
   r.account().player().SetField("units", units);
   return success();
 }
@@ -91,13 +91,13 @@ constexpr Command rows[] = {{"UploadSyncData", "", uploadSyncData}, {"UpdateGem"
 
 void takePrice(const Request& r) { spend(r, r.body["reduceData"]); }
 
-void takeCounts(const Request& r) {
+void bookCounters(const Request& r) {
   const auto player = r.account().player(), open = r.account().info()["openOrders"];
   if (open.exists() && open.HasField(r.text("syncKey"))) return;  // a heartbeat has reported the counts
   const auto price = entriesOf(r.body["reduceData"], player);
   for (const auto& [path, by] : r.body["openOrder"]["entries"]) {
     const bool isPaid = std::ranges::find(price, path, &Entries::value_type::first) != price.end();
-    const auto* told = findToldAt(path);
+    const auto* told = findHeartbeatRowAt(path);
     auto number = memberIfThere(player, path);
     const bool isCount = told && told->member != "units" && told->member != "buildings";
     if (!isPaid && isCount && number.IsNumber()) number.IncNumber(by.n());

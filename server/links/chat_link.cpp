@@ -69,7 +69,7 @@ ChatRooms::Room* ChatRooms::roomFor(const Account& account, const XSONObject& me
     const bool isNew = !histories_.HasField(key);
     histories_.AddField(key, arr());
     room = {.channel = channel, .gid = gid, .history = histories_[key], .listeners = {}};
-    for (int k = 0; k < 3 && isNew; ++k) answerFromTheComputer(room);
+    for (int k = 0; k < 3 && isNew; ++k) postAsComputerPlayer(room);
   }
   return &room;
 }
@@ -104,7 +104,7 @@ void ChatRooms::received(const std::shared_ptr<Connection>& from, std::string& s
              {"SenderVIPLv", vipLevel(info["vip"]["currentPoints"].n())}}),
         text);
     if (engine::Random().whole(0, 100) < answeredPercent)
-      world_.schedule.in(4000, [this, room] { answerFromTheComputer(*room); });
+      world_.schedule.in(4000, [this, room] { postAsComputerPlayer(*room); });
   }
 }
 
@@ -124,7 +124,7 @@ void ChatRooms::say(Room& room, const XSONObject& sender, std::string_view text)
   });
 }
 
-void ChatRooms::answerFromTheComputer(Room& room) {
+void ChatRooms::postAsComputerPlayer(Room& room) {
   constexpr std::string_view lines[] = {"Who joins me against the raiders tonight?",
                                         "My camp is full again. At last!",
                                         "Cavalry beats artillery, trust me.",

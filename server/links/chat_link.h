@@ -34,7 +34,7 @@ class ChatRooms {
   };
   Room* roomFor(const Account& account, const XSONObject& message);  // null when the player may not enter it
   void say(Room& room, const XSONObject& sender, std::string_view text);
-  void answerFromTheComputer(Room& room);
+  void postAsComputerPlayer(Room& room);
 
   World& world_;
   XSONObject histories_;  // {room: its messages}, as saved

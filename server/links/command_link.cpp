@@ -27,7 +27,8 @@ class CommandConnection : public Connection {
 }  // namespace
 
 CommandDesk::CommandDesk(World& world)
-    : world_(world), made_(std::async(std::launch::async, [] { return std::make_unique<RsaKey>(); })) {
+    : world_(world),
+      futureKeyPair_(std::async(std::launch::async, [] { return std::make_unique<RsaKey>(); })) {
   constexpr const char* name = "file_key.json";
   auto kept = world.store.read(name);
   if (kept["key"].str("").size() != 16) world.store.put(name, kept = obj({{"key", randomKey()}}));
@@ -36,7 +37,7 @@ CommandDesk::CommandDesk(World& world)
 }
 
 const RsaKey& CommandDesk::keyPair() {
-  if (!keyPair_) keyPair_ = made_.get();
+  if (!keyPair_) keyPair_ = futureKeyPair_.get();
   return *keyPair_;
 }
 

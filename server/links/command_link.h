@@ -31,7 +31,7 @@ class CommandDesk {
 
   World& world_;
   Sessions sessions_;
-  std::future<std::unique_ptr<RsaKey>> made_;
+  std::future<std::unique_ptr<RsaKey>> futureKeyPair_;
   std::unique_ptr<RsaKey> keyPair_;
   std::string fileKey_;
   std::map<std::string, std::string> files_;

@@ -18,7 +18,7 @@ asio::ip::tcp::acceptor listenOn(asio::io_context& io, const std::string& addres
 }  // namespace
 
 Connection::Connection(asio::ip::tcp::socket socket)
-    : socket_(std::move(socket)), silence_(socket_.get_executor()) {}
+    : socket_(std::move(socket)), silenceTimer_(socket_.get_executor()) {}
 
 void Connection::open() {
   asio::error_code ignored;
@@ -28,8 +28,8 @@ void Connection::open() {
 }
 
 void Connection::watch() {
-  silence_.expires_after(longestSilence);
-  silence_.async_wait([weak = weak_from_this()](asio::error_code stopped) {
+  silenceTimer_.expires_after(longestSilence);
+  silenceTimer_.async_wait([weak = weak_from_this()](asio::error_code stopped) {
     if (const auto self = weak.lock(); self && !stopped) self->close();
   });
 }
@@ -51,9 +51,9 @@ void Connection::read() {
 
 void Connection::send(std::string bytes) {
   if (!socket_.is_open()) return;
-  waiting_ += bytes.size();
+  unsentBytes_ += bytes.size();
   out_.push_back(std::move(bytes));
-  if (waiting_ > mostWaiting) return close();
+  if (unsentBytes_ > mostWaiting) return close();
   if (out_.size() == 1) write();
 }
 
@@ -61,7 +61,7 @@ void Connection::write() {
   asio::async_write(socket_, asio::buffer(out_.front()),
                     [self = shared_from_this()](asio::error_code fault, size_t) {
                       if (fault) return self->close();
-                      self->waiting_ -= self->out_.front().size();
+                      self->unsentBytes_ -= self->out_.front().size();
                       self->out_.pop_front();
                       if (!self->out_.empty()) self->write();
                     });
@@ -72,7 +72,7 @@ void Connection::close() {
   asio::error_code ignored;
   socket_.shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
   socket_.close(ignored);
-  silence_.cancel();
+  silenceTimer_.cancel();
   closed();
 }
 

@@ -33,10 +33,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void watch();
 
   asio::ip::tcp::socket socket_;
-  asio::steady_timer silence_;
+  asio::steady_timer silenceTimer_;
   std::array<char, 1 << 16> in_;
   std::deque<std::string> out_;
-  size_t waiting_ = 0;  // bytes in `out_`
+  size_t unsentBytes_ = 0;  // bytes in `out_`
 };
 
 // Listens on one port and makes a connection for each client.

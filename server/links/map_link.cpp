@@ -47,7 +47,7 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
   }
   const auto body = decodeBody(frame.body, from->key, requestCap);
   if (uuid != from->uuid || !body) throw BadFrame("a frame of somebody else");
-  open_[uuid] = from;
+  connections_[uuid] = from;
 
   const auto service = (*body)["ServiceName"].str("");
   auto answer = obj({{"ServiceName", service}, {"request", "success"}});
@@ -65,11 +65,11 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
 }
 
 void MapDesk::push(const std::string& uaid, const std::string& uuid, const XSONObject& content) {
-  const auto found = open_.find(uuid);
-  if (found == open_.end()) return;
+  const auto found = connections_.find(uuid);
+  if (found == connections_.end()) return;
   const auto connection = found->second.lock();
   if (!connection) {
-    open_.erase(found);
+    connections_.erase(found);
   } else if (connection->activeBattlefield == uaid && connection->pushed.insert(content.ToString()).second) {
     connection->say(obj({{"ServiceName", "Push"}, {"request", "success"}, {"PushContent", content}}));
   }

@@ -24,7 +24,7 @@ class MapDesk {
   void push(const std::string& uaid, const std::string& uuid, const XSONObject& content);
 
   World& world_;
-  std::map<std::string, std::weak_ptr<MapConnection>> open_;  // by uuid
+  std::map<std::string, std::weak_ptr<MapConnection>> connections_;  // by uuid
 };
 
 std::shared_ptr<Connection> makeMapConnection(MapDesk& desk, asio::ip::tcp::socket socket);

@@ -42,29 +42,29 @@ Battlefields::Battlefields(World& world)
     : world_(world), all_(world.store.read(file)), journal_(world.schedule) {
   if (!all_.exists()) create();
   for (const auto& [uaid, battlefield] : all_) {
-    fillHoles(battlefield, newBattlefield(battlefield["room"]));
-    for (const auto& [uuid, player] : battlefield["players"]) fillHoles(player, newBattlefieldPlayer());
-    for (const auto& [uuid, income] : battlefield["income"]) fillHoles(income, newIncome());
+    fillMissing(battlefield, newBattlefield(battlefield["room"]));
+    for (const auto& [uuid, player] : battlefield["players"]) fillMissing(player, newBattlefieldPlayer());
+    for (const auto& [uuid, income] : battlefield["income"]) fillMissing(income, newIncome());
   }
   world.store.put(file, all_);
   world.schedule.every("yields", minuteMs, [this] {
-    for (const auto& uaid : all_.keys()) contest(uaid);
+    for (const auto& uaid : all_.keys()) updateThroneFight(uaid);
     payOwners({"money", "material", "civilizationRes"});
     endWars();
   });
   world.schedule.every("gems", hourMs, [this] { payOwners({"gem"}); });
-  openWays();
+  renewChannels();
 }
 
 // The marches' channels to the castles (`marchChannels`) begin anew each midnight: all brotherhoods are told.
-void Battlefields::openWays() {
+void Battlefields::renewChannels() {
   for (const auto& [uaid, battlefield] : all_) {
     std::set<std::string> brotherhoods;
     for (const auto& uuid : battlefield["players"].keys())
       brotherhoods.insert(world_.brotherhoods->ubidOf(uuid));
     for (const auto& ubid : brotherhoods) tellBrotherhood(uaid, ubid);
   }
-  world_.schedule.at(world_.now() - world_.now() % dayMs + dayMs, [this] { openWays(); });
+  world_.schedule.at(world_.now() - world_.now() % dayMs + dayMs, [this] { renewChannels(); });
 }
 
 void Battlefields::create() {
@@ -179,8 +179,8 @@ XSONObject Battlefields::armyIn(const std::string& uaid, const std::string& uuid
   return players.HasField(uuid) ? players[uuid]["cities"][city]["deployData"]["units"] : XSONObject();
 }
 
-std::string Battlefields::otherIn(const std::string& uaid, const std::string& uuid,
-                                  const std::string& city) const {
+std::string Battlefields::otherPlayerIn(const std::string& uaid, const std::string& uuid,
+                                        const std::string& city) const {
   for (const auto& other : all_[uaid]["players"].keys())
     if (other != uuid && armyIn(uaid, other, city).exists()) return other;
   return {};
@@ -247,7 +247,7 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   const auto uuid = account.uuid();
   const auto battlefield = of(uaid), cities = battlefield["cities"], section = member(uaid, uuid);
   for (const auto& [city, place] : cities)
-    if (place["ownerID"].str() == uuid) take(uaid, otherIn(uaid, uuid, city), city);
+    if (place["ownerID"].str() == uuid) take(uaid, otherPlayerIn(uaid, uuid, city), city);
   auto players = battlefield["players"];
   players.RemoveField(uuid);
   battlefield["room"]["playerCount"].SetNumber(players.Count());
@@ -265,7 +265,7 @@ void Battlefields::leave(Account& account, const std::string& uaid, const std::s
   // The versions of a player who returns begin anew, and old news would seem newer than everything that
   // happens then.
   journal_.forget(uaid + ":" + uuid);
-  payOff(account, uaid);
+  mailIncome(account, uaid);
   tellBrotherhood(uaid, account.ubid());
   // Battlefields that players have opened end when the last human player leaves.
   const bool isOpened = battlefield["room"].HasField("founder") || battlefield.HasField("isExtra");
@@ -283,7 +283,7 @@ bool Battlefields::isDeserted(const XSONObject& battlefield) const {
 }
 
 // A war also ends early, when one of the two brotherhoods no longer exists.
-bool Battlefields::isAtPeace(const std::string& uaid) const {
+bool Battlefields::isWarOver(const std::string& uaid) const {
   const auto room = all_[uaid]["room"];
   if (room["arenaType"].str() != "BroWar") return false;
   int left = 0;
@@ -297,14 +297,14 @@ bool Battlefields::isAtPeace(const std::string& uaid) const {
 // camp to the world's battlefield.
 void Battlefields::endWars() {
   for (const auto& uaid : all_.keys()) {
-    if (!isAtPeace(uaid)) continue;
+    if (!isWarOver(uaid)) continue;
     for (const auto& uuid : all_[uaid]["players"].keys())
-      if (auto* account = world_.accounts.byId(uuid)) leave(*account, uaid, worldwide());
+      if (auto* account = world_.accounts.byId(uuid)) leave(*account, uaid, worldBattlefield());
     all_.RemoveField(uaid);
   }
 }
 
-std::string Battlefields::worldwide() const {
+std::string Battlefields::worldBattlefield() const {
   for (const auto& [uaid, battlefield] : all_)
     if (battlefield["room"]["arenaType"].str() == "World") return uaid;
   return {};
@@ -312,11 +312,11 @@ std::string Battlefields::worldwide() const {
 
 // Clients do not pull news of a battlefield that the player has left, so the income goes by mail. Its key
 // keeps the client from booking it twice.
-void Battlefields::payOff(Account& account, const std::string& uaid) {
+void Battlefields::mailIncome(Account& account, const std::string& uaid) {
   auto incomes = all_[uaid]["income"];
   const auto income = incomes[account.uuid()];
   if (!income.exists()) return;
-  for (const auto& [key, goods] : toTell(income))
+  for (const auto& [key, goods] : incomeWithKeys(income))
     world_.mail(account, obj({{"hide", true}, {"umid", key}, {"rewards", goods.clone()}}));
   incomes.RemoveField(account.uuid());
 }
@@ -367,7 +367,7 @@ XSONObject Battlefields::ownerInfo(const std::string& uuid, int64_t since) const
   return owner;
 }
 
-void Battlefields::introduce(const std::string& uuid, const std::string& left) {
+void Battlefields::updateOnMap(const std::string& uuid, const std::string& left) {
   const auto leader = leaderOf(uuid);
   for (const auto& [uaid, battlefield] : all_) {
     if (!battlefield["players"].HasField(uuid)) continue;
@@ -382,7 +382,7 @@ void Battlefields::introduce(const std::string& uuid, const std::string& left) {
       }
       if (isOwner || record["marchData"].Count() > 0) cityChanged(uaid, city);
     }
-    contest(uaid);  // updates the name of the throne's contender in `ctl`
+    updateThroneFight(uaid);  // updates the name of the throne's contender in `ctl`
     playerChanged(uaid, uuid);
     tellBrotherhood(uaid, left);
   }
@@ -429,8 +429,8 @@ void Battlefields::payOwners(const Names& goods) {
   }
 }
 
-void Battlefields::contest(const std::string& uaid) {
-  if (!world_.thrones->contest(all_[uaid])) return;
+void Battlefields::updateThroneFight(const std::string& uaid) {
+  if (!world_.thrones->updateThroneFight(all_[uaid])) return;
   journal_.changed(uaid, all_[uaid]["ctl"], "version");
   tellAll(uaid, obj({{"target", "Arena"}, {"cmd", "Pull"}}));
 }
@@ -454,7 +454,7 @@ XSONObject Battlefields::pull(const std::string& uuid, const XSONObject& known) 
     const auto version = known["playerPrivateVersion"].n();
     std::vector<XSONObject> earned;
     if (const auto income = battlefield["income"][uuid]; income.exists())
-      earned = tellIncome(income, section);
+      earned = incomeRecords(income, section);
     tell(answer, "playerPrivateData",
          journal_.missing(uaid + ":" + uuid, section, "privateVersion", version, std::move(earned)));
   }

@@ -35,15 +35,15 @@ class Battlefields {
   void leave(Account& account, const std::string& uaid, const std::string& next);
   // Called when a player's name or brotherhood has changed: updates the player's places and armies on all
   // battlefields, also for the members of `left`, the player's former brotherhood.
-  void introduce(const std::string& uuid, const std::string& left);
+  void updateOnMap(const std::string& uuid, const std::string& left);
 
-  bool isAtPeace(const std::string& uaid) const;  // its war of brotherhoods is over
+  bool isWarOver(const std::string& uaid) const;  // its war of brotherhoods is over
   bool areAllies(const std::string& one, const std::string& other) const;
   XSONObject leaderOf(const std::string& uuid) const;  // members that name an army's leader
   // The player's army in a place; no node when there is none.
   XSONObject armyIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
   // Another player whose army stands in a place; empty when there is none.
-  std::string otherIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
+  std::string otherPlayerIn(const std::string& uaid, const std::string& uuid, const std::string& city) const;
 
   // A player's points for battles and for places, for the ranks of a battlefield.
   XSONObject scoreOf(const std::string& uaid, const std::string& uuid) const;
@@ -81,11 +81,12 @@ class Battlefields {
   void populate(const std::string& uaid);
   bool isDeserted(const XSONObject& battlefield) const;  // no human player is left
   void endWars();                                        // removes the battlefields of wars that are over
-  std::string worldwide() const;                         // the battlefield that is open to all
+  std::string worldBattlefield() const;                  // the battlefield that is open to all
   void payOwners(const Names& goods);
-  void payOff(Account& account, const std::string& uaid);  // income not booked yet, for a player who leaves
-  void contest(const std::string& uaid);                   // updates the fight for the battlefield's throne
-  void openWays();                                         // new channels to the castles, each midnight
+  void mailIncome(Account& account,
+                  const std::string& uaid);         // income not booked yet, for a player who leaves
+  void updateThroneFight(const std::string& uaid);  // updates the fight for the battlefield's throne
+  void renewChannels();                             // new channels to the castles, each midnight
   void tellAll(const std::string& uaid, const XSONObject& content) const;
   void tellPlayer(const std::string& uaid, const std::string& uuid,
                   std::initializer_list<XSONObject> news = {});

@@ -13,7 +13,7 @@ std::string unitTypeOf(const std::string& unit) {
   throw Refused("invalidData");
 }
 
-XSONObject plainArmy(const XSONObject& told, const XSONObject& units) {
+XSONObject cleanedArmy(const XSONObject& told, const XSONObject& units) {
   auto army = obj();
   for (const auto& [name, unit] : told) {
     const auto type = unitTypeOf(name);
@@ -25,7 +25,7 @@ XSONObject plainArmy(const XSONObject& told, const XSONObject& units) {
   return army;
 }
 
-void checkFromCamp(const XSONObject& army, int64_t maxPopulation) {
+void checkArmySize(const XSONObject& army, int64_t maxPopulation) {
   auto places = 10 * maxPopulation;
   for (const auto& [name, unit] : army) {
     const auto own = unit["own"].n();

@@ -13,11 +13,11 @@ class World;
 std::string unitTypeOf(const std::string& unit);  // refused for an unknown unit
 
 // Copies an army that a client has sent, but only members that units have. `units` are a new player's.
-XSONObject plainArmy(const XSONObject& told, const XSONObject& units);
+XSONObject cleanedArmy(const XSONObject& told, const XSONObject& units);
 
 // Refuses an army that would not fit into ten of the player's camps. It may be larger than in the server's
 // copy of the player's tree, as the client books first.
-void checkFromCamp(const XSONObject& army, int64_t maxPopulation);
+void checkArmySize(const XSONObject& army, int64_t maxPopulation);
 
 int64_t menIn(const XSONObject& army);  // number of soldiers; 0 for no node
 

@@ -21,7 +21,7 @@ bool hasBegun(const World& world, const XSONObject& battlefield) {
 // `enterRoom`.
 bool isFor(const World& world, const Account& account, const XSONObject& room) {
   if (room["arenaType"].str() != "BroWar") return admits(room, account.nation());
-  if (world.battlefields->isAtPeace(room["uaid"].str())) return false;
+  if (world.battlefields->isWarOver(room["uaid"].str())) return false;
   const auto badge = world.brotherhoods->badgeOf(account.uuid());
   return badge.exists() && (room["bro1Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str() ||
                             room["bro2Info"]["brotherhoodName"].str() == badge["brotherhoodName"].str());
@@ -88,7 +88,7 @@ std::string rematch(World& world, Account& account, const std::string& from, con
                     bool isPaid) {
   auto& battlefields = *world.battlefields;
   battlefields.member(from, account.uuid());
-  if (battlefields.isAtPeace(from)) throw Refused("notAllowed");  // the battlefield ends within a minute
+  if (battlefields.isWarOver(from)) throw Refused("notAllowed");  // the battlefield ends within a minute
   const auto before = battlefields.of(from)["room"];
   std::string found;
   const bool mustBeNew = isPaid && wanted.empty();
@@ -115,8 +115,8 @@ std::string rematch(World& world, Account& account, const std::string& from, con
   return found;
 }
 
-std::string foundRoom(World& world, const Account& account, const std::string& order,
-                      const XSONObject& wishes) {
+std::string createRoom(World& world, const Account& account, const std::string& order,
+                       const XSONObject& wishes) {
   constexpr size_t longest = 10;
   constexpr int64_t most = std::numeric_limits<int32_t>::max();
   const struct {

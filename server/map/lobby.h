@@ -26,7 +26,7 @@ std::string rematch(World& world, Account& account, const std::string& from, con
                     bool isPaid);
 
 // Opens a match founded by the player and returns its id. Its password is never sent to clients.
-std::string foundRoom(World& world, const Account& account, const std::string& order,
-                      const XSONObject& wishes);
+std::string createRoom(World& world, const Account& account, const std::string& order,
+                       const XSONObject& wishes);
 
 }  // namespace game::server

@@ -9,7 +9,7 @@ namespace {
 // An attribute of units, and where its bonus in percent stands: in the section of the army's leader, and in
 // the report.
 struct Strength {
-  const char *attribute, *buff, *told;
+  const char *attribute, *buff, *reportName;
 };
 constexpr Strength strengths[] = {{"atk", "atkBuff", "AtkBuff"}, {"health", "hpBuff", "HealthBuff"}};
 
@@ -17,18 +17,18 @@ XSONObject fighter(World& world, const MapArmy& army) {
   auto record = fighterWith(world, army.leader, army.units);
   if (army.section.exists())
     for (const auto& type : unitTypes)
-      for (const auto& [attribute, buff, told] : strengths) {
+      for (const auto& [attribute, buff, reportName] : strengths) {
         auto value = record["units"][type][attribute];
         value.SetNumber(value.n() * (100 + army.section[buff].n()) / 100);
       }
   return record;
 }
 
-void tellStrength(const MapArmy& army, const XSONObject& list) {
+void reportStrength(const MapArmy& army, const XSONObject& list) {
   if (army.section.exists())
     for (const auto& type : unitTypes)
-      for (const auto& [attribute, buff, told] : strengths) {
-        auto all = list[std::string(type) + told];
+      for (const auto& [attribute, buff, reportName] : strengths) {
+        auto all = list[std::string(type) + reportName];
         all.SetNumber((100 + all.n()) * (100 + army.section[buff].n()) / 100 - 100);
       }
 }
@@ -42,8 +42,8 @@ MapBattle fightOnMap(World& world, const MapArmy& attacker, const MapArmy& defen
                        .defender = fighter(world, defender),
                        .stakes = {.oppID = defender.leader}},
                       chance);
-  tellStrength(attacker, report["attackerBuffList"]);
-  tellStrength(defender, report["defenderBuffList"]);
+  reportStrength(attacker, report["attackerBuffList"]);
+  reportStrength(defender, report["defenderBuffList"]);
   if (defender.units.Count() == 0) report.SetField("stars", 3);  // there was no defender
   auto attackersLost = obj(), defendersLost = obj();
   const auto attackers = survivors(attacker.units, report["unitsLost"], attackersLost),

@@ -13,7 +13,7 @@ void earn(const XSONObject& income, std::string_view resource, int64_t amount) {
   waiting[resource].IncNumber(amount);
 }
 
-XSONObject toTell(XSONObject income) {
+XSONObject incomeWithKeys(XSONObject income) {
   auto keyed = income["keyed"];
   if (const auto waiting = income["waiting"]; waiting.Count() > 0) {
     keyed.SetField(engine::guid(), waiting);
@@ -22,10 +22,10 @@ XSONObject toTell(XSONObject income) {
   return keyed;
 }
 
-std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section) {
+std::vector<XSONObject> incomeRecords(const XSONObject& income, const XSONObject& section) {
   std::vector<XSONObject> records;
   auto version = section["privateVersion"];
-  for (const auto& [key, goods] : toTell(income)) {
+  for (const auto& [key, goods] : incomeWithKeys(income)) {
     auto commands = arr();
     for (const auto& [resource, amount] : goods)
       commands.Add(obj({{"cmd", "inc"}, {"descKey", resource}, {"value", amount.n()}}));

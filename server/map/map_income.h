@@ -15,11 +15,11 @@ XSONObject newIncome();
 void earn(const XSONObject& income, std::string_view resource, int64_t amount);
 
 // All goods under their keys: {key: {resource: amount}}. Waiting ones get a key now.
-XSONObject toTell(XSONObject income);
+XSONObject incomeWithKeys(XSONObject income);
 
 // The same as records for the player's section of the battlefield. The section itself, with the totals, is
 // sent after them.
-std::vector<XSONObject> tellIncome(const XSONObject& income, const XSONObject& section);
+std::vector<XSONObject> incomeRecords(const XSONObject& income, const XSONObject& section);
 
 // Removes goods under these keys, which the client has booked.
 void dropBooked(const XSONObject& income, const XSONObject& keys);

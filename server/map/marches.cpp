@@ -12,10 +12,10 @@
 namespace game::server {
 namespace {
 
-constexpr int64_t fightFor = 20 * secondMs;
+constexpr int64_t battleDuration = 20 * secondMs;
 
 // Splits a march's key into its parts; refused for another player's march.
-MarchKey parted(const std::string& key, const std::string& uuid) {
+MarchKey parsedKey(const std::string& key, const std::string& uuid) {
   MarchKey parts;
   std::string* const fields[] = {&parts.uaid, &parts.city, &parts.uuid, &parts.umid};
   size_t begin = 0;
@@ -72,7 +72,7 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
                             .uuid = account.uuid(),
                             .from = wish["sourceCity"].str(),
                             .to = wish["targetCity"].str(),
-                            .army = plainArmy(wish["units"], world_.newcomer["units"]),
+                            .army = cleanedArmy(wish["units"], world_.newcomer["units"]),
                             .wanted = wish["originalMarchEnd"].n(0),
                             .channel = wish["ucid"].str("")};
   const auto& [uaid, uuid, from, to, army, wanted, channel] = order;
@@ -89,10 +89,10 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
   const bool isHeld = !owner.empty() && !battlefields.areAllies(owner, uuid);
   // The client may not know yet that the place's owner is no longer in the same brotherhood: the player means
   // to help there, not to attack.
-  if (isHeld && !account.heardUBID.empty() && world_.brotherhoods->ubidOf(owner) == account.heardUBID)
+  if (isHeld && !account.lastSentUBID.empty() && world_.brotherhoods->ubidOf(owner) == account.lastSentUBID)
     throw Refused("notAllowed");
   if (!fromCamp) return send(order);
-  checkFromCamp(army, account.info()["rts"]["maxPopulation"].n());
+  checkArmySize(army, account.info()["rts"]["maxPopulation"].n());
   if (isHeld) throw Refused("notAllowed");
   battlefields.enter(uaid, uuid, to, army);
   return recordOf(order, world_.now());
@@ -138,14 +138,14 @@ void Marches::arrive(const MarchKey& march) {
   auto owner = place["ownerID"].str();
   // A place whose owner has no army there goes to another player who has one.
   if (!owner.empty() && !battlefields.armyIn(march.uaid, owner, march.city).exists())
-    if (const auto heir = battlefields.otherIn(march.uaid, owner, march.city); !heir.empty())
+    if (const auto heir = battlefields.otherPlayerIn(march.uaid, owner, march.city); !heir.empty())
       battlefields.take(march.uaid, owner = heir, march.city);
   if (owner.empty() || battlefields.areAllies(owner, march.uuid)) {
     const auto army = data["units"].clone();
     end(march, {notice("marchEnd", march.uaid, obj({{"targetCity", march.city}}))});
     battlefields.enter(march.uaid, march.uuid, march.city, army);
   } else if (place["battleKeys"].Count() > 0) {
-    expect(march, world_.now() + fightFor);  // one battle at a time
+    expect(march, world_.now() + battleDuration);  // one battle at a time
   } else {
     fight(march, owner);
   }
@@ -176,7 +176,7 @@ void Marches::fight(const MarchKey& march, const std::string& owner) {
       {notice(
           "newBattleStarted", uaid,
           obj({{"cityKey", city}, {"unionKey", key}, {"playerData", attacker}, {"info", battle.clone()}}))});
-  world_.schedule.in(fightFor, [=, this] { settle(march, owner); });
+  world_.schedule.in(battleDuration, [=, this] { settle(march, owner); });
 }
 
 void Marches::settle(const MarchKey& march, const std::string& owner) {
@@ -202,17 +202,17 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   score["damageValue"].IncNumber(battle.report["defenderWarValue"].n());
   score["damageScore"].IncNumber(battle.report["defenderWarValue"].n() / 100);
 
-  const auto told = [&](const char* type, const XSONObject& members) {
+  const auto battleNotice = [&](const char* type, const XSONObject& members) {
     auto all = obj({{"cityKey", city}, {"unionKey", key}, {"playerData", world_.opponents.profile(uuid)}});
     add(all, members);
     return notice(type, uaid, all);
   };
   battlefields.cityChanged(uaid, city,
-                           {told("battleUpdate", obj({{"attackerUUID", uuid},
-                                                      {"defenderUUID", owner},
-                                                      {"attackerUnitsSnapshot", battle.attackers},
-                                                      {"defenderUnitsSnapshot", battle.defenders}})),
-                            told("arenaBattleEnded", obj())});
+                           {battleNotice("battleUpdate", obj({{"attackerUUID", uuid},
+                                                              {"defenderUUID", owner},
+                                                              {"attackerUnitsSnapshot", battle.attackers},
+                                                              {"defenderUnitsSnapshot", battle.defenders}})),
+                            battleNotice("arenaBattleEnded", obj())});
   if (standing.exists()) {
     auto garrison = players[owner]["cities"][city]["deployData"];
     garrison.RemoveField("units");
@@ -226,7 +226,8 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
   }
   battlefields.retreat(uaid, owner, "", battle.defenders);
   attacking.SetField("units", battle.attackers);
-  if (!battlefields.otherIn(uaid, owner, city).empty()) return arrive(march);  // fights the next defender
+  if (!battlefields.otherPlayerIn(uaid, owner, city).empty())
+    return arrive(march);  // fights the next defender
   end(march);
   battlefields.scorePlace(uaid, uuid, city, true);
   battlefields.take(uaid, uuid, city);
@@ -234,7 +235,7 @@ void Marches::settle(const MarchKey& march, const std::string& owner) {
 }
 
 MarchKey Marches::hurry(const std::string& key, int64_t milliseconds, const std::string& uuid) {
-  const auto march = parted(key, uuid);
+  const auto march = parsedKey(key, uuid);
   if (milliseconds < 0) throw Refused("invalidData");
   const auto own = findOwn(march);
   const auto end = std::max(world_.now(), own["channelMarchEnd"].n() - milliseconds);
@@ -250,7 +251,7 @@ MarchKey Marches::hurry(const std::string& key, int64_t milliseconds, const std:
 }
 
 XSONObject Marches::recall(const std::string& key, const std::string& uuid) {
-  const auto march = parted(key, uuid);
+  const auto march = parsedKey(key, uuid);
   const auto recalled = findOwn(march).clone();
   turnBack(march);
   return recalled;

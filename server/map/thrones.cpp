@@ -78,7 +78,7 @@ void Thrones::place(const std::string& key, const std::string& position, const s
   tell(uuid, true);
 }
 
-bool Thrones::contest(const XSONObject& battlefield) {
+bool Thrones::updateThroneFight(const XSONObject& battlefield) {
   const auto control = battlefield["ctl"], place = battlefield["cities"][castle];
   const auto type = control["arenaType"].str(), owner = place["ownerID"].str();
   if ((type != world && type != "Nation") || world_.now() < control["winnerUnlockUntil"].n()) return false;

@@ -21,7 +21,7 @@ class Thrones {
 
   // Updates the fight for a battlefield's throne: whoever holds its castle for a day wins it. Returns true
   // when that has changed the battlefield's `ctl` record.
-  bool contest(const XSONObject& battlefield);
+  bool updateThroneFight(const XSONObject& battlefield);
 
  private:
   Names candidatesFor(const std::string& key) const;  // the most honoured first

@@ -9,7 +9,7 @@
 
 namespace game::server {
 
-bool canStand(const XSONObject& buildings, const XSONObject& before, const XSONObject& table) {
+bool areBuildingsAllowed(const XSONObject& buildings, const XSONObject& before, const XSONObject& table) {
   const auto isLevel = [&](const BuildingKind& kind, int64_t lv) {
     return lv == 0 || buildingRow(table, kind.name, lv).exists();
   };
@@ -31,12 +31,12 @@ bool canStand(const XSONObject& buildings, const XSONObject& before, const XSONO
 
 void completePlayer(const XSONObject& player, const XSONObject& buildings) {
   enforceStrategies(player);
-  mendUnits(player["units"]);
+  updateOldUnits(player["units"]);
   player["playerInfo"].SetField("palaceLv", player["buildings"]["palaceLv"].n());
   for (const auto& kind : buildingKinds) renewGifts(player, buildings, kind);
 }
 
-void honorFirstBattle(const XSONObject& player, int64_t battlesBefore) {
+void addFirstBattleHonour(const XSONObject& player, int64_t battlesBefore) {
   const auto battles = player["battles"];
   if (battlesBefore == 0 && battles["battleCount"].n() > 0)
     battles["gloryMedals"].IncNumber(firstBattleHonor);

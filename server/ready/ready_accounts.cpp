@@ -43,7 +43,7 @@ void countBattles(const XSONObject& player, int battles) {
                              {"campaignBattleWon", battles / 2}});
 }
 
-void teach(const XSONObject& player, int notices, int lessons) {
+void finishGuide(const XSONObject& player, int notices, int lessons) {
   for (const auto& key : noticeKeys)
     if (std::atoi(key.c_str() + 1) <= notices)
       player["playerInfo"]["notice"].SetField(key + "Finished", true);
@@ -53,7 +53,7 @@ void teach(const XSONObject& player, int notices, int lessons) {
 
 Account& settle(World& world, const Ready& ready) {
   const auto& home = capitalOf(ready.nation);
-  auto player = playerWithoutCity({.uuid = idOf(ready.name + std::to_string(world.options.seed)),
+  auto player = playerWithoutCity({.uuid = idFromText(ready.name + std::to_string(world.options.seed)),
                                    .username = ready.name,
                                    .nation = ready.nation,
                                    .latitude = home.latitude,
@@ -75,7 +75,7 @@ Account& settle(World& world, const Ready& ready) {
   info["vip"]["currentPoints"].SetNumber(std::max<int64_t>(1, vipPoints[ready.vip - 1]));
   player["battles"]["gloryMedals"].SetNumber(ready.honour);
   countBattles(player, ready.battles);
-  teach(player, ready.notices, ready.lessons);
+  finishGuide(player, ready.notices, ready.lessons);
   for (int n = 1; n <= ready.civilizations; ++n) {
     add(player["civilizations"]["civilization" + std::to_string(n)], {{"unlocked", 1}, {"curStat", 1}});
     addEvolutionBonus(player["units"], n);
@@ -85,7 +85,7 @@ Account& settle(World& world, const Ready& ready) {
 
 }  // namespace
 
-void settleReadyAccounts(World& world) {
+void createReadyAccounts(World& world) {
   // If a damaged file has cost one of these accounts, the others are left as they are.
   if (std::ranges::any_of(readyAccounts, [&](const auto& one) { return world.accounts.byName(one.name); }))
     return;
@@ -98,7 +98,7 @@ void settleReadyAccounts(World& world) {
   add(captain.info()["items"], {{"allAtk1Day", 1}, {"cavalryHealth7Day", 1}, {"box1", 1}});
   captain.info()["broCoin"].SetNumber(500);
   captain.info()["arena"]["arenaCoin"].SetNumber(500);
-  enrich(world, emperor.player());
+  addBelongings(world, emperor.player());
 
   // The captain and the emperor lead the brotherhood that holds most of the world.
   const auto brotherhood = world.brotherhoods->of(world.worldWar->brotherhoodRank()[0]["ubid"].str());
@@ -107,7 +107,7 @@ void settleReadyAccounts(World& world) {
   world.brotherhoods->join(brotherhood, emperor.uuid());
   world.brotherhoods->lead(brotherhood, emperor.uuid());
   brotherhood["brotherhoodNation"].SetString(emperor.info()["nation"].str());
-  furnish(world, brotherhood);
+  fillBrotherhood(world, brotherhood);
 
   world.worldWar->give(capitalOf("CN").id, {emperor.uuid()});
   world.thrones->place("World", "king", emperor.uuid());
@@ -121,7 +121,7 @@ void settleReadyAccounts(World& world) {
   world.council->score("player", emperor.uuid(), points);
   world.council->score("brotherhood", emperor.ubid(), points);
   remember(world, emperor);
-  writeTo(world, emperor);
+  addLetters(world, emperor);
 }
 
 }  // namespace game::server

@@ -88,7 +88,7 @@ void addTasks(const World& world, const XSONObject& player) {
 
 }  // namespace
 
-void enrich(const World& world, const XSONObject& player) {
+void addBelongings(const World& world, const XSONObject& player) {
   const auto info = player["playerInfo"];
   addScrolls(world, player);
   addAdvantages(world, info["king"]);

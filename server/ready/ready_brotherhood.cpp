@@ -7,7 +7,7 @@
 
 namespace game::server {
 
-void furnish(World& world, XSONObject brotherhood) {
+void fillBrotherhood(World& world, XSONObject brotherhood) {
   constexpr int barrack = 10;
   auto& all = *world.brotherhoods;
   const auto president = Brotherhoods::presidentOf(brotherhood);

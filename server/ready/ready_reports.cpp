@@ -47,7 +47,7 @@ void remember(World& world, Account& account) {
   add(own["wantedList"][0], {{"broRevenged", true}, {"revenger", "captain"}});
 }
 
-void writeTo(World& world, Account& account) {
+void addLetters(World& world, Account& account) {
   const auto city = capitalOf("CN").id;
   const auto rewards = obj({{"money", 5000}, {"gem", 10}});
   const std::pair<const char*, XSONObject> letters[] = {

@@ -155,7 +155,7 @@ std::vector<City> makeCities() {
       const int number = int(all.size());
       const auto id = k == 0 && !country.capitalId.empty()
                           ? std::string(country.capitalId)
-                          : idOf(std::string(country.code) + "/" + std::string(place.name));
+                          : idFromText(std::string(country.code) + "/" + std::string(place.name));
       all.push_back({id, std::string(place.name), std::string(country.code), place.latitude, place.longitude,
                      5 - k, k < 3, (number + number / kinds) % kinds + 1});
     }

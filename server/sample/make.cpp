@@ -10,7 +10,7 @@ XSONObject arr(const Names& texts) {
   return array;
 }
 
-void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& before) {
+void fillMissing(XSONObject record, const XSONObject& whole, const XSONObject& before) {
   if (!whole.IsObject()) return;
   for (const auto& [name, member] : whole) {
     const auto old = before.exists() ? before[name] : XSONObject(), now = record[name];
@@ -18,7 +18,7 @@ void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& bef
     if (now.type() != member.type())
       record.SetField(name, kept.clone());
     else
-      fillHoles(now, member, kept);
+      fillMissing(now, member, kept);
   }
 }
 
@@ -48,7 +48,7 @@ Points bestFirst(Points points) {
   return points;
 }
 
-std::string idOf(const std::string& text) {
+std::string idFromText(const std::string& text) {
   auto digits = md5(text);
   digits[12] = '4';
   digits[16] = 'a';

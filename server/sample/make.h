@@ -24,7 +24,7 @@ void add(XSONObject object, const XSONObject& members);
 
 // Adds members that a record lacks or has with another type: from `before` if that has them, else from
 // `whole`.
-void fillHoles(XSONObject record, const XSONObject& whole, const XSONObject& before = {});
+void fillMissing(XSONObject record, const XSONObject& whole, const XSONObject& before = {});
 
 // An object with a member for each name; `make` gets the name's number, counted from 1.
 template <class Make>
@@ -41,7 +41,7 @@ Points pointsOf(const XSONObject& scores);  // {who: points}
 Points bestFirst(Points points);
 
 // An id in the form of a GUID that is the same for the same text.
-std::string idOf(const std::string& text);
+std::string idFromText(const std::string& text);
 
 // first x factor^(n-1): what level n costs or gives.
 inline int64_t grown(double first, double factor, int n) {

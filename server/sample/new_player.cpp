@@ -102,7 +102,7 @@ void build(XSONObject player, const XSONObject& tables, std::string_view name, i
     addBuilding(section, kind, record);
     for (int lv = 1; lv <= level; ++lv) {
       record.SetField("lv", lv);
-      takeLevel(player, tables["Buildings"], record);
+      applyLevel(player, tables["Buildings"], record);
     }
   }
   if (name == "Barrack") player.SetField("units", unitsOfBarrack(level));

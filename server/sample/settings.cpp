@@ -138,7 +138,7 @@ int vipLevel(int64_t points) {
 }
 
 XSONObject gameSettings(Pace pace) {
-  auto settings = obj({{"version", 1},  // raised by `World::countSettings`
+  auto settings = obj({{"version", 1},  // raised by `World::updateSettingsVersion`
                        {"hotfix", arr()},
                        {"enableMD5", true},
                        {"messageTrim", 50},

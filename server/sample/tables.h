@@ -32,7 +32,7 @@ XSONObject staticTables(Pace pace);
 // What a player's `units` section holds when the barrack has this level; 0 is no barrack yet.
 XSONObject unitsOfBarrack(int level);
 // Adds the initial values of attributes that the units of older worlds began without.
-void mendUnits(const XSONObject& unitsSection);
+void updateOldUnits(const XSONObject& unitsSection);
 
 // How many people fit into the camps that a palace of this level allows.
 int64_t campPopulation(int palaceLevel);

@@ -93,7 +93,7 @@ XSONObject unitsOfBarrack(int level) {
   return section;
 }
 
-void mendUnits(const XSONObject& unitsSection) {
+void updateOldUnits(const XSONObject& unitsSection) {
   constexpr auto later = std::span(plain).subspan(2);  // older worlds had none of these
   for (const auto& [type, unit] : unitsSection) {
     const auto lacks = [&](const auto& attribute) {

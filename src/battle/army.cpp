@@ -7,7 +7,7 @@ namespace {
 
 using enum UnitAttribute;
 
-constexpr int64_t mostOfAll = std::numeric_limits<int64_t>::max() / int64_t(unitTypes.size() + 1);
+constexpr int64_t maxSummand = std::numeric_limits<int64_t>::max() / int64_t(unitTypes.size() + 1);
 
 // Reads a number of a record. Records come from other players, so it is clamped: not negative, and not too
 // large to be summed up.
@@ -72,7 +72,7 @@ bool hasSoldiers(const XSONObject& units) {
   return stands("broArmy") || std::ranges::any_of(unitTypeNames, stands);
 }
 
-void takeFallen(XSONObject units, const XSONObject& lost, const XSONObject& lent) {
+void subtractLosses(XSONObject units, const XSONObject& lost, const XSONObject& lent) {
   const auto lower = [](XSONObject count, int64_t by) {
     count.SetNumber(std::max<int64_t>(0, count.n() - by));
   };
@@ -91,7 +91,7 @@ int64_t calcArmyValue(const XSONObject& record) {
     for (UnitType type : unitTypes) {
       const auto unit = units[nameOf(type)];
       sum += std::min(amount(unit["own"]) * calculatePrice(amount(unit["atk"]), amount(unit["health"])),
-                      mostOfAll);
+                      maxSummand);
     }
   return sum;
 }
@@ -112,7 +112,7 @@ int getUnitItemBuff(const XSONObject& buff, const XSONObject& gameSettings, int6
   return sum;
 }
 
-int64_t Legion::worth(int64_t units) const { return std::min(units * price, mostOfAll); }
+int64_t Legion::worth(int64_t units) const { return std::min(units * price, maxSummand); }
 
 Army::Army() { buffs.fill(1); }
 
@@ -188,8 +188,8 @@ void Army::summarizeArmy(int64_t ratioBase) {
   int64_t totalAtk = 0, totalHealth = 0;
   float sumAccuracy = 0;
   for (const Legion& legion : legions()) {
-    totalAtk += std::min(legion.num * legion.atk, mostOfAll);
-    totalHealth += std::min(legion.num * legion.health, mostOfAll);
+    totalAtk += std::min(legion.num * legion.atk, maxSummand);
+    totalHealth += std::min(legion.num * legion.health, maxSummand);
     sumAccuracy += float(legion.atkAccuracyEffect);
   }
   const float avgAccuracy = sumAccuracy / 100 / float(legionCount_);

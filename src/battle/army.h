@@ -122,7 +122,7 @@ bool hasSoldiers(const XSONObject& units);  // own soldiers, or lent ones
 
 // Subtracts a battle's losses from a section "units": `lost` has those of the player by unit type, `lent` has
 // as its only member those of the army lent by the brotherhood. Either may be missing.
-void takeFallen(XSONObject units, const XSONObject& lost, const XSONObject& lent);
+void subtractLosses(XSONObject units, const XSONObject& lost, const XSONObject& lent);
 
 // The money value of all own units of a player's record; 0 for one without units.
 int64_t calcArmyValue(const XSONObject& record);

@@ -82,8 +82,8 @@ struct Hit {
 };
 
 // How many legions of each type were alive when the turn began.
-struct Standing {
-  explicit Standing(const Army& army) {
+struct LegionCounts {
+  explicit LegionCounts(const Army& army) {
     for (const Legion& legion : army.legions())
       if (legion.turnCurrent > 0) ++byType[legion.unitType], ++all;
   }
@@ -91,7 +91,7 @@ struct Standing {
   int all = 0;
 };
 
-Hit chooseTarget(const Targets& row, const Standing& standing, int64_t damage, float dice) {
+Hit chooseTarget(const Targets& row, const LegionCounts& standing, int64_t damage, float dice) {
   int weights = 0;
   for (int k = 0; k < row.count; ++k) weights += row.entries[k].weight * standing.byType[row.entries[k].type];
   float threshold = 0;
@@ -106,7 +106,7 @@ Hit chooseTarget(const Targets& row, const Standing& standing, int64_t damage, f
   return {std::nullopt, damage / standing.all};
 }
 
-int64_t throughArmour(const Legion& legion, int64_t amount) {
+int64_t damageThroughArmour(const Legion& legion, int64_t amount) {
   if (!legion.turnMiss) return 0;
   return std::min(truncated(float(amount) * (float(legion.armorEffect) / 100)), mostDamage);
 }
@@ -116,14 +116,14 @@ int64_t takeDamage(Army& army, Hit hit) {
   int64_t reflected = 0;
   for (Legion& legion : army.legions()) {
     if (legion.turnCurrent <= 0 || (hit.type && legion.unitType != *hit.type)) continue;
-    const int64_t real = throughArmour(legion, hit.amount);
+    const int64_t real = damageThroughArmour(legion, hit.amount);
     legion.turnDamage += real;
     reflected += real * (legion.turnReflect + legion.turnRequiem);
   }
   return reflected;
 }
 
-void strike(Legion& legion, Army& target, const Standing& standing, float valid, engine::Random& chance) {
+void strike(Legion& legion, Army& target, const LegionCounts& standing, float valid, engine::Random& chance) {
   const float accuracy = float(legion.atkAccuracyEffect) / 100;
   const int64_t base = truncated(accuracy * ((valid * float(legion.turnCurrent)) * float(legion.atk)));
   const int64_t damage = std::min(truncated(float(base) * legion.turnForce), mostDamage);
@@ -131,7 +131,7 @@ void strike(Legion& legion, Army& target, const Standing& standing, float valid,
   const Targets* row = targetsOf(legion);
   if (!row) return;
   const int64_t reflected = takeDamage(target, chooseTarget(*row, standing, damage, dice));
-  legion.turnDamage += throughArmour(legion, reflected);
+  legion.turnDamage += damageThroughArmour(legion, reflected);
 }
 
 void rollTurnStats(Army& army, engine::Random& chance) {
@@ -190,7 +190,7 @@ Battle::Battle(BattleTerms terms, engine::Random& chance)
       attacker_(terms_.attacker, terms_.gameSettings, terms_.now),
       defender_(terms_.defender, terms_.gameSettings, terms_.now) {
   applyBattleBuffs(attacker_, defender_, terms_.bonuses);
-  if (terms_.narrated)
+  if (terms_.isLogged)
     for (const Army* army : {&attacker_, &defender_}) logArmyBuffs(*army);
   attacker_.buildLegions(terms_.attacker["units"], terms_.gameSettings, 1, terms_.borrowedFight);
   float strength = 1;
@@ -218,7 +218,7 @@ void Battle::runBattleRounds() {
 bool Battle::playRound(bool attackersTurn, std::string_view title, int number) {
   Army& striker = attackersTurn ? attacker_ : defender_;
   Army& target = attackersTurn ? defender_ : attacker_;
-  if (terms_.narrated)
+  if (terms_.isLogged)
     engine::log().info(std::string(title) + std::to_string(number) +
                        (oppDoomed_ ? " is not fought: nobody is left"
                                    : " " + striker.username + " attack " + target.username));
@@ -233,7 +233,7 @@ void Battle::resolveAttack(Army& striker, Army& target) {
   chance_.fraction();
   for (Army* army : {&striker, &target}) rollTurnStats(*army, chance_);
   for (Army* army : {&striker, &target}) rollDefenceStats(*army, chance_);
-  const Standing standing(target);
+  const LegionCounts standing(target);
   oppDoomed_ |= standing.all == 0;
   for (Legion& legion : striker.legions()) {
     if (standing.all == 0 || legion.turnCurrent == 0 || chance_.whole(0, 100) > legion.atkSpeedMax) continue;

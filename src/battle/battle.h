@@ -13,7 +13,7 @@ struct BattleTerms {
   int64_t now = 0;   // server time, by which unit items run out
   BattleBonuses bonuses{};
   bool borrowedFight = false;  // armies lent by brotherhoods fight beside their borrowers
-  bool narrated = false;       // the log tells what happens
+  bool isLogged = false;       // the log tells what happens
 };
 
 // One battle. The two armies strike in turns; the same terms and the same chance give the same battle.

@@ -17,7 +17,7 @@ COMPONENT(City);
 void City::eachFrame() {
   if (i->phase == Phase::leaving) return;  // the city stays as it is while the game ends
   std::vector<Buildings::Standing> standing;
-  if (i->cityStands()) standing = i->buildings->all();
+  if (i->isCityReady()) standing = i->buildings->all();
   std::erase_if(standing, [](const auto& building) { return !buildingKind(building.record["type"].str()); });
   const auto art = [](const XSONObject& record) { return "Art/Buildings/" + record["type"].str(); };
   if (!showEach<CtlBuildingAnimation>(object(), art, standing)) engine::gameClock().hurry();

@@ -18,7 +18,7 @@ Vec3 CtlBackLayer::nearest(Vec3 place) const {
   return {std::clamp(place.x, -half.x, half.x), std::clamp(place.y, -half.y, half.y), place.z};
 }
 
-bool CtlBackLayer::isOpen(Vec3 place) const {
+bool CtlBackLayer::isInView(Vec3 place) const {
   const Vec3 apart =
       groundCamera->toScreen(place) - groundCamera->toScreen(groundCamera->object().position());
   const Vec2 room = engine::screenSize() * 0.5f - edges;
@@ -27,7 +27,7 @@ bool CtlBackLayer::isOpen(Vec3 place) const {
 
 void CtlBackLayer::PointerBuild(Vec3 place) {
   if (u->popups->hasButtons()) return u->popups->closeButtons();
-  if (!u->popups->isFree() || temp->isOn() || !i->cityStands()) return;
+  if (!u->popups->isNothingOpen() || temp->isOn() || !i->isCityReady()) return;
   clickPosition_ = {std::floor(place.x), std::floor(place.y), std::floor(place.z)};
   u->open("popupShopBuilding");
   i->guide->did("chooseGround");

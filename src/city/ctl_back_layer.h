@@ -20,9 +20,9 @@ class CtlBackLayer : public Ground {
   // ground, so that the player can always pan them out from below the HUD.
   Vec2 land() const { return object().size() * 0.5f - edges; }  // half the size of the area for buildings
   Vec3 nearest(Vec3 place) const;                               // the nearest point of that area
-  bool isOpen(Vec3 place) const;                                // on the screen, and not below the HUD
+  bool isInView(Vec3 place) const;                              // on the screen, and not below the HUD
   void open(Vec3 place) {
-    if (!isOpen(place)) lookAt(place);
+    if (!isInView(place)) lookAt(place);
   }
 
  private:

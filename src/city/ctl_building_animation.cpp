@@ -22,9 +22,9 @@ constexpr double longPress = 1;  // seconds
 COMPONENT(CtlBuildingAnimation);
 
 void CtlBuildingAnimation::created() {
-  base_ = {float(engine::chance().between(0.1, 1)), float(engine::chance().between(0.1, 1)),
-           float(engine::chance().between(0.1, 1))};
-  for (auto& seed : seeds_) seed = engine::chance().between(0, 100);
+  pulseColour_ = {float(engine::chance().between(0.1, 1)), float(engine::chance().between(0.1, 1)),
+                  float(engine::chance().between(0.1, 1))};
+  for (auto& seed : pulsePhases_) seed = engine::chance().between(0, 100);
   panels_ = make("BuildingPanels", *plates)->get<BuildingPanels>();
 }
 
@@ -61,7 +61,7 @@ void CtlBuildingAnimation::eachFrame() {
   showWork(busy);
   chosen->show(!isNew && u->popups->building() == id);
   panels_->show(!isMoving_);
-  panels_->object().setPosition({at.x, at.y - foot_, 0});
+  panels_->object().setPosition({at.x, at.y - middleToFoot_, 0});
   if (!isMoving_) panels_->updatePanelInfo(id);
   checkMove();
 }
@@ -71,8 +71,8 @@ void CtlBuildingAnimation::showSprite(const std::string& name) {
   activeChild->setSprite(name);
   // The pictures end below with a square of ground, seen from a corner; the building stands at its middle.
   const Vec2 size = activeChild->sprite().size();
-  foot_ = size.x * 0.28f;
-  activeChild->object().setPlace({0, size.y / 2 - foot_});
+  middleToFoot_ = size.x * 0.28f;
+  activeChild->object().setPlace({0, size.y / 2 - middleToFoot_});
   chosen->object().setSize(Vec2{1.3f, 0.73f} * size.x);
 }
 
@@ -89,11 +89,13 @@ void CtlBuildingAnimation::showWork(bool busy) {
 
 Colour CtlBuildingAnimation::pulse() const {
   const double t = engine::gameClock().seconds();
-  const double t1 = 0.5 * std::sin(t + seeds_[0]) + 0.7, t2 = std::sin(0.5 * t + seeds_[1]) / 3 + 1,
-               t3 = 0.5 * std::sin(2 * t + seeds_[2]) + 0.7, ta = std::sin(seeds_[3] + t / 3) / 5 + 0.7;
-  const Colour colour{float(base_.x * t1 * std::abs(std::sin(t)) + 0.01),
-                      float(base_.y * t2 * std::abs(std::cos(t))),
-                      float(base_.z * t3 * std::abs(std::sin(t))), float(ta)};
+  const double t1 = 0.5 * std::sin(t + pulsePhases_[0]) + 0.7,
+               t2 = std::sin(0.5 * t + pulsePhases_[1]) / 3 + 1,
+               t3 = 0.5 * std::sin(2 * t + pulsePhases_[2]) + 0.7,
+               ta = std::sin(pulsePhases_[3] + t / 3) / 5 + 0.7;
+  const Colour colour{float(pulseColour_.x * t1 * std::abs(std::sin(t)) + 0.01),
+                      float(pulseColour_.y * t2 * std::abs(std::cos(t))),
+                      float(pulseColour_.z * t3 * std::abs(std::sin(t))), float(ta)};
   return lerp({1, 1, 1, colour.a}, colour, 0.5);  // the picture stays recognisable
 }
 

@@ -48,11 +48,11 @@ class CtlBuildingAnimation : public GameComponent {
   Ref<BuildingPanels> panels_;
   bool isMoving_ = false, isKeptdown_ = false;
   double keptdowntime_ = 0;  // seconds
-  float foot_ = 0;           // from its middle to the lower edge of its picture
+  float middleToFoot_ = 0;   // from its middle to the lower edge of its picture
   int overlaps_ = 0;         // number of other buildings whose ground it overlaps
   Vec3 dragOffset_;
-  Vec3 base_;                    // colour of the pulse while it is being built
-  std::array<double, 4> seeds_;  // phases of the pulse
+  Vec3 pulseColour_;                   // colour of the pulse while it is being built
+  std::array<double, 4> pulsePhases_;  // phases of the pulse
 };
 
 }  // namespace game

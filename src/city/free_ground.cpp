@@ -15,7 +15,7 @@ class FreeGround : public GameComponent {
   void shown() override { eachFrame(); }
   void eachFrame() override {
     const Vec3 at = object().position();
-    if (!hasRoom(at) || !background->isOpen(at)) look();
+    if (!hasRoom(at) || !background->isInView(at)) look();
   }
 
  private:
@@ -33,7 +33,7 @@ void FreeGround::look() {
     for (float x = -land.x; x <= land.x; x += step)
       if (hasRoom({x, y, 0})) places.push_back({x, y, 0});
   const auto nearest = std::ranges::min_element(places, {}, [&](Vec3 place) {
-    return std::pair(!background->isOpen(place), (place - middle).length());
+    return std::pair(!background->isInView(place), (place - middle).length());
   });
   if (nearest != places.end()) object().setPosition(*nearest);
 }

@@ -34,7 +34,7 @@ int64_t mostBuildings(const XSONObject& table, const BuildingKind& kind, int64_t
   return kind.most.empty() ? 1 : buildingRow(table, "Palace", palaceLv)[kind.most].n();
 }
 
-void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject record) {
+void applyLevel(const XSONObject& player, const XSONObject& table, XSONObject record) {
   const auto kind = buildingKind(record["type"].str());
   if (!kind) return;
   const auto lv = record["lv"].n();
@@ -55,8 +55,8 @@ void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject rec
   }
 }
 
-int64_t giftOf(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
-               const LevelGift& gift) {
+int64_t giftAmount(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
+                   const LevelGift& gift) {
   const auto section = player["buildings"];
   if (!gift.addsUp) {
     const bool isBegun = section[kind.number()].n() > 0;  // under construction it counts as level 1
@@ -73,7 +73,7 @@ int64_t giftOf(const XSONObject& player, const XSONObject& table, const Building
 
 void renewGifts(const XSONObject& player, const XSONObject& table, const BuildingKind& kind) {
   for (const auto& gift : kind.gifts)
-    if (!gift.column.empty()) memberAt(player, gift.member).SetNumber(giftOf(player, table, kind, gift));
+    if (!gift.column.empty()) memberAt(player, gift.member).SetNumber(giftAmount(player, table, kind, gift));
 }
 
 }  // namespace game

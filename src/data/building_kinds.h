@@ -145,11 +145,11 @@ int64_t mostBuildings(const XSONObject& table, const BuildingKind& kind, int64_t
 
 // Call when a building has reached the level in its `record`: updates the counter of its kind and gives the
 // player what the level brings. The unit that a barrack unlocks and the experience are the caller's part.
-void takeLevel(const XSONObject& player, const XSONObject& table, XSONObject record);
+void applyLevel(const XSONObject& player, const XSONObject& table, XSONObject record);
 
 // The value of a gift that follows from the player's present buildings.
-int64_t giftOf(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
-               const LevelGift& gift);
+int64_t giftAmount(const XSONObject& player, const XSONObject& table, const BuildingKind& kind,
+                   const LevelGift& gift);
 
 // Call when a building of this kind was begun or removed: sets its gifts anew from the present buildings.
 void renewGifts(const XSONObject& player, const XSONObject& table, const BuildingKind& kind);

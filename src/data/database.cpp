@@ -174,11 +174,11 @@ XSONObject Database::kept(std::string_view account, std::string_view name) const
 }
 
 void Database::endFrame() {
-  if (isAsked_ && !save_) beginSave();
+  if (isSaveRequested_ && !save_) beginSave();
 }
 
 void Database::beginSave() {
-  isAsked_ = false;
+  isSaveRequested_ = false;
   if (!db.exists()) return;
   if (key_.size() != 16) {
     engine::log().error("saving: the player's data came without the account's key");

@@ -70,10 +70,10 @@ class Database : public engine::Receiver {
   // Requests a save of the changed sections. It begins at the end of the frame, so that no save contains half
   // of an operation. While another save is being written, the new one waits, and then includes all changes up
   // to its own beginning.
-  void syncLocalDB() { isAsked_ = true; }
+  void syncLocalDB() { isSaveRequested_ = true; }
   void endFrame();
-  bool isSecDBFullySync() const { return !save_ && !isAsked_; }  // no save is running or requested
-  void finishSaves();                                            // returns when the requested saves are over
+  bool isSecDBFullySync() const { return !save_ && !isSaveRequested_; }  // no save is running or requested
+  void finishSaves();  // returns when the requested saves are over
   // `nextSave` is the number of the save that will contain what changes now; `isOver` tells whether that save
   // has ended, written or failed.
   int nextSave() const { return saves_ + (save_ ? 2 : 1); }
@@ -96,10 +96,10 @@ class Database : public engine::Receiver {
   std::string folder_, key_;  // of the account whose tree `db` is
   Nucleus& workers_;
   engine::Files& files_;
-  std::shared_ptr<Save> save_;  // the one being written
-  bool isAsked_ = false;        // another save was requested
-  int saves_ = 0;               // how many saves have ended
-  int load_ = 0;                // number of the last load; the results of older ones are ignored
+  std::shared_ptr<Save> save_;    // the one being written
+  bool isSaveRequested_ = false;  // another save was requested
+  int saves_ = 0;                 // how many saves have ended
+  int load_ = 0;                  // number of the last load; the results of older ones are ignored
 };
 
 }  // namespace game

@@ -46,14 +46,14 @@ std::string withName(std::string_view pattern, std::string_view name) {
   return path;
 }
 
-XSONObject madeAt(XSONObject node, std::string_view path) {
+XSONObject makeNodeAt(XSONObject node, std::string_view path) {
   const auto dot = path.find('.');
   if (dot == path.npos) {
     node.AddField(path, 0);
     return node[path];
   }
   node.AddField(path.substr(0, dot), XSONObject::obj());
-  return madeAt(node[path.substr(0, dot)], path.substr(dot + 1));
+  return makeNodeAt(node[path.substr(0, dot)], path.substr(dot + 1));
 }
 
 }  // namespace
@@ -70,12 +70,12 @@ BSONObject reduceDataOf(const Entries& entries, const XSONObject& player) {
     if (by == 0) continue;
     if (const auto item = nameIn(cooldown, path)) {
       const auto told = withName("rtsItems.*", std::string(*item) + std::string(cooldownMark));
-      madeAt(record, told).SetNumber(memberAt(player, path).n());
+      makeNodeAt(record, told).SetNumber(memberAt(player, path).n());
       continue;
     }
     for (const auto& row : rows)
       if (const auto name = nameIn(row.path, path)) {
-        auto amount = madeAt(record, withName(row.told, *name));
+        auto amount = makeNodeAt(record, withName(row.told, *name));
         amount.SetNumber(amount.n() - by);
         break;
       }

@@ -13,7 +13,7 @@ inline std::string palaceKey(int64_t lv) { return "th" + std::to_string(std::max
 inline std::string vipKey(int64_t lv) { return "v" + std::to_string(std::max<int64_t>(1, lv)); }
 
 // The sum of the settings for the palace level and for the VIP level.
-inline int64_t byLevels(const XSONObject& settings, int64_t palaceLv, int64_t vipLv) {
+inline int64_t sumForLevels(const XSONObject& settings, int64_t palaceLv, int64_t vipLv) {
   return settings[palaceKey(palaceLv)].n() + settings[vipKey(vipLv)].n();
 }
 

@@ -80,11 +80,11 @@ LngManager::Texts LngManager::load(std::string_view code) const {
   for (const auto& name : packaged.list()) read(packaged.read(name).value_or(""), texts);
   if (folder_.empty()) return texts;
   if (const auto newer = files_.read(tableFile(code)))
-    engine::guarded("texts from the server", [&] { layOver(texts, XSONObject::Parse(*newer)); });
+    engine::guarded("texts from the server", [&] { overrideTexts(texts, XSONObject::Parse(*newer)); });
   return texts;
 }
 
-void LngManager::layOver(Texts& texts, const XSONObject& table) {
+void LngManager::overrideTexts(Texts& texts, const XSONObject& table) {
   for (const auto& [key, text] : table)
     if (text.IsString()) texts.insert_or_assign(key, unescaped(text.str()));
 }
@@ -124,9 +124,9 @@ std::string LngManager::getEnglishText(std::string_view key) const {
 
 void LngManager::updateLanguageTable(std::string_view code, const XSONObject& table) {
   if (std::find(languages.begin(), languages.end(), code) == languages.end()) return;
-  if (code == "EN") layOver(enMgr_, table);
+  if (code == "EN") overrideTexts(enMgr_, table);
   if (code == lngName_) {
-    layOver(mgr_, table);
+    overrideTexts(mgr_, table);
     xDebug::log("texts: newer ones for ", lngName_);
   }
   if (!folder_.empty()) files_.write(tableFile(code), table.ToString() + "\n");

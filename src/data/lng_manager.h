@@ -54,7 +54,7 @@ class LngManager {
 
   static void read(std::string_view file, Texts& texts);
   Texts load(std::string_view code) const;
-  static void layOver(Texts& texts, const XSONObject& table);
+  static void overrideTexts(Texts& texts, const XSONObject& table);
   std::string tableFile(std::string_view code) const;
 
   engine::Files& files_;

@@ -24,7 +24,7 @@ XSONObject::Node::~Node() {
 }
 
 void XSONObject::Node::remove(Node* node) {
-  const auto number = node->inBlock;
+  const auto number = node->placeInBlock;
   if (number == 0) return delete node;
   node->~Node();
 #if defined(__SANITIZE_ADDRESS__)
@@ -145,7 +145,7 @@ void NodeBlocks::close() {
   used_ = 0;
 }
 
-// `waitedFor` is shared by all threads, and slow to change: each thread sums up the places of one block that
+// `unfreed` is shared by all threads, and slow to change: each thread sums up the places of one block that
 // it frees, and subtracts them together.
 struct NodeBlocks::Left {
   Block* block = nullptr;
@@ -153,7 +153,7 @@ struct NodeBlocks::Left {
 
   ~Left() { tell(); }
   void tell() {
-    if (block && block->waitedFor.fetch_sub(places) == places) ::operator delete(block);
+    if (block && block->unfreed.fetch_sub(places) == places) ::operator delete(block);
     block = nullptr;
     places = 0;
   }
@@ -164,7 +164,7 @@ void NodeBlocks::leave(Block* block, size_t places) {
   if (left.block != block) left.tell();
   left.block = block;
   left.places += places;
-  if (block->waitedFor == left.places) left.tell();
+  if (block->unfreed == left.places) left.tell();
 }
 
 }  // namespace game

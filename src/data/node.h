@@ -49,7 +49,7 @@ class XSONObject::Node {
   enum class Place : uint8_t { tree, root, nowhere };
 
   uint32_t refs = 0;
-  uint16_t inBlock = 0;  // number of its place in its block, from 1; 0 without a block
+  uint16_t placeInBlock = 0;  // from 1; 0 without a block
   Type type;
   Place place : 6 = Place::tree;
   bool isWatched : 1 = false;  // the number guard watches `n`
@@ -72,7 +72,7 @@ class XSONObject::Node {
 };
 
 // Allocates the nodes of a tree in blocks, so that walking it later is fast. Nodes may be freed on any
-// thread; a block is freed when all its nodes are, and every thread has subtracted its part from `waitedFor`.
+// thread; a block is freed when all its nodes are, and every thread has subtracted its part from `unfreed`.
 class NodeBlocks {
  public:
   explicit NodeBlocks(size_t expected) : next_(std::clamp<size_t>(expected, 4, most)) {}
@@ -83,14 +83,14 @@ class NodeBlocks {
   XSONObject make(XSONObject::Type type) {
     if (used_ == size_) open();
     auto* node = new (place(block_, ++used_)) XSONObject::Node(type);
-    node->inBlock = uint16_t(used_);
+    node->placeInBlock = uint16_t(used_);
     return XSONObject::Node::handle(node);
   }
 
  private:
   friend class XSONObject::Node;
   struct Block {
-    std::atomic<size_t> waitedFor;  // places whose node is not freed yet
+    std::atomic<size_t> unfreed;  // places whose node is not freed yet
   };
   struct Left;
   static constexpr size_t most = 1024;

@@ -33,7 +33,7 @@ XSONObject::Node& XSONObject::thereOrThrow() const {
 
 bool XSONObject::isNode() const { return node_ && node_->place != Node::Place::nowhere; }
 
-XSONObject XSONObject::nothingAt(std::string_view name) const {
+XSONObject XSONObject::missingMember(std::string_view name) const {
   auto* node = new Node(Type::null);
   node->place = Node::Place::nowhere;
   node->str = name;
@@ -107,9 +107,9 @@ bool XSONObject::b(bool unlessThere) const { return exists() ? b() : unlessThere
 XSONObject XSONObject::GetField(std::string_view name) const {
   auto& node = there();
   if (node.type == Type::baked) return Parse(node.str)[name];
-  if (node.type != Type::object) return nothingAt(name);
+  if (node.type != Type::object) return missingMember(name);
   const int found = node.members.find(Name(name));
-  return found < 0 ? nothingAt(name) : node.childAt(size_t(found));
+  return found < 0 ? missingMember(name) : node.childAt(size_t(found));
 }
 
 bool XSONObject::HasFields(std::initializer_list<std::string_view> names) const {
@@ -119,7 +119,7 @@ bool XSONObject::HasFields(std::initializer_list<std::string_view> names) const 
 XSONObject XSONObject::at(int64_t index) const {
   auto& node = there();
   if (!node.holdsMembers() || index < 0 || index >= int64_t(node.members.all.size()))
-    return nothingAt(std::to_string(index));
+    return missingMember(std::to_string(index));
   return node.childAt(size_t(index));
 }
 

@@ -145,7 +145,7 @@ class XSONObject {
   Node& there() const;  // throws `MissingField` without a node
   Node& thereOrThrow() const;
   bool isNode() const;  // also for JSON null
-  XSONObject nothingAt(std::string_view name) const;
+  XSONObject missingMember(std::string_view name) const;
   static XSONObject ofBool(bool value);
   static XSONObject ofNumber(int64_t value);
   static XSONObject ofFloat(double value);

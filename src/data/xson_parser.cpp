@@ -42,7 +42,7 @@ bool isWord(std::string_view text, std::string_view lower) {
 }
 
 // Words that other systems write for infinity and NaN.
-bool isNoNumber(std::string_view text) {
+bool isNonFinite(std::string_view text) {
   return text == "INFINITY" || text == "NEGINFINITY" || text == "NaN";
 }
 
@@ -76,7 +76,7 @@ XSONObject readScalar(std::string_view text) {
   if (isWord(text, "false")) return XSONObject(false);
   if (text.front() != '"') return readNumber(text);
   const auto inner = text.substr(1, text.size() < 2 ? 0 : text.size() - 2);
-  if (isNoNumber(inner) && text.back() == '"') return number(0);
+  if (isNonFinite(inner) && text.back() == '"') return number(0);
   return XSONObject(inner);
 }
 
@@ -165,7 +165,7 @@ class QuickReader {
   XSONObject text() {
     std::string_view inner;
     if (!quoted(inner)) return {};
-    if (isNoNumber(inner)) return number(0);
+    if (isNonFinite(inner)) return number(0);
     auto made = blocks_.make(Type::string);
     Node::of(made)->str.assign(inner);
     return made;

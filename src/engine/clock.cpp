@@ -13,7 +13,7 @@ constexpr int mostStepsInFrame = 25;
 // The system clock is read only once, as it may be changed while the program runs.
 int64_t trueTime() {
   using namespace std::chrono;
-  const auto passed = [] { return int64_t(lastingSeconds() * 1000); };
+  const auto passed = [] { return int64_t(secondsSinceBoot() * 1000); };
   static const int64_t start =
       duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - passed();
   return start + passed();
@@ -21,7 +21,7 @@ int64_t trueTime() {
 
 }  // namespace
 
-double lastingSeconds() {
+double secondsSinceBoot() {
 #ifdef CLOCK_BOOTTIME
   timespec now{};
   if (clock_gettime(CLOCK_BOOTTIME, &now) == 0) return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;

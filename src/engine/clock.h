@@ -7,7 +7,7 @@ namespace engine {
 
 // Seconds since the machine was started, including those in which it slept. Changes of the system clock do
 // not affect them.
-double lastingSeconds();
+double secondsSinceBoot();
 
 // A clock in milliseconds since 1970. It runs at true speed, faster, or stands still until `advance`. Any
 // thread may read it.
@@ -39,7 +39,7 @@ class GameClock {
   int frames() const { return frames_; }
   // Seconds that the machine slept right before this frame; no other time here includes them.
   double slept() const { return slept_; }
-  void wake(double sleptSeconds) { sleptNow_ = sleptSeconds; }
+  void noteSleep(double sleptSeconds) { sleptNow_ = sleptSeconds; }
 
   double scale() const { return scale_; }
   void setScale(double scale);

@@ -74,7 +74,7 @@ class Component : public Receiver {
   // For the engine only.
   bool gets(Call call) const { return class_ && class_->calls >> int(call) & 1; }
   bool ended() const { return ended_; }  // the object is removed: only `hidden` and `removed` may follow
-  const ComponentClass* knownAs() const { return class_; }
+  const ComponentClass* classEntry() const { return class_; }
   Control* control() const { return control_; }
   template <class Do>
   void guard(Call call, Do&& run) {
@@ -109,13 +109,13 @@ Ref<T> Object::maybe() const {
 template <class T>
 T* Object::exactly() const {
   for (auto& component : components_)
-    if (component->knownAs() == classOf<T> && classOf<T>) return static_cast<T*>(component.get());
+    if (component->classEntry() == classOf<T> && classOf<T>) return static_cast<T*>(component.get());
   return nullptr;
 }
 template <class T>
 Ref<T> Object::get() const {
   if (auto found = maybe<T>()) return found;
-  hasNone(__PRETTY_FUNCTION__);
+  throwMissing(__PRETTY_FUNCTION__);
 }
 
 }  // namespace engine

@@ -44,7 +44,7 @@ class Descriptor {
   }
   // Locks the file or folder until it is closed; false when another program has locked it. On a disk without
   // locks it is always true.
-  bool isFirst() const { return ::flock(number_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
+  bool tryLock() const { return ::flock(number_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
  private:
   int number_;
@@ -93,7 +93,7 @@ Files::Files(fs::path folder) : folder_(std::move(folder)) {
 void Files::claim() {
   if (claimed_) return;
   const auto folder = std::make_shared<const Descriptor>(folder_, O_RDONLY | O_DIRECTORY);
-  if (!folder->isFirst()) throw std::runtime_error("another program is using the folder " + folder_.string());
+  if (!folder->tryLock()) throw std::runtime_error("another program is using the folder " + folder_.string());
   claimed_ = folder;
 }
 

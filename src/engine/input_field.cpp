@@ -210,13 +210,13 @@ void InputField::pressed(Pointer pointer) {
   input().edit(*this);
   const auto [from, to] = wordAt(place.byte);
   const bool isDouble = isAgain && from <= before && before <= to;
-  isChosen_ = kind_ == Kind::number || isDouble;
+  isTextChosen_ = kind_ == Kind::number || isDouble;
   if (kind_ == Kind::number) return selectAll();
   moveTo(isDouble ? Page::Place{to, true} : place, false);
   if (isDouble) anchor_ = from;
 }
 void InputField::dragged(Pointer pointer) {
-  if (isChosen_) return;
+  if (isTextChosen_) return;
   moveTo(placeAt(pointer), true);
   isDragged_ = isPage();
 }

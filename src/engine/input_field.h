@@ -81,7 +81,7 @@ class InputField : public Control {
   std::optional<float> column_;    // x that the keys up and down keep
   float past_ = 0;
   mutable float shift_ = 0;
-  bool isDragged_ = false, isChosen_ = false;  // chosen: the press selected text, which dragging keeps
+  bool isDragged_ = false, isTextChosen_ = false;  // chosen: the press selected text, which dragging keeps
   double pressedAt_ = 0;
   std::string pressed_;  // the text at that press
   mutable struct {

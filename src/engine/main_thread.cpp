@@ -36,11 +36,11 @@ void onMainThread(std::function<void()> function) {
   queue().waiting.push_back(std::move(function));
 }
 
-void runHandedOver() {
+void runMainThreadQueue() {
   for (auto& function : takeWaiting()) guarded("handed over", function);
 }
 
-void dropHandedOver() { takeWaiting(); }
+void dropMainThreadQueue() { takeWaiting(); }
 
 bool isMainThread() { return mainThread() == std::this_thread::get_id(); }
 

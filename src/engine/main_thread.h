@@ -8,10 +8,10 @@ namespace engine {
 void onMainThread(std::function<void()> function);
 
 // Runs what was queued so far; the main loop calls this at every fixed step.
-void runHandedOver();
+void runMainThreadQueue();
 
 // Drops all queued functions. Called at the end of a program, when the scene has been cleared.
-void dropHandedOver();
+void dropMainThreadQueue();
 
 // Whether this is the thread that runs the scene: the first one that asked, unless `becomeMainThread` was
 // called.

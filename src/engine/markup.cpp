@@ -18,7 +18,7 @@ std::string literal(std::string_view typed) {
   return text;
 }
 
-Marked readMarks(std::string_view text) {
+Marked readColourTags(std::string_view text) {
   Marked marked;
   std::vector<size_t> open;
   while (!text.empty()) {

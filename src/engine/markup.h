@@ -20,6 +20,6 @@ struct Marked {
   std::string text;
   std::vector<Part> parts;
 };
-Marked readMarks(std::string_view text);
+Marked readColourTags(std::string_view text);
 
 }  // namespace engine

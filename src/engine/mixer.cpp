@@ -57,7 +57,7 @@ class Mixer {
   const Voice* music = nullptr;  // the voice that plays streamed music
   float musicVolume = 1;
 
-  void setLoudness() {
+  void applyVolume() {
     Mix_MasterVolume(loudness(audio().volume()));
     Mix_VolumeMusic(loudness(audio().volume() * musicVolume));
   }
@@ -156,7 +156,7 @@ Audio& audio() {
 void Audio::setVolume(float volume) {
   if (volume_ == ratio(volume)) return;
   volume_ = ratio(volume);
-  mixer().setLoudness();
+  mixer().applyVolume();
 }
 
 void Audio::setPaused(bool paused) {
@@ -216,7 +216,7 @@ void Voice::setVolume(float volume) {
   if (channel_ >= 0) Mix_Volume(channel_, Mixer::loudness(volume));
   if (mixer().music != this) return;
   mixer().musicVolume = volume;
-  mixer().setLoudness();
+  mixer().applyVolume();
 }
 
 }  // namespace engine

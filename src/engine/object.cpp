@@ -7,7 +7,7 @@
 namespace engine {
 
 // The name of the type `T` in the signature (`__PRETTY_FUNCTION__`) of a template function.
-std::string typeIn(std::string_view signature) {
+std::string typeNameIn(std::string_view signature) {
   const auto begin = signature.find("T = ");
   if (begin == std::string_view::npos) return std::string(signature);
   const auto end = signature.find_first_of(";]", begin);
@@ -17,13 +17,13 @@ std::string typeIn(std::string_view signature) {
 std::weak_ptr<const int> lifeOf(const Object& object) { return object.life_; }
 
 void usedEmptyRef(const char* signature) {
-  throw std::logic_error("an empty reference to " + typeIn(signature) + " is used");
+  throw std::logic_error("an empty reference to " + typeNameIn(signature) + " is used");
 }
 
 Object::Object(std::string name) : name_(std::move(name)), life_(std::make_shared<const int>(0)) {}
 
 Object::~Object() {
-  if (home_) dropName(home_, *this);
+  if (scope_) dropName(scope_, *this);
 }
 
 // --- shown and hidden
@@ -43,7 +43,7 @@ void Object::hide() {
 }
 
 void Object::appear() {
-  if (!on_ || visible_ || waiting_ || removed_ || (parent_ && !parent_->visible_)) return;
+  if (!on_ || visible_ || beingMade_ || removed_ || (parent_ && !parent_->visible_)) return;
   std::vector<Component*> told;
   markShown(told);
   for (auto* component : told) {
@@ -65,7 +65,7 @@ void Object::vanish() {
 }
 
 void Object::markShown(std::vector<Component*>& told) {
-  if (!on_ || waiting_) return;
+  if (!on_ || beingMade_) return;
   visible_ = true;
   for (auto& component : components_) told.push_back(component.get());
   for (auto& child : children_) child->markShown(told);
@@ -122,7 +122,7 @@ void Object::remove() {
   if (!parent_ || removed_) return;
   auto self = takeOut();
   removed_ = true;
-  scene().bury(std::move(self));
+  scene().deleteLater(std::move(self));
   endComponents();
   vanish();
 }
@@ -146,7 +146,7 @@ void Object::putUnder(Object& parent, Keep keep) {
   auto self = takeOut();
   parent.children_.push_back(std::move(self));
   parent_ = &parent;
-  moveHome(parent.copies_.empty() ? parent.home_ : parent.copies_.front().get());
+  moveToScope(parent.scopes_.empty() ? parent.scope_ : parent.scopes_.front().get());
   if (keep == Keep::place) {
     const Pose now = parent.world().inverse() * before;
     const Vec3 turn = turnOf(now), scale = scaleOf(now);
@@ -161,15 +161,15 @@ void Object::putUnder(Object& parent, Keep keep) {
 }
 
 // A name stays in the scope that it was written in as long as the object is below the root of that scope.
-void Object::moveHome(Copy* home) {
-  if (home_ && !isBelow(*home_->root)) {
-    dropName(home_, *this);
-    home_ = home;
-    addName(home_, *this);
+void Object::moveToScope(Copy* home) {
+  if (scope_ && !isBelow(*scope_->root)) {
+    dropName(scope_, *this);
+    scope_ = home;
+    addName(scope_, *this);
   }
-  for (auto& copy : copies_)
+  for (auto& copy : scopes_)
     if (copy->outer && !isBelow(*copy->outer->root)) copy->outer = home;
-  for (auto& child : children_) child->moveHome(home);
+  for (auto& child : children_) child->moveToScope(home);
 }
 
 bool Object::isBelow(const Object& other) const {
@@ -194,8 +194,8 @@ Ref<Object> Object::find(std::string_view name) const {
       if (!nearest || depth < level) nearest = object, level = depth;
     }
   };
-  for (auto& copy : copies_) look(copy.get());
-  for (auto* copy = home_; copy; copy = copy->outer) look(copy);
+  for (auto& copy : scopes_) look(copy.get());
+  for (auto* copy = scope_; copy; copy = copy->outer) look(copy);
   return nearest;
 }
 
@@ -208,8 +208,8 @@ void* Object::component(const ComponentClass* wanted) const {
   return nullptr;
 }
 
-void Object::hasNone(const char* signature) const {
-  throw std::logic_error("'" + name_ + "' has no " + typeIn(signature));
+void Object::throwMissing(const char* signature) const {
+  throw std::logic_error("'" + name_ + "' has no " + typeNameIn(signature));
 }
 
 // --- place
@@ -232,11 +232,11 @@ void Object::setPosition(Vec3 position) {
 
 Vec3 Object::local() const {
   layOut(*this);
-  return {tied_.x + place_.x, tied_.y + place_.y, place_.z};
+  return {anchor_.x + place_.x, anchor_.y + place_.y, place_.z};
 }
 void Object::setLocal(Vec3 local) {
   layOut(*this);
-  place_ = {local.x - tied_.x, local.y - tied_.y, local.z};
+  place_ = {local.x - anchor_.x, local.y - anchor_.y, local.z};
 }
 void Object::setPlace(Vec2 place) { place_ = {place.x, place.y, place_.z}; }
 void Object::setZ(float z) { place_.z = z; }

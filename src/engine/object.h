@@ -117,7 +117,7 @@ class Object final {
   friend std::weak_ptr<const int> lifeOf(const Object&);
   friend Object* lookUp(Object& from, std::string_view name, std::string& fault);
 
-  [[noreturn]] void hasNone(const char* signature) const;
+  [[noreturn]] void throwMissing(const char* signature) const;
   bool isBelow(const Object& other) const;  // also true for `other` itself
   std::unique_ptr<Object> takeOut();
   void appear();
@@ -126,7 +126,7 @@ class Object final {
   void markHidden(std::vector<Component*>& told);
   void endComponents();
   void listComponents(std::vector<Component*>& all) const;
-  void moveHome(Copy* home);
+  void moveToScope(Copy* home);
   Pose world() const;
 
   std::string name_;
@@ -134,17 +134,17 @@ class Object final {
   std::vector<std::unique_ptr<Object>> children_;
   std::vector<std::unique_ptr<Component>> components_;
   std::shared_ptr<const int> life_;
-  Copy* home_ = nullptr;                       // the scope of its name
-  std::vector<std::unique_ptr<Copy>> copies_;  // the scopes whose root it is, the innermost first
+  Copy* scope_ = nullptr;                      // the scope of its name
+  std::vector<std::unique_ptr<Copy>> scopes_;  // the scopes whose root it is, the innermost first
 
   bool on_ = true, visible_ = false;
-  bool waiting_ = false;  // still being made: nothing here becomes visible
+  bool beingMade_ = false;  // still being made: nothing here becomes visible
   bool removed_ = false;
 
   Vec3 place_, turn_;
   Vec3 scale_{1, 1, 1};
-  Vec2 size_, tied_;      // from the layout: its size, and its middle when `place` is (0, 0)
-  unsigned laidOut_ = 0;  // number of the layout that set these two
+  Vec2 size_, anchor_;         // from the layout: its size, and its middle when `place` is (0, 0)
+  unsigned layoutNumber_ = 0;  // number of the layout that set these two
   Box box_;
   Touching touching_ = Touching::usual;
   const Plan* plan_ = nullptr;  // its description in the scene files

@@ -42,7 +42,7 @@ class SignedPackages : public Packages {
     const auto package = signedPart(file);
     if (!package) return false;
     folder().write(copy, *package);
-    if (printedBy({"dpkg-deb", "--field", copyPath(), "Package"}) == programName) return true;
+    if (outputOf({"dpkg-deb", "--field", copyPath(), "Package"}) == programName) return true;
     log().error("a package of another program was refused");
     folder().remove(copy);
     return false;

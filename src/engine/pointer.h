@@ -46,7 +46,7 @@ bool reacts(const Object& object);    // whether it is usable and has a reaction
 void forgetTap();
 
 // A screen point at which a finger hits the object, as near to its middle as possible; nothing when all of it
-// is covered. `glass` and all below it are ignored, as if they covered nothing.
-std::optional<Vec2> pointInReach(const Object& object, const Object& glass);
+// is covered. `seeThrough` and all below it are ignored, as if they covered nothing.
+std::optional<Vec2> pointInReach(const Object& object, const Object& seeThrough);
 
 }  // namespace engine

@@ -34,7 +34,7 @@ void runFrame(double seconds, const std::function<void()>& events) {
   if (events) guarded("events", events);
   scene().start();
   for (int k = 0; k < steps; ++k) {
-    runHandedOver();
+    runMainThreadQueue();
     scene().tellAll(Call::fixedStep);
     findOverlaps();
   }
@@ -44,7 +44,7 @@ void runFrame(double seconds, const std::function<void()>& events) {
   scene().tellAll(Call::lateFrame);
   scene().advanceControls(gameClock().frameTime());
   scene().deleteRemoved();
-  guarded("change of scene", goOnLoading);
+  guarded("change of scene", continueLoading);
   scene().catchUp();
   input().endFrame();
 }
@@ -57,13 +57,13 @@ void runProgram(const std::string& title, std::string_view name) {
   Window window(title);
   scene().enter(name);
   auto last = steady_clock::now();
-  auto lasting = lastingSeconds();
+  auto lasting = secondsSinceBoot();
   running.yes = true;
   while (!device().quitting()) {
     const auto now = steady_clock::now();
-    const auto before = std::exchange(lasting, lastingSeconds());
+    const auto before = std::exchange(lasting, secondsSinceBoot());
     if (const auto slept = lasting - before - duration<double>(now - last).count(); slept > 1)
-      gameClock().wake(slept);
+      gameClock().noteSleep(slept);
     runFrame(duration<double>(now - last).count(), [&] { window.takeEvents(); });
     last = now;
     window.draw();
@@ -71,7 +71,7 @@ void runProgram(const std::string& title, std::string_view name) {
   }
   running.yes = false;
   scene().clear();
-  dropHandedOver();
+  dropMainThreadQueue();
 }
 
 }  // namespace engine

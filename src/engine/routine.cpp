@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<RunningState>>& all() {
 
 }  // namespace
 
-std::coroutine_handle<> Routine::promise_type::Back::await_suspend(Handle finished) noexcept {
+std::coroutine_handle<> Routine::promise_type::ResumeOuter::await_suspend(Handle finished) noexcept {
   auto& promise = finished.promise();
   if (!promise.outer) return std::noop_coroutine();
   promise.running->innermost = promise.outer->handle();
@@ -62,7 +62,7 @@ Routine::Handle RoutineWait::await_suspend(Routine::Handle outer) {
   return inner.handle_;
 }
 
-void holdUp(Routine::promise_type& routine, Wait wait) { routine.running->wait = wait; }
+void suspendUntil(Routine::promise_type& routine, Wait wait) { routine.running->wait = wait; }
 
 double sceneSeconds() { return gameClock().seconds(); }
 

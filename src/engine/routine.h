@@ -67,15 +67,15 @@ struct Routine::promise_type {
   void return_void() {}
   void unhandled_exception() { fault = std::current_exception(); }
 
-  struct Back {
+  struct ResumeOuter {
     bool await_ready() noexcept { return false; }
     std::coroutine_handle<> await_suspend(Handle finished) noexcept;
     void await_resume() noexcept {}
   };
-  Back final_suspend() noexcept { return {}; }
+  ResumeOuter final_suspend() noexcept { return {}; }
 };
 
-void holdUp(Routine::promise_type& routine, Wait wait);
+void suspendUntil(Routine::promise_type& routine, Wait wait);
 
 // Waits until `over` returns true. It is called once a frame, from the next frame on; what it throws is
 // thrown again in the routine.
@@ -85,7 +85,7 @@ struct Until {
   std::exception_ptr fault{};
   bool await_ready() { return false; }
   void await_suspend(Routine::Handle handle) {
-    holdUp(handle.promise(), {[](void* self) { return static_cast<Until*>(self)->isOver(); }, this});
+    suspendUntil(handle.promise(), {[](void* self) { return static_cast<Until*>(self)->isOver(); }, this});
   }
   bool isOver() {
     try {

@@ -16,7 +16,7 @@ struct SceneLoad::State {
   std::vector<std::string> files;  // of the scene, as far as known
   size_t read = 0;
   double progress = 0;
-  bool letIn = false;
+  bool allowSwitch = false;
 };
 
 namespace {
@@ -28,7 +28,7 @@ std::shared_ptr<SceneLoad::State> coming;
 }  // namespace
 
 Scene::Scene() : root_(std::make_unique<Object>()) {
-  root_->copies_.push_back(std::make_unique<Copy>(root_.get()));
+  root_->scopes_.push_back(std::make_unique<Copy>(root_.get()));
   root_->visible_ = true;
 }
 Scene::~Scene() = default;
@@ -40,7 +40,7 @@ Scene& scene() {
 
 List<Object> Scene::findAll(std::string_view name) const {
   List<Object> all;
-  for (auto* object : named(root_->copies_.front().get(), name))
+  for (auto* object : named(root_->scopes_.front().get(), name))
     if (object->isBelow(*root_)) all.emplace_back(*object);
   return all;
 }
@@ -58,24 +58,24 @@ void Scene::enter(std::string_view name) {
   if (!library().hasScene(name))
     throw std::invalid_argument("there is no scene \"" + std::string(name) + "\"");
   clear();
-  root_->waiting_ = true;
+  root_->beingMade_ = true;
   Builder builder;
-  for (const auto* plan : library().plansOf(name)) builder.add(*plan, *root_, root_->copies_.front().get());
+  for (const auto* plan : library().plansOf(name)) builder.add(*plan, *root_, root_->scopes_.front().get());
   layoutChanged();
   builder.finish();
-  root_->waiting_ = false;
+  root_->beingMade_ = false;
   root_->appear();
 }
 
 Ref<Object> Scene::make(const Plan& plan, Object& parent, bool on) {
   Builder builder;
   Object& object =
-      builder.add(plan, parent, parent.copies_.empty() ? parent.home_ : parent.copies_.front().get());
+      builder.add(plan, parent, parent.scopes_.empty() ? parent.scope_ : parent.scopes_.front().get());
   object.on_ = on;
-  object.waiting_ = true;
+  object.beingMade_ = true;
   layoutChanged();
   builder.finish();
-  object.waiting_ = false;
+  object.beingMade_ = false;
   object.appear();
   return object;
 }
@@ -98,7 +98,7 @@ Colour colourNamed(std::string_view name) {
   return found.value_or(Colour{});
 }
 
-void Scene::bury(std::unique_ptr<Object> removed) { removed_.push_back(std::move(removed)); }
+void Scene::deleteLater(std::unique_ptr<Object> removed) { removed_.push_back(std::move(removed)); }
 
 void Scene::deleteRemoved() {
   std::vector<std::unique_ptr<Object>> gone;
@@ -187,7 +187,7 @@ void Scene::advanceControls(double seconds) {
 // --- change of scene
 
 double SceneLoad::progress() const { return state_->progress; }
-void SceneLoad::letIn() { state_->letIn = true; }
+void SceneLoad::allowSwitch() { state_->allowSwitch = true; }
 
 SceneLoad loadScene(std::string_view name) {
   if (!library().hasScene(name))
@@ -199,11 +199,11 @@ SceneLoad loadScene(std::string_view name) {
   return load;
 }
 
-void goOnLoading() {
+void continueLoading() {
   using namespace std::chrono;
   const auto load = coming;
   if (!load) return;
-  if (load->progress < 0.9 || load->letIn) gameClock().hurry();
+  if (load->progress < 0.9 || load->allowSwitch) gameClock().hurry();
   if (load->read < load->files.size()) {
     const auto end = steady_clock::now() + milliseconds(10);
     do {
@@ -215,7 +215,7 @@ void goOnLoading() {
   } else if (load->progress < 0.9) {
     library().plansOf(load->name);
     load->progress = 0.9;
-  } else if (load->letIn) {
+  } else if (load->allowSwitch) {
     scene().enter(load->name);
     load->progress = 1;
   }

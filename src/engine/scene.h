@@ -26,7 +26,7 @@ class Scene {
   void clear();
 
   Ref<Object> make(const Plan& plan, Object& parent, bool on);
-  void bury(std::unique_ptr<Object> removed);
+  void deleteLater(std::unique_ptr<Object> removed);
   void deleteRemoved();
 
   // Calls `started` on the components that have become visible and have not had it.
@@ -55,12 +55,12 @@ Ref<Object> copy(const Object& object, Object& parent);   // from the element it
 // The colour to which assets/styles.xml gives this name.
 Colour colourNamed(std::string_view name);
 
-// A scene that is being loaded: its files are read over several frames, then it waits for `letIn()` and
+// A scene that is being loaded: its files are read over several frames, then it waits for `allowSwitch()` and
 // replaces the present scene at the end of that frame.
 class SceneLoad {
  public:
   double progress() const;  // 0..1; waits at 0.9
-  void letIn();
+  void allowSwitch();
   bool done() const { return progress() == 1; }
 
   struct State;
@@ -70,6 +70,6 @@ class SceneLoad {
   std::shared_ptr<State> state_;
 };
 SceneLoad loadScene(std::string_view name);
-void goOnLoading();  // called once a frame while a scene is being loaded
+void continueLoading();  // called once a frame while a scene is being loaded
 
 }  // namespace engine

@@ -26,7 +26,7 @@ void Scroll::created() {
   bar_ = make("scrollbar", object());
   bar_->get<ScrollBar>()->of = *this;
   Box box = object().box();
-  box.margins.right += int(bar_->box().width.units) + besideBar;
+  box.margins.right += int(bar_->box().width.units) + barGap;
   object().setBox(box);
 }
 
@@ -38,24 +38,24 @@ void Scroll::hidden() {
 void Scroll::showBar() {
   if (!bar_) return;
   layOut(object());
-  bar_->show(spare_.y > 0);
+  bar_->show(overflow_.y > 0);
 }
 
 Vec2 Scroll::shift(Vec2 view, Vec2 content) {
-  spare_ = {std::max(0.0f, content.x - view.x), std::max(0.0f, content.y - view.y)};
-  if (wantedX_) hidden_.x = *std::exchange(wantedX_, {}) * spare_.x;
-  if (wantedY_) hidden_.y = (1 - *std::exchange(wantedY_, {})) * spare_.y;
-  hidden_ = {std::clamp(hidden_.x, 0.0f, spare_.x), std::clamp(hidden_.y, 0.0f, spare_.y)};
-  return {-hidden_.x, hidden_.y};
+  overflow_ = {std::max(0.0f, content.x - view.x), std::max(0.0f, content.y - view.y)};
+  if (wantedX_) scrolled_.x = *std::exchange(wantedX_, {}) * overflow_.x;
+  if (wantedY_) scrolled_.y = (1 - *std::exchange(wantedY_, {})) * overflow_.y;
+  scrolled_ = {std::clamp(scrolled_.x, 0.0f, overflow_.x), std::clamp(scrolled_.y, 0.0f, overflow_.y)};
+  return {-scrolled_.x, scrolled_.y};
 }
 
 float Scroll::scrollX() const {
   layOut(object());
-  return spare_.x > 0 ? hidden_.x / spare_.x : 0;
+  return overflow_.x > 0 ? scrolled_.x / overflow_.x : 0;
 }
 float Scroll::scrollY() const {
   layOut(object());
-  return spare_.y > 0 ? 1 - hidden_.y / spare_.y : 1;
+  return overflow_.y > 0 ? 1 - scrolled_.y / overflow_.y : 1;
 }
 
 void Scroll::setScrollX(double part) {
@@ -80,13 +80,14 @@ void Scroll::scrollTo(const Object& row) {
 
 bool Scroll::canMove(Vec2 way) const {
   layOut(object());
-  return std::abs(way.x) > std::abs(way.y) ? spare_.x > 0 : spare_.y > 0;
+  return std::abs(way.x) > std::abs(way.y) ? overflow_.x > 0 : overflow_.y > 0;
 }
 
 Vec2 Scroll::moveBy(Vec2 way) {
-  const Vec2 to{std::clamp(hidden_.x - way.x, 0.0f, spare_.x), std::clamp(hidden_.y + way.y, 0.0f, spare_.y)};
-  if (to == hidden_) return {};
-  const Vec2 from = std::exchange(hidden_, to);
+  const Vec2 to{std::clamp(scrolled_.x - way.x, 0.0f, overflow_.x),
+                std::clamp(scrolled_.y + way.y, 0.0f, overflow_.y)};
+  if (to == scrolled_) return {};
+  const Vec2 from = std::exchange(scrolled_, to);
   layoutChanged();
   return {from.x - to.x, to.y - from.y};
 }
@@ -104,8 +105,8 @@ bool Scroll::wheelBy(int steps) {
   layOut(object());
   halt();
   const float way = float(steps) * wheelStep;
-  moveBy(spare_.y > 0 ? Vec2{0, -way} : Vec2{way, 0});
-  return spare_.x > 0 || spare_.y > 0;
+  moveBy(overflow_.y > 0 ? Vec2{0, -way} : Vec2{way, 0});
+  return overflow_.x > 0 || overflow_.y > 0;
 }
 
 void Scroll::advance(double seconds) {

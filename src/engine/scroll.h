@@ -7,7 +7,7 @@ namespace engine {
 // Shows a part of its one child, which it scrolls.
 class Scroll : public Control {
  public:
-  static constexpr int besideBar = 6;  // units between the content and its bar
+  static constexpr int barGap = 6;  // units between the content and its bar
   static constexpr float wheelStep = 60;
 
   float scrollX() const;  // 0 left .. 1 right
@@ -40,8 +40,8 @@ class Scroll : public Control {
   Vec2 moveBy(Vec2 way);  // returns how far it could move
   void showBar();
 
-  Vec2 hidden_;                             // how much of the content is past the left and the upper edge
-  Vec2 spare_;                              // how much larger the content is than the view
+  Vec2 scrolled_;                           // how much of the content is past the left and the upper edge
+  Vec2 overflow_;                           // how much larger the content is than the view
   std::optional<float> wantedX_, wantedY_;  // set, but not applied before the next layout
   Vec2 speed_, dragged_;
   bool glide_ = true, hasBar_ = false;

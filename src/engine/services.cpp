@@ -35,7 +35,7 @@ std::optional<Location::Reading> readPlace(const std::string& text) {
 }
 
 // The place that the settings name under "location", as "48.85, 2.35".
-class SetLocation : public Location {
+class SettingsLocation : public Location {
  public:
   bool allowed() override { return place().has_value(); }
   void start(double, double) override { running_ = true; }
@@ -160,10 +160,10 @@ class OwnKeyStore : public KeyStore {
 
 Services& services() {
   static Services services = {
-      std::make_unique<SetLocation>(),     std::make_unique<SystemBrowser>(),
-      std::make_unique<NoTranslation>(),   std::make_unique<NoSharing>(),
-      std::make_unique<LoggedAnalytics>(), std::make_unique<NoPurchases>(),
-      std::make_unique<NoDownload>(),      ownPackages(),
+      std::make_unique<SettingsLocation>(), std::make_unique<SystemBrowser>(),
+      std::make_unique<NoTranslation>(),    std::make_unique<NoSharing>(),
+      std::make_unique<LoggedAnalytics>(),  std::make_unique<NoPurchases>(),
+      std::make_unique<NoDownload>(),       ownPackages(),
       std::make_unique<OwnKeyStore>(),
   };
   return services;

@@ -9,12 +9,12 @@ void Speaker::play(const Sound& sound) {
 
 void Speaker::setVolume(float volume) {
   volume_ = ratio(volume);
-  setLoudness();
+  applyVolume();
 }
 
 void Speaker::setMute(bool mute) {
   mute_ = mute;
-  setLoudness();
+  applyVolume();
 }
 
 void Speaker::setSound(std::string_view name) {

@@ -24,7 +24,7 @@ class Speaker : public Control {
   void hidden() override { voice_.stop(); }
 
  private:
-  void setLoudness() { voice_.setVolume(mute_ ? 0 : volume_); }
+  void applyVolume() { voice_.setVolume(mute_ ? 0 : volume_); }
 
   Voice voice_;
   Sound sound_;

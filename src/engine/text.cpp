@@ -89,7 +89,7 @@ Vec2 Text::measure(float width) const {
   return *wrapped_;
 }
 
-bool Text::leftward() const { return isLeftward(readMarks(text_).text); }
+bool Text::leftward() const { return isLeftward(readColourTags(text_).text); }
 float Text::wantedHeight() const { return measure(std::max(1.0f, object().inside().x)).y; }
 
 void Text::draw(const Canvas& canvas) {

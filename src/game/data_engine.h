@@ -15,7 +15,7 @@ class DataEngine : public engine::Component {
   ~DataEngine() override;
 
   Phase phase = Phase::starting;
-  bool cityStands() const { return phase == Phase::tutorial || phase == Phase::playing; }
+  bool isCityReady() const { return phase == Phase::tutorial || phase == Phase::playing; }
   SCENE(float, heartbeatInterval) = 33;  // seconds
 
   // in data/ and net/

@@ -38,8 +38,8 @@ std::shared_ptr<IoThread> IoThread::shared() {
 
 // The part of a connection that runs on the I/O thread. It lives as long as an operation is pending.
 struct Connection::Wire : std::enable_shared_from_this<Wire> {
-  Wire(asio::io_context& io, Route route, Ears ears)
-      : io(io), socket(io), route(std::move(route)), ears(std::move(ears)) {}
+  Wire(asio::io_context& io, Route route, Callbacks callbacks)
+      : io(io), socket(io), route(std::move(route)), callbacks(std::move(callbacks)) {}
 
   void begin() {
     using enum Route::Family;
@@ -70,7 +70,7 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
       self->socket.set_option(asio::socket_base::keep_alive(true), ignored);
       self->socket.set_option(tcp::no_delay(true), ignored);
       self->open = true;
-      self->guarded([&] { self->ears.connected(six); });
+      self->guarded([&] { self->callbacks.connected(six); });
       self->read();
       self->writeNext();
     });
@@ -80,7 +80,7 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
     if (over) return;
     socket.async_read_some(asio::buffer(in), [self = shared_from_this()](Error error, size_t count) {
       if (error) return self->end(error == asio::error::eof ? "closed by the server" : error.message());
-      self->guarded([&] { self->ears.received({self->in.data(), count}); });
+      self->guarded([&] { self->callbacks.received({self->in.data(), count}); });
       self->read();
     });
   }
@@ -94,7 +94,7 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
     asio::async_write(socket, asio::buffer(out), [self = shared_from_this()](Error error, size_t) {
       if (error) return self->end(error.message());
       self->writing = false;
-      self->guarded([&] { self->ears.written(); });
+      self->guarded([&] { self->callbacks.written(); });
       self->writeNext();
     });
   }
@@ -110,14 +110,14 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
 
   void end(const std::string& why) {
     if (over) return;
-    const auto ended = std::move(ears.ended);
+    const auto ended = std::move(callbacks.ended);
     close();
     ended(why);
   }
 
   void close() {
     over = true;
-    ears = {};
+    callbacks = {};
     messages.clear();
     std::error_code ignored;
     socket.close(ignored);
@@ -126,16 +126,16 @@ struct Connection::Wire : std::enable_shared_from_this<Wire> {
   asio::io_context& io;
   tcp::socket socket;
   Route route;
-  Ears ears;
+  Callbacks callbacks;
   std::deque<std::function<std::string()>> messages;
   std::string out;
   std::array<char, 1 << 16> in;
   bool open = false, writing = false, over = false;
 };
 
-Connection::Connection(Route route, Ears ears)
+Connection::Connection(Route route, Callbacks callbacks)
     : thread_(IoThread::shared()),
-      wire_(std::make_shared<Wire>(thread_->io(), std::move(route), std::move(ears))) {
+      wire_(std::make_shared<Wire>(thread_->io(), std::move(route), std::move(callbacks))) {
   asio::post(wire_->io, [wire = wire_] { wire->begin(); });
 }
 

@@ -26,17 +26,18 @@ class IoThread {
   std::unique_ptr<Engine> engine_;
 };
 
-// A TCP connection. Calls its `Ears` on the I/O thread, perhaps still for a moment after its destruction.
+// A TCP connection. Calls its `Callbacks` on the I/O thread, perhaps still for a moment after its
+// destruction.
 class Connection {
  public:
-  struct Ears {
+  struct Callbacks {
     std::function<void(bool ipv6)> connected;
     std::function<void(std::string_view bytes)> received;  // an exception ends the connection
     std::function<void()> written;                         // one message was sent
     std::function<void(const std::string& why)> ended;     // once, when the server or a fault ends it
   };
 
-  Connection(Route route, Ears ears);
+  Connection(Route route, Callbacks callbacks);
   ~Connection();
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;

@@ -26,7 +26,7 @@ std::unique_ptr<Connection> deliver(Parcel parcel, std::function<void(bool)> con
   };
   auto connection = std::make_unique<Connection>(
       std::move(parcel.route),
-      Connection::Ears{
+      Connection::Callbacks{
           .connected = [connected](bool ipv6) { engine::onMainThread([=] { connected(ipv6); }); },
           .received =
               [post, key = parcel.key, reader = std::make_shared<FrameReader>(),

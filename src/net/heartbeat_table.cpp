@@ -5,9 +5,9 @@
 namespace game {
 namespace {
 
-using enum Told::When;
+using enum HeartbeatRow::When;
 
-constexpr Told table[] = {
+constexpr HeartbeatRow table[] = {
     {"prestige", always, "playerInfo.prestige"},
     {"support", always, "playerInfo.support"},
     {"maxPopulation", always, "playerInfo.maxPopulation"},
@@ -115,18 +115,18 @@ constexpr Told table[] = {
 
 }  // namespace
 
-std::span<const Told> heartbeatTable() { return table; }
+std::span<const HeartbeatRow> heartbeatTable() { return table; }
 
-const Told* findTold(std::string_view member) {
-  const auto found = std::ranges::find(table, member, &Told::member);
+const HeartbeatRow* findHeartbeatRow(std::string_view member) {
+  const auto found = std::ranges::find(table, member, &HeartbeatRow::member);
   return found == std::end(table) ? nullptr : found;
 }
 
-const Told* findToldAt(std::string_view path) {
+const HeartbeatRow* findHeartbeatRowAt(std::string_view path) {
   const auto isBelow = [path](std::string_view top) {
     return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '.');
   };
-  const Told* told = nullptr;
+  const HeartbeatRow* told = nullptr;
   for (const auto& row : table)
     if (!row.path.empty() && isBelow(row.path) && (!told || row.path.size() >= told->path.size()))
       told = &row;

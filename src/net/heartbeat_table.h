@@ -9,7 +9,7 @@ namespace game {
 // What a heartbeat tells the server about the player; client and server read the same table. Each row is a
 // member of the heartbeat's "playerData", with its path in the player's tree. To send something new, add a
 // row.
-struct Told {
+struct HeartbeatRow {
   enum class When : uint8_t {
     always,   // with every heartbeat, if the tree has it
     marked,   // the whole member, after a rule has marked it
@@ -23,9 +23,10 @@ struct Told {
   bool isForFights = false;    // the server's battles use it, so a change is sent at once
 };
 
-std::span<const Told> heartbeatTable();
-const Told* findTold(std::string_view member);
-const Told* findToldAt(std::string_view path);  // the row with the longest path that contains `path`
+std::span<const HeartbeatRow> heartbeatTable();
+const HeartbeatRow* findHeartbeatRow(std::string_view member);
+const HeartbeatRow* findHeartbeatRowAt(
+    std::string_view path);  // the row with the longest path that contains `path`
 
 // These flags are in every heartbeat; false when their member is not sent.
 inline constexpr std::string_view heartbeatFlags[] = {
@@ -34,6 +35,6 @@ inline constexpr std::string_view heartbeatFlags[] = {
     "withMission",  "withBet"};
 
 // The only entries of "interact" that the server takes over from the client.
-inline constexpr std::string_view toldOfInteract[] = {"kingCoin", "sendTrops", "usedCoin"};
+inline constexpr std::string_view sentInteractEntries[] = {"kingCoin", "sendTrops", "usedCoin"};
 
 }  // namespace game

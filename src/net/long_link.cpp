@@ -72,8 +72,8 @@ void LongLink::connect() {
       if (!alive.expired() && number == number_) what();
     });
   };
-  Connection::Ears ears;
-  ears.connected = [this, tell](bool) {
+  Connection::Callbacks callbacks;
+  callbacks.connected = [this, tell](bool) {
     tell([this] {
       connecting_ = false;
       isConnected = true;
@@ -82,7 +82,7 @@ void LongLink::connect() {
       if (!logged([this] { greet(); })) closeConnection();
     });
   };
-  ears.received = [this, tell, unpack = unpacker()](std::string_view bytes) {
+  callbacks.received = [this, tell, unpack = unpacker()](std::string_view bytes) {
     auto messages = std::make_shared<std::vector<Message>>();
     if (!logged([&] { *messages = unpack(bytes); })) throw BadFrame("what came is no message");
     if (messages->empty()) return;
@@ -90,19 +90,19 @@ void LongLink::connect() {
       for (auto& message : *messages) logged([&] { received(std::move(message)); });
     });
   };
-  ears.written = [this, tell] {
+  callbacks.written = [this, tell] {
     tell([this] {
       --writing_;
       writeTimer_ = 0;
     });
   };
-  ears.ended = [this, tell](const std::string& why) {
+  callbacks.ended = [this, tell](const std::string& why) {
     tell([this, why] {
       xDebug::logRemoteError(name_, ": ", why);
       closeConnection();
     });
   };
-  connection_ = std::make_unique<Connection>(r.route(address), std::move(ears));
+  connection_ = std::make_unique<Connection>(r.route(address), std::move(callbacks));
 }
 
 void LongLink::closeConnection() {

@@ -80,7 +80,7 @@ bool RemoteDatabaseX::isPaying() const {
          });
 }
 
-bool RemoteDatabaseX::isSharing() const {
+bool RemoteDatabaseX::hasSharedChanges() const {
   return std::ranges::any_of(catalogue(), [&](const Command& command) {
     return command.isShared() && (isQueued(command.name) || answers.waits(command.name));
   });
@@ -195,13 +195,13 @@ void RemoteDatabaseX::delivered(Delivery& answer) {
   }
   totalBytes_ += answer.bytes;
   const bool namedSession = currentCommand != "mia" && currentCommand != "handshake";
-  if (answer.fault.empty() && namedSession && answer.header["c"].str("") == "error") return openAgain();
+  if (answer.fault.empty() && namedSession && answer.header["c"].str("") == "error") return reopenSession();
   try {
     if (answer.fault.empty()) accept(answer);
   } catch (const std::exception& error) {
     answer.fault = error.what();
   }
-  if (answer.fault.empty()) return handOn(answer);
+  if (answer.fault.empty()) return passAnswerOn(answer);
   xDebug::logRemoteError("command link: no answer to ", currentCommand, ": ", answer.fault);
   commandFailed();
 }
@@ -229,7 +229,7 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
 
 // Called when the server does not know the session, as after its restart: opens a new one and sends the
 // command again.
-void RemoteDatabaseX::openAgain() {
+void RemoteDatabaseX::reopenSession() {
   xDebug::logRemoteError("command link: the server does not know the session any more");
   if (std::exchange(sessionServes_, false))
     hangUp();
@@ -239,7 +239,7 @@ void RemoteDatabaseX::openAgain() {
     if (!isQueued(name)) commands_.push_front({.command = findCommand(name), .parameter = BSONObject::obj()});
 }
 
-void RemoteDatabaseX::handOn(Delivery& answer) {
+void RemoteDatabaseX::passAnswerOn(Delivery& answer) {
   const auto done = takeFirst();
   sessionServes_ |= done.command->body != Body::none;
   hangUp();

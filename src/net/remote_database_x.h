@@ -55,7 +55,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   bool isPaying() const;                        // a paid command is awaited, or a price is being sent
   // Whether a command that changes the brotherhood or the council is queued, or its answer waits: then the
   // local copy is newer than the server's. An answer that is being handled does not count.
-  bool isSharing() const;
+  bool hasSharedChanges() const;
 
   bool trainUnits(const BSONObject& units) { return queue("trainUnits", units); }
   bool uploadSyncData(std::string_view syncKey, const BSONObject& reduceData) {
@@ -106,8 +106,8 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   std::string bodyOf(Queued& queued);
   void delivered(Delivery& answer);
   void accept(const Delivery& answer);
-  void openAgain();
-  void handOn(Delivery& answer);
+  void reopenSession();
+  void passAnswerOn(Delivery& answer);
   void takeKeys(const Queued& queued, const BSONObject& body);
   void commandInterrupted();
   void timedOut();

@@ -70,9 +70,9 @@ class WebAnalytics : public engine::Analytics {
 
   ~WebAnalytics() override {
     constexpr double longest = 1;  // seconds: the game is closing and must not wait longer
-    const auto begun = engine::lastingSeconds();
+    const auto begun = engine::secondsSinceBoot();
     const auto await = [&] {
-      while (job_ && !job_->done() && engine::lastingSeconds() < begun + longest)
+      while (job_ && !job_->done() && engine::secondsSinceBoot() < begun + longest)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     };
     await();

@@ -113,7 +113,7 @@ void Arena::getFirstMatch() {
   if (!known.exists() || known["arenaRank"].n() == 1) i->r->queue(match);
 }
 
-void Arena::getOthers() { i->r->queue(match); }
+void Arena::getFreeMatch() { i->r->queue(match); }
 
 void Arena::reMatch() {
   i->ledger->order({.command = match,

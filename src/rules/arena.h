@@ -36,7 +36,7 @@ class Arena : public GameModule {
   int64_t getArenaSearchCost() const;
   bool isArenaSearchTSEnough() const;
   void getFirstMatch();  // only when there are none yet, or the player is in first place
-  void getOthers();      // free: after a refused attack, as that opponent may have lost their place
+  void getFreeMatch();   // free: after a refused attack, as that opponent may have lost their place
   void reMatch();
   bool isMatchAwaited() const;
 

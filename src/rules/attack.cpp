@@ -37,8 +37,8 @@ constexpr int64_t battleSeconds = 10;
 // A battle mode: the daily task, `playerInfo` counter and council mission that its attacks raise.
 struct Attack::Mode {
   std::string_view name, dailyTask = {}, counter = {};
-  std::string_view mission = {};  // what it is called in the settings of the missions
-  std::string_view told = {};     // the command that reports a battle fought by the client
+  std::string_view mission = {};        // what it is called in the settings of the missions
+  std::string_view reportCommand = {};  // the command that reports a battle fought by the client
 };
 
 const Attack::Mode& Attack::modeNamed(std::string_view name) {
@@ -109,7 +109,7 @@ BattleTerms Attack::termsOf(std::string_view mode, const XSONObject& opponent) c
           .mode = std::string(mode),
           .now = i->d->serverTime,
           .bonuses = i->bm->getBattleBonuses(),
-          .narrated = xDebug::allowDebug};
+          .isLogged = xDebug::allowDebug};
 }
 
 BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const XSONObject& opponent,
@@ -125,7 +125,7 @@ BattleStakes Attack::stakesOf(std::string_view mode, std::string_view id, const 
           .seconds = xDebug::allowDebug ? 1 : seconds};
 }
 
-void Attack::waitFor(const XSONObject& report) {
+void Attack::markBattling(const XSONObject& report) {
   auto battles = i->d->db["battles"];
   const auto until = report["validTimestamp"].n(), left = until - i->d->serverTime;
   if (left <= 0) return;  // the answer to an attack from before a restart
@@ -151,10 +151,10 @@ void Attack::finishBattle(const Battle& battle, std::string_view id) {
   const auto report = resultOf(battle, id);
   i->reports->addAttackReport(report);
   i->d->db["battles"]["battleCount"].IncNumber(1);
-  waitFor(report);
+  markBattling(report);
   const auto& mode = modeNamed(battle.terms().mode);
   const bool counts = mode.name != "arena" || report["stars"].n() > 0;
-  if (!mode.told.empty() && counts) i->r->queue(mode.told, report);
+  if (!mode.reportCommand.empty() && counts) i->r->queue(mode.reportCommand, report);
 }
 
 void Attack::applyLossesToUnits(const Army& army) {
@@ -180,7 +180,7 @@ bool Attack::attack() {
     return false;
   }
   if (battleMode(mode.name).takesStamina && !isAttackStaminaEnough()) return false;
-  if (!isOpen(mode.name) || !i->sync->hasToldAll()) return false;
+  if (!isOpen(mode.name) || !i->sync->hasSentAll()) return false;
   if (mode.name == "arena" && !i->arena->getArenaAttackCost().isEnough) return false;
 
   auto db = i->d->db;
@@ -219,9 +219,9 @@ BSONObject Attack::challengeTo(std::string_view mode, std::string_view id, const
                                     {"isNationWarTarget", daily.isNationWarTarget},
                                     {"honorStage", daily.honorStage},
                                     {"isBroRevenge", isBroRevenge}});
-  const bool isInvented = mode == "normal" && Opponents::isInvented(id);
-  if (isInvented) challenge.SetField("bazinga", true);
-  if (isInvented || mode == "campaign") challenge.SetField("defenderRaw", opponent.clone());
+  const bool isGenerated = mode == "normal" && Opponents::isGenerated(id);
+  if (isGenerated) challenge.SetField("bazinga", true);
+  if (isGenerated || mode == "campaign") challenge.SetField("defenderRaw", opponent.clone());
   if (isBroRevenge) challenge.SetField("broURID", opponent["broURID"].str());
   for (int stars = 1; stars <= 3; ++stars) {
     challenge.SetField("estimateScrolls" + std::to_string(stars), i->inventory->getScroll(mode, stars));
@@ -257,7 +257,7 @@ bool Attack::send(const Mode& mode, const std::string& id, const XSONObject& opp
   auto entries = costsOf(mode);
   entries.emplace_back("battles.matchBattlingUntil", until - battles["matchBattlingUntil"].n(0));
   const auto refused = [this, isArena = mode.name == "arena"] {
-    if (isArena) i->arena->getOthers();
+    if (isArena) i->arena->getFreeMatch();
   };
   if (!i->ledger->order({.command = command,
                          .parameter = challengeTo(mode.name, id, opponent),

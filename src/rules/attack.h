@@ -28,9 +28,9 @@ class Attack : public GameModule {
 
   // Attacks the opponent on the battle screen: pays, fights, and closes the screen.
   bool attack();
-  void fought(const XSONObject& challenge);  // counts an attack that the server has fought
-  void waitFor(const XSONObject& report);    // shows the battle as running until the report is due
-  void checkBattleStatus();                  // each frame: ends a battle whose time is over
+  void fought(const XSONObject& challenge);     // counts an attack that the server has fought
+  void markBattling(const XSONObject& report);  // shows the battle as running until the report is due
+  void checkBattleStatus();                     // each frame: ends a battle whose time is over
   bool isAttackStaminaEnough() const;
   int64_t getAttackTS() const;  // time sand that an attack takes at the player's palace level
 

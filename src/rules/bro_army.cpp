@@ -135,31 +135,31 @@ bool BroArmy::upgradeBroBarrack() {
   updateUnitPrice(units);
   updateUnitTrainTime(units);
 
-  auto told = BSONObject::obj({{"material", upgrade->material},
-                               {"timeSand", upgrade->timeSand},
-                               {"newLv", upgrade->lv},
-                               {"maxPopulation", row["maxPopulation"].n()},
-                               {"currentPopulation", countPopulation()},
-                               {"unitType", type}});
+  auto parameter = BSONObject::obj({{"material", upgrade->material},
+                                    {"timeSand", upgrade->timeSand},
+                                    {"newLv", upgrade->lv},
+                                    {"maxPopulation", row["maxPopulation"].n()},
+                                    {"currentPopulation", countPopulation()},
+                                    {"unitType", type}});
   for (const char* name : {"unitPhase", "atk", "health", "price", "trainTime"})
-    told.SetField(name, unit[name].n());
+    parameter.SetField(name, unit[name].n());
   if (!i->ledger->order(
           {upgradeCommand,
-           told,
+           parameter,
            {{"brotherhood.material", -upgrade->material}, {"brotherhood.timeSand", -upgrade->timeSand}},
            "BroFaster"}))
     return false;
   own["barrackLv"].SetNumber(upgrade->lv);
   own["barrack"].SetField("currentLv", upgrade->lv);
   own["barrack"].SetField("maxPopulation", row["maxPopulation"].n());
-  own["barrack"].SetField("currentPopulation", told["currentPopulation"].n());
+  own["barrack"].SetField("currentPopulation", parameter["currentPopulation"].n());
   own.SetField("units", units);
   return true;
 }
 
 void BroArmy::upgraded() { u->say("BroBarrackUpgraded", Tone::good); }
 
-bool BroArmy::isAnyLent() const { return i->units->getBroBorrowedPopulation() > 0; }
+bool BroArmy::hasBorrowedUnits() const { return i->units->getBroBorrowedPopulation() > 0; }
 
 int64_t BroArmy::getMaxBorrowAmount(UnitType type) const {
   const auto each = getBroCurrentUnitPopulationByType(type);
@@ -170,7 +170,7 @@ int64_t BroArmy::getMaxBorrowAmount(UnitType type) const {
 
 // Borrowed units have the brotherhood's strength at the time of borrowing, and keep it.
 bool BroArmy::borrow(UnitType type, int64_t amount) {
-  if (amount < 1 || amount > getMaxBorrowAmount(type) || isAnyLent()) return false;
+  if (amount < 1 || amount > getMaxBorrowAmount(type) || hasBorrowedUnits()) return false;
   const auto room = amount * getBroCurrentUnitPopulationByType(type);
   auto units = i->d->db["units"];
   const auto before = units["broArmy"];

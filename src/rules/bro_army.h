@@ -47,7 +47,7 @@ class BroArmy : public GameModule {
 
   // Each member may borrow units of one kind, unless they still have borrowed ones. The size of their own
   // camp sets the limit.
-  bool isAnyLent() const;
+  bool hasBorrowedUnits() const;
   int64_t getMaxBorrowAmount(UnitType type) const;
   bool borrow(UnitType type, int64_t amount);
 

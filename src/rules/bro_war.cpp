@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view match = "getRandomBrotherhoodMatch", heard = "lastWarHeard";
+constexpr std::string_view match = "getRandomBrotherhoodMatch", lastWarKey = "lastWarHeard";
 
 // How a war may end, in the order of `warResult` in its report, which counts from 1.
 struct Result {
@@ -60,27 +60,27 @@ void BroWar::startWar() {
 
 void BroWar::found(BSONObject answer) { i->brotherhood->takeAnswer(answer); }
 
-void BroWar::askForEnd() {
+void BroWar::askToSettle() {
   if (i->brotherhood->isPresident() && isBrotherhoodInWar() &&
       i->d->serverTime > i->brotherhood->getStock("warUntil") + minuteMs)
     i->r->queue("brotherhoodWarStatusCheck");
 }
 
-void BroWar::tellEnd() {
+void BroWar::announceResult() {
   const auto wars = getAllBroWarReports();
   if (!wars.exists() || wars.Count() == 0) return;
   const auto last = wars[wars.Count() - 1];
   const auto time = last["timeStamp"].n(), result = last["warResult"].n();
   const auto& enemy = last["oppBro"]["brotherhoodName"].str();
-  if (time <= i->d->db["playerInfo"][heard].n(time)) return;
-  i->d->db["playerInfo"].SetField(heard, time);
+  if (time <= i->d->db["playerInfo"][lastWarKey].n(time)) return;
+  i->d->db["playerInfo"].SetField(lastWarKey, time);
   i->d->syncLocalDB();
   if (result < 1 || result > std::ssize(results)) return;
   const auto& [tone, words] = results[result - 1];
   u->say(words, {engine::literal(enemy)}, tone);
 }
 
-void BroWar::skipOlder() { i->d->db["playerInfo"].SetField(heard, i->d->serverTime); }
+void BroWar::skipEarlierWars() { i->d->db["playerInfo"].SetField(lastWarKey, i->d->serverTime); }
 
 // Rank of a member by honour, with the president first; -1 for an unknown id.
 int64_t BroWar::getBroMemberHonorRank(std::string_view id) const {

@@ -27,10 +27,10 @@ class BroWar : public GameModule {
 
   XSONObject getAllBroWarReports() const;  // the last one is the newest
 
-  void startWar();   // president only
-  void askForEnd();  // asks the server to settle a war that is over; president only
-  void tellEnd();    // tells how the last war ended, only once on all of the player's devices
-  void skipOlder();  // after a change of brotherhood: `tellEnd` ignores earlier wars
+  void startWar();         // president only
+  void askToSettle();      // asks the server to settle a war that is over; president only
+  void announceResult();   // tells how the last war ended, only once on all of the player's devices
+  void skipEarlierWars();  // after a change of brotherhood: `announceResult` ignores earlier wars
 
  private:
   static constexpr int64_t matching = 1, atWar = 2;

@@ -256,11 +256,11 @@ void Brotherhood::replaceBroData(XSONObject section) {
   for (const auto name : tables)
     if (old.HasField(name)) section.SetField(name, old[name]);
   i->d->db.SetField("brotherhood", section);
-  tellApplicants();
+  updateApplicantBadge();
 }
 
 // The badge appears while somebody waits, and only for members who can accept them.
-void Brotherhood::tellApplicants() {
+void Brotherhood::updateApplicantBadge() {
   const auto applicants = i->d->db["brotherhood"]["applicants"];
   const bool anyWaits = applicants.exists() && applicants.Count() > 0;
   u->badges->newBroApplicant = isOfficer() && (anyWaits || u->badges->newBroApplicant);
@@ -270,7 +270,7 @@ void Brotherhood::tellApplicants() {
 void Brotherhood::takeAnswer(const BSONObject& answer) {
   const auto section = answer["brotherhood"];
   const bool isOwn = isPlayerInBrotherhood() && section["ubid"].str(getUBID()) == getUBID();
-  if (isOwn && !i->r->isSharing()) replaceBroData(section);
+  if (isOwn && !i->r->hasSharedChanges()) replaceBroData(section);
 }
 
 void Brotherhood::renameMember(std::string_view name, std::string_view nation) {

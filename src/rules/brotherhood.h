@@ -93,7 +93,7 @@ class Brotherhood : public GameModule {
   void searched(BSONObject answer);
   void asked();
   void donated(BSONObject answer);
-  void tellApplicants();
+  void updateApplicantBadge();
 
   XSONObject joinList_;
   std::set<std::string, std::less<>> applied_;  // ids of brotherhoods, since the game started

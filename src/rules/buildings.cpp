@@ -211,7 +211,7 @@ void Buildings::reach(XSONObject record, int64_t lv) {
   record.SetField("upgrading", false);
   record.SetField("upgradeUntil", 0);
   i->sync->setBuilding();
-  takeLevel(i->d->db, i->d->db["Buildings"], record);
+  applyLevel(i->d->db, i->d->db["Buildings"], record);
   i->d->db["playerInfo"]["prestige"].IncNumber(exp);
   if (type == "Barrack" && reached.exists()) {
     if (i->units->unlockUnit(reached["unlockUnit"].str())) i->inventory->unlockReachedScrolls();

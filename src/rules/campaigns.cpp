@@ -51,17 +51,17 @@ void Campaigns::checkAICD() {
   const auto battles = i->d->db["battles"];
   const bool isOver =
       battles["aiNextAvaiable"].n(0) > 0 && (getAICampaignCountdown() <= 0 || xDebug::allowDebug);
-  if (isOver || !battles.HasField("aiNextAvaiable")) endCampaignRest();
+  if (isOver || !battles.HasField("aiNextAvaiable")) endCampaignCooldown();
 }
 
-void Campaigns::endCampaignRest() { fill(i->d->db["battles"], {"aiNextAvaiable", "aiBattleCount"}, 0); }
+void Campaigns::endCampaignCooldown() { fill(i->d->db["battles"], {"aiNextAvaiable", "aiBattleCount"}, 0); }
 
 void Campaigns::gemRequestClearCampaignCD() {
   i->gemOffers->offer({.event = "clearCampaignCD",
                        .text = text("GemRequestGeneral"),
                        .price = i->gemOffers->calcTimeToGem(2 * getAICampaignCountdown()),
                        .isWanted = [this] { return !isAICampaignAvaiable(); },
-                       .grant = [this] { endCampaignRest(); },
+                       .grant = [this] { endCampaignCooldown(); },
                        .subject = ""});
 }
 

@@ -19,7 +19,7 @@ class Campaigns : public GameModule {
 
  private:
   void generateAIPlayer();
-  void endCampaignRest();
+  void endCampaignCooldown();
 };
 
 }  // namespace game

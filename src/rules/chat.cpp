@@ -64,7 +64,7 @@ bool Chats::say(Chat chat, std::string_view typed) {
   i->analysis->analysisEvent("ChatSendMsg", "", "", 1);
   if (!i->a->isConnected) u->say("MsgServerNotAvailable", Tone::bad);
   if (!i->a->isConnected && price > 0) return false;
-  if (toBrotherhood && (words.empty() || isRushing())) {
+  if (toBrotherhood && (words.empty() || isRateLimited())) {
     u->say("MsgTooFast", Tone::bad);
     return false;
   }
@@ -96,16 +96,16 @@ void Chats::count(Chat chat, int64_t price) {
   i->d->syncLocalDB();
 }
 
-bool Chats::isRushing() const { return isWithin(minuteMs, restFrom_, i->d->serverTime); }
+bool Chats::isRateLimited() const { return isWithin(minuteMs, pausedSince_, i->d->serverTime); }
 
 void Chats::countForBrotherhood() {
   constexpr int most = 20;
-  constexpr int64_t hurry = 10 * secondMs;
-  if (!isWithin(hurry, hurryFrom_, i->d->serverTime)) {
-    hurryFrom_ = i->d->serverTime;
-    saidInHurry_ = 0;
+  constexpr int64_t burstMs = 10 * secondMs;
+  if (!isWithin(burstMs, burstSince_, i->d->serverTime)) {
+    burstSince_ = i->d->serverTime;
+    sentInBurst_ = 0;
   }
-  if (++saidInHurry_ == most) restFrom_ = i->d->serverTime;
+  if (++sentInBurst_ == most) pausedSince_ = i->d->serverTime;
   i->tasks->setDailyTaskNumber(daily::brotherhoodChat, 1);
 }
 

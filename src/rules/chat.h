@@ -34,12 +34,12 @@ class Chats : public GameModule {
   void followChat();  // once the chat link exists: shows a badge for the brotherhood's new messages
 
  private:
-  bool isRushing() const;
+  bool isRateLimited() const;
   void count(Chat chat, int64_t price);
   void countForBrotherhood();
 
-  int64_t hurryFrom_ = 0, restFrom_ = 0;  // server time
-  int saidInHurry_ = 0;
+  int64_t burstSince_ = 0, pausedSince_ = 0;  // server time
+  int sentInBurst_ = 0;
   bool isTranslating_ = false;
 };
 

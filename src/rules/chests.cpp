@@ -33,8 +33,9 @@ XSONObject Chests::chest() const { return i->d->db["playerInfo"]["king"]["chest"
 XSONObject Chests::settings() const { return i->d->db["gameSettings"]["dailyChestControl"]; }
 
 void Chests::checkChestSlotUnlock() {
-  chest().SetField("unlockedSlot", byLevels(settings()["slotUnlockCondition"],
-                                            i->d->db["buildings"]["palaceLv"].n(), i->vip->getVIPLevel()));
+  chest().SetField("unlockedSlot",
+                   sumForLevels(settings()["slotUnlockCondition"], i->d->db["buildings"]["palaceLv"].n(),
+                                i->vip->getVIPLevel()));
   if (i->d->isNewDay(chest(), "nextChestReset")) startDay();
   i->sync->setKingData();
 }
@@ -155,27 +156,27 @@ void Chests::activateChest(int chestID) {
   const auto type = slots()[chestID]["type"].str();
   if (type == "specialChest") {
     specialRewards_ = generateSpecialChestRewards();
-    hasBurst_ = true;
+    keepsSlot_ = true;
     return;
   }
   const bool isVIP = type == "vipChest";
   const auto level = Rewards::getBoxLevel(isVIP);
   const auto content = isVIP ? i->rewards->getKingAdvantageItem(level) : i->rewards->getChestContent(level);
-  takeAway(chestID);
+  removeChest(chestID);
   i->rewards->claimRewards(content);
 }
 
-void Chests::takeAway(int chestID) {
+void Chests::removeChest(int chestID) {
   slots().RemoveAt(chestID);
   if (auto opening = chest()["openingChestID"]; isAnyChestOpening() && opening.n() > chestID)
     opening.IncNumber(-1);
   i->sync->setKingData();
 }
 
-void Chests::takeAwayBurst() {
-  if (!std::exchange(hasBurst_, false)) return;
+void Chests::removeSpecialChest() {
+  if (!std::exchange(keepsSlot_, false)) return;
   for (int k = 0; k < getOccupiedChestCount(); ++k)
-    if (isChestReadyToActivate(k) && slots()[k]["type"].str() == "specialChest") return takeAway(k);
+    if (isChestReadyToActivate(k) && slots()[k]["type"].str() == "specialChest") return removeChest(k);
 }
 
 int64_t Chests::getSpecialChestSeconds() const { return settings()["specialChest"]["lastSeconds"].n(); }
@@ -199,13 +200,13 @@ Prizes Chests::generateSpecialChestRewards() const {
 }
 
 void Chests::resetSpecialChestRewards() {
-  takeAwayBurst();
+  removeSpecialChest();
   specialRewards_.clear();
 }
 
 void Chests::claimSpecialChestRewards() {
   if (specialRewards_.empty()) return;
-  takeAwayBurst();
+  removeSpecialChest();
   const auto reward = specialRewards_.front();
   specialRewards_.erase(specialRewards_.begin());
   i->rewards->claimReward(reward);

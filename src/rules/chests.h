@@ -56,12 +56,12 @@ class Chests : public GameModule {
   void startDay();
   bool takeSource(std::string_view chestType);
   void endOpening();
-  void takeAway(int chestID);
-  void takeAwayBurst();
+  void removeChest(int chestID);
+  void removeSpecialChest();
   Prizes generateSpecialChestRewards() const;
 
   Prizes specialRewards_;
-  bool hasBurst_ = false;  // a special chest was opened, and keeps its place until its first prize is taken
+  bool keepsSlot_ = false;  // a special chest was opened, and keeps its place until its first prize is taken
 };
 
 }  // namespace game

@@ -96,8 +96,8 @@ bool Cities::areOwnAwaited() const {
 }
 
 void Cities::asked() {
-  askAgain_ = i->d->serverTime + turtleTickMax_;
-  side_ = i->brotherhood->getUBID();
+  nextRequest_ = i->d->serverTime + turtleTickMax_;
+  lastUBID_ = i->brotherhood->getUBID();
 }
 
 void Cities::queryTargetCities() {
@@ -108,7 +108,7 @@ void Cities::queryTargetCities() {
                                {"NearbyUCIDList", i->cityLists->nearby().clone()},
                                {"queryOccupied", true},
                                {"uuid", i->d->uuid},
-                               {"ubid", side_},
+                               {"ubid", lastUBID_},
                                {"queryMajor2", true}}),
               quietly);
 }
@@ -132,7 +132,7 @@ void Cities::followWar() { turtleTickMax_ = 30 * secondMs; }
 
 // Repeats the first request until it is answered, as the player can't enter the world war before.
 void Cities::frame() {
-  if (i->d->serverTime < askAgain_ && i->brotherhood->getUBID() == side_) return;
+  if (i->d->serverTime < nextRequest_ && i->brotherhood->getUBID() == lastUBID_) return;
   received_ ? checkUnvalidCitiesData(false) : queryTargetCities();
 }
 

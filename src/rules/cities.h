@@ -57,9 +57,9 @@ class Cities : public GameModule {
   XSONObject live_ = XSONObject::obj();
   XSONObject playerRanks_ = XSONObject::arr(), brotherhoodRanks_ = XSONObject::arr();
   std::map<std::string, bool, std::less<>> nationWar_;
-  int64_t askAgain_ = 0, awaitedUntil_ = 0;  // server time
-  int64_t turtleTickMax_ = 0;                // time between two requests, milliseconds
-  std::string side_;                         // the player's brotherhood at the last request
+  int64_t nextRequest_ = 0, awaitedUntil_ = 0;  // server time
+  int64_t turtleTickMax_ = 0;                   // time between two requests, milliseconds
+  std::string lastUBID_;                        // the player's brotherhood at the last request
   bool received_ = false, capitalAdded_ = false;
 };
 

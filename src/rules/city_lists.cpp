@@ -75,8 +75,8 @@ void CityLists::setNearbyCitiesID() {
 }
 
 void CityLists::sortNearbyCitiesIDByPU() {
-  if (i->d->serverTime < sortNearby_ || !nearby().exists()) return;
-  sortNearby_ = i->d->serverTime + minuteMs;
+  if (i->d->serverTime < nextNearbySort_ || !nearby().exists()) return;
+  nextNearbySort_ = i->d->serverTime + minuteMs;
   Ranked cities;
   for (const auto& [none, ucid] : nearby()) {
     const auto city = i->cities->live(ucid.str());
@@ -91,8 +91,8 @@ bool CityLists::isMajorAbroad(const XSONObject& city) const {
 }
 
 void CityLists::sortMajorCitiesByPU() {
-  if (i->d->serverTime < sortMajor_) return;
-  sortMajor_ = i->d->serverTime + 2 * minuteMs;
+  if (i->d->serverTime < nextMajorSort_) return;
+  nextMajorSort_ = i->d->serverTime + 2 * minuteMs;
   Ranked cities;
   for (const auto& [ucid, city] : i->fio->citiesHash)
     if (const auto live = i->cities->live(ucid); live.exists() && isMajorAbroad(city))

@@ -49,7 +49,7 @@ class CityLists : public GameModule {
   double distanceTo(const XSONObject& city) const;
 
   std::string locationKey_;
-  int64_t sortNearby_ = 0, sortMajor_ = 0;  // server time of the next sorting
+  int64_t nextNearbySort_ = 0, nextMajorSort_ = 0;  // server time of the next sorting
 };
 
 }  // namespace game

@@ -27,25 +27,25 @@ CityWar::CityWar() { i->r->answers.onSuccess("uploadCityBattleDetailsCallback", 
 
 XSONObject CityWar::settings() const { return i->d->db["gameSettings"]["worldWarSettings"]; }
 
-std::string CityWar::starOf(std::string_view ucid) const {
+std::string CityWar::starKeyOf(std::string_view ucid) const {
   return "cityStar" + std::to_string(i->cities->land(ucid)["st"].n());
 }
 
 XSONObject CityWar::specialCityList() const { return settings()["specialCityList"]; }
 
 int64_t CityWar::getMostOwners(std::string_view ucid) const {
-  return settings()[isCityInSpecialList(ucid) ? "specialMaxOwner" : starOf(ucid) + "MaxOwner"].n();
+  return settings()[isCityInSpecialList(ucid) ? "specialMaxOwner" : starKeyOf(ucid) + "MaxOwner"].n();
 }
 
 XSONObject CityWar::getGarrison(std::string_view ucid) const {
-  return settings()[starOf(ucid) + "Defense"]["units"];
+  return settings()[starKeyOf(ucid) + "Defense"]["units"];
 }
 
 int64_t CityWar::getSpecialCityScore() const { return settings()["specialCityScore"].n(); }
 
 int64_t CityWar::getCityAttackWindowMilli(std::string_view ucid) const {
   const auto name =
-      isCityInSpecialList(ucid) ? std::string("specialCityAttackWindow") : starOf(ucid) + "AttackWindow";
+      isCityInSpecialList(ucid) ? std::string("specialCityAttackWindow") : starKeyOf(ucid) + "AttackWindow";
   return settings()[name].n() * secondMs;
 }
 

@@ -67,8 +67,8 @@ class CityWar : public GameModule {
   void deployed();
   XSONObject recordOf(const Amounts& army) const;  // the army in the form that battles read
   XSONObject settings() const;
-  std::string starOf(std::string_view ucid) const;  // prefix of the city's settings, by its stars
-  XSONObject lootOf(std::string_view ucid) const;   // no node for a city that the player's side does not hold
+  std::string starKeyOf(std::string_view ucid) const;  // prefix of the city's settings, by its stars
+  XSONObject lootOf(std::string_view ucid) const;  // no node for a city that the player's side does not hold
   int64_t costOf(std::string_view ucid, float factor) const;
 };
 

@@ -30,7 +30,7 @@ Council::Council() {
 // While other changes to the council are in flight, the answer lacks them: the heartbeat after the last one
 // brings all.
 void Council::takeAnswer(BSONObject answer) {
-  if (!i->r->isSharing()) i->d->db.SetField("councils", answer["councils"]);
+  if (!i->r->hasSharedChanges()) i->d->db.SetField("councils", answer["councils"]);
   i->d->syncLocalDB();
 }
 
@@ -95,10 +95,10 @@ float Council::getCouncilWWBuff() const {
   return float(councilSeatBonus(i->d->db["councils"], ubid()) / 100) / 100;
 }
 
-int64_t Council::respectRest() const { return getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs; }
+int64_t Council::respectCooldown() const { return getConstInt(i->d->db, "COUNCIL_TRIBUTE_CD") * hourMs; }
 
 bool Council::checkCouncilRespectTime() const {
-  return i->d->isNewDay(i->d->db["playerInfo"], "councilTributeUntil", respectRest());
+  return i->d->isNewDay(i->d->db["playerInfo"], "councilTributeUntil", respectCooldown());
 }
 
 bool Council::mayGiveKnowledge() const { return isBrotherhoodInCouncil() && i->brotherhood->isPresident(); }
@@ -113,7 +113,7 @@ bool Council::giveKnowledge(int64_t amount) {
 
 bool Council::payRespect() {
   if (!checkCouncilRespectTime()) return false;
-  const auto rest = i->d->serverTime + respectRest();
+  const auto rest = i->d->serverTime + respectCooldown();
   const auto until = i->d->db["playerInfo"]["councilTributeUntil"].n(0);
   return i->ledger->order({.command = "payRespectToCouncil",
                            .parameter = BSONObject::obj({{"count", 1}}),

@@ -65,7 +65,7 @@ class Council : public GameModule {
   std::string ubid() const;
   void takeAnswer(BSONObject answer);
   void respectPaid(BSONObject answer);
-  int64_t respectRest() const;
+  int64_t respectCooldown() const;
 };
 
 }  // namespace game

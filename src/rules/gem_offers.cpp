@@ -67,7 +67,7 @@ bool GemOffers::doGemUsage() {
     i->d->ramSynckeys.RemoveField(key);
     return false;
   }
-  i->sync->sendAfterwards([this, key, price = offer.price] {
+  i->sync->sendAfterHeartbeat([this, key, price = offer.price] {
     i->r->queue("updateGem", BSONObject::obj({{"syncKey", key}, {"gem", price}}));
   });
   i->d->syncLocalDB();

@@ -59,11 +59,11 @@ void Guide::begin() {
   if (i->phase == Phase::tutorial && db["buildings"]["palaceNr"].n() > 0)
     finishTutorial();
   else if (i->phase == Phase::playing && isFirstDay())
-    takeUpAgain();
+    resumeNotices();
 }
 
 // After a restart on the first day: shows the way to the next lesson again, until the player has followed it.
-void Guide::takeUpAgain() {
+void Guide::resumeNotices() {
   const auto notices = i->d->db["playerInfo"]["notice"];
   if (i->d->db["buildings"]["barrackNr"].n() == 0) {
     lesson_ = {1, 3};
@@ -82,7 +82,7 @@ void Guide::finishTutorial() {
 
 bool Guide::isFirstDay() const { return i->d->serverTime - i->d->db["playerInfo"]["createTime"].n() < dayMs; }
 
-bool Guide::isIntroduced() const {
+bool Guide::isIntroOver() const {
   const auto playerInfo = i->d->db["playerInfo"];
   return playerInfo["tutorialFinished"].b(false) && (!isFirstDay() || isFinished("n24"));
 }
@@ -145,7 +145,7 @@ void Guide::did(std::string_view name) {
   const auto lesson = isAsked ? lesson_ : std::pair<int, int>();
   for (const auto& notice : deed.ends) finishNotice(notice);
   if (deed.waits)
-    later_ = deed.begins;
+    waitingNotice_ = deed.begins;
   else if (!deed.begins.empty())
     goOn(deed.begins, lesson);
 }
@@ -155,7 +155,7 @@ void Guide::finishActiveNotice() {
 }
 
 bool Guide::startWaiting() {
-  const auto notice = std::exchange(later_, {});
+  const auto notice = std::exchange(waitingNotice_, {});
   if (!notice.empty()) startNotice(notice);
   return !notice.empty();
 }

@@ -18,9 +18,9 @@ namespace game {
 //   i->guide->did("train");
 class Guide : public GameModule {
  public:
-  void begin();               // once the city is loaded: starts the game, or a new player's tutorial
-  void finishTutorial();      // starts normal play, and the links that pause during the tutorial
-  bool isIntroduced() const;  // all notices of the first day are finished, or the day is over
+  void begin();              // once the city is loaded: starts the game, or a new player's tutorial
+  void finishTutorial();     // starts normal play, and the links that pause during the tutorial
+  bool isIntroOver() const;  // all notices of the first day are finished, or the day is over
 
   struct Deed {
     std::vector<std::string> ends = {};
@@ -52,12 +52,12 @@ class Guide : public GameModule {
   void goOn(std::string_view notice, std::pair<int, int> lesson);
   void show(std::string_view notice);
   void teach(std::string_view task);
-  void takeUpAgain();
+  void resumeNotices();
   void finishFirstConstructions();
   bool isPalaceGrowing() const;
 
   std::map<std::string, Deed, std::less<>> deeds_;
-  std::string active_, later_;
+  std::string active_, waitingNotice_;
   int changes_ = 0;
   std::pair<int, int> lesson_;  // first and last notice of the current lesson; 0, 0 for none
 };

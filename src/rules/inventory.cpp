@@ -19,13 +19,13 @@
 namespace game {
 namespace {
 
-constexpr int highestNumber = 200, lastLooted = 100;  // of an id
+constexpr int highestNumber = 200, highestLootable = 100;  // of an id
 
 // Calls with the kind, the id and the table's row of each scroll that belongs to a unit.
 template <class Visit>
 void eachUnitScroll(const XSONObject& db, Visit visit) {
   for (const auto* kind : {&scrollKind, &compoundScrollKind})
-    for (const auto& id : numbered(kind->name, 1, lastLooted)) {
+    for (const auto& id : numbered(kind->name, 1, highestLootable)) {
       const auto row = db[kind->table][id];
       if (row.exists() && row["unlockUnit"].str() != "null") visit(*kind, id, row);
     }

@@ -102,8 +102,8 @@ void King::checkKingSlotUnlock() {
   for (const auto* slotType : slotTypes) {
     auto row = state(slotType);
     auto slots = row["slotData"];
-    const auto unlocked = byLevels(config(slotType)["slotUnlockCondition"],
-                                   i->d->db["buildings"]["palaceLv"].n(), i->vip->getVIPLevel()) +
+    const auto unlocked = sumForLevels(config(slotType)["slotUnlockCondition"],
+                                       i->d->db["buildings"]["palaceLv"].n(), i->vip->getVIPLevel()) +
                           row["gemBoughtSlot"].n();
     row.SetField("unlockedSlot", unlocked);
     while (slots.Count() < unlocked) slots.Add("");

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int slotsOfFamily = 5;
+constexpr int prizesOfFamily = 5;
 
 std::string name(std::string_view before, std::string_view middle, std::string_view after = "") {
   return std::string(before).append(middle).append(after);
@@ -89,7 +89,7 @@ Prizes KingLoot::drawGoods(const Family& family, const XSONObject& level) {
   const auto value = engine::chance().whole(level["minValue"].n(), level["maxValue"].n());
   const auto count = pieces(level, rounded(left * float(value)));
   const auto better = std::ranges::count_if(count.begin() + 1, count.end(), [](int64_t n) { return n > 0; });
-  const auto white = slotsOfFamily - better;
+  const auto white = prizesOfFamily - better;
 
   const auto ids = i->d->db["gameSettings"][name(family.type, "Config")]["itemArray"];
   const auto prize = [&](int64_t pieces, size_t quality) {
@@ -146,7 +146,7 @@ float KingLoot::getStoneRatio(const Family& family) {
   startDay(won, counter, name("next", family.Stone, "LootReset"));
   const auto config = i->d->db["gameSettings"][name(family.type, "Config")];
   const auto limit =
-      byLevels(config[name(family.Stone, "DailyLootControl")], palaceLv(), i->vip->getVIPLevel());
+      sumForLevels(config[name(family.Stone, "DailyLootControl")], palaceLv(), i->vip->getVIPLevel());
   return limit == 0 ? 0 : ratio(won[counter].n(), limit, 0.05f);
 }
 

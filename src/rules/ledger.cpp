@@ -59,7 +59,7 @@ bool Ledger::spend(const Entries& entries) {
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
   // Sent after the heartbeat, which brings both the price and what was bought. If only the price arrived, the
   // player would have paid for nothing.
-  i->sync->sendAfterwards([this, key, record] { i->r->uploadSyncData(key, record); });
+  i->sync->sendAfterHeartbeat([this, key, record] { i->r->uploadSyncData(key, record); });
   return true;
 }
 

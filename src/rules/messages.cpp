@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t keysLast = dayMs;
+constexpr int64_t keyLifetime = dayMs;
 
 struct Reward {
   std::string_view name, event;
@@ -73,7 +73,7 @@ bool Messages::handleHidden(const BSONObject& message, const std::string& umid, 
       message.HasField("rewards") || message.HasField("hotfix") || message.HasField("confirmedSynckeys");
   bool done = true;
   const auto once = [&](const std::string& key, auto&& work) {
-    if (isFirst(key)) work();
+    if (addKey(key)) work();
     done &= !i->d->ramSynckeys.HasField(key);
   };
   if (!syncKey.empty()) once(syncKey, [&] { i->ledger->take(message["reduceData"]); });
@@ -152,7 +152,7 @@ bool Messages::isKnown(const std::string& key) {
 }
 
 // The key is stored before the message is applied, as that must never happen twice.
-bool Messages::isFirst(const std::string& key) {
+bool Messages::addKey(const std::string& key) {
   if (isKnown(key)) return false;
   i->d->ramSynckeys.SetField(key, i->d->serverTime);
   return true;
@@ -162,7 +162,7 @@ void Messages::trimSyncKeys() {
   auto keys = i->d->db["playerInfo"]["syncKeys"];
   if (!keys.exists()) return;
   for (const auto& key : keys.keys())
-    if (keys[key].n() <= i->d->serverTime - keysLast) keys.RemoveField(key);
+    if (keys[key].n() <= i->d->serverTime - keyLifetime) keys.RemoveField(key);
 }
 
 void Messages::trimMessages() {

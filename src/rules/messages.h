@@ -28,7 +28,7 @@ class Messages : public GameModule {
   void trimSyncKeys();
   // True when this key is new: then the caller applies the message. The key is stored until a day after it
   // was received for the last time.
-  bool isFirst(const std::string& key);
+  bool addKey(const std::string& key);
   bool isKnown(const std::string& key);  // handled before, on any of the player's devices
 
  private:

@@ -42,9 +42,9 @@ Opponents::Opponents() {
 }
 
 // Each member but `validUntil` is a player, by id. An answer without players may lack `validUntil`, too.
-void Opponents::Offer::take(const XSONObject& told) {
-  validUntil = told["validUntil"].n(validUntil);
-  for (const auto& [id, player] : told)
+void Opponents::Offer::take(const XSONObject& received) {
+  validUntil = received["validUntil"].n(validUntil);
+  for (const auto& [id, player] : received)
     if (id != "validUntil") players.SetField(id, player);
 }
 
@@ -80,7 +80,7 @@ void Opponents::getNextMatch() {
   auto& offer = offers_[mode_];
   if (offer.players.HasField(oppID_)) {
     offer.players.RemoveField(oppID_);
-    passOver(oppID_);
+    unlockLater(oppID_);
   }
   const bool isAnyone = isOppCacheValid(normal) && offer.players.Count() > 0;
   if (!isAnyone || offer.players.Count() < few) randomMatch(!isAnyone);
@@ -175,13 +175,13 @@ bool Opponents::showMatch() {
   return true;
 }
 
-void Opponents::passOver(std::string_view id) {
-  if (!isInvented(id)) playerUnlockList_.Add(id);
+void Opponents::unlockLater(std::string_view id) {
+  if (!isGenerated(id)) playerUnlockList_.Add(id);
 }
 
 void Opponents::unlockUnusedPlayers() {
   auto& offer = offers_[std::string(normal)];
-  for (const auto& id : offer.players.keys()) passOver(id);
+  for (const auto& id : offer.players.keys()) unlockLater(id);
   offer = {};
   if (playerUnlockList_.Count() > 0 && i->r->queue("unlockPlayers", playerUnlockList_))
     playerUnlockList_ = XSONObject::arr();
@@ -224,9 +224,9 @@ void Opponents::moreEnemiesCallback(BSONObject answer) {
 // Removes generated opponents, who can't be attacked in a war.
 void Opponents::takeEnemies(const BSONObject& answer) {
   auto& offer = offers_[std::string(war)];
-  if (const auto told = answer["oppPlayers"]; told.exists()) offer.take(told);
+  if (const auto received = answer["oppPlayers"]; received.exists()) offer.take(received);
   for (const auto& id : offer.players.keys())
-    if (isInvented(id)) offer.players.RemoveField(id);
+    if (isGenerated(id)) offer.players.RemoveField(id);
 }
 
 void Opponents::showEnemy() {

@@ -71,7 +71,7 @@ class Opponents : public GameModule {
 
   // Some opponents that the server offers are generated, not players. The server has no data of them besides
   // the offer.
-  static bool isInvented(std::string_view id) { return id.find("bazinga") != id.npos; }
+  static bool isGenerated(std::string_view id) { return id.find("bazinga") != id.npos; }
 
   // The opponent's nation is at war with the player's, so there is more to loot.
   bool isNationWarTarget(const XSONObject& opponent) const;
@@ -80,14 +80,14 @@ class Opponents : public GameModule {
   struct Offer {
     XSONObject players = XSONObject::obj();
     int64_t validUntil = 0;
-    void take(const XSONObject& told);
+    void take(const XSONObject& received);
   };
 
   void randomMatch(bool wait);
   void randomMatchCallback(BSONObject answer);
   void searched();
   bool showMatch();
-  void passOver(std::string_view id);
+  void unlockLater(std::string_view id);
   void unlockUnusedPlayers();
   void getTargetMatchCallback(BSONObject answer);
   void getArenaMatchCallback(BSONObject answer);

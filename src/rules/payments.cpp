@@ -88,14 +88,14 @@ void Payments::createAlipayTokenCallback(std::string_view tokenID) { tokenMade("
 void Payments::createTokenCallback(std::string_view tokenID) { tokenMade("card", tokenID); }
 
 void Payments::sourceMade(engine::Answer result) {
-  hasSpoken_ = result != engine::Answer::done;
-  if (hasSpoken_) u->say("PaymentCreateFail", Tone::bad);
+  isFailureShown_ = result != engine::Answer::done;
+  if (isFailureShown_) u->say("PaymentCreateFail", Tone::bad);
 }
 
 void Payments::tokenMade(std::string_view method, std::string_view tokenID) {
   u->wait->stop();
   if (tokenID.empty()) {
-    if (!std::exchange(hasSpoken_, false)) u->say("TokenCreateFail", Tone::bad);
+    if (!std::exchange(isFailureShown_, false)) u->say("TokenCreateFail", Tone::bad);
   } else {
     send(method, "tokenID", tokenID, false);
   }

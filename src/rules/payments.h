@@ -37,8 +37,8 @@ class Payments : public GameModule {
   void tokenMade(std::string_view method, std::string_view tokenID);
   void qorPurchaseCallback();
 
-  BSONObject newCard_;      // to be saved when the payment in flight succeeds
-  bool hasSpoken_ = false;  // the player was told that it failed
+  BSONObject newCard_;  // to be saved when the payment in flight succeeds
+  bool isFailureShown_ = false;
 };
 
 }  // namespace game

@@ -97,7 +97,7 @@ bool PlayerItems::canActivate(std::string_view package) const {
   return std::ranges::find(advancedItems, package) != advancedItems.end();
 }
 
-std::string_view PlayerItems::getLossBy(std::string_view package) const {
+std::string_view PlayerItems::getBuyWarning(std::string_view package) const {
   if (palaceLvOf(package) > 0) {
     for (const auto& [id, record] : i->buildings->all())
       if (record["type"].str() == "Palace" && record["upgrading"].b()) return "EndsPalaceUpgrade";

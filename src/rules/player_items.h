@@ -27,7 +27,7 @@ class PlayerItems : public GameModule {
   bool canActivate(std::string_view package) const;
   bool activate(std::string_view package);  // false, without any change, when it has no effect
   // Text key of a warning about what would be lost by buying the package now; empty for none.
-  std::string_view getLossBy(std::string_view package) const;
+  std::string_view getBuyWarning(std::string_view package) const;
 
   // Prices in gems. An item is cheaper the higher the barrack is, a package dearer with the palace.
   int64_t getPlayerItemPrice(std::string_view item) const;  // 0: not for sale

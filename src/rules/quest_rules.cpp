@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 // The table "Tasks" appends the civilization's number, as in civStat3.
-constexpr std::pair<std::string_view, const char*> statesOfInventions[] = {{"civUnlocked", "unlocked"},
+constexpr std::pair<std::string_view, const char*> civilizationStates[] = {{"civUnlocked", "unlocked"},
                                                                            {"civStat", "curStat"}};
 
 }  // namespace
@@ -35,7 +35,7 @@ bool QuestRules::holds(const XSONObject& row, Condition Category::*which) const 
   return condition && (this->*condition)(row);
 }
 
-bool QuestRules::isLearnt(const XSONObject& row) const {
+bool QuestRules::isGuideTaskDone(const XSONObject& row) const {
   constexpr std::string_view counted[] = {"campLv",    "bankLv",      "treasuryLv",
                                           "factoryLv", "warehouseLv", "evolutionLabLv"};
   auto target = row["targetObj"].str();
@@ -105,7 +105,7 @@ bool QuestRules::raisesScroll(const XSONObject& row) const {
 int64_t QuestRules::counter(const std::string& name) const {
   if (name == "ubid") return i->brotherhood->isPlayerInBrotherhood();
   const auto& db = i->d->db;
-  for (const auto& [state, member] : statesOfInventions)
+  for (const auto& [state, member] : civilizationStates)
     if (name.starts_with(state))
       return db["civilizations"]["civilization" + name.substr(state.size())][member].n();
   if (const auto strategy = db["strategies"][name]; strategy.exists()) return strategy["strength"].n();

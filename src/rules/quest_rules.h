@@ -18,7 +18,7 @@ class QuestRules : private HubUser {
   bool isReached(const XSONObject& row) const { return holds(row, &Category::ends); }
   // For tasks of the guide, which ask how many buildings there are; only of the palace they ask for the
   // level.
-  bool isLearnt(const XSONObject& row) const;
+  bool isGuideTaskDone(const XSONObject& row) const;
   // Errors in a row, one text each: unknown names, and scrolls that belong to another unit.
   std::vector<std::string> faults(const XSONObject& row) const;
 

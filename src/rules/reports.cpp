@@ -82,7 +82,7 @@ void Reports::addAttackReport(const XSONObject& report) {
 void Reports::normalBattleCallback(BSONObject answer) {
   const auto report = answer["battleFinale"];
   addAttackReport(report);  // first, so that a fault below cannot lose it
-  i->attack->waitFor(report);
+  i->attack->markBattling(report);
   if (const auto order = i->ledger->answered(); order.exists()) i->attack->fought(order["parameter"]);
   if (const auto arena = answer["oppPlayers"]; arena.exists()) i->opponents->takeArena(arena);
 }
@@ -143,7 +143,7 @@ void Reports::book(XSONObject report) {
 }
 
 void Reports::loseUnits(const XSONObject& lost, const XSONObject& lent) {
-  takeFallen(i->d->db["units"], lost, lent);
+  subtractLosses(i->d->db["units"], lost, lent);
   i->units->updateCurrentPopulation();
   i->sync->setUnits();
 }
@@ -172,7 +172,7 @@ void Reports::takeDefenseReports(const BSONObject& reports) {
       // The report may have come before, and even been deleted by the player: the server did not know that
       // yet.
       const auto urid = report["urid"].str();
-      if (!i->messages->isFirst(urid) || byURID(defences, urid).exists()) return;
+      if (!i->messages->addKey(urid) || byURID(defences, urid).exists()) return;
       u->badges->newDefenseReport = true;
       report.SetField("handled", true);
       stored.Add(report);  // first, so that a fault below cannot settle it again

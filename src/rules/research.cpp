@@ -130,7 +130,7 @@ std::string Research::getStrategyUpgradingIndex() const {
   return last;
 }
 
-Research::Help Research::helpOf(int64_t magic) const {
+Research::Help Research::magicEndOf(int64_t magic) const {
   const auto db = i->d->db, playerInfo = db["playerInfo"];
   if (magic <= byDay) return {playerInfo["timeSand"], "doubleUntil"};
   if (magic == goldenEra) return {playerInfo["goldenEra"], "timeUntil"};
@@ -140,21 +140,21 @@ Research::Help Research::helpOf(int64_t magic) const {
 int64_t Research::getMagicCountdown(std::string_view scroll) const {
   const auto number = magicNumber(scroll);
   if (number == 0) return 0;
-  const auto [record, end] = helpOf(number);
+  const auto [record, end] = magicEndOf(number);
   return std::max<int64_t>(0, record[end].n(0) - i->d->serverTime);
 }
 
 bool Research::checkMagicGemCost() const { return i->d->db["playerInfo"]["gem"].n() >= magicGemCost; }
 
 // Pays before it changes anything. Magic that is active already lasts longer.
-Research::Spell Research::useMagic(std::string_view scroll) {
+Research::MagicResult Research::useMagic(std::string_view scroll) {
   const auto number = magicNumber(scroll);
   if (number == 0) return {};
   if (number == byNight && dayOrNight()) return {false, text("MagicOnlyByNight")};
   if (number == byDay && !dayOrNight()) return {false, text("MagicOnlyByDay")};
   const bool isSkill = number >= firstSkill, isLonger = isSkill && getMagicCountdown(scroll) > 0;
-  auto [record, end] = helpOf(number);
-  const auto until = std::max(i->d->serverTime, record[end].n(0)) + magicLasts;
+  auto [record, end] = magicEndOf(number);
+  const auto until = std::max(i->d->serverTime, record[end].n(0)) + magicDuration;
   if (!i->resources->decGem(magicGemCost)) return {};
   record.SetField(end, until);
   if (isSkill) {

@@ -42,14 +42,14 @@ class Research : public GameModule {
   // Magic is identified by its scroll, as "scroll4".
   int64_t getMagicCountdown(std::string_view scroll) const;  // milliseconds; 0 when it isn't active
   static constexpr int64_t magicGemCost = 100;
-  static constexpr int64_t magicLasts = 4 * hourMs;
+  static constexpr int64_t magicDuration = 4 * hourMs;
   static constexpr int goldenEra = 3, lastMagic = 17;  // numbers of scrolls
   bool checkMagicGemCost() const;
-  struct Spell {
+  struct MagicResult {
     bool worked = false;
     std::string words;  // what it brings, or why it can't be used now; empty for a scroll that is no magic
   };
-  Spell useMagic(std::string_view scroll);
+  MagicResult useMagic(std::string_view scroll);
 
   bool dayOrNight() const;                        // true by day, where the player is
   void sunInfo(float latitude, float longitude);  // sets the player's location, and sunrise and sunset there
@@ -63,7 +63,7 @@ class Research : public GameModule {
     XSONObject record;
     std::string_view end;
   };
-  Help helpOf(int64_t magic) const;
+  Help magicEndOf(int64_t magic) const;
 };
 
 }  // namespace game

@@ -111,22 +111,23 @@ bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
   const auto unit = "brotherhood.units." + type + ".";
   const bool isCompound = kind.name == compoundScrollKind.name;
 
-  auto told =
+  auto parameter =
       BSONObject::obj({{"type", kind.name}, {isCompound ? "compoundScrollIndex" : "scrollIndex", id}});
   if (isCompound)
-    for (size_t k = 0; k < 2; ++k) told.SetField("com" + std::to_string(k + 1) + "ID", needs[k].id);
-  told.Merge(BSONObject::obj({{"scrollNeed", needs.front().needed}, {"powerInc", inc}, {"unitType", type}}));
+    for (size_t k = 0; k < 2; ++k) parameter.SetField("com" + std::to_string(k + 1) + "ID", needs[k].id);
+  parameter.Merge(
+      BSONObject::obj({{"scrollNeed", needs.front().needed}, {"powerInc", inc}, {"unitType", type}}));
   Entries entries{{"brotherhood." + std::string(kind.section) + "." + std::string(id) + ".power", inc},
                   {unit + "power", inc}};
   for (const auto attribute : unitAttributeNames) {
     const auto gain = table[attribute].n() * scrollPowerToQuality(power);
-    told.SetField(attribute, gain);
+    parameter.SetField(attribute, gain);
     entries.emplace_back(unit + std::string(attribute), gain);
   }
   auto all = unitPower(i->d->db, own, unitName);
   all.current += inc;
   const auto star = getUnitStarByPercent(all.fraction());
-  told.SetField("star", star);
+  parameter.SetField("star", star);
   if (i->units->isBrotherhoodUnitTypeActive(unitName))
     entries.emplace_back(unit + "star", star - own["units"][type]["star"].n(0));
 
@@ -136,13 +137,13 @@ bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
     const auto stock =
         thing ? std::string(thing->section) + "." + need.id + "." + std::string(thing->count) : need.type;
     entries.emplace_back("brotherhood." + stock, -need.needed);
-    if (!thing) told.SetField(need.type, need.needed);
+    if (!thing) parameter.SetField(need.type, need.needed);
     if (thing != &itemKind) continue;
     const auto name = "itemPart" + std::to_string(++part);
-    told.SetField(name + "ID", need.id);
-    told.SetField(name + "Nr", need.needed);
+    parameter.SetField(name + "ID", need.id);
+    parameter.SetField(name + "Nr", need.needed);
   }
-  return i->ledger->order({"brotherhoodActivateScroll", told, entries, "BroFaster"});
+  return i->ledger->order({"brotherhoodActivateScroll", parameter, entries, "BroFaster"});
 }
 
 // The activation takes a second for each grain of time sand.

@@ -12,10 +12,10 @@ namespace game {
 
 Shields::Shields() { i->r->answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback); }
 
-int64_t Shields::getRestHours() const { return getConstInt(i->d->db, "SHIELD_CD"); }
+int64_t Shields::getCooldownHours() const { return getConstInt(i->d->db, "SHIELD_CD"); }
 
 void Shields::addShieldTime(int64_t hours) {
-  const auto next = i->d->serverTime + getRestHours() * hourMs;
+  const auto next = i->d->serverTime + getCooldownHours() * hourMs;
   if (hours < 1 || getShieldAvaiableCountdown() > 0 ||
       !i->ledger->order({.command = "protectStart",
                          .parameter = BSONObject::obj({{"addHours", hours}}),

@@ -15,7 +15,7 @@ class Shields : public GameModule {
 
   // Buys a shield with time sand. The server says when it ends.
   void addShieldTime(int64_t hours);
-  int64_t getRestHours() const;  // from a purchase until the next one is possible
+  int64_t getCooldownHours() const;  // from a purchase until the next one is possible
 
   // Milliseconds, 0 when it has passed: until the shield ends, and until the next may be bought.
   int64_t getShieldCountdown() const { return leftOf("protectUntil"); }

@@ -232,10 +232,10 @@ void Shop::tryBuy(const Good& good) {
     return i->gemOffers->gemRequestBuyResource(good.kind, settings("resource")[good.package]["refill"].n());
   if (!isAffordable(good)) return u->say(purseOf(good.currency).shortOf, Tone::bad);
   if (good.category == "shield")
-    return u->ask(
-        text("ShieldConfirm1", {std::to_string(good.amount), std::to_string(i->shields->getRestHours())}) +
-            "\n" + text("ShieldConfirm2", {getNumberText(good.price)}),
-        this, [this, hours = good.amount] { i->shields->addShieldTime(hours); });
+    return u->ask(text("ShieldConfirm1",
+                       {std::to_string(good.amount), std::to_string(i->shields->getCooldownHours())}) +
+                      "\n" + text("ShieldConfirm2", {getNumberText(good.price)}),
+                  this, [this, hours = good.amount] { i->shields->addShieldTime(hours); });
   if (good.currency == Currency::gem) return offer(good);
   const bool isArena = good.category == "arena";
   const auto kind = soldForCoins(good.kind, isArena);
@@ -249,7 +249,8 @@ void Shop::tryBuy(const Good& good) {
 
 void Shop::offer(const Good& good) {
   auto question = text(good.category == "playerItem" ? "ShopBuyItemOnly" : "ShopActivateConfirm");
-  if (const auto loss = i->playerItems->getLossBy(good.package); !loss.empty()) question += "\n" + text(loss);
+  if (const auto loss = i->playerItems->getBuyWarning(good.package); !loss.empty())
+    question += "\n" + text(loss);
   i->gemOffers->offer({.text = question,
                        .price = good.price,
                        .isWanted = [this, good] { return isOnOffer(good); },

@@ -27,7 +27,7 @@ Sync::Sync() {
     engine::guarded("heartbeat", [&] { taken = take && take(answer); });
     auto info = i->d->db["playerInfo"];
     constexpr double behindRefusal = 5;
-    rest_ = taken ? 0 : behindRefusal;
+    retryDelay_ = taken ? 0 : behindRefusal;
     if (taken) {
       answered_ = true;
       const auto runs = info["lastRuns"];
@@ -48,29 +48,29 @@ void Sync::beginChanges() {
   changedForFights_ = false;
 }
 
-const Told& Sync::mark(std::string_view member) {
-  const auto* told = findTold(member);
-  if (!told) throw std::invalid_argument("no heartbeat carries " + std::string(member));
-  if (!told->flag.empty()) playerData_.SetField(told->flag, true);
-  if (told->when == Told::When::marked) marked_.insert(told->member);
+const HeartbeatRow& Sync::mark(std::string_view member) {
+  const auto* row = findHeartbeatRow(member);
+  if (!row) throw std::invalid_argument("no heartbeat carries " + std::string(member));
+  if (!row->flag.empty()) playerData_.SetField(row->flag, true);
+  if (row->when == HeartbeatRow::When::marked) marked_.insert(row->member);
   changed_ = true;
-  changedForFights_ |= told->isForFights;
-  return *told;
+  changedForFights_ |= row->isForFights;
+  return *row;
 }
 
 void Sync::markEntry(std::string_view member, std::string_view id) {
-  const auto& told = mark(member);
-  const auto list = memberIfThere(i->d->db, told.path), entry = list.exists() ? list[id] : list;
+  const auto& row = mark(member);
+  const auto list = memberIfThere(i->d->db, row.path), entry = list.exists() ? list[id] : list;
   if (!entry.exists()) return;
   playerData_.AddField(member, BSONObject::obj());
   playerData_[member].SetField(id, entry.clone());
 }
 
 // An old save may lack this member.
-void Sync::copy(const Told& told) {
-  engine::guarded(told.member, [&] {
-    const auto part = memberIfThere(i->d->db, told.path);
-    if (part.exists()) playerData_.SetField(told.member, part.clone());
+void Sync::copy(const HeartbeatRow& row) {
+  engine::guarded(row.member, [&] {
+    const auto part = memberIfThere(i->d->db, row.path);
+    if (part.exists()) playerData_.SetField(row.member, part.clone());
   });
 }
 
@@ -89,25 +89,25 @@ void Sync::setUnits() {
 }
 
 void Sync::setInteract() {
-  for (auto name : toldOfInteract) markEntry("interact", name);
+  for (auto name : sentInteractEntries) markEntry("interact", name);
 }
 
 void Sync::setPath(std::string_view path) {
   changed_ = true;
-  const auto* told = findToldAt(path);
-  if (!told) return;
-  if (told->member == "units") return setUnits();
-  if (told->when == Told::When::marked) mark(told->member);
-  if (told->when != Told::When::entries) return;
-  const auto entry = path.substr(told->path.size() + 1);
-  markEntry(told->member, entry.substr(0, entry.find('.')));
+  const auto* row = findHeartbeatRowAt(path);
+  if (!row) return;
+  if (row->member == "units") return setUnits();
+  if (row->when == HeartbeatRow::When::marked) mark(row->member);
+  if (row->when != HeartbeatRow::When::entries) return;
+  const auto entry = path.substr(row->path.size() + 1);
+  markEntry(row->member, entry.substr(0, entry.find('.')));
 }
 
 void Sync::fullHeartbeat() {
   setUnits();
   setInteract();
-  for (const auto& told : heartbeatTable())
-    if (told.when == Told::When::marked) mark(told.member);
+  for (const auto& row : heartbeatTable())
+    if (row.when == HeartbeatRow::When::marked) mark(row.member);
   for (auto member : {"scrolls", "compoundScrolls", "items", "tasks"}) copy(mark(member));
 }
 
@@ -150,8 +150,8 @@ void Sync::setPlayerInfo() {
   auto db = i->d->db;
   for (auto counter : {"aiNextAvaiable", "aiBattleCount"}) db["battles"].AddField(counter, 0);
 
-  for (const auto& told : heartbeatTable())
-    if (told.when == Told::When::always || marked_.contains(told.member)) copy(told);
+  for (const auto& row : heartbeatTable())
+    if (row.when == HeartbeatRow::When::always || marked_.contains(row.member)) copy(row);
   playerData_.SetField("localUBID", db["interact"]["ubid"].str(""));
   // The balances include the messages that were applied last, so the keys of these are sent along, saved or
   // not.
@@ -207,15 +207,15 @@ BSONObject Sync::brotherhoodSender() const {
 
 // Called when the heartbeat leaves; from here on changes wait for the next one.
 BSONObject Sync::takeChanges() {
-  again_ = false;
-  woke_ = 0;
+  isAnotherDue_ = false;
+  wokeAt_ = 0;
   setPlayerInfo();
   auto brotherhood = BSONObject::obj();
   engine::guarded("heartbeat", [&] { brotherhood = brotherhoodSender(); });
   for (const auto& [member, value] : brotherhoodData_) brotherhood.SetField(member, value);
   auto payload = BSONObject::obj({{"playerData", playerData_}, {"brotherhoodData", brotherhood}});
   beginChanges();
-  for (const auto& send : std::exchange(afterwards_, {})) send();
+  for (const auto& send : std::exchange(afterHeartbeat_, {})) send();
   return payload;
 }
 
@@ -238,7 +238,7 @@ void Sync::noteRun() {
 
 void Sync::heartbeat() {
   if (underWay_) {
-    again_ = true;
+    isAnotherDue_ = true;
     return;
   }
   engine::guarded("milestones", [&] { i->analysis->noteMilestones(); });
@@ -246,27 +246,27 @@ void Sync::heartbeat() {
   engine::guarded("the intelligence report", [&] { i->spies->updateLocalInfo(); });
   // The queue refuses this while a failed heartbeat waits for its retry: then the changes go with the next
   // one.
-  again_ = !i->r->queue("heartbeat", [this] {
+  isAnotherDue_ = !i->r->queue("heartbeat", [this] {
     if (auto runs = i->d->db["playerInfo"]["lastRuns"]; runs.exists()) runs[i->r->run].IncNumber(1);
     return takeChanges();
   });
   underWay_ = true;
 }
 
-void Sync::sendAfterwards(std::function<void()> send) {
-  afterwards_.push_back(std::move(send));
+void Sync::sendAfterHeartbeat(std::function<void()> send) {
+  afterHeartbeat_.push_back(std::move(send));
   if (i->production.made()) heartbeat();  // else `periodUpdate` sends it
 }
 
 void Sync::ended() {
   underWay_ = false;
-  sinceLast_ = again_ ? i->heartbeatInterval : 0;
+  sinceLast_ = isAnotherDue_ ? i->heartbeatInterval : 0;
   waited_ = 0;
   reportAt_ = reportPeriod;
 }
 
 void Sync::setClock(int64_t serverTime) {
-  serverTime = std::max(serverTime, woke_);
+  serverTime = std::max(serverTime, wokeAt_);
   constexpr int64_t tolerated = 5 * secondMs;
   constexpr int most = 14;
   const bool ahead = i->d->serverTime - serverTime > tolerated;
@@ -285,7 +285,7 @@ void Sync::advanceClock() {
   // After a sleep the time is set at once, as the player may act before the next heartbeat. An answer since
   // the last frame may have set it already.
   if (const auto slept = engine::gameClock().slept(); slept > 0) {
-    woke_ = lastFrame_ + truncated(slept * 1000);
+    wokeAt_ = lastFrame_ + truncated(slept * 1000);
     setClock(i->d->serverTime);
     i->r->failedTimes = 0;  // the network may take longer to wake up
     heartbeat();            // other players have acted meanwhile
@@ -314,10 +314,10 @@ void Sync::periodUpdate() {
   }
   // Data shared with other players is not updated while the player's own changes to it are in flight. Once
   // they have arrived, a heartbeat fetches it at once.
-  const bool shares = i->r->isSharing();
+  const bool shares = i->r->hasSharedChanges();
   if (std::exchange(changesShared_, shares) && !shares) sinceLast_ = i->heartbeatInterval;
   sinceLast_ += step;
-  const bool isUrgent = !hasToldAll() && sinceLast_ > rest_;
+  const bool isUrgent = !hasSentAll() && sinceLast_ > retryDelay_;
   if ((sinceLast_ >= i->heartbeatInterval || isUrgent) && i->r->globalStatus()) heartbeat();
 }
 

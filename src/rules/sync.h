@@ -12,7 +12,7 @@
 
 namespace game {
 
-struct Told;
+struct HeartbeatRow;
 
 // Tells the server what the player has done. After changing the player's tree, a rule marks the changed part
 // here: it is saved at the end of the frame, and sent with the next heartbeat. That leaves within half a
@@ -71,10 +71,10 @@ class Sync : public GameModule {
   void heartbeat();  // sends one now, or right after the one in flight
   // Calls `send` when the next heartbeat leaves. `send` queues a command that needs the latest changes on the
   // server.
-  void sendAfterwards(std::function<void()> send);
+  void sendAfterHeartbeat(std::function<void()> send);
   // No purchase and no change that counts in battles still waits for a heartbeat to leave: the server will
   // know of all before the next command.
-  bool hasToldAll() const { return afterwards_.empty() && !changedForFights_; }
+  bool hasSentAll() const { return afterHeartbeat_.empty() && !changedForFights_; }
   bool allowHeartbeat() const { return !underWay_; }
 
   // Applies the answer to a heartbeat to the player's tree. True when the server accepted the heartbeat, and
@@ -93,9 +93,9 @@ class Sync : public GameModule {
   void endFrame();      // saves what was marked
 
  private:
-  const Told& mark(std::string_view member);
+  const HeartbeatRow& mark(std::string_view member);
   void markEntry(std::string_view member, std::string_view id);
-  void copy(const Told& told);
+  void copy(const HeartbeatRow& row);
   void setBrotherhood(std::string_view flag, std::string_view member, BSONObject value);
   void countBrotherhood(std::string_view flag, std::string_view member, std::string_view prefix, int id,
                         const std::string& number, int count);
@@ -109,17 +109,17 @@ class Sync : public GameModule {
   std::set<std::string_view> marked_;        // members to copy when it leaves
   bool changed_ = false;                     // something was marked in this frame
   bool changedForFights_ = false;            // a change that counts in battles was marked
-  std::vector<std::function<void()>> afterwards_;
+  std::vector<std::function<void()>> afterHeartbeat_;
   bool underWay_ = false, answered_ = false;
   int64_t lastFrame_ = 0;       // server time at the last frame
-  int64_t woke_ = 0;            // time after a sleep: until a heartbeat leaves, no older answer sets it back
+  int64_t wokeAt_ = 0;          // time after a sleep: until a heartbeat leaves, no older answer sets it back
   int errorTimes_ = 0;          // answers in a row that found the clock ahead
-  bool again_ = false;          // another heartbeat is due after the one in flight
+  bool isAnotherDue_ = false;   // another heartbeat is due after the one in flight
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
   double waited_ = 0, reportAt_ = reportPeriod;  // seconds since the heartbeat left
   double sinceLast_ = 0;                         // seconds since the last heartbeat ended
-  double rest_ = 0;                              // seconds until an urgent heartbeat may follow a refused one
+  double retryDelay_ = 0;                        // seconds until an urgent heartbeat may follow a refused one
 };
 
 }  // namespace game

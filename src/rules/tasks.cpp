@@ -108,7 +108,7 @@ void Tasks::checkGuideTask(int number) {
     return isAssigned(before) && isDone(before);
   };
   if (!isAssigned(task) && mayBegin()) set(id, "assigned");
-  if (isAssigned(task) && !isDone(task) && rules_.isLearnt(row)) set(id, "done");
+  if (isAssigned(task) && !isDone(task) && rules_.isGuideTaskDone(row)) set(id, "done");
 }
 
 // A task can be done before it is given, when its button was pressed early. It can be claimed once both have

@@ -69,7 +69,7 @@ bool Training::train(const Amounts& amounts) {
   i->sync->setUnits();
   // Sent after the heartbeat, which brings both the price and the units. If only this arrived, the units
   // would have cost nothing.
-  i->sync->sendAfterwards([this] { i->r->trainUnits(unitsOf(Army::city)); });
+  i->sync->sendAfterHeartbeat([this] { i->r->trainUnits(unitsOf(Army::city)); });
   return true;
 }
 

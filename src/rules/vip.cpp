@@ -18,7 +18,7 @@ namespace game {
 
 Vip::Vip() {
   i->r->provide("vipLevel", [this] { return BSONObject(getVIPLevel()); });
-  i->r->provide("vipPoints", [this] { return BSONObject(toldPoints_); });
+  i->r->provide("vipPoints", [this] { return BSONObject(sentPoints_); });
 }
 
 XSONObject Vip::record() const { return i->d->db["playerInfo"]["vip"]; }
@@ -42,7 +42,7 @@ float Vip::getVIPProcess() const {
 }
 
 void Vip::incVIPPoints(int64_t incPoints) {
-  constexpr int64_t refillsBets = 4;
+  constexpr int64_t betRefillPoints = 4;
   const int before = getVIPLevel();
   record()["currentPoints"].IncNumber(incPoints);
   u->say("VIPPointsNotice", {getNumberText(incPoints)}, Tone::good);
@@ -51,12 +51,12 @@ void Vip::incVIPPoints(int64_t incPoints) {
     i->king->checkKingSlotUnlock();
     i->chests->checkChestSlotUnlock();
   }
-  if (incPoints >= refillsBets) record().SetField("vipNextRefresh", 0);
+  if (incPoints >= betRefillPoints) record().SetField("vipNextRefresh", 0);
   i->d->syncLocalDB();
   // Sent after the heartbeat, which also tells what the points came with. If only the points arrived, another
   // device could claim that, and the points, again. More points may be added before the command leaves.
-  i->sync->sendAfterwards([this] {
-    toldPoints_ = getVIPPoints();
+  i->sync->sendAfterHeartbeat([this] {
+    sentPoints_ = getVIPPoints();
     i->r->queue("updateVIPPoints");
   });
   i->analysis->analysisEvent("VIPPointsInc", "Inc", "", incPoints);

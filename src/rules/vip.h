@@ -50,7 +50,7 @@ class Vip : public GameModule {
   XSONObject level(int lv) const;
   int64_t pointsOf(int lv) const { return level(lv)["points"].n(); }
 
-  int64_t toldPoints_ = 0;  // as sent to the server last
+  int64_t sentPoints_ = 0;  // as sent to the server last
 };
 
 }  // namespace game

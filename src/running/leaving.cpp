@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 // Seconds to wait for paid commands, for each heartbeat, and until a command in flight counts as failed.
-constexpr double longestCommands = 10, longestHeartbeat = 10, quickWait = 3;
+constexpr double maxCommandWait = 10, maxHeartbeatWait = 10, quickWait = 3;
 
 // The server's name for a reason, and the key of the game's text for it.
 struct Reason {
@@ -101,12 +101,12 @@ void Leaving::endPlay() {
 }
 
 engine::Routine Leaving::leave() {
-  const bool played = i->cityStands();
+  const bool played = i->isCityReady();
   i->phase = Phase::leaving;
   i->startup->stop();
   u->wait->begin(quickWait);
   const int failures = i->r->failedTimes;
-  const double last = engine::sceneSeconds() + longestCommands;
+  const double last = engine::sceneSeconds() + maxCommandWait;
   co_await engine::until([this, failures, last] {
     return !i->r->isPaying() || !i->r->globalStatus() || i->r->failedTimes > failures ||
            engine::sceneSeconds() > last;
@@ -117,7 +117,7 @@ engine::Routine Leaving::leave() {
     // Waits for the heartbeat in flight, then sends one with what has changed since.
     for (int k = 0; k < 2; ++k) {
       if (k == 1 && i->r->globalStatus()) i->sync->heartbeat();
-      const double end = engine::sceneSeconds() + longestHeartbeat;
+      const double end = engine::sceneSeconds() + maxHeartbeatWait;
       co_await engine::until([this, end] {
         const bool waits = !i->sync->allowHeartbeat() || i->r->isQueued("heartbeat");
         return !waits || !i->r->globalStatus() || engine::sceneSeconds() > end;
@@ -130,7 +130,7 @@ engine::Routine Leaving::leave() {
   if (quit_)
     engine::device().quit();
   else
-    engine::loadScene(loadingScene()).letIn();
+    engine::loadScene(loadingScene()).allowSwitch();
 }
 
 }  // namespace game

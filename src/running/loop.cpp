@@ -53,7 +53,7 @@ void step(Line line) {
     try {
       line();
     } catch (const MissingField& hole) {
-      hubs().i->repair->noteHole(hole.what());
+      hubs().i->repair->noteMissingField(hole.what());
       throw;
     }
   });
@@ -113,7 +113,7 @@ void Loop::play(double passed) {
     step([&] { i->campaigns->checkAICD(); });
     step([&] { i->arena->checkArenaReset(); });
     step([&] { i->cities->frame(); });
-    step([&] { i->broWar->tellEnd(); });
+    step([&] { i->broWar->announceResult(); });
     step([&] { i->attack->loot.startDay(); });
   }
   step([&] { i->buildings->frame(); });

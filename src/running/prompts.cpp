@@ -59,7 +59,7 @@ Prompts::Prompts() : disableShare_(engine::settings().number("disableShare", 1) 
 XSONObject Prompts::playerInfo() const { return i->d->db["playerInfo"]; }
 
 void Prompts::checkAnnouncement() {
-  if (!i->guide->isIntroduced() || u->view->isMap()) return;
+  if (!i->guide->isIntroOver() || u->view->isMap()) return;
   auto playerInfo = i->d->db["playerInfo"];
   playerInfo.AddField("announcementVersion", 0);
   if (playerInfo["announcementVersion"].n() == i->r->announcementVersion ||
@@ -75,11 +75,11 @@ void Prompts::checkAnnouncement() {
 std::string Prompts::upgradeNoticed() const { return i->r->settings.clientVersion + "UpgradeNoticed"; }
 
 void Prompts::checkUpgradeNotice() {
-  constexpr std::string_view told[] = {"CN", "EN", "TW"};
+  constexpr std::string_view noticeLanguages[] = {"CN", "EN", "TW"};
   const auto noticed = upgradeNoticed();
   auto playerInfo = i->d->db["playerInfo"];
-  if (std::ranges::find(told, i->lng->lngName()) == std::end(told) || !i->guide->isFinished("n33b") ||
-      playerInfo[noticed].b(false))
+  if (std::ranges::find(noticeLanguages, i->lng->lngName()) == std::end(noticeLanguages) ||
+      !i->guide->isFinished("n33b") || playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
   u->popups->popInfo(text("UpgradeNotice", {i->r->settings.clientVersion}));

@@ -98,10 +98,10 @@ void Repair::mendBuildings(const XSONObject& player) {
   i->sync->setBuilding();
 }
 
-void Repair::noteHole(const std::string& where) {
+void Repair::noteMissingField(const std::string& where) {
   constexpr int enough = 10;
-  if (++holes_[where] != enough) return;
-  i->d->db["playerInfo"].SetField(holeFound, where);
+  if (++failureCounts_[where] != enough) return;
+  i->d->db["playerInfo"].SetField(failingField, where);
   i->d->syncLocalDB();
 }
 
@@ -222,7 +222,7 @@ void Repair::dbFix() {
     for (const auto& gift : kind.gifts) {
       if (!gift.addsUp) continue;
       auto limit = i->d->get(gift.member);
-      const auto now = giftOf(db, db["Buildings"], kind, gift);
+      const auto now = giftAmount(db, db["Buildings"], kind, gift);
       if (limit.n() == now) continue;
       engine::log().info("repair: " + std::string(gift.member) + " was " + std::to_string(limit.n()) +
                          ", is " + std::to_string(now));

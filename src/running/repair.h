@@ -9,10 +9,10 @@
 
 namespace game {
 
-// Members of `playerInfo`. `holeFound`: the missing field that rules keep failing at; the next start then
-// fetches the tree from the server. `holeFetched`: the field that it was last fetched for, so that the same
-// one does not cause a second fetch.
-inline constexpr std::string_view holeFound = "lacks", holeFetched = "lacked";
+// Members of `playerInfo`. `failingField`: the missing field that rules keep failing at; the next start then
+// fetches the tree from the server. `refetchedField`: the field that it was last fetched for, so that the
+// same one does not cause a second fetch.
+inline constexpr std::string_view failingField = "lacks", refetchedField = "lacked";
 
 // Migrates old saves: adds what later versions of the game introduced, and recomputes what follows from the
 // player's buildings. Runs at each start, and is idempotent.
@@ -28,7 +28,7 @@ class Repair : public GameModule {
 
   // Called when a rule has failed at a member that the player's tree lacks. If that happens again and again,
   // the next start fetches the tree from the server.
-  void noteHole(const std::string& where);
+  void noteMissingField(const std::string& where);
 
   // Runs all migrations. Each is guarded, so that a failure does not stop the others.
   void dbVersionCheck();
@@ -45,7 +45,7 @@ class Repair : public GameModule {
   void upgradeScroll(const ScrollKind& kind, const std::string& id, const XSONObject& scroll);
   void addCurrentPower();
 
-  std::map<std::string, int> holes_;  // how often rules have failed at each missing member
+  std::map<std::string, int> failureCounts_;  // how often rules have failed at each missing member
 };
 
 }  // namespace game

@@ -34,9 +34,9 @@ std::string lack(const XSONObject& tree, std::span<const std::string_view> numbe
 
 }  // namespace
 
-std::string lackOfSettings(const XSONObject& gameSettings) { return lack(gameSettings, ofSettings); }
+std::string missingInSettings(const XSONObject& gameSettings) { return lack(gameSettings, ofSettings); }
 
-std::string lackOfPlayer(const XSONObject& player) {
+std::string missingInPlayer(const XSONObject& player) {
   if (auto missing = lack(player, ofPlayer); !missing.empty()) return missing;
   for (const auto type : unitTypes) {
     auto path = std::string("units.") + std::string(nameOf(type)) + ".own";
@@ -45,7 +45,7 @@ std::string lackOfPlayer(const XSONObject& player) {
   for (const auto& [id, building] : player["buildings"])
     if (building.IsObject() && !(building["lv"].IsNumber() && building["type"].IsString()))
       return "buildings." + id;
-  return lackOfSettings(player["gameSettings"]);
+  return missingInSettings(player["gameSettings"]);
 }
 
 }  // namespace game

@@ -125,7 +125,7 @@ void Startup::loaded(Database::Load outcome) {
   if (i->phase != Phase::loading) return;
   switch (outcome) {
     case Database::Load::done:
-      if (const auto missing = lackOfPlayer(i->d->db); missing.empty()) return join();
+      if (const auto missing = missingInPlayer(i->d->db); missing.empty()) return join();
       engine::log().error("start: the player's files lack numbers; they come from the server again");
       return loginAgain();
     case Database::Load::needReLogin:
@@ -140,12 +140,12 @@ void Startup::loaded(Database::Load outcome) {
 // stop the login.
 void Startup::enter(const XSONObject& player) {
   i->repair->mendBuildings(player);
-  if (const auto missing = lackOfPlayer(player); !missing.empty())
+  if (const auto missing = missingInPlayer(player); !missing.empty())
     throw std::runtime_error("the server sent a player without " + missing);
-  const auto hole = i->d->db.exists() ? memberIfThere(i->d->db["playerInfo"], holeFound) : XSONObject();
-  i->updates->keepOwn(player);
+  const auto hole = i->d->db.exists() ? memberIfThere(i->d->db["playerInfo"], failingField) : XSONObject();
+  i->updates->keepLocalData(player);
   i->d->install(player);
-  if (hole.exists()) i->d->db["playerInfo"].SetField(holeFetched, hole);
+  if (hole.exists()) i->d->db["playerInfo"].SetField(refetchedField, hole);
   engine::guarded("account file", [this] { i->d->writeAuthToFile(i->accounts->activeServerName()); });
   i->d->syncLocalDB();
   join();
@@ -155,9 +155,9 @@ void Startup::enter(const XSONObject& player) {
 // for the same hole before.
 bool Startup::fetchAgain(const std::string& hole) {
   auto info = i->d->db["playerInfo"];
-  if (hole.empty() || info[holeFetched].str("") == hole) return false;
+  if (hole.empty() || info[refetchedField].str("") == hole) return false;
   engine::log().error("start: the player's files lack something; they come from the server again: " + hole);
-  info.SetField(holeFound, hole);
+  info.SetField(failingField, hole);
   loginAgain();
   return true;
 }
@@ -166,7 +166,7 @@ bool Startup::fetchAgain(const std::string& hole) {
 // last start.
 void Startup::join() {
   i->leaving->redirectCheck(i->d->db["gameSettings"]);
-  wait("the first heartbeat", meetServer());
+  wait("the first heartbeat", awaitHeartbeat());
 }
 
 void Startup::refused() {
@@ -190,7 +190,7 @@ void Startup::closeLinks() {
 }
 
 // Repeats the first heartbeat at the usual interval until an answer lets the player in.
-engine::Routine Startup::meetServer() {
+engine::Routine Startup::awaitHeartbeat() {
   i->phase = Phase::loading;
   i->lng->init(i->accounts->settleLanguage(), i->d->uuid);  // before an answer that may bring newer texts
   engine::setTextLanguage(i->lng->fontLanguage());
@@ -201,12 +201,12 @@ engine::Routine Startup::meetServer() {
     const double again = engine::sceneSeconds() + i->heartbeatInterval;
     co_await engine::until([this, again] { return i->sync->isAnswered() || engine::sceneSeconds() > again; });
   } while (!i->sync->isAnswered());
-  if (fetchAgain(i->d->db["playerInfo"][holeFound].str(""))) co_return;
+  if (fetchAgain(i->d->db["playerInfo"][failingField].str(""))) co_return;
   co_await engine::until([this] { return tablesLoaded_; });
   const std::string end = "the end of the start";
   auto info = i->d->db["playerInfo"];
   if (engine::guarded(end, [this] { finishInit(); })) {
-    if (info[holeFetched].str("") == end) info.RemoveField(holeFetched);  // the tree is complete again
+    if (info[refetchedField].str("") == end) info.RemoveField(refetchedField);  // the tree is complete again
     co_return;
   }
   if (fetchAgain(end)) co_return;

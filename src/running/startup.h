@@ -49,7 +49,7 @@ class Startup : public GameModule {
   engine::Routine load(std::string uuid);
   void join();
   bool fetchAgain(const std::string& hole);
-  engine::Routine meetServer();
+  engine::Routine awaitHeartbeat();
   void finishInit();
   void loaded(Database::Load outcome);
 

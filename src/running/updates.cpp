@@ -41,7 +41,7 @@ Updates::Updates() {
   i->sync->take = [this](const BSONObject& answer) { return apply(answer); };
 }
 
-void Updates::keepOwn(const XSONObject& fresh) const {
+void Updates::keepLocalData(const XSONObject& fresh) const {
   auto info = fresh["playerInfo"], cities = fresh["citiesCache"];
   const auto kept = [&](std::string_view section) { return i->d->kept(info["uuid"].str(), section); };
   const auto noticed = i->prompts->upgradeNoticed();
@@ -71,8 +71,8 @@ bool Updates::apply(const BSONObject& answer) {
   xDebug::timeTrace("the player's update");
   const bool moved = i->brotherhood->getUBID() != ubid;
   if (moved && !i->brotherhood->isPlayerInBrotherhood()) i->brotherhood->forgetBrotherhood();
-  if (moved) i->broWar->skipOlder();
-  const bool knowsAll = !i->r->isSharing();  // the answer reflects all changes made on this machine
+  if (moved) i->broWar->skipEarlierWars();
+  const bool knowsAll = !i->r->hasSharedChanges();  // the answer reflects all changes made on this machine
   if (moved || knowsAll) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
       db.SetField("brotherhood", brotherhood);
@@ -136,7 +136,7 @@ void Updates::takeSettings(BSONObject settings) {
         engine::log().error("new settings: " + name + " is of another kind than before");
         settings.SetField(name, value);
       }
-  if (const auto missing = lackOfSettings(settings); !missing.empty())
+  if (const auto missing = missingInSettings(settings); !missing.empty())
     return engine::reportFault("new settings", "without " + missing + " they are of no use");
   i->d->db.SetField("gameSettings", settings);
   i->hotfixes->checkHotfix();
@@ -146,8 +146,8 @@ void Updates::takeSettings(BSONObject settings) {
 void Updates::takeBattles(BSONObject battles) {
   constexpr std::string_view section = "battles.";
   std::vector<std::string_view> own{"attackReports", "defenseReports"};
-  for (const auto& told : heartbeatTable())
-    if (told.path.starts_with(section)) own.push_back(told.path.substr(section.size()));
+  for (const auto& row : heartbeatTable())
+    if (row.path.starts_with(section)) own.push_back(row.path.substr(section.size()));
   keepMembers(own, i->d->db["battles"], battles);
   i->d->db.SetField("battles", battles);
 }

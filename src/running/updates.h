@@ -13,7 +13,7 @@ class Updates : public GameModule {
 
   // Call it with a whole tree from the server: copies into it what only this machine stores about the player,
   // such as saved cards.
-  void keepOwn(const XSONObject& fresh) const;
+  void keepLocalData(const XSONObject& fresh) const;
 
  private:
   // Returns true when the server accepted the heartbeat and its answer has been applied.

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 // Prices are hundredths: 499 reads 4.99, 500 reads 5.
-std::string inUnits(int64_t hundredths) {
+std::string priceText(int64_t hundredths) {
   std::ostringstream amount;
   amount << std::setprecision(7) << float(hundredths) / 100;
   return amount.str();
@@ -62,10 +62,10 @@ std::string ShopTexts::getPrice(const Good& good) const {
 std::string ShopTexts::getShopItemDollarNr(const Good& good) const {
   const auto prices = i->d->db["gameSettings"]["shopControl"]["treasure"][good.package]["prices"];
   const auto forced = engine::settings().text("currencyCodeDebug"), own = engine::device().currencyCode();
-  if (!forced.empty() && prices.HasField(forced)) return forced + " " + inUnits(prices[forced].n());
+  if (!forced.empty() && prices.HasField(forced)) return forced + " " + priceText(prices[forced].n());
   if (!own.empty() && prices.HasField(own))
-    return engine::device().currencySymbol() + " " + inUnits(prices[own].n());
-  return "$ " + inUnits(good.price);
+    return engine::device().currencySymbol() + " " + priceText(prices[own].n());
+  return "$ " + priceText(good.price);
 }
 
 std::string ShopTexts::getCurrencyIcon(Good::Currency currency) const {

@@ -15,7 +15,7 @@ constexpr size_t mostPreviews = 50;  // as many as the chat keeps
 
 void Banners::addBroadcast(std::string_view text, std::string_view label, int repeatTimes) {
   const bool mayRepeat = label == "rts" || label == "generic";
-  if (mayRepeat || told_.emplace(label).second) news_.push_back({std::string(text), repeatTimes});
+  if (mayRepeat || usedLabels_.emplace(label).second) news_.push_back({std::string(text), repeatTimes});
 }
 
 void Banners::addTestBroadcast() {

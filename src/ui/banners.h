@@ -51,7 +51,7 @@ class Banners : public GameModule {
 
  private:
   std::deque<Broadcast> news_;  // the first is on show
-  std::set<std::string, std::less<>> told_;
+  std::set<std::string, std::less<>> usedLabels_;
   int testIndex_ = 0;
   std::deque<BSONObject> chat_;  // the first is on show
   double chatTimer_ = 0;         // seconds that the first has been on show

@@ -18,9 +18,9 @@ int Carousel::items() const {
 // The direction turns at both ends, also when the list has become shorter meanwhile.
 void Carousel::chooseNext(int items) {
   item_ = std::min(item_, items - 1);
-  if (item_ == items - 1) way_ = -1;
-  if (item_ == 0) way_ = 1;
-  item_ += way_;
+  if (item_ == items - 1) direction_ = -1;
+  if (item_ == 0) direction_ = 1;
+  item_ += direction_;
   isMoving_ = true;
 }
 

@@ -18,8 +18,8 @@ class Carousel : public engine::Component {
   int items() const;
   void chooseNext(int items);
 
-  int item_ = 0;  // the one at rest, or being scrolled to
-  int way_ = 1;   // 1 down, -1 up
+  int item_ = 0;       // the one at rest, or being scrolled to
+  int direction_ = 1;  // 1 down, -1 up
   bool isMoving_ = false;
   double waited_ = 0;
 };

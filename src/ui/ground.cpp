@@ -23,24 +23,24 @@ void Ground::eachFrame() {
     if (moved.length() > 0 && apart.length() > 1 && groundCamera->isFree(between))
       zoom(groundCamera->halfHeight() * (apart - moved).length() / apart.length(), between);
   }
-  glide();
+  animateZoom();
 }
 
 // Animates the zoom by the wheel: clicks add up, and each takes full effect.
-void Ground::glide() {
-  constexpr float aClick = 30, halfUnit = 0.5f;
+void Ground::animateZoom() {
+  constexpr float zoomPerClick = 30, halfUnit = 0.5f;
   constexpr double pace = 5;  // per second, of the zoom that remains
   if (const int wheel = engine::pointer().wheel; wheel && groundCamera->isFree(engine::pointer().at)) {
-    toCome_ += aClick * float(wheel);
+    zoomToCome_ += zoomPerClick * float(wheel);
     around_ = engine::pointer().at;
   }
-  if (toCome_ == 0) return;
+  if (zoomToCome_ == 0) return;
   const auto now = groundCamera->halfHeight();
-  const float part = std::abs(toCome_) < halfUnit
-                         ? toCome_
-                         : toCome_ * float(std::min(1.0, pace * engine::gameClock().realFrameTime()));
+  const float part = std::abs(zoomToCome_) < halfUnit
+                         ? zoomToCome_
+                         : zoomToCome_ * float(std::min(1.0, pace * engine::gameClock().realFrameTime()));
   zoom(now + part, around_);
-  toCome_ = groundCamera->halfHeight() == now + part ? toCome_ - part : 0;
+  zoomToCome_ = groundCamera->halfHeight() == now + part ? zoomToCome_ - part : 0;
 }
 
 void Ground::pressed(Pointer pointer) {

@@ -25,14 +25,14 @@ class Ground : public GameComponent {
   void bringInSight(Vec3 place, Vec2 around);
 
  private:
-  void glide();
+  void animateZoom();
   void zoom(float halfHeight, Vec3 around);  // `around`: point of the screen that zooming keeps in place
   void look(Vec3 way);
   float farthestView() const;  // half the height of the view at the widest zoom
 
   Vec3 pressedAt_, held_;  // where the finger came down, on the screen and on the ground
   bool isPanning_ = false;
-  float toCome_ = 0;  // zoom by the wheel that is still to be animated
+  float zoomToCome_ = 0;  // zoom by the wheel that is still to be animated
   Vec3 around_;
 };
 

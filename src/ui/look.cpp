@@ -8,17 +8,17 @@
 
 namespace game {
 
-bool isLook(std::string_view setting) { return engine::settings().number(setting) != 0; }
+bool isLookOn(std::string_view setting) { return engine::settings().number(setting) != 0; }
 
-std::string_view loadingScene() { return isLook("isThemeAOK") ? "LoadingWhite" : "Loading"; }
+std::string_view loadingScene() { return isLookOn("isThemeAOK") ? "LoadingWhite" : "Loading"; }
 
 namespace {
 
-// Shows its object only in this variant of the game's look (see `isLook`).
+// Shows its object only in this variant of the game's look (see `isLookOn`).
 class OnlyInLook : public engine::Component {
  public:
   SCENE(std::string, look);
-  void created() override { show(isLook(look)); }
+  void created() override { show(isLookOn(look)); }
 };
 COMPONENT(OnlyInLook);
 
@@ -30,7 +30,7 @@ class ThemeMgmt : public engine::Component {
   SCENE(Object, figure, positionedPanel);
 
   void lateFrame() override {
-    if (std::exchange(isConfigured_, true) || !isLook("isThemeAOK")) return;
+    if (std::exchange(isConfigured_, true) || !isLookOn("isThemeAOK")) return;
     for (const auto& bar : bars) {
       auto filled = bar->find("process");
       if (!filled) filled = bar->find("filled");

@@ -44,7 +44,7 @@ class Overlays : public GameComponent {
   void showChat();
 
   bool scrolling_ = false;
-  std::string heard_;  // text of the toast whose sound has been played
+  std::string soundedText_;  // text of the toast whose sound has been played
 };
 COMPONENT(Overlays);
 
@@ -90,9 +90,9 @@ void Overlays::showToasts() {
   const auto* line = u->toasts->shown();
   if (line) showLine(*line, *toasterText, *toaster);
   if (line && (line->tone == Tone::good || line->tone == Tone::bad) &&
-      std::exchange(heard_, line->text) != line->text)
+      std::exchange(soundedText_, line->text) != line->text)
     object().call("sound", line->tone == Tone::good ? "Audio/Effects/success" : "Audio/Effects/failure");
-  if (!line) heard_.clear();
+  if (!line) soundedText_.clear();
   toaster->show(line);
 
   constexpr size_t inSight = 16;  // only the newest fit on the screen

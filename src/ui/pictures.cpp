@@ -16,7 +16,7 @@ namespace {
 // Returns the other theme's substitute for a missing sprite, named in imageMap.json; "none" in the usual
 // theme.
 std::string themed(std::string_view name) {
-  if (!isLook("isThemeAOK")) return "none";
+  if (!isLookOn("isThemeAOK")) return "none";
   static const auto imageMap = XSONObject::ParseWellFormed(engine::assetText("imageMap.json"));
   return imageMap[imageMap.HasField(name) ? name : "none"].str("none");
 }

@@ -28,7 +28,7 @@ class Popups : public GameModule {
   bool hasButtons() const { return bool(buttons_); }
 
   // Nothing is open: the main buttons show, and the ground of the city answers to a tap.
-  bool isFree() const { return !isOpen() && !hasButtons(); }
+  bool isNothingOpen() const { return !isOpen() && !hasButtons(); }
 
   const std::string& building() const { return building_; }  // building id; empty for none
 

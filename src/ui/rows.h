@@ -25,7 +25,7 @@ inline std::vector<XSONObject> newestFirst(const XSONObject& list) {
   return entries;
 }
 
-inline constexpr int madeAtOnce = 20;  // rows or objects made per frame; the rest follow in the next frames
+inline constexpr int madePerFrame = 20;  // rows or objects made per frame; the rest follow in the next frames
 
 // Shows one row per entry. Call it each frame: existing rows are refilled, missing ones made, surplus ones
 // removed, and the list keeps its scroll position.
@@ -43,7 +43,7 @@ void showRows(const engine::Ref<engine::Object>& list, std::string_view row, con
   int made = 0;
   for (const auto& entry : entries) {
     if (place == rows.size()) {
-      if (made++ == madeAtOnce) return;
+      if (made++ == madePerFrame) return;
       engine::make(row, *list);
     }
     auto& shown = *rows[place++];
@@ -83,7 +83,7 @@ bool showEach(const engine::Ref<engine::Object>& parent, const Template& named, 
     auto& shown = things[id];
     if (std::exchange(shown.hasRecord, true)) continue;
     if (!shown.object) {
-      if (++made > madeAtOnce) continue;
+      if (++made > madePerFrame) continue;
       if constexpr (std::is_invocable_v<Template, decltype(record)>)
         shown.object = engine::make(named(record), *parent).orNull();
       else
@@ -99,7 +99,7 @@ bool showEach(const engine::Ref<engine::Object>& parent, const Template& named, 
   }
   for (const auto& [id, shown] : things)
     if (!shown.hasRecord) shown.object->remove();
-  return made <= madeAtOnce;
+  return made <= madePerFrame;
 }
 
 // Returns the child with this id that `showEach` has made; empty when there is none.

@@ -16,7 +16,7 @@ constexpr float musicVolume = 0.4f;
 constexpr std::string_view firstTrack = "evening", packagedTracks[] = {"city", "campaign"};
 
 std::string fileOf(std::string_view track) { return std::string(track) + "mp3"; }
-std::string keptAs(std::string_view fileName) { return std::string(fileName) + ".bytes"; }
+std::string savedName(std::string_view fileName) { return std::string(fileName) + ".bytes"; }
 
 }  // namespace
 
@@ -31,7 +31,7 @@ Sound::Sound() {
 void Sound::playMusic() {
   if (music_.playing()) return;
   for (const auto name : packagedTracks) add(name, engine::findSound("Audio/" + std::string(name)));
-  if (i->cityStands()) checkMusicList();
+  if (i->isCityReady()) checkMusicList();
   if (!tracks_.empty())
     music_.play(tracks_[size_t(engine::chance().whole(0, int(tracks_.size())))], false, true);
 }
@@ -49,8 +49,8 @@ void Sound::checkMusicList() {
     if (loaded_.contains(name)) continue;
     const auto file = fileOf(name);
     if (!engine::isPlainName(file)) continue;
-    if (engine::files().exists(keptAs(file))) {
-      if (requested_.insert(file).second) read(name, keptAs(file));
+    if (engine::files().exists(savedName(file))) {
+      if (requested_.insert(file).second) read(name, savedName(file));
     } else if (const auto packaged = engine::findSound("Audio/" + name)) {
       add(name, packaged);
     } else if (requested_.insert(file).second) {
@@ -73,7 +73,7 @@ void Sound::read(const std::string& name, const std::string& path) {
 bool Sound::received(std::string_view fileName, const std::string& bytes) {
   const auto request = requested_.find(fileName);
   if (request == requested_.end()) return false;
-  engine::files().write(keptAs(fileName), bytes);
+  engine::files().write(savedName(fileName), bytes);
   requested_.erase(request);  // the next checkMusicList() reads the file
   return true;
 }

@@ -65,7 +65,7 @@ void RTSAccelerateUI::eachFrame() {
 }
 
 void RTSAccelerateUI::doAccelerate() {
-  if (const auto chosen = i->marches->chosen(); chosen && i->marches->hurry(*chosen, seconds(*chosen)))
+  if (const auto chosen = i->marches->chosen(); chosen && i->marches->speedUp(*chosen, seconds(*chosen)))
     u->close("rtsAccelerateUI");
 }
 

@@ -136,7 +136,7 @@ void Battlefields::enter(const std::string& uaid) {
   u->wait->send("getRTSArenaStandardData", BSONObject::obj({{"uaid", uaid}}));
 }
 
-void Battlefields::followBrotherhood() {
+void Battlefields::reloadIfBrotherhoodChanged() {
   if (!isCurrent(activeUAID_)) renew();
 }
 
@@ -175,7 +175,7 @@ XSONObject Battlefields::active() const {
   return held == held_.end() ? XSONObject() : held->second.tree;
 }
 
-XSONObject Battlefields::fellows(std::string_view key) const {
+XSONObject Battlefields::broSection(std::string_view key) const {
   const auto brotherhood = active()["brotherhood"];
   return brotherhood.exists() ? brotherhood["cities"][key] : XSONObject();
 }

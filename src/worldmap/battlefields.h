@@ -50,7 +50,7 @@ class Battlefields : public GameModule {
   // Opens the map of a battlefield that the player has joined. Loads missing or stale data first.
   void enter(const std::string& uaid);
   // Called each frame while the map is on show: reloads it when the player is in another brotherhood.
-  void followBrotherhood();
+  void reloadIfBrotherhoodChanged();
   // Reloads the battlefield on show. If the player has no place there any more, their city opens instead.
   void renew();
 
@@ -60,8 +60,9 @@ class Battlefields : public GameModule {
   XSONObject place(std::string_view key) const { return active()["cities"][key]; }
   // The player's section of a place: deployData, marchData, weaponAvailableUntil.
   XSONObject own(std::string_view key) const { return active()["player"]["cities"][key]; }
-  XSONObject fellows(std::string_view key) const;  // the brotherhood's section; an empty handle without one
-  XSONObject land(std::string_view key) const;     // position and look of a place: x, y, icon, co
+  XSONObject broSection(
+      std::string_view key) const;              // the brotherhood's section; an empty handle without one
+  XSONObject land(std::string_view key) const;  // position and look of a place: x, y, icon, co
   // Whether a place is a rally point, as "rally1" or "northRally".
   static bool isRally(std::string_view key) { return key.find("ally") != key.npos; }
 

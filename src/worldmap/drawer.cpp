@@ -42,7 +42,7 @@ void RTSDrawerButton::switchStatus() {
 
 void RTSDrawerButton::eachFrame() {
   if (!i->battlefields->chosen.place.empty() || u->popups->isOpen()) closeDrawer();
-  throneBtn->show(i->thrones->throne(i->thrones->keyHere()).exists());
+  throneBtn->show(i->thrones->throne(i->thrones->activeKey()).exists());
 }
 
 }  // namespace

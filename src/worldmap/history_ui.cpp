@@ -91,7 +91,7 @@ void RTSHistoryUI::showSums(const XSONObject& battlefield) {
     const bool isHonor = std::string_view(type) == "honor";
     totals.push_back({getBonusPicture(type), getBonusName(type),
                       !sum.exists() ? "- -"
-                      : isHonor     ? thousandths(double(sum.n()) / 100)
+                      : isHonor     ? threeDecimals(double(sum.n()) / 100)
                                     : getNumberText(sum.n())});
   }
   for (const auto& [type, buff, missing] :

@@ -57,11 +57,11 @@ void RTSInventoryItem::eachFrame() {
 
 void RTSInventoryItem::cover(State state) {
   const auto& items = *i->mapItems;
-  const auto below = MapItems::itemBelow(itemID);
+  const auto below = MapItems::prerequisiteOf(itemID);
   const bool isNext = below.empty() || items.record(below)["unlocked"].n() != 0;
   auto& cover = *get<ItemTile>()->cover;
   unlockPrice->set(state == State::locked ? items.rules(itemID)["unlockPrice"].n() : 0);
-  if (state == State::resting) return cover.rest(items.restsFor(itemID));
+  if (state == State::resting) return cover.rest(items.cooldownLeft(itemID));
   if (state > State::resting) return cover.lift();
   if (!isNext) return cover.darken();
   cover.lock(state == State::needsVIP ? "VIP " + neededVIP(items, itemID) : "");
@@ -100,7 +100,7 @@ void RTSItemSheet::eachFrame() {
   owned->show(state >= State::resting);
   why->setText(reason(state));
   useBtn->show(isUsageUI && state == State::ready);
-  setUsable(*useBtn, hasTarget() && i->sync->hasToldAll());
+  setUsable(*useBtn, hasTarget() && i->sync->hasSentAll());
   showDeal(state);
 }
 
@@ -112,8 +112,9 @@ bool RTSItemSheet::hasTarget() const {
 std::string RTSItemSheet::reason(State state) const {
   const auto& item = i->battlefields->chosen.item;
   if (state == State::needsVIP) return text("VIPLv", {neededVIP(*i->mapItems, item)});
-  if (state == State::needsOther) return text("NeedUnlock", {getMapItemTitle(MapItems::itemBelow(item))});
-  if (state == State::resting) return getCountdownText(i->mapItems->restsFor(item));
+  if (state == State::needsPrerequisite)
+    return text("NeedUnlock", {getMapItemTitle(MapItems::prerequisiteOf(item))});
+  if (state == State::resting) return getCountdownText(i->mapItems->cooldownLeft(item));
   return isUsageUI && !hasTarget() ? text("StrikeOthersOnly") : "";
 }
 
@@ -125,7 +126,7 @@ void RTSItemSheet::showDeal(State state) {
   dealBtn->show(isLocked || rests || state == State::empty || (!isUsageUI && state == State::ready));
   dealTitle->setText(text(isLocked ? "Unlock" : rests ? "BtnReadyNow" : "BtnBuyMore"));
   const auto price = isLocked ? rules["unlockPrice"].n()
-                     : rests  ? i->mapItems->restPrice(item)
+                     : rests  ? i->mapItems->cooldownPrice(item)
                               : rules["price"].n();
   dealPrice->set(price);
   const bool isPaidHere = isLocked || rests;  // buying more has a screen of its own

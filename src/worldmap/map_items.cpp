@@ -39,7 +39,7 @@ int MapItems::levelOf(std::string_view item) {
   return item.empty() || levels.find(item.back()) == levels.npos ? 1 : item.back() - '0';
 }
 
-std::string MapItems::itemBelow(std::string_view item) {
+std::string MapItems::prerequisiteOf(std::string_view item) {
   const auto kind = kindOf(item);
   if (const auto level = levelOf(item); level > 1) return kind + std::to_string(level - 1);
   const auto weapon = std::ranges::find(mapWeapons, kind);
@@ -57,10 +57,10 @@ XSONObject MapItems::record(std::string_view item) const {
 MapItems::State MapItems::stateOf(std::string_view item) const {
   if (record(item)["unlocked"].n() == 0) {
     if (i->vip->getVIPLevel() < rules(item)["unlockVIP"].n()) return State::needsVIP;
-    const auto below = itemBelow(item);
-    return below.empty() || record(below)["unlocked"].n() != 0 ? State::locked : State::needsOther;
+    const auto below = prerequisiteOf(item);
+    return below.empty() || record(below)["unlocked"].n() != 0 ? State::locked : State::needsPrerequisite;
   }
-  if (restsFor(item) > 0) return State::resting;
+  if (cooldownLeft(item) > 0) return State::resting;
   return record(item)["own"].n() < 1 ? State::empty : State::ready;
 }
 
@@ -73,25 +73,25 @@ bool MapItems::unlock(std::string_view item) {
   return true;
 }
 
-int64_t MapItems::restsFor(std::string_view item) const {
+int64_t MapItems::cooldownLeft(std::string_view item) const {
   return std::max<int64_t>(0, record(item)["cd"].n(0) - i->d->serverTime);
 }
 
-int64_t MapItems::restPrice(std::string_view item) const {
-  const auto aSecond = float(i->d->db["gameSettings"]["RTSControl"]["cdSecToGem"].n()) / 100;
-  return std::max<int64_t>(1, rounded(aSecond * float(restsFor(item) / secondMs)));
+int64_t MapItems::cooldownPrice(std::string_view item) const {
+  const auto gemsPerSecond = float(i->d->db["gameSettings"]["RTSControl"]["cdSecToGem"].n()) / 100;
+  return std::max<int64_t>(1, rounded(gemsPerSecond * float(cooldownLeft(item) / secondMs)));
 }
 
 void MapItems::gemRequestClearRTSItemCD(const std::string& item) {
   // The ledger tells the server before the next strike.
   const auto end = [this, item] {
-    i->analysis->analysisEvent("clearRTSItemCD", item, "price", restPrice(item));
+    i->analysis->analysisEvent("clearRTSItemCD", item, "price", cooldownPrice(item));
     i->ledger->spend({{pathOf(item, "cd"), -record(item)["cd"].n()}});
   };
   i->gemOffers->offer([this, item, end]() -> GemOffer {
     return {.text = text("GemRequestGeneral"),
-            .price = restPrice(item),
-            .isWanted = [this, item] { return restsFor(item) > 0; },
+            .price = cooldownPrice(item),
+            .isWanted = [this, item] { return cooldownLeft(item) > 0; },
             .grant = end};
   });
 }
@@ -102,11 +102,11 @@ bool MapItems::canStrike(std::string_view place) const {
 }
 
 bool MapItems::use(std::string_view item) {
-  if (stateOf(item) != State::ready || !i->sync->hasToldAll()) return false;
+  if (stateOf(item) != State::ready || !i->sync->hasSentAll()) return false;
   if (!isAccelerator(item)) return strike(item, i->battlefields->chosen.place);
   const auto march = i->marches->chosen();
-  return march && i->marches->hurry(*march, rules(item)["minute"].n() * minuteMs / secondMs,
-                                    {{pathOf(item, "own"), -1}});
+  return march && i->marches->speedUp(*march, rules(item)["minute"].n() * minuteMs / secondMs,
+                                      {{pathOf(item, "own"), -1}});
 }
 
 bool MapItems::strike(std::string_view item, const std::string& place) {

@@ -21,20 +21,20 @@ class MapItems : public GameModule {
   static int levelOf(std::string_view item);
   static bool isAccelerator(std::string_view item) { return kindOf(item) == "accelerate"; }
   // The item that must be unlocked before this one; empty for the first of a chain.
-  static std::string itemBelow(std::string_view item);
+  static std::string prerequisiteOf(std::string_view item);
 
   XSONObject rules(std::string_view item) const;   // price, unlockVIP, unlockPrice, minute or damage, cd
   XSONObject record(std::string_view item) const;  // own, unlocked, cd
 
   // What keeps the player from using an item; the first that applies. A weapon is `resting` for a while after
   // a strike.
-  enum class State { needsVIP, needsOther, locked, resting, empty, ready };
+  enum class State { needsVIP, needsPrerequisite, locked, resting, empty, ready };
   State stateOf(std::string_view item) const;
 
   bool unlock(std::string_view item);  // for gems; false with too few, or when there is nothing to unlock
 
-  int64_t restsFor(std::string_view item) const;  // milliseconds
-  int64_t restPrice(std::string_view item) const;
+  int64_t cooldownLeft(std::string_view item) const;  // milliseconds
+  int64_t cooldownPrice(std::string_view item) const;
   void gemRequestClearRTSItemCD(const std::string& item);
 
   // Only a place held by somebody outside the player's brotherhood can be struck.

@@ -70,20 +70,20 @@ void MapLink::send(const BSONObject& message) const {
 
 void MapLink::ask(const MapSections& sections) {
   wanted_.add(sections);
-  isAsked_ = true;
+  isPullDue_ = true;
   if (pulling_.done()) pulling_ = i->start(pull());
 }
 
 engine::Routine MapLink::pull() {
   constexpr double pause = 0.2;  // seconds
-  while (isAsked_) {
+  while (isPullDue_) {
     const auto known = knownVersions(i->battlefields->active(), std::exchange(wanted_, {}));
     const auto question = BSONObject::obj({{"uuid", i->d->uuid},
                                            {"ubid", i->r->value("ubid")},
                                            {"nation", u->playerTexts->getPlayerNation()},
                                            {"activeArena", known},
                                            {"ServiceName", "Pull"}});
-    isAsked_ = answered_ = false;
+    isPullDue_ = answered_ = false;
     send(question);
     co_await engine::seconds(pause);
     co_await engine::until([this] { return answered_; });
@@ -107,7 +107,7 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
   answered_ = true;
   if (!Answers::isSuccess(answer)) return i->battlefields->renew();
   const auto news = applyChanges(i->battlefields->active(), answer,
-                                 [this](const std::string& key) { return i->messages->isFirst(key); });
+                                 [this](const std::string& key) { return i->messages->addKey(key); });
   for (const auto& [resource, cmd, amount] : news.goods) {
     const auto balance = std::ranges::find(balances, resource, &Balance::name);
     if (balance == std::end(balances)) continue;
@@ -119,7 +119,7 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
   for (const auto& notice : news.notices) tell(notice);
 }
 
-std::optional<MapLink::Struck> MapLink::nextStrike() {
+std::optional<MapLink::StrikeEvent> MapLink::nextStrike() {
   if (strikes_.empty()) return {};
   const auto next = strikes_.front();
   strikes_.pop_front();

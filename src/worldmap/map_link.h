@@ -21,10 +21,10 @@ class MapLink : public GameModule {
   void hide();
 
   // A strike by a special weapon that has just happened. `nextStrike` returns each one once.
-  struct Struck {
+  struct StrikeEvent {
     std::string place, weaponID;
   };
-  std::optional<Struck> nextStrike();
+  std::optional<StrikeEvent> nextStrike();
 
   // Pulls these sections. While an answer is pending, further requests are collected for the next pull.
   void ask(const MapSections& sections);
@@ -40,9 +40,9 @@ class MapLink : public GameModule {
   void tell(BSONObject notice);
 
   bool shown_ = false, answered_ = true;
-  bool isAsked_ = false;
+  bool isPullDue_ = false;
   MapSections wanted_;
-  std::deque<Struck> strikes_;
+  std::deque<StrikeEvent> strikes_;
   engine::Running pulling_;
 };
 

@@ -103,7 +103,7 @@ std::string getBonusPicture(std::string_view buffType) {
   return std::string(bonus ? bonus->picture : "none");
 }
 
-std::string thousandths(double value) {
+std::string threeDecimals(double value) {
   char digits[32];
   std::snprintf(digits, sizeof digits, "%.3f", value);
   return digits;
@@ -115,7 +115,7 @@ std::string getBonusAmount(const XSONObject& place) {
   const auto left = double(place["resLeft"].n(0));
   if (type == "money" || type == "material" || type == "civilizationRes")
     return text("AMinute", {getNumberText(int64_t(std::floor(left / double(control["resBuffBase"].n()))))});
-  if (type == "honor") return text("AMinute", {thousandths(left / double(control["honorBuffBase"].n()))});
+  if (type == "honor") return text("AMinute", {threeDecimals(left / double(control["honorBuffBase"].n()))});
   if (type == "atk" || type == "hp" || type == "speed")
     return "+" + std::to_string(place["buffNr"].n(0)) + " %";
   return "";

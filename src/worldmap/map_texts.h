@@ -22,7 +22,7 @@ std::string getBattlefieldPicture(const XSONObject& control);
 std::string getBonusName(std::string_view buffType);
 std::string getBonusPicture(std::string_view buffType);
 std::string getBonusAmount(const XSONObject& place);
-std::string thousandths(double value);  // 123.450, as honour is counted on the map
+std::string threeDecimals(double value);  // 123.450, as honour is counted on the map
 
 // A weapon or an accelerator, "bigBomb3".
 std::string getMapItemTitle(std::string_view item);  // Rocket Lv 3

@@ -33,7 +33,7 @@ Marches::Marches() {
   answers.onSuccess("rtsRecallCallback", this, &Marches::rtsRecallCallback);
 }
 
-std::map<std::string, Marches::March> Marches::underWay(int mostOnOneWay) const {
+std::map<std::string, Marches::March> Marches::underWay(int maxPerRoute) const {
   std::map<std::string, March> all;
   std::map<std::pair<std::string, std::string>, int> ways;
   const auto add = [&](const std::string& to, const XSONObject& place, std::string_view list, Whose whose) {
@@ -41,13 +41,13 @@ std::map<std::string, Marches::March> Marches::underWay(int mostOnOneWay) const 
     for (const auto& [umid, record] : place[list]) {
       const auto end = record["channelMarchEnd"].n();
       const auto from = record["sourceCity"].str();
-      if (end > i->d->serverTime && !all.contains(umid) && ++ways[{from, to}] <= mostOnOneWay)
+      if (end > i->d->serverTime && !all.contains(umid) && ++ways[{from, to}] <= maxPerRoute)
         all[umid] = {umid, from, to, record["startTime"].n(), end, whose, record};
     }
   };
   for (const auto& [key, place] : i->battlefields->active()["cities"]) {
     add(key, i->battlefields->own(key), "marchData", Whose::player);
-    add(key, i->battlefields->fellows(key), "marchData", Whose::fellow);
+    add(key, i->battlefields->broSection(key), "marchData", Whose::fellow);
     add(key, place, "recentMarches", Whose::other);
   }
   return all;
@@ -154,18 +154,18 @@ bool Marches::deploy(const std::string& from, const std::string& to, const Count
 // soon will, so the answer is ignored.
 void Marches::noteVersion() {
   const auto field = i->battlefields->active();
-  orderedAt_ = {i->battlefields->activeUAID(), field["player"]["privateVersion"].n()};
+  versionAtOrder_ = {i->battlefields->activeUAID(), field["player"]["privateVersion"].n()};
 }
 
-bool Marches::isToldAlready() const {
+bool Marches::isAlreadySynced() const {
   const auto field = i->battlefields->active();
   return !field.exists() ||
-         orderedAt_ != std::pair(i->battlefields->activeUAID(), field["player"]["privateVersion"].n());
+         versionAtOrder_ != std::pair(i->battlefields->activeUAID(), field["player"]["privateVersion"].n());
 }
 
 void Marches::rtsDeployCallback(BSONObject answer) {
   u->say("RTSDeploySuccess", Tone::good);
-  if (isToldAlready()) return;
+  if (isAlreadySynced()) return;
   const auto march = answer["callbackMarchData"];
   const auto from = march["sourceCity"].str();
   const auto target = i->battlefields->own(march["targetCity"].str());
@@ -187,7 +187,7 @@ std::string Marches::unionKey(const March& march) const {
   return i->battlefields->activeUAID() + ":" + march.to + ":" + i->d->uuid + ":" + march.umid;
 }
 
-bool Marches::hurry(const March& march, int64_t seconds, const Entries& price) {
+bool Marches::speedUp(const March& march, int64_t seconds, const Entries& price) {
   const auto order = BSONObject::obj({{"unionKey", unionKey(march)}, {"deduction", seconds * secondMs}});
   if (seconds < 1 || !i->ledger->order({.command = "rtsAccelerate",
                                         .parameter = order,
@@ -201,7 +201,7 @@ bool Marches::hurry(const March& march, int64_t seconds, const Entries& price) {
 
 void Marches::rtsAccelerateCallback(BSONObject answer) {
   u->say("AccelerateSuccess", Tone::good);
-  if (isToldAlready()) return;
+  if (isAlreadySynced()) return;
   const auto march = i->battlefields->own(answer["cityKey"].str())["marchData"][answer["umid"].str()];
   if (march.exists()) march["channelMarchEnd"].IncNumber(-answer["deduction"].n());
 }
@@ -217,7 +217,7 @@ void Marches::rtsRecallCallback(BSONObject answer) {
   u->say("RecallSuccess", Tone::good);
   const auto march = answer["recalledMarch"];
   if (!march.exists()) return;
-  if (!isToldAlready())
+  if (!isAlreadySynced())
     i->battlefields->own(march["targetCity"].str())["marchData"].RemoveField(march["umid"].str());
   const auto from = march["sourceCity"].str("");
   if (!from.empty() && from != camp && from != "Camp") return;

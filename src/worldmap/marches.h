@@ -30,8 +30,8 @@ class Marches : public GameModule {
   };
 
   // All marches by their "umid". One that stands in several lists counts as the player's, else as the
-  // brotherhood's. `mostOnOneWay` limits those between the same two places, the player's first.
-  std::map<std::string, March> underWay(int mostOnOneWay = std::numeric_limits<int>::max()) const;
+  // brotherhood's. `maxPerRoute` limits those between the same two places, the player's first.
+  std::map<std::string, March> underWay(int maxPerRoute = std::numeric_limits<int>::max()) const;
   std::optional<March> chosen() const;  // the march that the player has chosen, while it is under way
 
   // The unit that represents an army on the map: the one that takes the most population.
@@ -58,13 +58,13 @@ class Marches : public GameModule {
   // Sends soldiers off. If the server refuses, they are given back. False when the source has fewer.
   bool deploy(const std::string& from, const std::string& to, const Counts& counts);
 
-  // `hurry` shortens the player's own march by so many seconds, for gems or for another price.
+  // `speedUp` shortens the player's own march by so many seconds, for gems or for another price.
   int64_t secondsLeft(const March& march) const;
   int64_t getAccePrice(int64_t seconds) const;
-  bool hurry(const March& march, int64_t seconds) {
-    return hurry(march, seconds, {{"playerInfo.gem", -getAccePrice(seconds)}});
+  bool speedUp(const March& march, int64_t seconds) {
+    return speedUp(march, seconds, {{"playerInfo.gem", -getAccePrice(seconds)}});
   }
-  bool hurry(const March& march, int64_t seconds, const Entries& price);
+  bool speedUp(const March& march, int64_t seconds, const Entries& price);
   void recall(const March& march);
 
  private:
@@ -74,10 +74,10 @@ class Marches : public GameModule {
 
   std::string unionKey(const March& march) const;
   void noteVersion();
-  bool isToldAlready() const;
+  bool isAlreadySynced() const;
 
-  std::pair<std::string, int64_t>
-      orderedAt_;  // the battlefield and the version of the player's section when the last order was sent
+  std::pair<std::string, int64_t> versionAtOrder_;  // the battlefield and the version of the player's section
+                                                    // when the last order was sent
 };
 
 }  // namespace game

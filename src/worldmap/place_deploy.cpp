@@ -67,9 +67,9 @@ void RTSLocationDeploy::eachFrame() {
   if (key.empty()) return;
   destinationCity->setText(getPlaceName(key));
   std::vector<std::pair<std::string, XSONObject>> channels = {{std::string(ordinary), {}}};
-  if (const auto fellows = i->battlefields->fellows(key);
-      fellows.exists() && fellows["marchChannels"].exists())
-    for (const auto& [id, channel] : fellows["marchChannels"]) channels.emplace_back(id, channel);
+  if (const auto broSection = i->battlefields->broSection(key);
+      broSection.exists() && broSection["marchChannels"].exists())
+    for (const auto& [id, channel] : broSection["marchChannels"]) channels.emplace_back(id, channel);
   showEach<RTSMarchChannel>(channelList, "RTS/RTSMarchChannel", channels);
 
   const auto all = i->marches->underWay();

@@ -107,8 +107,9 @@ void RTSLocationInfo::showArmies() {
       armies.emplace_back(uuid, army);
   };
   if (const auto own = i->battlefields->own(key); own.exists()) add(i->d->uuid, own["deployData"]);
-  if (const auto fellows = i->battlefields->fellows(key); fellows.exists() && fellows["deployData"].exists())
-    for (const auto& [uuid, army] : fellows["deployData"])
+  if (const auto broSection = i->battlefields->broSection(key);
+      broSection.exists() && broSection["deployData"].exists())
+    for (const auto& [uuid, army] : broSection["deployData"])
       if (uuid != i->d->uuid) add(uuid, army);
   showEach<RTSArmyElement>(broArmyList, "RTS/RTSBroArmyItem", armies);
   noArmy->show(armies.empty());

@@ -20,16 +20,16 @@ class RTSLocationMenus : public GameComponent {
   void eachFrame() override;
 
  private:
-  Vec3 inReach(Vec3 place) const;
+  Vec3 keepOnScreen(Vec3 place) const;
 
-  bool isCovered_ = false;
+  bool wasScreenOpen_ = false;
 };
 COMPONENT(RTSLocationMenus);
 
 void RTSLocationMenus::eachFrame() {
   // When a screen over the map closes, no place is chosen any more.
   const bool isScreen = u->popups->isOpen();
-  if (std::exchange(isCovered_, isScreen) && !isScreen) i->battlefields->chosen.place.clear();
+  if (std::exchange(wasScreenOpen_, isScreen) && !isScreen) i->battlefields->chosen.place.clear();
   const auto& key = i->battlefields->chosen.place;
   cityMenusUI->show(!key.empty() && !isScreen);
   if (!cityMenusUI->isOn()) return;
@@ -42,15 +42,15 @@ void RTSLocationMenus::eachFrame() {
   deployBtn->find("button")->get<Image>()->setTint(engine::colourNamed(isOurs ? "blue" : "red"));
 
   // The ring keeps its size on the screen at any zoom.
-  constexpr float asDrawn = 333;
-  const Vec2 at = RTSLocation::placeOf(i->battlefields->land(key));
-  cityMenusUI->setPosition(inReach({at.x, at.y, 0}));
-  cityMenusUI->setScale(mapCamera->halfHeight() / asDrawn);
+  constexpr float viewAtScale1 = 333;
+  const Vec2 at = RTSLocation::positionOnMap(i->battlefields->land(key));
+  cityMenusUI->setPosition(keepOnScreen({at.x, at.y, 0}));
+  cityMenusUI->setScale(mapCamera->halfHeight() / viewAtScale1);
 }
 
 // At the edge of the land the camera can't move on, so the ring moves aside to stay on the screen. If the
 // place itself is off the screen, so is the ring.
-Vec3 RTSLocationMenus::inReach(Vec3 place) const {
+Vec3 RTSLocationMenus::keepOnScreen(Vec3 place) const {
   constexpr float aside = 180, above = 286, below = 20;  // leaves room for the top bar and news
   const Vec3 seen = mapCamera->toScreen(place);
   const Vec2 screen = engine::screenSize();

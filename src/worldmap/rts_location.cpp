@@ -30,13 +30,13 @@ constexpr float usualWidth = 230;
 // Zoom limits, as half the height of the view: up to `near` a place has all its texts and signs, up to
 // `middle` all but the bonus, beyond it a flag instead.
 constexpr float near = 600, middle = 850;
-constexpr float asDrawn = 333;  // half the height of the view at which texts and buttons have scale 1
+constexpr float viewAtScale1 = 333;  // half the height of the view at which texts and buttons have scale 1
 
 // Changing texts is slow: only some places change their zoom step in this frame, the others in the next ones.
 bool mayChange() {
-  constexpr int atOnce = 12;
+  constexpr int perFrame = 12;
   static int frame = 0, left = 0;
-  if (std::exchange(frame, engine::gameClock().frames()) != engine::gameClock().frames()) left = atOnce;
+  if (std::exchange(frame, engine::gameClock().frames()) != engine::gameClock().frames()) left = perFrame;
   return left-- > 0;
 }
 
@@ -44,14 +44,14 @@ bool mayChange() {
 
 COMPONENT(RTSLocation);
 
-Vec2 RTSLocation::placeOf(const XSONObject& land) {
+Vec2 RTSLocation::positionOnMap(const XSONObject& land) {
   constexpr float unitsOfLand = 3;
   return Vec2{float(land["x"].n()), float(land["y"].n())} * unitsOfLand;
 }
 
 void RTSLocation::fill(const XSONObject& place) {
   const auto land = i->battlefields->land(id);
-  const Vec2 at = placeOf(land);
+  const Vec2 at = positionOnMap(land);
   const bool isChosen = i->battlefields->chosen.place == id;
   constexpr float front = -10'000;
   object().setLocal({at.x, at.y, isChosen ? front : at.y});  // the nearer covers the farther
@@ -60,13 +60,13 @@ void RTSLocation::fill(const XSONObject& place) {
 
   const float view = mapGround->groundCamera->halfHeight();
   const int wanted = view < near ? 0 : view < middle ? 1 : 2;
-  if (distance_ != wanted && (distance_ < 0 || mayChange())) distance_ = wanted;
-  const bool isFar = distance_ == 2;
+  if (zoomStep_ != wanted && (zoomStep_ < 0 || mayChange())) zoomStep_ = wanted;
+  const bool isFar = zoomStep_ == 2;
   const float grown = isFar ? 1.5f : 1;
   building->setScale(width_ / sizes[0].width * grown);
   // Texts keep their size on the screen at any zoom.
-  constexpr float asDrawnFar = 400;
-  plate->setScale(view / (isFar ? asDrawnFar : asDrawn));
+  constexpr float farViewAtScale1 = 400;
+  plate->setScale(view / (isFar ? farViewAtScale1 : viewAtScale1));
   plate->setPlace({0, 45 - width_ * grown / 2});
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
@@ -75,7 +75,7 @@ void RTSLocation::fill(const XSONObject& place) {
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);
   auto& sign = bonusIcon->object();
-  const bool hasSign = distance_ == 0;
+  const bool hasSign = zoomStep_ == 0;
   sign.setScale(hasSign ? 1 : 0);
   // The sign keeps its room also at scale 0.
   const float room = sign.size().x + float(sign.parent()->box().spacing);
@@ -127,7 +127,7 @@ Colour RTSLocation::ring(const XSONObject& place, Holder holder) const {
   const auto battles = place["battleKeys"];
   if (!battles.exists() || battles.Count() == 0) return {1, 1, 1, 0};
   if (isFighting(battles, i->d->uuid)) return engine::colourNamed("domeBattle");
-  if (i->battlefields->fellows(id).exists())
+  if (i->battlefields->broSection(id).exists())
     for (const auto& member : i->d->db["brotherhood"]["members"].keys())
       if (isFighting(battles, member)) return engine::colourNamed("domeFellow");
   return engine::colourNamed("domeOther");
@@ -143,7 +143,7 @@ void RTSLocation::clicked(Pointer) {
   i->battlefields->chosen.place = id;
   // Moves the map until the ring of buttons around the place fits on the screen.
   constexpr Vec2 ring{200, 290};
-  mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / asDrawn));
+  mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / viewAtScale1));
 }
 
 }  // namespace game

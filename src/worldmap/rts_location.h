@@ -23,7 +23,7 @@ class RTSLocation : public GameComponent {
   void dragged(Pointer pointer) override { mapGround->dragged(pointer); }
   void clicked(Pointer pointer) override;
 
-  static Vec2 placeOf(const XSONObject& land);  // its position on the map
+  static Vec2 positionOnMap(const XSONObject& land);  // its position on the map
 
  private:
   using Holder = Battlefields::Holder;
@@ -33,7 +33,7 @@ class RTSLocation : public GameComponent {
   bool isFighting(const XSONObject& battles, std::string_view uuid) const;
 
   float width_ = 0;    // of its picture
-  int distance_ = -1;  // zoom step: 0 near, 1 middle, 2 far
+  int zoomStep_ = -1;  // 0 near, 1 middle, 2 far
 };
 
 }  // namespace game

@@ -49,28 +49,28 @@ class RTSMap : public GameComponent {
  private:
   void showChosen();
 
-  double ranksAt_ = 0;
+  double ranksDueAt_ = 0;
 };
 COMPONENT(RTSMap);
 
 void RTSMap::shown() {
   i->battlefields->link.show();
-  i->thrones->askFor(i->thrones->keyHere());
-  ranksAt_ = engine::gameClock().realSeconds() + rankPullGap;
+  i->thrones->askFor(i->thrones->activeKey());
+  ranksDueAt_ = engine::gameClock().realSeconds() + rankPullGap;
 }
 
 void RTSMap::eachFrame() {
-  i->battlefields->followBrotherhood();
+  i->battlefields->reloadIfBrotherhoodChanged();
   showEach<RTSLocation>(cityList, "RTS/Location", i->battlefields->active()["cities"]);
-  constexpr int roomOnOneWay = 5;
-  showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay(roomOnOneWay));
+  constexpr int maxPerRoute = 5;
+  showEach<RTSMarch>(marchUI, "RTS/MarchObj", i->marches->underWay(maxPerRoute));
   showChosen();
   while (const auto strike = i->battlefields->link.nextStrike()) {
-    const Vec2 at = RTSLocation::placeOf(i->battlefields->land(strike->place));
+    const Vec2 at = RTSLocation::positionOnMap(i->battlefields->land(strike->place));
     make("RTS/RTSSkill", *skillParent)->get<Strike>()->begin({at.x, at.y, 0}, strike->weaponID);
   }
-  if (engine::gameClock().realSeconds() < ranksAt_) return;
-  ranksAt_ = engine::gameClock().realSeconds() + rankPullGap;
+  if (engine::gameClock().realSeconds() < ranksDueAt_) return;
+  ranksDueAt_ = engine::gameClock().realSeconds() + rankPullGap;
   i->battlefields->askForRanks();
 }
 
@@ -80,7 +80,7 @@ void RTSMap::showChosen() {
   spot->show(!chosen.empty());
   if (chosen.empty()) return;
   constexpr float behindIt = -9'999, least = 5.2f;  // halves of the view's height
-  const Vec2 at = RTSLocation::placeOf(i->battlefields->land(chosen));
+  const Vec2 at = RTSLocation::positionOnMap(i->battlefields->land(chosen));
   spot->setLocal({at.x, at.y, behindIt});
   const Vec3 aside = Vec3{at.x, at.y, 0} - mapCamera->object().position();
   const Vec2 corner = mapCamera->seen() * 0.5f + Vec2{std::abs(aside.x), std::abs(aside.y)};

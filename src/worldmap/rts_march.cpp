@@ -15,8 +15,8 @@ namespace game {
 namespace {
 
 constexpr float apart = 38;  // distance between the dots at scale 1
-constexpr float asDrawn = 440, nearestView = 375;
-constexpr int behindOthers = 2, beforeOthers = 3;
+constexpr float viewAtScale1 = 440, nearestView = 375;
+constexpr int dotsBehindUnit = 2, dotsAheadOfUnit = 3;
 
 // Ways lie to the right of their direction, so that two armies that meet don't hide each other.
 Vec2 aside(Vec2 way) {
@@ -33,7 +33,7 @@ void RTSMarch::fill(const Marches::March& march) {
   if (length_ == 0 || whose_ != march.whose) begin(march);
   const auto lasts = std::max<int64_t>(1, march.end - march.start);
   done_ = float(std::clamp(double(i->d->serverTime - march.start) / double(lasts), 0.0, 1.0)) * length_;
-  const float scale = mapCamera->halfHeight() / asDrawn;
+  const float scale = mapCamera->halfHeight() / viewAtScale1;
   unit->setPlace(from_ + way_ * done_);
   unit->setScale(scale);
   placeSteps(scale, march.whose != Marches::Whose::other);
@@ -41,8 +41,8 @@ void RTSMarch::fill(const Marches::March& march) {
 
 void RTSMarch::begin(const Marches::March& march) {
   whose_ = march.whose;
-  const Vec2 from = RTSLocation::placeOf(i->battlefields->land(march.from)),
-             to = RTSLocation::placeOf(i->battlefields->land(march.to));
+  const Vec2 from = RTSLocation::positionOnMap(i->battlefields->land(march.from)),
+             to = RTSLocation::positionOnMap(i->battlefields->land(march.to));
   length_ = std::max(1.0f, (to - from).length());
   way_ = (to - from) * (1 / length_);
   from_ = from + aside(way_);
@@ -57,9 +57,9 @@ void RTSMarch::begin(const Marches::March& march) {
     unitIcon->setSprite(u->unitTexts->getUnitImageByTypePhase(*type, leader.unitPhase));
   if (way_.x < 0) unitIcon->object().setTurn({0, 180, 0});  // the unit faces its target
 
-  constexpr float closest = apart * nearestView / asDrawn;
+  constexpr float closest = apart * nearestView / viewAtScale1;
   const int count =
-      march.whose == Marches::Whose::other ? behindOthers + beforeOthers : int(length_ / closest) + 1;
+      march.whose == Marches::Whose::other ? dotsBehindUnit + dotsAheadOfUnit : int(length_ / closest) + 1;
   for (const auto& dot : steps->children()) dot->remove();
   for (int k = 0; k < count; ++k) engine::make("RTS/MarchStep", *steps)->get<Image>()->setTint(colour);
 }
@@ -69,7 +69,7 @@ void RTSMarch::placeSteps(float scale, bool isWhole) {
   constexpr double pace = 22;  // units a second at scale 1
   const float step = apart * scale;
   const float run = float(std::fmod(engine::gameClock().seconds() * pace, apart)) * scale;
-  const float first = isWhole ? run : done_ - float(behindOthers) * step + run;
+  const float first = isWhole ? run : done_ - float(dotsBehindUnit) * step + run;
   int k = 0;
   for (const auto& dot : steps->below()) {
     const float at = first + float(k++) * step, ahead = (at - done_) / step;

@@ -94,9 +94,9 @@ void Strike::eachFrame() {
   time_ += passed;
   fly(passed);
   flyMissile();
-  tremble(passed);
+  flashScreen(passed);
   const bool burns = explosion_ && explosion_->get<engine::Particles>()->alive();
-  if (!flighter->isOn() && hit_ && !burns && sinceHit_ >= trembles) object().remove();
+  if (!flighter->isOn() && hit_ && !burns && sinceHit_ >= shakeSeconds) object().remove();
 }
 
 // The aircraft leans into the curve and out of it again, then flies straight on until it has been out of
@@ -108,7 +108,7 @@ void Strike::fly(double passed) {
   if (part < straightFrom) {
     constexpr double ahead = 0.01;
     const Vec2 at = onCurve(part);
-    straight_ = onCurve(part + ahead) - at;
+    direction_ = onCurve(part + ahead) - at;
     flighter->setPlace(at);
     const double leans = part <= 0.5 ? part : 1 - part;
     const Vec2 whole = target_ - start_, side = bend_ - start_;
@@ -116,15 +116,15 @@ void Strike::fly(double passed) {
   } else {
     constexpr float pace = 390;  // units of the screen a second
     const float step = pace * mapCamera->halfHeight() / engine::Camera::oneToOne * float(passed);
-    flighter->setPlace(flighter->place() + straight_ * (step / std::max(0.001f, straight_.length())));
+    flighter->setPlace(flighter->place() + direction_ * (step / std::max(0.001f, direction_.length())));
     lean_ *= std::max(0.0, 1 - 2 * passed);
     constexpr float margin = 0.3f;  // of the screen
     const Vec3 seen = mapCamera->toView(flighter->position());
     const auto isOut = [&](float where) { return where < -margin || where > 1 + margin; };
-    away_ = isOut(seen.x) || isOut(seen.y) ? away_ + passed : 0;
-    if (away_ >= outOfSight) return flighter->hide();
+    unseenFor_ = isOut(seen.x) || isOut(seen.y) ? unseenFor_ + passed : 0;
+    if (unseenFor_ >= outOfSight) return flighter->hide();
   }
-  flighter->setTurn({float(lean_), 0, degrees(straight_)});
+  flighter->setTurn({float(lean_), 0, degrees(direction_)});
 }
 
 void Strike::flyMissile() {
@@ -148,9 +148,9 @@ void Strike::hit() {
 }
 
 // Flashes the screen red or green, and slows down time after a nuke.
-void Strike::tremble(double passed) {
+void Strike::flashScreen(double passed) {
   if (hit_) sinceHit_ += passed;
-  const bool warns = sinceHit_ < trembles;
+  const bool warns = sinceHit_ < shakeSeconds;
   alert->show(warns);
   constexpr float strongest = 0.35f;
   auto colour = alert->tint();
@@ -171,8 +171,8 @@ void Strike::shake(bool yes) {
   const auto s = float(engine::gameClock().realSeconds()) * pace;
   const Vec3 now = yes ? Vec3{engine::noise(s, 0) - 0.5f, engine::noise(0, s) - 0.5f, 0} * size : Vec3();
   auto& eye = mapCamera->object();
-  if (!(now == shaken_)) eye.setPosition(eye.position() + now - shaken_);
-  shaken_ = now;
+  if (!(now == shakeOffset_)) eye.setPosition(eye.position() + now - shakeOffset_);
+  shakeOffset_ = now;
 }
 
 void Strike::hidden() {

@@ -20,7 +20,7 @@ class Strike : public GameComponent {
   void begin(Vec3 target, std::string_view weaponID);
 
   void eachFrame() override;
-  void lateFrame() override { shake(hit_ && sinceHit_ < trembles && weapon_->shakes); }
+  void lateFrame() override { shake(hit_ && sinceHit_ < shakeSeconds && weapon_->shakes); }
   void hidden() override;
 
  private:
@@ -29,22 +29,22 @@ class Strike : public GameComponent {
     bool shakes = true, slows = false;
   };
   static const Weapon weapons[];
-  static constexpr double trembles = 3;  // seconds
+  static constexpr double shakeSeconds = 3;
 
   void fly(double passed);
   void flyMissile();
   void hit();
-  void tremble(double passed);
+  void flashScreen(double passed);
   void shake(bool yes);
   Vec2 onCurve(double part) const;
 
   const Weapon* weapon_ = nullptr;
-  Vec2 start_, bend_, target_, straight_;  // of the aircraft's way
-  double time_ = 0, lean_ = 0, sinceHit_ = 0, away_ = 0;
+  Vec2 start_, bend_, target_, direction_;  // of the aircraft's way
+  double time_ = 0, lean_ = 0, sinceHit_ = 0, unseenFor_ = 0;
   Vec2 launchedAt_;
   bool launched_ = false, hit_ = false, isSlow_ = false;
   Ref<Object> explosion_;
-  Vec3 shaken_;
+  Vec3 shakeOffset_;
 };
 
 }  // namespace game

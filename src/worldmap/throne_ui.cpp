@@ -186,7 +186,7 @@ void RTSThroneUI::eachFrame() {
   const bool isKnown = i->thrones->throne(i->thrones->chosen.throne).exists();
   if (again_.due() || (!isKnown && soon_.due())) ask();
   std::vector<std::string> thrones = {"World", u->playerTexts->getPlayerNation()};
-  const auto here = i->thrones->keyHere();
+  const auto here = i->thrones->activeKey();
   if (!here.empty() && std::ranges::find(thrones, here) == thrones.end()) thrones.push_back(here);
   thrones.emplace_back(own);
   showRows<ThroneMenuItem>(menuList, "RTS/ThroneMenuItem", thrones);

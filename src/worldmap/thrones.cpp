@@ -13,7 +13,7 @@ Thrones::Thrones() {
   answers.onSuccess("rtsSetThronePositionCallback", this, &Thrones::rtsSetThronePositionCallback);
 }
 
-std::string Thrones::keyHere() const {
+std::string Thrones::activeKey() const {
   const auto battlefield = i->battlefields->active();
   if (!battlefield.exists()) return "";
   const auto type = battlefield["ctl"]["arenaType"].str();

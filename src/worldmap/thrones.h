@@ -16,7 +16,7 @@ class Thrones : public GameModule {
 
   // The throne of the battlefield on show: whoever holds the crown there becomes its king. Empty if it has
   // none.
-  std::string keyHere() const;
+  std::string activeKey() const;
   // {throneKey, positions, candidates}; an empty handle before it has been loaded.
   XSONObject throne(std::string_view key) const { return thrones_[key]; }
   void askFor(const std::string& key);      // requests its positions; not for an empty key

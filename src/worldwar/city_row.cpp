@@ -40,12 +40,12 @@ void CtlWorldWarCityItem::fill(const std::string& ucid) {
   constexpr float least = 200, signsAndGaps = 49;
   const auto left = cityBonus->object().parent()->size().x - owner->wantedWidth() - signsAndGaps;
   cityBonus->object().setSize({std::min(cityBonus->wantedWidth() + 1, std::max(least, left)), 40});
-  showDeed();
+  showAction();
 }
 
 // Countdowns go on while a finger is down; `showRows` doesn't call `fill` then.
 void CtlWorldWarCityItem::eachFrame() {
-  if (!ucid_.empty() && i->cities->live(ucid_).exists()) showDeed();
+  if (!ucid_.empty() && i->cities->live(ucid_).exists()) showAction();
 }
 
 void CtlWorldWarCityItem::showOwner() {
@@ -67,12 +67,12 @@ void CtlWorldWarCityItem::showOwner() {
                  (brotherhood.empty() ? "" : ", " + engine::literal(brotherhood)));
 }
 
-void CtlWorldWarCityItem::showDeed() {
+void CtlWorldWarCityItem::showAction() {
   const auto& war = *i->cityWar;
   const bool isOpen = war.checkCityDeployTime(ucid_), isOwn = war.isCityOwner(ucid_);
   // In its attack window the city may change hands, reported a little later: no loot until then.
-  const bool isKept = isOwn && i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;
-  const auto loots = isKept ? war.getOccupiedCityLootLeft(ucid_) : 0;
+  const bool isSafelyHeld = isOwn && i->cities->live(ucid_)["pu2"].n() > i->d->serverTime;
+  const auto loots = isSafelyHeld ? war.getOccupiedCityLootLeft(ucid_) : 0;
   const auto countdown = u->cityTexts->getWindowCountdown(ucid_);
   card->setSprite(isOpen || loots > 0 ? "card" : "cardPlain");
   card->setTint(isOpen || loots > 0 ? Colour{} : closed);

@@ -28,7 +28,7 @@ class CtlWorldWarCityItem : public GameComponent {
 
  private:
   void showOwner();
-  void showDeed();
+  void showAction();
 
   std::string ucid_;
 };

@@ -6,7 +6,8 @@
 namespace game {
 namespace {
 
-std::vector<RankShown> byScore(const XSONObject& ranks, RankShown (*shown)(const XSONObject&, int64_t)) {
+std::vector<RankShown> rowsWithScore(const XSONObject& ranks,
+                                     RankShown (*shown)(const XSONObject&, int64_t)) {
   std::vector<RankShown> rows;
   for (const auto& [none, row] : ranks) {
     rows.push_back(shown(row, int64_t(rows.size()) + 1));
@@ -20,7 +21,7 @@ class CtlWWPlayerRank : public GameComponent {
  public:
   SCENE(Object, ranks);
   void eachFrame() override {
-    showRows<RankRow>(ranks, "RankRow", byScore(i->cities->wwPlayerRankArray(), rankedPlayer));
+    showRows<RankRow>(ranks, "RankRow", rowsWithScore(i->cities->wwPlayerRankArray(), rankedPlayer));
   }
 };
 COMPONENT(CtlWWPlayerRank);
@@ -48,7 +49,7 @@ class CtlWWBrotherhoodRank : public GameComponent {
   SCENE(Object, ranks);
   void eachFrame() override {
     showRows<CtlWWRankBrotherhoodItem>(ranks, "WorldWar/Brotherhood",
-                                       byScore(i->cities->wwBrotherhoodRankArray(), rankedBrotherhood));
+                                       rowsWithScore(i->cities->wwBrotherhoodRankArray(), rankedBrotherhood));
   }
 };
 COMPONENT(CtlWWBrotherhoodRank);

@@ -60,14 +60,14 @@ class CtlWorldWarUI : public GameComponent {
   void showCities();
 
   std::string shownPage_;
-  bool isHelped_ = false;
+  bool helpShown_ = false;
   engine::Every refresh_{20};
 };
 COMPONENT(CtlWorldWarUI);
 
 void CtlWorldWarUI::shown() {
   if (i->phase != Phase::playing) return;
-  const bool isNew = !std::exchange(isHelped_, true);
+  const bool isNew = !std::exchange(helpShown_, true);
   openList(isNew && i->cityLists->occupied().Count() == 0 ? "nearby" : "occupied");
   i->cities->followWar();
   i->cities->checkUnvalidCitiesData(true);

@@ -49,10 +49,10 @@ TEST(Gallery, WeaponsStrikeThere) {
   stage.find("gallery")->call("open", "effects");
   stage.step(2);
   stage.tap("nuke");
-  const auto struck = [&] { return stage.find("strikes")->children().size(); };
-  EXPECT_EQ(struck(), 1u);
+  const auto strikeCount = [&] { return stage.find("strikes")->children().size(); };
+  EXPECT_EQ(strikeCount(), 1u);
   stage.step(110);
   stage.picture("strike");
   stage.step(800);
-  EXPECT_EQ(struck(), 0u);
+  EXPECT_EQ(strikeCount(), 0u);
 }

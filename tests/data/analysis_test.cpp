@@ -10,7 +10,7 @@ using namespace game;
 
 namespace {
 
-struct Heard : engine::Analytics {
+struct RecordedAnalytics : engine::Analytics {
   void start(std::string_view key, std::string_view user, const Properties& properties) override {
     starts.push_back(std::string(key) + " " + std::string(user) + " " + properties.at("createDate"));
   }
@@ -29,10 +29,10 @@ struct Analysed : testing::Test {
     player.SetField("gameSettings",
                     XSONObject::Parse(R"({"amplitudeKey":"k","constControl":{"A":250,"B":"gem"}})"));
     session.data.install(player);
-    before = std::exchange(engine::services().analytics, std::make_unique<Heard>());
+    before = std::exchange(engine::services().analytics, std::make_unique<RecordedAnalytics>());
   }
   ~Analysed() { engine::services().analytics = std::move(before); }
-  Heard& heard() { return static_cast<Heard&>(*engine::services().analytics); }
+  RecordedAnalytics& recorded() { return static_cast<RecordedAnalytics&>(*engine::services().analytics); }
 
   Folder folder;
   Session session{folder.path};
@@ -45,20 +45,20 @@ struct Analysed : testing::Test {
 TEST_F(Analysed, EventsAreSentOneAFrameInOrderOnceThePlayerIsKnown) {
   for (int k = 0; k < 30; ++k) analysis.analysisEvent("incGem", "", "", k);
   analysis.sendNext();
-  EXPECT_TRUE(heard().events.empty());
+  EXPECT_TRUE(recorded().events.empty());
   for (int k = 0; k < 2; ++k) analysis.initAnalysis("EN", "DE");
-  EXPECT_EQ(heard().starts, std::vector<std::string>{"k mei 20170301"});
-  EXPECT_EQ(heard().events, std::vector<std::string>{"INIT2 0 0"});
+  EXPECT_EQ(recorded().starts, std::vector<std::string>{"k mei 20170301"});
+  EXPECT_EQ(recorded().events, std::vector<std::string>{"INIT2 0 0"});
   for (int k = 0; k < 30; ++k) {
     analysis.sendNext();
-    ASSERT_EQ(heard().events.size(), size_t(k + 2));
-    EXPECT_EQ(heard().events.back(), "incGem 0 " + std::to_string(k));
+    ASSERT_EQ(recorded().events.size(), size_t(k + 2));
+    EXPECT_EQ(recorded().events.back(), "incGem 0 " + std::to_string(k));
   }
   analysis.sendNext();
-  EXPECT_EQ(heard().events.size(), 31u);
+  EXPECT_EQ(recorded().events.size(), 31u);
   analysis.analysisException("lost", true);
   analysis.sendNext();
-  EXPECT_EQ(heard().events.back(), "EXCEPTION lost 1");
+  EXPECT_EQ(recorded().events.back(), "EXCEPTION lost 1");
 }
 
 TEST_F(Analysed, MilestonesAreReportedOnceADevice) {
@@ -66,21 +66,21 @@ TEST_F(Analysed, MilestonesAreReportedOnceADevice) {
   analysis.initAnalysis("EN", "DE");
   constexpr int64_t day = 86'400'000;
   auto db = session.data.db;
-  const auto beat = [&](int64_t days, int palace, int battles) {
-    heard().events.clear();
+  const auto eventsAfter = [&](int64_t days, int palace, int battles) {
+    recorded().events.clear();
     session.data.serverTime = 1488326400000 + days * day;
     db["buildings"].SetField("palaceLv", palace);
     db["playerInfo"].SetField("matchBattleCount", battles);
     analysis.noteMilestones();
     for (int frame = 0; frame < 5; ++frame) analysis.sendNext();
-    return heard().events;
+    return recorded().events;
   };
-  using Told = std::vector<std::string>;
-  EXPECT_EQ(beat(1, 0, 2),
-            (Told{"20170301-20170302", "LoginDate 20170302 0", "THLv 1 1", "MatchBattleCount 2 2"}));
-  EXPECT_EQ(beat(1, 1, 11), Told{});
-  EXPECT_EQ(beat(2, 2, 15),
-            (Told{"20170301-20170303", "LoginDate 20170303 0", "THLv 2 2", "MatchBattleCount 15 15"}));
+  using Events = std::vector<std::string>;
+  EXPECT_EQ(eventsAfter(1, 0, 2),
+            (Events{"20170301-20170302", "LoginDate 20170302 0", "THLv 1 1", "MatchBattleCount 2 2"}));
+  EXPECT_EQ(eventsAfter(1, 1, 11), Events{});
+  EXPECT_EQ(eventsAfter(2, 2, 15),
+            (Events{"20170301-20170303", "LoginDate 20170303 0", "THLv 2 2", "MatchBattleCount 15 15"}));
 }
 
 TEST_F(Analysed, NothingIsSentWhenSwitchedOff) {
@@ -90,8 +90,8 @@ TEST_F(Analysed, NothingIsSentWhenSwitchedOff) {
   analysis.sendNext();
   analysis.disableAnalysis = false;
   analysis.sendNext();
-  EXPECT_TRUE(heard().starts.empty());
-  EXPECT_TRUE(heard().events.empty());
+  EXPECT_TRUE(recorded().starts.empty());
+  EXPECT_TRUE(recorded().events.empty());
 }
 
 TEST_F(Analysed, ConstantsAreReadByTypeAndMissingOnesAreEmpty) {

@@ -15,7 +15,7 @@ TEST(BuildingLevels, GiveWhatTheirRowsSay) {
   const auto reach = [&](std::string_view kind, int lv) {
     auto record = newBuilding(*buildingKind(kind), 0, 0, 0);
     record.SetField("lv", lv);
-    takeLevel(player, table, record);
+    applyLevel(player, table, record);
   };
   const auto section = player["buildings"], info = player["playerInfo"];
 

@@ -17,7 +17,7 @@ namespace game {
 inline bool stepUntil(Nucleus& workers, const std::function<bool()>& condition) {
   for (int k = 0; k < 20000; ++k) {
     workers.update();
-    engine::runHandedOver();
+    engine::runMainThreadQueue();
     if (condition()) return true;
     std::this_thread::sleep_for(std::chrono::microseconds(500));
   }

@@ -11,7 +11,7 @@ using namespace game;
 
 namespace {
 
-constexpr int64_t savesARun = 1000;  // at most
+constexpr int64_t savesPerRun = 1000;  // at most
 
 // The k-th save of a run changes playerInfo and three more sections.
 bool changes(int64_t save, size_t section) {
@@ -23,7 +23,7 @@ bool changes(int64_t save, size_t section) {
 
 // What each section must hold after the save that left `count` in playerInfo.
 int64_t expected(int64_t count, size_t section) {
-  while (count % savesARun != 0 && !changes(count, section)) --count;
+  while (count % savesPerRun != 0 && !changes(count, section)) --count;
   return count;
 }
 
@@ -33,9 +33,9 @@ int64_t expected(int64_t count, size_t section) {
   Session session(folder);
   auto& data = session.data;
   data.aeskey = keyOf("mei");
-  data.install(newPlayer("mei", run * savesARun));
-  for (int64_t count = run * savesARun;; ++count) {
-    if (count % savesARun != 0)
+  data.install(newPlayer("mei", run * savesPerRun));
+  for (int64_t count = run * savesPerRun;; ++count) {
+    if (count % savesPerRun != 0)
       for (size_t k = 0; k < sections.size(); ++k)
         if (changes(count, k))
           data.db[sections[k].name].SetField("count", count), data.marks.setWritable(sections[k].name, true);
@@ -59,7 +59,7 @@ TEST(PulledPlug, AKillDuringASaveLeavesTheOldOrTheNewState) {
   }
   engine::Random chance(7);
   int64_t done = 0;
-  int between = 0;  // kills while files were being moved into place
+  int killsWhileMoving = 0;  // kills while files were being moved into place
   for (int64_t run = 1; run <= 120; ++run) {
     int pipe[2];
     ASSERT_EQ(::pipe(pipe), 0);
@@ -67,7 +67,7 @@ TEST(PulledPlug, AKillDuringASaveLeavesTheOldOrTheNewState) {
     ASSERT_GE(child, 0);
     if (child == 0) play(folder.path, run, pipe[1]);
     ::close(pipe[1]);
-    const auto hear = [&] { return ::read(pipe[0], &done, sizeof done) == sizeof done; };
+    const auto readCount = [&] { return ::read(pipe[0], &done, sizeof done) == sizeof done; };
     if (run % 2 == 0) {
       ::usleep(useconds_t(chance.whole(0, 20000)));
     } else {  // the short time in which files are moved into place
@@ -77,14 +77,15 @@ TEST(PulledPlug, AKillDuringASaveLeavesTheOldOrTheNewState) {
     }
     ::kill(child, SIGKILL);
     ::waitpid(child, nullptr, 0);
-    while (hear()) continue;
+    while (readCount()) continue;
     ::close(pipe[0]);
     if (run % 3 == 0) continue;  // the next run begins without looking at what this one left
 
     Session next(folder.path);
     const auto left = next.files.list("mei");
-    between += next.files.exists("mei/save.list") &&
-               std::any_of(left.begin(), left.end(), [](auto& name) { return name.ends_with(".bytes.new"); });
+    killsWhileMoving +=
+        next.files.exists("mei/save.list") &&
+        std::any_of(left.begin(), left.end(), [](auto& name) { return name.ends_with(".bytes.new"); });
     ASSERT_EQ(next.load("mei"), Database::Load::done) << "run " << run;
     const auto found = next.data.get("playerInfo.count").n();
     EXPECT_GE(found, done);
@@ -92,5 +93,5 @@ TEST(PulledPlug, AKillDuringASaveLeavesTheOldOrTheNewState) {
       ASSERT_EQ(next.data.db[sections[k].name]["count"].n(), expected(found, k))
           << sections[k].name << " at " << found;
   }
-  EXPECT_GT(between, 0);
+  EXPECT_GT(killsWhileMoving, 0);
 }

@@ -80,6 +80,6 @@ TEST(Workers, FinishRunningJobsButDropResultsWithoutAnOwner) {
     owner.reset();
   }
   EXPECT_EQ(worked, 5);
-  engine::runHandedOver();
+  engine::runMainThreadQueue();
   EXPECT_EQ(taken, 0);
 }

@@ -139,7 +139,7 @@ TEST(Faults, OfAnotherThreadAreInTheLogAtOnce) {
   std::thread([] { reportFault("elsewhere", "a fault"); }).join();
   log().setFile("");
   EXPECT_EQ(files.read("log"), "error: elsewhere: a fault\n");
-  dropHandedOver();
+  dropMainThreadQueue();
 }
 
 TEST(MainThread, RunsTheFunctionsOfOtherThreads) {
@@ -147,8 +147,8 @@ TEST(MainThread, RunsTheFunctionsOfOtherThreads) {
   int ran = 0;
   std::thread([&] { onMainThread([&] { ++ran; }); }).join();
   EXPECT_EQ(ran, 0);
-  runHandedOver();
-  runHandedOver();
+  runMainThreadQueue();
+  runMainThreadQueue();
   EXPECT_EQ(ran, 1);
 }
 

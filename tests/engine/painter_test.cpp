@@ -210,11 +210,11 @@ TEST_F(Picture, IsSharpWhenItHasStoppedGrowing) {
 // The texture of a picture that an effect enlarges is made for the final size at once.
 TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
   open();
-  painter->setGrown(0.25f);
+  painter->setEnlargement(0.25f);
   painter->picture(sprite("ring"), {32, 32}, {.x = 480, .y = 320}, {});
   painter->end();
   painter->begin({0, 0, 0, 1});
-  painter->setGrown(1);
+  painter->setEnlargement(1);
   painter->picture(sprite("ring"), {128, 128}, {.x = 480, .y = 320}, {});
   finish();
   EXPECT_EQ(at(480 - 64 + 15, 320), 0xff0000u);
@@ -226,7 +226,7 @@ TEST_F(Picture, IsVisibleWhileAnEffectEnlargesIt) {
   open();
   constexpr float sizes[] = {60.4f, 60.6f, 61.5f, 64};
   for (int k = 0; k < 4; ++k) {
-    painter->setGrown(sizes[k] / 64);
+    painter->setEnlargement(sizes[k] / 64);
     painter->picture(sprite("ring"), {sizes[k], sizes[k]}, {.x = 100 + 200.0f * float(k), .y = 320}, {},
                      0.5f);
   }
@@ -333,7 +333,7 @@ TEST(Arabic, BeginsOnTheRightWithAlignStart) {
 }
 
 TEST(Marks, ColourOnlyWhatTheyEnclose) {
-  const auto marked = readMarks("a <color=#ff0000>b</color> <b>c</b> <color=red>d</color>");
+  const auto marked = readColourTags("a <color=#ff0000>b</color> <b>c</b> <color=red>d</color>");
   EXPECT_EQ(marked.text, "a b <b>c</b> <color=red>d</color>");
   ASSERT_EQ(marked.parts.size(), 1u);
   EXPECT_EQ(marked.parts[0].from, 2u);
@@ -342,7 +342,7 @@ TEST(Marks, ColourOnlyWhatTheyEnclose) {
 
 TEST(Marks, AreShownWhenAPlayerTypedThem) {
   const std::string typed = "<color=#ff0000>King</color><";
-  const auto marked = readMarks("<color=#00ff00>" + literal(typed) + "</color>");
+  const auto marked = readColourTags("<color=#00ff00>" + literal(typed) + "</color>");
   EXPECT_EQ(marked.text, typed);
   ASSERT_EQ(marked.parts.size(), 1u);
   EXPECT_EQ(marked.parts[0].to, typed.size());

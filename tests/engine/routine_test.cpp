@@ -127,7 +127,7 @@ TEST(Routines, AreDestroyedBeforeTheirComponent) {
   stage.find("b")->remove();
   stage.step();
   EXPECT_EQ(said, "left w ");
-  loadScene("next").letIn();
+  loadScene("next").allowSwitch();
   stage.step(4);
   EXPECT_TRUE(stage.find("new"));
   EXPECT_TRUE(running.done());

@@ -233,7 +233,7 @@ TEST(Scenes, ChangeWhenLetIn) {
   stage.step(10);
   EXPECT_EQ(load.progress(), 0.9);
   EXPECT_TRUE(old);
-  load.letIn();
+  load.allowSwitch();
   stage.step();
   EXPECT_TRUE(load.done());
   EXPECT_FALSE(old);

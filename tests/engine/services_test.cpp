@@ -21,8 +21,8 @@ TEST(Services, WithoutSetupFailOnceAndAsynchronously) {
   services().purchases->buy("gems", failed);
   services().purchases->wallet(99, "EUR", failed, failedWithText);
   EXPECT_EQ(answers, 0);
-  runHandedOver();
-  runHandedOver();
+  runMainThreadQueue();
+  runMainThreadQueue();
   EXPECT_EQ(answers, 5);
   const auto download = services().download->get("https://example.org/file");
   EXPECT_TRUE(download->done());

@@ -144,7 +144,7 @@ TEST(Wild, RulesHoldWhateverComponentsDo) {
       const auto top = stage.find("top");
       while (top->children().size() < 5) make("Wild", *top);
       for (const auto& object : top->children()) object->show();
-      if (oneIn(30)) loadScene("next").letIn();
+      if (oneIn(30)) loadScene("next").allowSwitch();
       stage.step();
       for (const auto& object : stage.find("top")->children()) object->get<Wild>()->checkDrawn();
     }

@@ -30,8 +30,8 @@ class BadNetwork {
   }
 
   int port(size_t server = 0) const { return doors_[server].port; }
-  std::atomic<bool> fair = false;  // passes on everything unchanged
-  std::atomic<int> troubles = 0;   // how often it has interfered so far
+  std::atomic<bool> isReliable = false;  // passes on everything unchanged
+  std::atomic<int> troubles = 0;         // how often it has interfered so far
 
  private:
   using Socket = asio::ip::tcp::socket;
@@ -75,9 +75,9 @@ class BadNetwork {
       if (error) return line->cut();
       piece->resize(count);
       lead(*piece);
-      if (!fair && chance_.whole(0, 12) == 0) {
+      if (!isReliable && chance_.whole(0, 12) == 0) {
         ++troubles;
-        if (trouble(*piece)) {
+        if (corrupt(*piece)) {
           asio::write(to, asio::buffer(*piece), error);
           return line->cut();
         }
@@ -97,7 +97,7 @@ class BadNetwork {
   }
 
   // Interferes with one piece of data. True when the connection must be cut after it.
-  bool trouble(std::string& piece) {
+  bool corrupt(std::string& piece) {
     const auto somewhere = [&] { return size_t(chance_.whole(0, int64_t(piece.size()))); };
     switch (chance_.whole(0, 5)) {
       case 0:

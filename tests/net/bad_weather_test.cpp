@@ -11,22 +11,22 @@ namespace {
 
 // A client on a bad network. A command counts as done when it has left the queue; when the link has given up,
 // a new run begins.
-class Wanderer : public engine::Receiver, public LinkClient {
+class StubbornClient : public engine::Receiver, public LinkClient {
  public:
-  explicit Wanderer(BadNetwork& network) : LinkClient(at(network.port())), network_(network) {
+  explicit StubbornClient(BadNetwork& network) : LinkClient(at(network.port())), network_(network) {
     for (const char* answer : {"autoRegisterSucceeded", "loginSucceeded"})
-      r.answers.on(answer, this, &Wanderer::enter);
+      r.answers.on(answer, this, &StubbornClient::enter);
     begin();
   }
 
   // False when the command never gets through.
   bool carryOut(const char* command, const BSONObject& parameter = {}) {
     for (int runs = 0; runs < 50; ++runs) {
-      if (pass([&] { return inside_; })) {
+      if (stepUntil([&] { return isLoggedIn_; })) {
         r.queue(command, parameter);
-        if (pass([&] { return !r.isQueued(command); })) return true;
+        if (stepUntil([&] { return !r.isQueued(command); })) return true;
       }
-      inside_ = false;
+      isLoggedIn_ = false;
       begin();
     }
     return false;
@@ -37,7 +37,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
  private:
   void begin() {
     r.init();
-    if (known_)
+    if (hasAccount_)
       r.queue("login", BSONObject::obj({{"username", d.username}, {"password", d.password}}));
     else
       r.queue("autoRegister");
@@ -50,11 +50,11 @@ class Wanderer : public engine::Receiver, public LinkClient {
     d.uuid = info["uuid"].str();
     d.username = info["username"].str();
     d.password = info["password"].str();
-    inside_ = known_ = true;
+    isLoggedIn_ = hasAccount_ = true;
   }
 
   // Steps until the condition holds; false when the run has ended before.
-  bool pass(const std::function<bool()>& condition) {
+  bool stepUntil(const std::function<bool()>& condition) {
     using Watch = std::chrono::steady_clock;
     while (!condition()) {
       if (!r.globalStatus()) return false;
@@ -64,7 +64,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
       for (auto last = Watch::now(); r.isBusy && Watch::now() - last < std::chrono::milliseconds(200);) {
         if (network_.troubles == troubles) last = Watch::now();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
-        engine::runHandedOver();
+        engine::runMainThreadQueue();
       }
       while (r.isBusy) r.update();
     }
@@ -72,7 +72,7 @@ class Wanderer : public engine::Receiver, public LinkClient {
   }
 
   BadNetwork& network_;
-  bool inside_ = false, known_ = false;
+  bool isLoggedIn_ = false, hasAccount_ = false;
 };
 
 class BadWeather : public testing::TestWithParam<uint64_t> {
@@ -85,7 +85,7 @@ class BadWeather : public testing::TestWithParam<uint64_t> {
 
 TEST_P(BadWeather, NothingIsLostAndNothingIsBookedTwice) {
   BadNetwork network({server.port()}, GetParam());
-  Wanderer client(network);
+  StubbornClient client(network);
   constexpr int count = 30;
   for (int k = 1; k <= count; ++k) {
     const auto spent = BSONObject::obj({{"usedGem", 1}});
@@ -106,8 +106,8 @@ TEST_P(BadWeather, NothingIsLostAndNothingIsBookedTwice) {
 
 TEST_P(BadWeather, LongLinksReconnect) {
   BadNetwork network({server.port(), server.chatPort(), server.mapPort()}, GetParam());
-  network.fair = true;
-  Wanderer client(network);
+  network.isReliable = true;
+  StubbornClient client(network);
   ASSERT_TRUE(client.carryOut("initRTSSession"));
   client.d.db = client.player;
 
@@ -116,13 +116,13 @@ TEST_P(BadWeather, LongLinksReconnect) {
   struct : engine::Receiver {
   } reader;
   std::string heard;
-  int pulled = 0;
+  int pullAnswers = 0;
   chat.messageCame.connect(&reader,
                            [&](Chat, const BSONObject& message) { heard = message["Content"].str(); });
-  map.answers.on("rtsxPullCallback", [&](BSONObject) { ++pulled; });
+  map.answers.on("rtsxPullCallback", [&](BSONObject) { ++pullAnswers; });
   const auto steps = [&](int count, const std::string& text) {
     for (int k = 0; k < count; ++k) {
-      engine::runHandedOver();
+      engine::runMainThreadQueue();
       chat.update();
       map.update();
       if (k % 50 == 0) {
@@ -132,19 +132,19 @@ TEST_P(BadWeather, LongLinksReconnect) {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
   };
-  const auto comeThrough = [&](const std::string& text) {
-    pulled = 0;
-    for (int k = 0; k < 100 && (heard != text || pulled == 0); ++k) steps(100, text);
+  const auto expectDelivery = [&](const std::string& text) {
+    pullAnswers = 0;
+    for (int k = 0; k < 100 && (heard != text || pullAnswers == 0); ++k) steps(100, text);
     EXPECT_EQ(heard, text);
-    EXPECT_GT(pulled, 0);
+    EXPECT_GT(pullAnswers, 0);
   };
-  comeThrough("calm");
+  expectDelivery("calm");
 
-  network.fair = false;
+  network.isReliable = false;
   steps(5000, "storm");
   EXPECT_GT(network.troubles, 5);
-  network.fair = true;
-  comeThrough("calm again");
+  network.isReliable = true;
+  expectDelivery("calm again");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, BadWeather, testing::Values(1, 2));

@@ -189,7 +189,7 @@ TEST_F(Commands, AMissingAnswerTimesOutAndALateOneIsIgnored) {
 TEST_F(Commands, SilentGatewayIsTriedSixTimes) {
   peer.on("mia", silence);
   r.init();
-  for (int k = 0; k < 6 * 601 + 10; ++k) r.update();  // without `runHandedOver` no event is handled
+  for (int k = 0; k < 6 * 601 + 10; ++k) r.update();  // without `runMainThreadQueue` no event is handled
   EXPECT_FALSE(r.globalStatus());
   EXPECT_EQ(r.maintenanceMsg(), "MaintenanceHint");
 }
@@ -377,7 +377,7 @@ TEST_F(Commands, CommandsThatWereNeverSentAreRefundedWhenTheGameCloses) {
   step();
   for (int k = 0; k < 2000 && !peer.heard().ends_with("ServiceProtect "); ++k)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  engine::runHandedOver();
+  engine::runMainThreadQueue();
   r.clearCommands();
   EXPECT_EQ(back, "waiting");
 }

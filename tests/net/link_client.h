@@ -27,8 +27,8 @@ struct LinkClient {
     r.provide("vipLevel", [] { return 3; });
     r.provide("clientLng", [] { return "EN"; });
     r.provide("preferLng", [] { return ""; });
-    for (const char* ofEachSession : {"buildtrustSucceeded", "getServerListSucceeded"})
-      r.answers.on(ofEachSession, [](const BSONObject&) {});
+    for (const char* answerName : {"buildtrustSucceeded", "getServerListSucceeded"})
+      r.answers.on(answerName, [](const BSONObject&) {});
   }
   static LinkSettings at(int port) {
     LinkSettings settings;
@@ -37,7 +37,7 @@ struct LinkClient {
   }
 
   void step() {
-    engine::runHandedOver();
+    engine::runMainThreadQueue();
     r.update();
   }
   // Waits until the command in flight has ended. The client's clock stands still meanwhile, so a slow machine
@@ -46,7 +46,7 @@ struct LinkClient {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     while (r.isBusy && std::chrono::steady_clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::microseconds(100));
-      engine::runHandedOver();
+      engine::runMainThreadQueue();
     }
   }
   void steps(int count) {

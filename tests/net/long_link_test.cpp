@@ -21,7 +21,7 @@ class LongLinks : public testing::Test, protected LinkClient {
   // Steps pass slowly, so that a busy machine causes no time-outs.
   bool until(LongLink& link, const std::function<bool()>& condition) {
     for (int k = 0; k < 300; ++k) {
-      engine::runHandedOver();
+      engine::runMainThreadQueue();
       link.update();
       if (condition()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(3));
@@ -57,7 +57,7 @@ class LongLinks : public testing::Test, protected LinkClient {
   }
   static std::string chat(std::string_view json) { return withLength(gzip(json)); }
 
-  OtherEnd end;
+  RawLinkEnd end;
 };
 
 TEST_F(LongLinks, ChatSubscribesToWhatThePlayerBelongsTo) {
@@ -87,11 +87,11 @@ TEST_F(LongLinks, EachMessageNamesItsSender) {
 }
 
 TEST_F(LongLinks, PostsWaitUntilTheChatIsConnected) {
-  r.msgServer.port = OtherEnd().port();  // no server listens there
+  r.msgServer.port = RawLinkEnd().port();  // no server listens there
   ActiveX link(r);
   link.post(Chat::nation, "Hello");
   for (int step = 0; step < 12 * 50; ++step) {  // two attempts
-    engine::runHandedOver();
+    engine::runMainThreadQueue();
     link.update();
   }
   r.msgServer.port = end.port();
@@ -189,7 +189,7 @@ TEST_F(LongLinks, AnUnansweredHeartbeatCausesAReconnect) {
   ASSERT_TRUE(until(link, [&] { return link.channel(Chat::world).heard; }));
   const auto connectedFor = [&](int seconds) {
     for (int k = 0; k < seconds * 50 && link.isConnected; ++k) {
-      engine::runHandedOver();
+      engine::runMainThreadQueue();
       link.update();
     }
     return link.isConnected;
@@ -210,12 +210,12 @@ TEST_F(LongLinks, PausesBetweenAttemptsGrow) {
     void greet() override {}
     void sendHeartbeat() override {}
     void received(Message) override {}
-    const Address nobody{"127.0.0.1", OtherEnd().port()};
+    const Address nobody{"127.0.0.1", RawLinkEnd().port()};
     mutable int attempts = 0;
   } link(r);
   std::vector<int> seconds;
   for (int step = 0; step < 140 * 50; ++step) {
-    engine::runHandedOver();
+    engine::runMainThreadQueue();
     link.update();
     if (link.attempts > int(seconds.size())) seconds.push_back(step / 50);
   }

@@ -8,7 +8,7 @@
 namespace game {
 
 // The other end of a long link, on a port of its own. A test reads and writes the bytes itself.
-class OtherEnd {
+class RawLinkEnd {
  public:
   int port() const { return acceptor_.local_endpoint().port(); }
 

@@ -17,8 +17,8 @@ namespace {
 // The president of a brotherhood plays through a day, from one screen to the next.
 class ADayTogether : public OnTheMap {
  protected:
-  void untilServed() {
-    until([&] { return !u()->wait->isWaiting() && !i()->r->isPaying() && !i()->r->isSharing(); });
+  void untilNotWaiting() {
+    until([&] { return !u()->wait->isWaiting() && !i()->r->isPaying() && !i()->r->hasSharedChanges(); });
     stage->step(12);
   }
   void open(const char* button) {
@@ -38,7 +38,7 @@ class ADayTogether : public OnTheMap {
     row->find("count/number")->get<InputField>()->type("20000");
     stage->step();
     stage->tap("donateButton");
-    untilServed();
+    untilNotWaiting();
     heartbeat();
     EXPECT_EQ(own()["money"].n(), money + 20'000);
     EXPECT_EQ(coins(), before + 20);
@@ -57,7 +57,7 @@ class ADayTogether : public OnTheMap {
     tapWhenUsable("attackButton");
     until([&] { return i()->attack->canBattle(); });
     pass(11);
-    untilServed();
+    untilNotWaiting();
     heartbeat();
     EXPECT_EQ(i()->broWar->getChancesLeft(), chances - 1);
   }
@@ -100,7 +100,7 @@ class ADayTogether : public OnTheMap {
     stage->tap("wwDeployUI/deployButton");
     stage->step(12);
     if (stage->find("yesButton")) stage->tap("yesButton");  // accepts illusions
-    untilServed();
+    untilNotWaiting();
     EXPECT_EQ(db()["playerInfo"]["wwBattleCount"].n(0), fought + 1);
   }
 
@@ -110,7 +110,7 @@ class ADayTogether : public OnTheMap {
     stage->tap("respectButton");
     stage->step(12);
     stage->tap("councilRespectUI/donateBtn");
-    untilServed();
+    untilNotWaiting();
     heartbeat();
     EXPECT_GT(i()->council->getCouncilRespect(), respect);
   }

@@ -15,32 +15,32 @@ TEST_F(Played, AnalyticsEventsReachTheServiceInTheSettings) {
   useWebServices();
   playAs("emperor");
 
-  const auto timesHeard = [&](const std::string& words) {
+  const auto timesReceived = [&](const std::string& words) {
     const auto heard = host.heard();
     int times = 0;
     for (auto at = heard.find(words); at != heard.npos; at = heard.find(words, at + 1)) ++times;
     return times;
   };
-  const auto untilHeard = [&](const std::string& words, int times = 1) {
+  const auto untilReceived = [&](const std::string& words, int times = 1) {
     pass(11);
     until([&] {
       i()->analysis->analysisEvent("Tried", "", "a \"b\"", 7);
-      return timesHeard(words) >= times;
+      return timesReceived(words) >= times;
     });
   };
   const std::string first =
       R"({"api_key":"k1","events":[{"event_type":"session_start","user_id":")" + i()->d->uuid;
-  untilHeard(first, 2);  // sent again, as the service was busy
+  untilReceived(first, 2);  // sent again, as the service was busy
   host.answer("HTTP/1.1 400 Bad\r\n\r\n");
-  untilHeard(first, 3);
+  untilReceived(first, 3);
   host.answer("HTTP/1.1 202 Accepted\r\n\r\n");
-  untilHeard(R"({"eventAction":"0","eventCategory":"Tried","eventLabel":"a \"b\"","value":7})");
-  EXPECT_EQ(timesHeard(first), 3);
-  EXPECT_EQ(timesHeard("session_end"), 0);
+  untilReceived(R"({"eventAction":"0","eventCategory":"Tried","eventLabel":"a \"b\"","value":7})");
+  EXPECT_EQ(timesReceived(first), 3);
+  EXPECT_EQ(timesReceived("session_end"), 0);
 
   stage.reset();
   engine::services().analytics.reset();  // as when the game ends
-  EXPECT_EQ(timesHeard("session_end"), 1);
+  EXPECT_EQ(timesReceived("session_end"), 1);
 }
 
 }  // namespace

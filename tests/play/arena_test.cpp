@@ -133,7 +133,7 @@ TEST_F(ArenaPlayed, ColourTagsInOpponentsNamesAreShownAsText) {
   enter();
   i()->expedition->getExpeditionMatch();
   until([&] { return i()->expedition->isUnderWay(); });
-  tampered = true;
+  sidesMayDiffer = true;
   const std::string name = "<color=#FF0000>x</color>";
   for (const auto& opponents : {match()["matchData"], info()["expedition"]["run"]["opponents"]})
     for (const auto& [id, record] : opponents) record["playerInfo"].SetField("username", name);

@@ -45,7 +45,7 @@ class Fights : public Played {
   XSONObject reports() { return i()->reports->all(Reports::attacks); }
   XSONObject lastReport() { return reports()[reports().Count() - 1]; }
 
-  void untilServed() {
+  void untilNotWaiting() {
     until([&] { return !u()->wait->isWaiting(); });
     stage->step(12);
   }
@@ -58,9 +58,9 @@ class Fights : public Played {
   void search() {
     openBattle();
     stage->tap("match");
-    untilServed();
+    untilNotWaiting();
   }
-  void enlist() {  // the old army may be gone
+  void trainSwordsmen() {  // the old army may be gone
     Training::Amounts swordsmen{};
     swordsmen[UnitType::heavyInfantry] = 10;
     ASSERT_TRUE(i()->training->train(swordsmen));
@@ -84,10 +84,10 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   db()["units"].SetField("broArmy", lent);  // the battle button doesn't count borrowed soldiers
   stage->tap("BtnBattle/button");
   stage->step(10);
-  untilSaid("You have no soldiers. Train some in your barracks.");
+  untilToast("You have no soldiers. Train some in your barracks.");
   db()["units"].SetField("broArmy", XSONObject::obj());
 
-  enlist();
+  trainSwordsmen();
   overfill("timeSand");
   const auto sand = has("timeSand"), before = honour();
   search();
@@ -105,7 +105,7 @@ TEST_F(Fights, TheFirstBattleIsWonAndKept) {
   heartbeat();
   EXPECT_EQ(honour(), before + 30);
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   EXPECT_EQ(reports().Count(), 1);
 }
 
@@ -117,8 +117,8 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
       *std::ranges::find_if(cities, [&](auto& ucid) { return i()->cityWar->isCityDeployable(ucid); });
   search();
   const auto strength = stamina(), money = has("money"), cavalry = db()["units"]["cavalry"]["own"].n();
-  const auto counted = reports().Count();
-  const auto honoured = honour();
+  const auto reportsBefore = reports().Count();
+  const auto honourBefore = honour();
   const auto info = db()["playerInfo"];
   const auto coins = info["broCoin"].n(), raids = info["dailyTask"][daily::raid]["current"].n();
   ASSERT_TRUE(i()->attack->attack());  // called directly: a tap takes frames in which the server may answer
@@ -126,7 +126,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_FALSE(i()->attack->canBattle());
   i()->r->commandFailed();  // an answer is lost: the client asks for the same battle again
   // Until the report has been applied, no other battle can be looked for, no army sent, and nothing is paid.
-  const auto knockEverywhere = [&] {
+  const auto expectNoNewBattle = [&] {
     i()->opponents->findMatch();
     i()->campaigns->getCampaignMatch();
     i()->opponents->getTargetMatch("somebody", "r1");
@@ -134,15 +134,15 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
     EXPECT_EQ(i()->opponents->oppID(), "");
     EXPECT_FALSE(i()->cityWar->deploy(city, {1}));
     EXPECT_EQ(stamina(), strength - 10);
-    untilSaid("Your last battle is still being fought.");
+    untilToast("Your last battle is still being fought.");
   };
-  knockEverywhere();
+  expectNoNewBattle();
   until([&] { return i()->attack->canBattle(); });
-  knockEverywhere();
+  expectNoNewBattle();
   EXPECT_TRUE(isOn("matchBattle"));
-  ASSERT_EQ(reports().Count(), counted + 1);
+  ASSERT_EQ(reports().Count(), reportsBefore + 1);
   heartbeat();
-  EXPECT_EQ(honour(), honoured);  // a change would tell how the battle ends
+  EXPECT_EQ(honour(), honourBefore);  // a change would tell how the battle ends
   EXPECT_FALSE(lastReport()["handled"].b());
   pass(11);
   EXPECT_FALSE(isOn("matchBattle"));
@@ -155,8 +155,8 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
 
   const auto after = db()["units"]["cavalry"]["own"].n();
   heartbeat();
-  EXPECT_EQ(honour(), honoured + report["attackerHonorInc"].n());
-  playAgain();
+  EXPECT_EQ(honour(), honourBefore + report["attackerHonorInc"].n());
+  restartGame();
   stage->step(5);
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), after);
 }
@@ -171,7 +171,7 @@ TEST_F(Fights, NewBonusesCountInTheNextBattle) {
   until([&] {
     return i()->r->isBusy && i()->r->currentCommand == "heartbeat";
   });  // this heartbeat doesn't know of the changes below
-  const auto foreseen = [&] {
+  const auto expectedBonuses = [&] {
     const Battle battle(i()->attack->termsOf("normal", i()->opponents->opponent()), engine::chance());
     return i()->attack->resultOf(battle, "")["attackerBuffList"].ToString();
   };
@@ -183,15 +183,15 @@ TEST_F(Fights, NewBonusesCountInTheNextBattle) {
     return words;
   };
   const auto before = card();
-  std::set<std::string> bonuses{foreseen()};
+  std::set<std::string> bonuses{expectedBonuses()};
   EXPECT_TRUE(i()->research->useMagic("scroll8").worked);
-  bonuses.insert(foreseen());
+  bonuses.insert(expectedBonuses());
   i()->king->changeSlotData("equipment", 0, equipmentIds.back());
   EXPECT_NE(card(), before);
-  bonuses.insert(foreseen());
+  bonuses.insert(expectedBonuses());
   i()->playerItems->incCount("cavalryAtk1Day", 1);
   EXPECT_TRUE(i()->playerItems->use("cavalryAtk1Day"));
-  const auto last = foreseen();
+  const auto last = expectedBonuses();
   bonuses.insert(last);
   EXPECT_EQ(bonuses.size(), 4u);
   EXPECT_FALSE(i()->attack->attack());
@@ -205,8 +205,8 @@ TEST_F(Fights, NewBonusesCountInTheNextBattle) {
 TEST_F(Fights, AnAttackIsCancelledWhenTheOpponentChangesUnderTheFinger) {
   playAs("captain");
   search();
-  const auto counted = reports().Count();
-  const auto attackWhile = [&](const auto& answered) {
+  const auto reportsBefore = reports().Count();
+  const auto pressAttackDuring = [&](const auto& answered) {
     until([&] { return stage->find("attackButton")->get<Button>()->usable(); });
     const auto at = engine::placeOnScreen(*stage->find("attackButton"))->middle;
     engine::input().pointerDown(at);
@@ -214,20 +214,20 @@ TEST_F(Fights, AnAttackIsCancelledWhenTheOpponentChangesUnderTheFinger) {
     engine::input().pointerUp(at);
     stage->step(12);
   };
-  attackWhile([&] {
+  pressAttackDuring([&] {
     const auto before = i()->opponents->oppID();
     i()->opponents->offer("normal", XSONObject::obj(), 0);
     i()->opponents->getNextMatch();
     until([&] { return i()->opponents->oppID() != before; });
   });
   EXPECT_TRUE(isOn("battleUI"));
-  attackWhile([&] {
+  pressAttackDuring([&] {
     const auto id = i()->opponents->oppID();
     i()->opponents->offer("normal", XSONObject::obj({{id, i()->opponents->opponent().clone()}}),
                           i()->d->serverTime + minuteMs);
     stage->step(2);
   });
-  until([&] { return reports().Count() > counted; }, 10);
+  until([&] { return reports().Count() > reportsBefore; }, 10);
 }
 
 TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
@@ -240,7 +240,7 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
     const auto button = engine::placeOnScreen(*stage->find("matchButton"))->middle;
     for (int tap = 0; tap < 2; ++tap) stage->tapAt(button);  // the second tap costs nothing
     stage->step(2);
-    untilServed();
+    untilNotWaiting();
     EXPECT_EQ(has("timeSand"), sand - i()->opponents->getMatchTS());
     EXPECT_NE(i()->opponents->oppID(), last);
     EXPECT_TRUE(isOn("battleUI"));
@@ -275,11 +275,11 @@ TEST_F(Fights, OthersAreOfferedUntilNobodyIsLeft) {
   const auto strength = stamina();
   pass(11 * 60);
   tapWhenUsable("attackButton");
-  untilSaid("This opponent has moved on. Look for another one.");
+  untilToast("This opponent has moved on. Look for another one.");
   EXPECT_EQ(stamina(), strength);
   stage->step(30 * 5);
   stage->tap("matchButton");
-  untilServed();
+  untilNotWaiting();
   EXPECT_TRUE(i()->opponents->isOppCacheValid("normal"));
 
   // Nobody is found: no time sand is taken, and the screen closes.
@@ -309,12 +309,12 @@ TEST_F(Fights, ANewOpponentIsShownWithTheirOwnArmy) {
   stage->step(2);
   engine::input().fingerUp(1, {480, 320});
   stage->step(2);
-  std::vector<std::string> shown, led;
+  std::vector<std::string> shown, expectedCounts;
   for (const auto& row : stage->find("battleUI/army")->children())
     shown.push_back(row->get<CtlBattleIntelItem>()->count->text());
   for (const auto& units : Opponents::getBattleUnitsInfo(i()->opponents->opponent()))
-    led.push_back(getNumberText(units.count));
-  EXPECT_EQ(shown, led);
+    expectedCounts.push_back(getNumberText(units.count));
+  EXPECT_EQ(shown, expectedCounts);
 }
 
 TEST_F(Fights, WithoutStaminaARefillIsOfferedAndBattlesEarnAChest) {
@@ -353,28 +353,28 @@ TEST_F(Fights, WithoutStaminaARefillIsOfferedAndBattlesEarnAChest) {
 
 TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
   playAs("captain");
-  const auto counted = reports().Count();
+  const auto reportsBefore = reports().Count();
   for (int left = 2; left > 0; --left) {  // a battle may raise the VIP level, which allows more campaigns
     db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - left);
-    enlist();
+    trainSwordsmen();
     u()->open("battleEntranceUI");
     stage->step(12);
     stage->tap("campaign");
     stage->step(12);
     attack();
   }
-  EXPECT_EQ(reports().Count(), counted + 2);
+  EXPECT_EQ(reports().Count(), reportsBefore + 2);
   u()->open("battleEntranceUI");
   stage->step(3);
   EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
   pictures("a campaign rests");
-  playAgain();
+  restartGame();
   heartbeat();
   i()->campaigns->getCampaignMatch();
   EXPECT_FALSE(isOn("battleUI"));
   pass(24 * 3600);
   heartbeat();
-  enlist();
+  trainSwordsmen();
   i()->campaigns->getCampaignMatch();
   stage->step(3);
   EXPECT_TRUE(isOn("battleUI"));
@@ -383,9 +383,9 @@ TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
 TEST_F(Fights, ARaidIsAvengedOnce) {
   playAs("captain");
   i()->opponents->getTargetMatch(server.player("emperor")["playerInfo"]["uuid"].str(), "r1");
-  untilServed();
+  untilNotWaiting();
   EXPECT_FALSE(isOn("battleUI"));
-  untilSaid("This player has a shield, or is away.");
+  untilToast("This player has a shield, or is away.");
 
   const auto defences = [&] { return i()->reports->all(Reports::defences); };
   const auto before = defences().Count();
@@ -409,7 +409,7 @@ TEST_F(Fights, ARaidIsAvengedOnce) {
   i()->units->updateCurrentPopulation();
   i()->sync->setUnits();
   stage->tapRow("defensePage/reportList", 0, "revengeButton");
-  untilServed();
+  untilNotWaiting();
   ASSERT_TRUE(isOn("battleUI"));
   EXPECT_EQ(stage->text("battleTitle"), "Revenge");
   EXPECT_EQ(stage->text("oppPlayerName"), report["attackerName"].str());
@@ -431,16 +431,16 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
   i()->r->answers.add("getTargetMatchCallback",
                       BSONObject::obj({{"request", "success"}, {"urid", ""}, {"targetPlayer", nobody}}));
   stage->step(15);
-  EXPECT_EQ(engine::readMarks(stage->text("oppPlayerName")).text, "<color=#FF0000>x</color>");
-  const int64_t strength = stamina(), counted = reports().Count();
+  EXPECT_EQ(engine::readColourTags(stage->text("oppPlayerName")).text, "<color=#FF0000>x</color>");
+  const int64_t strength = stamina(), reportsBefore = reports().Count();
   ASSERT_TRUE(i()->attack->attack());
   EXPECT_EQ(stamina(), strength - 10);
   until([&] { return i()->attack->canBattle(); });
   stage->step(3);
   EXPECT_EQ(stamina(), strength);
-  EXPECT_EQ(reports().Count(), counted);
+  EXPECT_EQ(reports().Count(), reportsBefore);
   EXPECT_FALSE(isOn("matchBattle"));
-  untilSaid("This battle could not be fought. You have everything back.");
+  untilToast("This battle could not be fought. You have everything back.");
 
   // The same for campaigns: today's count is as before.
   db()["battles"].SetField("aiBattleCount", i()->campaigns->getCampaignsADay() - 1);
@@ -483,8 +483,8 @@ TEST_F(Fights, ASearchGoesOnAfterAServerRestart) {
   stage->step(30);
   EXPECT_TRUE(u()->wait->isWaiting());
   EXPECT_GE(has("timeSand"), sand);
-  serverComesBack();
-  untilServed();
+  restartServer();
+  untilNotWaiting();
   EXPECT_TRUE(isOn("battleUI"));
   EXPECT_LT(has("timeSand"), sand);
   EXPECT_GE(has("timeSand"), sand - i()->opponents->getMatchTS());
@@ -512,7 +512,7 @@ TEST_F(Fights, LootShrinksBeyondTheDailyLimit) {
 
 TEST_F(Fights, EachBattleModeBringsOneChestADay) {
   playAs("captain");
-  tampered = true;
+  sidesMayDiffer = true;
   auto chest = db()["playerInfo"]["king"]["chest"];
   const auto held = [&] { return i()->chests->getOccupiedChestCount(); };
   const auto fight = [&] {
@@ -553,14 +553,14 @@ TEST_F(Fights, LootedScrollsAreAddedOnce) {
   stage->step(2);
   EXPECT_EQ(copies(), before + 3);
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   stage->step(3);
   EXPECT_EQ(copies(), before + 3);
 }
 
 TEST_F(Fights, CampaignsFitTheBarrack) {
   playAs("captain");
-  tampered = true;
+  sidesMayDiffer = true;
   auto table = db()["Campaigns"];
   for (const auto& [id, battle] : table.clone())
     if (battle["unlockBarrackLv"].n() == 7) table.RemoveField(id);

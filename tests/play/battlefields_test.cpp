@@ -227,7 +227,7 @@ TEST_F(OnTheMap, AFullBattlefieldRefundsTheFee) {
     if (auto room = field["room"]; room.HasField("maxCount"))
       room.SetField("maxCount", room["playerCount"].n());
   std::ofstream(file) << fields.ToString();
-  serverComesBack();
+  restartServer();
 
   playAs("emperor");
   i()->battlefields->getRTSInitData();

@@ -129,7 +129,7 @@ TEST_F(BelongingsPlayed, ACrashSavesAnActionWholeOrNotAtAll) {
       std::filesystem::copy(folder.path / dead, folder.path / machine,
                             std::filesystem::copy_options::recursive);
       useMachine(machine.c_str());
-      playAgain();
+      restartGame();
       EXPECT_EQ(price() < priceBefore, won() > wonBefore);
     }
 }

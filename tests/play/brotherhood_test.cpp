@@ -30,7 +30,7 @@ class Brotherhoods : public Played {
     stage->step(8);
   }
   void untilDone() {
-    until([&] { return !i()->r->isSharing() && !i()->r->isPaying(); });
+    until([&] { return !i()->r->hasSharedChanges() && !i()->r->isPaying(); });
     heartbeat();
   }
   XSONObject own() const { return db()["brotherhood"]; }
@@ -86,7 +86,7 @@ TEST_F(Brotherhoods, ADoubleTapRefusesOneApplicant) {
 
 TEST_F(Brotherhoods, TheHallShowsAllThatAFounderMayWrite) {
   playAs("emperor");
-  tampered = true;
+  sidesMayDiffer = true;
   std::string words;
   for (int k = 0; k < 30; ++k) words += "We fight at noon. ";
   own().SetField("brotherhoodName", std::string(18, 'W'));
@@ -115,7 +115,7 @@ TEST_F(Brotherhoods, AnOldHeartbeatDoesNotUndoChangesToMembers) {
     EXPECT_EQ(own()["applicants"].Count(), 0);
     EXPECT_EQ(memberNamed("StormBoar"), "");
     EXPECT_EQ(own()["brotherhoodDesc"].str(), "War tonight");
-    return i()->brotherhood->member(applicants[0]).exists() && !i()->r->isSharing();
+    return i()->brotherhood->member(applicants[0]).exists() && !i()->r->hasSharedChanges();
   });
   EXPECT_TRUE(i()->brotherhood->isOfficer(raised));
   EXPECT_FALSE(i()->brotherhood->isOfficer(lowered));
@@ -178,7 +178,7 @@ TEST_F(Brotherhoods, AnApplicantIsAcceptedWhileTheListIsOpen) {
   stage->tap("broInitUI/BtnRefresh");
   finds(all);
   stage->tapRow("broInitUI/brotherhoodList", 3, "joinButton");
-  untilSaid("The brotherhood has received your request.");
+  untilToast("The brotherhood has received your request.");
   EXPECT_TRUE(i()->brotherhood->hasApplied(wanted));
   pictures("join-requested");
   pass(10);
@@ -229,7 +229,7 @@ TEST_F(Brotherhoods, PanelsCloseWithTheRightToThem) {
 
 TEST_F(Brotherhoods, AFounderPaysOnceForTheNameThatIsFree) {
   playAsGuest();
-  tampered = true;
+  sidesMayDiffer = true;
   const auto price = i()->brotherhood->getBrotherhoodCreatePrice();
   db()["playerInfo"]["material"]["curPoints"].SetNumber(price + 10);
   const auto material = [&] { return db()["playerInfo"]["material"]["curPoints"].n(); };
@@ -292,7 +292,7 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   EXPECT_TRUE(i()->brotherhood->broUpgradeBuff("1"));
   until([&] {
     EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
-    return !i()->r->isSharing();
+    return !i()->r->hasSharedChanges();
   });
   untilDone();
   EXPECT_EQ(own()["memberBuff"]["1"]["curLv"].n(), level + 1);
@@ -316,7 +316,7 @@ TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
     EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
     EXPECT_FALSE(i()->brotherhood->donateToBrotherhood(gift));
   };
-  const auto expectGiven = [&](const char* behind) {
+  const auto expectGiftArrived = [&](const char* behind) {
     EXPECT_EQ(has(), std::tuple(treasury += 20000, store += 2, copies -= 2, coins += 21)) << behind;
   };
   give();
@@ -324,24 +324,24 @@ TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
   untilServers();
   useMachine("another");
   playAs("emperor");
-  expectGiven("a log-out");
+  expectGiftArrived("a log-out");
 
   give();
   until([&] { return onServer()["brotherhood"]["money"].n() > treasury; });
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   untilDone();
-  expectGiven("a lost answer");
+  expectGiftArrived("a lost answer");
 
   give();
   server.stop();
   i()->r->settings.retryPause = 0;
   until([&] { return !i()->r->globalStatus(); });
   i()->d->finishSaves();
-  serverComesBack();
-  playAgain();
+  restartServer();
+  restartGame();
   untilDone();
-  expectGiven("a dead server");
+  expectGiftArrived("a dead server");
 }
 
 TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
@@ -435,7 +435,7 @@ TEST_F(Brotherhoods, AnAttackOnAMemberIsAvengedOnce) {
   EXPECT_GT(paid, 0);
   avenge();
   EXPECT_EQ(coins(), before + paid);
-  untilSaid(i()->lng->getLocalizedText("BroAvenged"));
+  untilToast(i()->lng->getLocalizedText("BroAvenged"));
 }
 
 TEST_F(Brotherhoods, BorrowingSoldiersThatAreGoneIsRefunded) {
@@ -454,7 +454,7 @@ TEST_F(Brotherhoods, BorrowingSoldiersThatAreGoneIsRefunded) {
   EXPECT_TRUE(i()->broArmy->borrow(UnitType::navy, 3));
   EXPECT_FALSE(i()->broArmy->borrow(UnitType::cavalry, 3));  // one unit type at a time
   untilDone();
-  EXPECT_FALSE(i()->broArmy->isAnyLent());
+  EXPECT_FALSE(i()->broArmy->hasBorrowedUnits());
   EXPECT_TRUE(i()->broArmy->borrow(UnitType::cavalry, 3));
   untilDone();
   EXPECT_EQ(db()["units"]["broArmy"]["own"].n(), 3);
@@ -492,7 +492,7 @@ TEST_F(Brotherhoods, AnApplicantWhoHasFoundedABrotherhoodCannotBeAccepted) {
   ada.ask("BrotherhoodRegister", XSONObject::Parse(R"({"brotherhoodName": "Larks", "brotherhoodIcon": "bro1",
     "brotherhoodNation": "DE", "brotherhoodDesc": ""})"));
   EXPECT_TRUE(i()->foreignMinistry->acceptMember(ada.uuid));
-  untilSaid("This player is in another brotherhood now.");
+  untilToast("This player is in another brotherhood now.");
 }
 
 // The client learns of the removal up to half a minute later.
@@ -503,7 +503,7 @@ TEST_F(Brotherhoods, AGiftOfARemovedMemberIsRefundedWithTheReason) {
   president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "kick"}, {"memberID", i()->d->uuid}}));
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(XSONObject::Parse(R"({"resource":{"money":20000}})")));
-  untilSaid("You are no longer in this brotherhood.");
+  untilToast("You are no longer in this brotherhood.");
   EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);
 }
 

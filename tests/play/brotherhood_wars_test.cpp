@@ -86,7 +86,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
 
 // Only the first device that hears of it tells the player, also after a time away.
 TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
-  const auto endOfWar = [&] {
+  const auto warMessage = [&] {
     std::string told;
     for (int k = 0; k < 900; ++k) {
       stage->step();
@@ -97,26 +97,26 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
     return told;
   };
   playAs("emperor");
-  EXPECT_EQ(endOfWar(), "");  // earlier wars are not reported
+  EXPECT_EQ(warMessage(), "");  // earlier wars are not reported
   i()->broWar->startWar();
   until([&] { return i()->broWar->isBrotherhoodInWar(); });
   const auto enemy = own()["oppBro"]["brotherhoodName"].str();
   i()->d->finishSaves();
   stage.reset();
   server.advance(25 * hourMs);
-  playAgain();
+  restartGame();
   heartbeat();
   const auto report = newestFirst(i()->broWar->getAllBroWarReports())[0];
   // Computer players fight, too, so each result is possible.
   const char* results[] = {"WarWon", "WarLost", "WarTied"};
-  EXPECT_EQ(endOfWar(), i()->lng->getLocalizedText(results[report["warResult"].n() - 1], {enemy}));
+  EXPECT_EQ(warMessage(), i()->lng->getLocalizedText(results[report["warResult"].n() - 1], {enemy}));
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   heartbeat();
-  EXPECT_EQ(endOfWar(), "");
+  EXPECT_EQ(warMessage(), "");
   useMachine("another");
   playAs("emperor");
-  EXPECT_EQ(endOfWar(), "");
+  EXPECT_EQ(warMessage(), "");
 
   // A player who joins the other side only now has not fought, and isn't told.
   useMachine("newcomer");
@@ -129,7 +129,7 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   pass(10);
   heartbeat();
   EXPECT_GT(i()->broWar->getAllBroWarReports().Count(), 0);
-  EXPECT_EQ(endOfWar(), "");
+  EXPECT_EQ(warMessage(), "");
 }
 
 // A player who joins the enemy during the war is seen at once. An attack takes soldiers from the defender,
@@ -176,7 +176,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarAgainstPeople) {
 
 TEST_F(BrotherhoodsAtWar, ARefusedSearchForAnEnemyCanBeRepeated) {
   playAs("captain");
-  tampered = true;  // only the server knows that the captain is no president
+  sidesMayDiffer = true;  // only the server knows that the captain is no president
   open("war");
   heartbeat();             // the last heartbeat with the true rank for half a minute
   const auto lead = [&] {  // the client takes the player for the president until the next heartbeat
@@ -185,7 +185,7 @@ TEST_F(BrotherhoodsAtWar, ARefusedSearchForAnEnemyCanBeRepeated) {
   };
   lead();
   stage->tap("broWarUI/startWarButton");
-  untilSaid("You no longer have the rank for this. Nothing has changed.");
+  untilToast("You no longer have the rank for this. Nothing has changed.");
   EXPECT_FALSE(i()->broWar->isMatching());
   lead();
   EXPECT_TRUE(stage->find("broWarUI/startWarButton")->get<Button>()->usable());

@@ -28,7 +28,7 @@ TEST_F(AtTheCasino, PriceAndPrizesAreKeptTogether) {
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);
   stage->step(2);
   i()->rewards->close();
-  playAgain();
+  restartGame();
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), before - price);
   EXPECT_GT(db()["bet"]["gemBet"]["inputSum"].n(), 0);
 

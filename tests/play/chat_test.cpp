@@ -83,7 +83,7 @@ TEST_F(Talks, CostGemsAfterFiveADayToTheWorld) {
   EXPECT_FALSE(stage->find(onPage("sendButton"))->get<Button>()->usable());
   pass(23 * 3600);
   EXPECT_EQ(stage->text(onPage("sendCountdown")), i()->lng->getLocalizedText("FreeWords", {"5"}));
-  tampered = true;
+  sidesMayDiffer = true;
 }
 
 // A translation service that answers when the test tells it to.
@@ -140,11 +140,13 @@ TEST_F(Talks, ToTheWorldAreTranslatedByTheServiceInTheSettings) {
   engine::settings().set("translatorKey", "k\"1");
   useWebServices();
   playAs("emperor");
-  speak("CN");
+  showLanguage("CN");
   open();
-  const auto hears = [&](const std::string& words) { return host.heard().find(words) != std::string::npos; };
+  const auto hasReceived = [&](const std::string& words) {
+    return host.heard().find(words) != std::string::npos;
+  };
   say("Summer 1");
-  until([&] { return hears(R"({"q":"Summer 1","source":"auto","target":"zh","api_key":"k\"1"})"); });
+  until([&] { return hasReceived(R"({"q":"Summer 1","source":"auto","target":"zh","api_key":"k\"1"})"); });
   until([&] { return line(0) == "Été \"1\""; });
   picture("translated chat");
   host.answer(ok + R"({"translatedText":")" + std::string(5000, 'x') + "\"}");
@@ -157,10 +159,10 @@ TEST_F(Talks, ToTheWorldAreTranslatedByTheServiceInTheSettings) {
   for (const auto& [words, answer] : odd) {
     host.answer(answer);
     say(words);
-    until([&] { return hears(words); });
+    until([&] { return hasReceived(words); });
   }
   say("Spring");  // requested once the others have been answered
-  until([&] { return hears("Spring"); });
+  until([&] { return hasReceived("Spring"); });
   std::set<std::string> lines;
   for (size_t row = 0; row < 8; ++row) lines.insert(line(row));
   for (const auto& [words, _] : odd) EXPECT_TRUE(lines.contains(words)) << words;
@@ -169,15 +171,15 @@ TEST_F(Talks, ToTheWorldAreTranslatedByTheServiceInTheSettings) {
   // The world's key, for machines without a key of their own.
   db()["gameSettings"].SetField("translationKey", "k2");
   i()->d->syncLocalDB();
-  playAgain();
+  restartGame();
   open();
   say("Summer 3");
-  until([&] { return hears(R"({"q":"Summer 3","source":"auto","target":"en","api_key":"k\"1"})"); });
+  until([&] { return hasReceived(R"({"q":"Summer 3","source":"auto","target":"en","api_key":"k\"1"})"); });
   engine::settings().set("translatorKey", "");
   useWebServices();
   say("Summer 4");
-  until([&] { return hears(R"({"q":"Summer 4","source":"auto","target":"en","api_key":"k2"})"); });
-  tampered = true;
+  until([&] { return hasReceived(R"({"q":"Summer 4","source":"auto","target":"en","api_key":"k2"})"); });
+  sidesMayDiffer = true;
 }
 
 }  // namespace

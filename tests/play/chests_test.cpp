@@ -60,7 +60,7 @@ TEST_F(ChestsPlayed, OneChestIsPreparedWhileTheOthersWait) {
   EXPECT_EQ(chests.getOccupiedChestCount(), held);
   stage->tap("okTitle");
   stage->step(5);
-  EXPECT_TRUE(u()->popups->isFree());
+  EXPECT_TRUE(u()->popups->isNothingOpen());
   EXPECT_EQ(stage->find("BtnKingChest/icon")->get<engine::Animation>()->state(), "closed");
 }
 
@@ -95,7 +95,7 @@ TEST_F(ChestsPlayed, ASpecialChestGivesOnlyWhatIsTappedInTime) {
     stage->step(2);
   };
   open();
-  playAgain();  // the game was killed before the first tap
+  restartGame();  // the game was killed before the first tap
   open();
   const auto left = [&] { return i()->chests->specialChestRewards().size(); };
   const auto all = left();
@@ -126,8 +126,8 @@ TEST_F(ChestsPlayed, ASpecialChestGivesOnlyWhatIsTappedInTime) {
   const auto kept = won();
   stage->step(100);
   EXPECT_FALSE(stage->find("specialChestClaimUI")->isVisible());
-  EXPECT_TRUE(u()->popups->isFree());
-  playAgain();
+  EXPECT_TRUE(u()->popups->isNothingOpen());
+  restartGame();
   EXPECT_EQ(won(), kept);
 }
 
@@ -166,7 +166,7 @@ TEST_F(ChestsPlayed, AChestIsPreparedAndOpenedOnce) {
   stage->step();
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   const auto king = db()["playerInfo"]["king"].ToString();
-  playAgain();  // the game was killed while it showed the rewards
+  restartGame();  // the game was killed while it showed the rewards
   EXPECT_EQ(db()["playerInfo"]["king"].ToString(), king);
 
   // With too few gems, the offer for the next chest leads to the shop.

@@ -61,7 +61,7 @@ TEST_F(CityGrows, ADoubleTapOnTheGroundOnlyClosesTheButtons) {
   choose("Palace");
   for (int tap = 0; tap < 2; ++tap) stage->tapAt({900, 200});
   stage->step(12);
-  EXPECT_TRUE(u()->popups->isFree());
+  EXPECT_TRUE(u()->popups->isNothingOpen());
   tapGround();
   EXPECT_TRUE(isOn("popupShopBuilding"));
 }
@@ -75,7 +75,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   stage->step(12);
   stage->tapAt({750, 560});  // the ground ignores taps while a building is being placed
   stage->step();
-  EXPECT_TRUE(u()->popups->isFree());
+  EXPECT_TRUE(u()->popups->isNothingOpen());
   const auto bank = building("Bank");
   const auto at = stage->find("Treasury")->position();
   stage->drag("Treasury", float(bank["x"].n()) - at.x, float(bank["y"].n()) - at.y);
@@ -95,7 +95,7 @@ TEST_F(CityGrows, ANewTreasuryKeepsMoreMoney) {
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
   heartbeat();
   EXPECT_EQ(onServer()["playerInfo"]["money"]["maxPoints"].n(), more);
-  playAgain();
+  restartGame();
   EXPECT_EQ(db()["playerInfo"]["money"]["maxPoints"].n(), more);
 }
 
@@ -136,7 +136,7 @@ TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
   playAs("captain");
   stage->step(12);
   db()["buildings"].SetField("palaceLv", 10);
-  tampered = true;
+  sidesMayDiffer = true;
   for (const char* type : {"Bank", "Factory"}) {
     grow(type);
     stage->tap("upgradeButton");
@@ -155,7 +155,7 @@ TEST_F(CityGrows, AFinishedBuildingIsPaidOnceThoughTheGameDies) {
   stage->tap("buttonUseGem");
   stage->step();
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   stage->step(60);
   EXPECT_EQ(building("Bank")["lv"].n(), lv + 1);
   EXPECT_EQ(gems(), before - price);
@@ -219,7 +219,7 @@ TEST_F(CityGrows, SpiesReturnWhileThePlayerIsAwayAndReportOnce) {
 
   server.advance(5 * hourMs);
   for (int start = 0; start < 2; ++start) {
-    playAgain();
+    restartGame();
     stage->step(3);
     EXPECT_EQ(db()["battles"]["attackReports"].Count(), reports + 1);
     EXPECT_FALSE(i()->spies->isMarching());
@@ -239,7 +239,7 @@ TEST_F(CityGrows, TheSliderForSpiesFollowsANewNumberOfPlaces) {
   EXPECT_EQ(stage->text("trainSpyUI/count/number"), "25");
   u()->close();
 
-  tampered = true;
+  sidesMayDiffer = true;
   (*i()->buildings)[suite].SetField("upgrading", true);
   EXPECT_TRUE(i()->buildings->finishNow(suite));
   u()->open("trainSpyUI");

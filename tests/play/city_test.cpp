@@ -185,7 +185,7 @@ TEST_F(CityStands, ABuildingThatWasNeverPlacedIsRefunded) {
 
 TEST_F(CityStands, IncomeFollowsTheTimeAndPrintedMoneyIsPaidOnce) {
   i()->heartbeatInterval = 100'000;  // an answer would reset the clock that the test moves below
-  tampered = true;                   // no player has room for so much money
+  sidesMayDiffer = true;             // no player has room for so much money
   db()["playerInfo"]["money"].SetField("maxPoints", 10'000'000);
   db()["gameSettings"]["pvpControl"].SetField("staminaRecMin", 1);
   auto stamina = db()["playerInfo"]["pvpData"]["currentStamina"];
@@ -302,7 +302,7 @@ TEST_F(CityStands, TwoFingersOnlyZoom) {
       input.fingerUp(1, at);
       stage->step(2);
       EXPECT_LT(eye->halfHeight(), before);
-      EXPECT_TRUE(u()->popups->isFree());
+      EXPECT_TRUE(u()->popups->isNothingOpen());
       EXPECT_FALSE(stage->find("temp")->isOn());
       eye->setHalfHeight(before);
     }
@@ -332,7 +332,7 @@ TEST_F(CityStands, TheViewStaysStillBehindAQuestion) {
 
 // As an old save may hold them, or one that was edited by hand.
 TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
-  tampered = true;
+  sidesMayDiffer = true;
   auto section = db()["buildings"];
   auto far = section["4"].clone();
   far.SetField("x", 5000);
@@ -347,7 +347,7 @@ TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
 }
 
 TEST_F(CityStands, BuildingTextsAndPicturesFollowTheirState) {
-  tampered = true;
+  sidesMayDiffer = true;
   const auto& texts = *u()->buildingTexts;
   EXPECT_EQ(texts.getBuildingSprite("Palace", 0), "palace1");
   EXPECT_EQ(texts.getBuildingSprite("Palace", 4), "palace3");

@@ -64,7 +64,7 @@ TEST_F(SupremeCouncil, RewardsRespectOnceInEightHours) {
   EXPECT_EQ(db()["playerInfo"]["money"]["curPoints"].n(), money - price);
   heartbeat();
   EXPECT_GT(i()->council->getCouncilRespect(), respect);
-  playAgain();
+  restartGame();
   EXPECT_FALSE(i()->council->checkCouncilRespectTime());
   pass(8 * 3600);
   EXPECT_TRUE(i()->council->checkCouncilRespectTime());
@@ -86,7 +86,7 @@ TEST_F(SupremeCouncil, FinishesItsQuestWhenVisited) {
 
 TEST_F(SupremeCouncil, ShowsTheRankingWhileItIsEmpty) {
   playAs("captain");
-  tampered = true;
+  sidesMayDiffer = true;
   db()["councils"]["current"].SetField("brotherhoods", XSONObject::arr());
   stage->tap("BtnCouncil");
   until([&] { return stage->find("brotherhoodRankList")->below().size() > 0; });

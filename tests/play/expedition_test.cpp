@@ -210,7 +210,7 @@ TEST_F(ExpeditionPlayed, ChestsAreKeptUntilThePlayerOpensThem) {
   i()->d->finishSaves();
   stage.reset();
   server.advance(24 * 3600 * 1000);
-  playAgain();
+  restartGame();
   until([&] { return state(1) != State::ahead; });
   EXPECT_TRUE(i()->cities->initCitiesDataReceieved());  // the brotherhood's cities make the army stronger
   until([&] { return expedition().status() == Expedition::Status::finished; });
@@ -235,7 +235,7 @@ TEST_F(ExpeditionPlayed, ChestsAreKeptUntilThePlayerOpensThem) {
 // For a player of any strength, an army for all they have, with some magic, reaches the last chest now and
 // then, and one for half of it seldom passes the third opponent.
 TEST_F(ExpeditionPlayed, ItsDifficultyFitsPlayersOfAnyStrength) {
-  tampered = true;
+  sidesMayDiffer = true;
   uint64_t runs = 0;
   const auto beaten = [&](double part) {
     auto info = db()["playerInfo"];
@@ -275,16 +275,16 @@ TEST_F(ExpeditionPlayed, ItsDifficultyFitsPlayersOfAnyStrength) {
       playAs(who);
       until([&] { return !i()->cities->areOwnAwaited(); });  // no battle can begin before that
     }
-    std::multiset<size_t> careless, careful;
-    for (int run = 0; run < 10; ++run) careless.insert(beaten(0.5));
+    std::multiset<size_t> withHalfArmy, withFullArmy;
+    for (int run = 0; run < 10; ++run) withHalfArmy.insert(beaten(0.5));
     for (const char* magic : {"WarofGod", "FanaticsArmor", "PrimalRoar", "ShadowofFear"})
       db()["buff"].SetField(magic,
                             XSONObject::obj({{"valid", 1}, {"until", i()->d->serverTime + 100 * dayMs}}));
-    for (int run = 0; run < 20; ++run) careful.insert(beaten(1));
-    EXPECT_GE(careless.count(2), 1u) << who;
-    EXPECT_LE(*careless.rbegin(), 3u) << who;
-    EXPECT_GE(*careful.rbegin(), 5u) << who;
-    whole += careful.count(6);
+    for (int run = 0; run < 20; ++run) withFullArmy.insert(beaten(1));
+    EXPECT_GE(withHalfArmy.count(2), 1u) << who;
+    EXPECT_LE(*withHalfArmy.rbegin(), 3u) << who;
+    EXPECT_GE(*withFullArmy.rbegin(), 5u) << who;
+    whole += withFullArmy.count(6);
   }
   EXPECT_GE(whole, 3u);
   EXPECT_LE(whole, 40u);
@@ -312,7 +312,7 @@ TEST_F(ExpeditionPlayed, ARunWithoutOpponentsDoesNotStart) {
 
 TEST_F(ExpeditionPlayed, ASmallPalaceOpensNeitherArenaNorExpedition) {
   playAs("captain");
-  tampered = true;
+  sidesMayDiffer = true;
   const auto palace = db()["buildings"]["palaceLv"].n();
   db()["buildings"].SetField("palaceLv", 2);
   u()->open("battleEntranceUI");

@@ -24,12 +24,12 @@ class FirstDays : public Played {
  protected:
   FirstDays() : Played({.readyCity = false}) {}
 
-  void arrive() {
-    openGame();
+  void beginAsNewcomer() {
+    startFromLoading();
     stage->tapRow("itemList", 0, "enterBtn");
     stage->step();
     stage->tap("BtnTrial");
-    until([&] { return i()->cityStands(); });
+    until([&] { return i()->isCityReady(); });
     stage->step(3);
     for (Rounds rounds; i()->phase == Phase::tutorial && !HasFailure(); ++rounds) {
       stage->tap("nextButton");
@@ -46,7 +46,7 @@ class FirstDays : public Played {
 
   // Upgrades the first building of this type that is idle, by taps on the screen; false if it can't be
   // upgraded now.
-  bool raise(std::string_view type) {
+  bool upgradeOne(std::string_view type) {
     u()->popups->closeAll();
     stage->step(2);
     for (const auto& [id, record] : i()->buildings->all()) {
@@ -68,16 +68,16 @@ class FirstDays : public Played {
 
   // Does what the guide says. When it says nothing, closes what is open, or asks for the next lesson, which
   // is never the same as the last.
-  void obey() {
-    const bool isTold = looksForGuide();
+  void followGuide() {
+    const bool isGuideShown = guideAppears();
     if (stage->find("noteButton")->isVisible()) return tapWhenUsable("noteButton");
-    if (isTold) {
+    if (isGuideShown) {
       const auto at = guidesHand()->position();
       return stage->tapAt(Vec2{at.x, at.y} + engine::screenSize() * 0.5f);
     }
     if (u()->popups->isOpen()) return u()->popups->closeAll();
     const auto lesson = i()->guide->openLesson();
-    EXPECT_NE(std::exchange(asked_, lesson), lesson);
+    EXPECT_NE(std::exchange(lastLesson_, lesson), lesson);
     stage->tap("guideBar");
   }
 
@@ -100,12 +100,13 @@ class FirstDays : public Played {
     for (const auto& id : i()->tasks->quests()) {
       const auto row = i()->tasks->getQuestInfo(id);
       for (const auto& kind : buildingKinds)
-        if (row["category"].str() == "buildings" && kind.level() == row["targetObj"].str()) raise(kind.name);
+        if (row["category"].str() == "buildings" && kind.level() == row["targetObj"].str())
+          upgradeOne(kind.name);
     }
   }
 
   // A quest that is done on another screen has a button that opens it.
-  void followWays() {
+  void openQuestScreens() {
     for (size_t row = 0; row < i()->tasks->quests().size(); ++row) {
       openQuests();
       const auto& quest = stage->find("questList")->below()[row];
@@ -124,7 +125,7 @@ class FirstDays : public Played {
     swordsmen[UnitType::heavyInfantry] = i()->training->getFreePopulation(Training::Army::city);
     i()->training->train(swordsmen);
     i()->opponents->findMatch();
-    until([&] { return !u()->wait->isWaiting() && i()->sync->hasToldAll(); });
+    until([&] { return !u()->wait->isWaiting() && i()->sync->hasSentAll(); });
     if (i()->attack->attack()) until([&] { return i()->attack->canBattle(); });
     pass(11);
   }
@@ -146,21 +147,21 @@ class FirstDays : public Played {
   }
 
  private:
-  std::string asked_;
+  std::string lastLesson_;
 };
 
 TEST_F(FirstDays, LeadToAPalaceOfLevelFiveWithTheGuide) {
-  arrive();
-  for (int k = 0; k < 150 && !i()->guide->isIntroduced(); ++k) {
+  beginAsNewcomer();
+  for (int k = 0; k < 150 && !i()->guide->isIntroOver(); ++k) {
     pass(1.5);
     stage->step(10);
-    obey();
+    followGuide();
   }
-  EXPECT_TRUE(i()->guide->isIntroduced());
+  EXPECT_TRUE(i()->guide->isIntroOver());
   EXPECT_GT(db()["battles"]["gloryMedals"].n(), 100);
   for (int k = 0; k < 30 && levelOf("Palace") < 5; ++k) {
     followQuests();
-    if (k == 3) followWays();
+    if (k == 3) openQuestScreens();
     pass(600);
   }
   EXPECT_EQ(levelOf("Palace"), 5);
@@ -169,36 +170,36 @@ TEST_F(FirstDays, LeadToAPalaceOfLevelFiveWithTheGuide) {
 // For two hours the player does what the guide says, raids every few minutes, and claims each reward when it
 // is ready.
 TEST_F(FirstDays, BringNoMoreThanTheStoresHold) {
-  arrive();
+  beginAsNewcomer();
   const auto full = i()->lng->getLocalizedText("ResouceFull");
   const auto begun = i()->d->serverTime;
   for (int round = 0; i()->d->serverTime < begun + 2 * hourMs && !HasFailure(); ++round) {
-    const bool isTaught = !i()->guide->isIntroduced();
-    isTaught ? obey() : followQuests();
-    if (!isTaught && round % 3 == 0) {
-      for (const char* store : {"Treasury", "Warehouse"}) raise(store);
+    const bool isGuided = !i()->guide->isIntroOver();
+    isGuided ? followGuide() : followQuests();
+    if (!isGuided && round % 3 == 0) {
+      for (const char* store : {"Treasury", "Warehouse"}) upgradeOne(store);
       raid();
     }
     for (const auto& kind : Missions::kinds) i()->missions->claimMissionRewards(kind.policy);
     pass(1.5);
     for (Rounds rounds; u()->toasts->shown(); ++rounds, stage->step(10))
       ASSERT_NE(u()->toasts->shown()->text, full);
-    if (!isTaught) pass(120);
+    if (!isGuided) pass(120);
   }
   EXPECT_GT(db()["battles"]["wonCount"].n(), 4);
 }
 
 // The player ignores the guide and claims nothing, and no notice is ever in the way.
 TEST_F(FirstDays, LeadToAPalaceOfLevelFiveWithoutTheGuide) {
-  arrive();
+  beginAsNewcomer();
   const std::tuple<const char*, float, float> places[] = {
       {"Barrack", 300, 120}, {"Factory", 300, -40}, {"Warehouse", -300, 120}, {"Bank", -300, -40},
       {"Camp", 0, 200},      {"Treasury", 0, -200}, {"EvolutionLab", 500, 40}};
   for (const auto& [type, x, y] : places) build(type, {x, y});
   for (int k = 0; k < 100 && levelOf("Palace") < 5; ++k) {
-    if (!raise("Palace"))
+    if (!upgradeOne("Palace"))
       for (const auto& [type, x, y] : places)
-        if (levelOf(type) < levelOf("Palace")) raise(type);
+        if (levelOf(type) < levelOf("Palace")) upgradeOne(type);
     pass(600);
   }
   EXPECT_EQ(levelOf("Palace"), 5);

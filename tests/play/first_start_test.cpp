@@ -46,7 +46,7 @@ class FirstStart : public Played {
 };
 
 TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
-  openGame();
+  startFromLoading();
   picture("servers");
   enterServer(olympus);
   picture("welcome");
@@ -68,21 +68,21 @@ TEST_F(FirstStart, AGuestPlaysAndIsKnownTheNextTime) {
 }
 
 TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
-  openGame();
+  startFromLoading();
   enterServer(olympus);
   stage->tap("BtnRegister");
   until([&] { return stage->find("nationList")->children().size() == 16; });
 
   stage->tap("BtnDoRegister");
-  untilSaid("A name has at least 3 letters.");
+  untilToast("A name has at least 3 letters.");
   fill("registerUI", "settler", "mine");
   stage->tap("BtnDoRegister");
-  untilSaid("Please choose your nation.");
+  untilToast("Please choose your nation.");
   stage->tapRow("nationList", 2);
   EXPECT_EQ(stage->text("nationName"), "Japan");
   picture("register");
   stage->tap("BtnDoRegister");
-  untilSaid("This name is taken. Please choose another.");
+  untilToast("This name is taken. Please choose another.");
   picture("taken");
 
   stage->type("registerUI/username", "Tomoe");
@@ -107,7 +107,7 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
   };
   auto usual = std::exchange(engine::services().location, std::make_unique<Somewhere>());
   auto& device = static_cast<Somewhere&>(*engine::services().location);
-  openGame();
+  startFromLoading();
   enterServer(olympus);
   stage->tap("BtnRegister");
   until([&] { return device.searches == 1; });
@@ -117,7 +117,7 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
 
   device.now = engine::Location::State::running;
   stage->tap("locationBtn");
-  untilSaid("Your nation was found by your position.");
+  untilToast("Your nation was found by your position.");
   const auto chooser = stage->find("nationChooser")->get<CtlNationChooser>();
   const auto home = [&] {
     const auto& home = chooser->home();
@@ -141,7 +141,7 @@ TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
 }
 
 TEST_F(FirstStart, AClosedServerTakesNobodyInAndAHiddenOneShowsToItsOwnPlayers) {
-  openGame();
+  startFromLoading();
   const auto shown = [&] {
     for (int k = 0; k < 2; ++k) {  // the second time while the list still fills
       stage->find("startServerUI")->hide();
@@ -163,7 +163,7 @@ TEST_F(FirstStart, AClosedServerTakesNobodyInAndAHiddenOneShowsToItsOwnPlayers) 
 }
 
 TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
-  openGame();
+  startFromLoading();
   enterAsGuest(olympus);
   const auto first = i()->d->username;
   logOut();
@@ -179,7 +179,7 @@ TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
   stage->step();
   fill("switchLoginUI", "settler", "wrong");
   stage->tap("switchLoginUI/BtnDoLogin");
-  untilSaid("Name or password is wrong.");
+  untilToast("Name or password is wrong.");
   picture("addAccount");
   const auto settler = server.player("settler")["playerInfo"]["uuid"].str();
   i()->d->accounts.write(
@@ -201,7 +201,7 @@ TEST_F(FirstStart, EachServerHasItsAccountsAndTwoOnOneAreChosenFrom) {
 }
 
 TEST_F(FirstStart, AGuestTakesANameAndKeepsTheCity) {
-  openGame();
+  startFromLoading();
   enterAsGuest(olympus);
   const auto uuid = i()->d->uuid;
   stage->tap("BtnSettings/button");
@@ -250,7 +250,7 @@ TEST_F(FirstStart, AGuestWhoseNewNameWasNeverAnsweredStillGetsIn) {
 TEST_F(FirstStart, AGuestTakesANameThoughTheServerWasRestarted) {
   playAsGuest();
   server.stop();
-  serverComesBack();
+  restartServer();
   i()->r->queue("bindAccount", BSONObject::obj({{"username", "Boudica"},
                                                 {"password", "iceni"},
                                                 {"invitationCode", ""},
@@ -267,7 +267,7 @@ TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
        {"en_US", "de_DE", "zh_CN", "ar_EG", "zh_TW", "ja_JP", "fr_FR", "es_ES", "ru_RU"}) {
     setenv("LC_ALL", language, 1);
     useMachine(language);  // a new machine, without accounts
-    openGame();
+    startFromLoading();
     const auto look = [&](const std::string& screen) {
       stage->step(3);
       picture(std::string(language) + "-" + screen);
@@ -303,14 +303,14 @@ TEST_F(FirstStart, EveryTextHasRoomInEveryLanguage) {
 TEST_F(FirstStart, CitiesCanBeReadInEveryLanguage) {
   for (const char* player : {"settler", "captain", "emperor"}) {
     useMachine(player);
-    openGame();
+    startFromLoading();
     enterServer(olympus);
     stage->tap("BtnLogin");
     fill("loginUI", player, "secret");
     stage->tap("loginUI/BtnDoLogin");
     untilPlaying();
     for (const auto language : languages) {
-      speak(language);
+      showLanguage(language);
       stage->step(30);
       const auto what = "city_" + std::string(player) + "_" + std::string(language);
       picture(what);
@@ -325,7 +325,7 @@ TEST_F(FirstStart, AServerThatComesBackIsWaitedFor) {
   stage->step(30);
   EXPECT_TRUE(isOn("waitUI"));
   picture("waiting");
-  serverComesBack();
+  restartServer();
   untilServers();
   EXPECT_FALSE(isOn("waitUI"));
 }
@@ -347,7 +347,7 @@ TEST_F(FirstStart, AServerThatStaysAwayEndsTheGame) {
 }
 
 TEST_F(FirstStart, ADamagedSaveIsReplacedFromTheServer) {
-  openGame();
+  startFromLoading();
   enterAsGuest(olympus);
   const auto uuid = i()->d->uuid;
   logOut();
@@ -359,20 +359,20 @@ TEST_F(FirstStart, ADamagedSaveIsReplacedFromTheServer) {
 }
 
 TEST_F(FirstStart, AnAccountThatTheServerDoesNotKnowLeadsToTheWelcome) {
-  openGame();
+  startFromLoading();
   enterAsGuest(olympus);
   server.stop();
   std::filesystem::remove_all(folder.path / "world");
-  serverComesBack();
-  openGame();
+  restartServer();
+  startFromLoading();
   enterServer(olympus);
-  untilSaid("Name or password is wrong.");
+  untilToast("Name or password is wrong.");
   EXPECT_TRUE(isOn("initUI"));
   enterCityAsGuest();
 }
 
 TEST_F(FirstStart, ClosingTheWindowKeepsWhatWasDone) {
-  openGame();
+  startFromLoading();
   enterAsGuest(olympus);
   const auto name = i()->d->username;
   i()->d->syncLocalDB();  // a save is being written
@@ -382,7 +382,7 @@ TEST_F(FirstStart, ClosingTheWindowKeepsWhatWasDone) {
   until([] { return engine::device().quitting(); });
   EXPECT_GE(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
 
-  openGame();
+  startFromLoading();
   enterServer(olympus);
   untilPlaying();
   EXPECT_GE(db()["playerInfo"]["money"]["curPoints"].n(), money);

@@ -28,14 +28,14 @@ class Guided : public Played {
     startGame(window);
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
-    until([&] { return i()->cityStands(); });
+    until([&] { return i()->isCityReady(); });
     i()->buildings->finishNow(i()->buildings->initSetting("Palace", {0, 0, 0}));
     i()->guide->finishTutorial();
     stage->step(130);
   }
 
   // Checks that a notice is on show, and taps where its hand points.
-  void follow(const std::string& notice) {
+  void tapAsShown(const std::string& notice) {
     stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
@@ -50,7 +50,7 @@ class Guided : public Played {
     stage->tapAt(pointedAt());
     stage->step(3);
   }
-  void agree(const std::string& notice) {
+  void tapNote(const std::string& notice) {
     stage->step(10);
     EXPECT_EQ(i()->guide->active(), notice);
     picture("notice-" + notice);
@@ -59,7 +59,7 @@ class Guided : public Played {
     stage->step(3);
   }
   // Checks that the guide's note doesn't cover `object`.
-  void expectFree(const Object& object) {
+  void expectUncovered(const Object& object) {
     stage->step(20);
     const auto note = *engine::placeOnScreen(*stage->find("noticeUI/note")),
                its = *engine::placeOnScreen(object);
@@ -69,27 +69,27 @@ class Guided : public Played {
 };
 
 TEST_F(Guided, FollowsTheHandToTheFirstBattle) {
-  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) follow(notice);
-  agree("n6d");
-  for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) follow(notice);
-  agree("n9");
-  agree("n10");
-  follow("n10a");
+  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b", "n6c"}) tapAsShown(notice);
+  tapNote("n6d");
+  for (const char* notice : {"n7", "n7a", "n7b", "n7b", "n8"}) tapAsShown(notice);
+  tapNote("n9");
+  tapNote("n10");
+  tapAsShown("n10a");
   until([&] { return i()->guide->active() == "n25"; });
-  expectFree(*stage->find("oppPlayerHonorEstimate"));
-  for (const char* notice : {"n25", "n26"}) agree(notice);
+  expectUncovered(*stage->find("oppPlayerHonorEstimate"));
+  for (const char* notice : {"n25", "n26"}) tapNote(notice);
   // While the server doesn't know the current army, the notice that leads into the battle stays.
   until([&] { return i()->sync->allowHeartbeat() && !i()->r->isBusy; });
   server.stop();
   i()->sync->setUnits();
   i()->sync->heartbeat();
-  until([&] { return i()->sync->hasToldAll(); });  // the heartbeat has left, and gets no answer
+  until([&] { return i()->sync->hasSentAll(); });  // the heartbeat has left, and gets no answer
   i()->sync->setUnits();
-  agree("n27");
+  tapNote("n27");
   EXPECT_EQ(i()->guide->active(), "n27");
-  serverComesBack();
-  until([&] { return i()->sync->hasToldAll(); });
-  agree("n27");
+  restartServer();
+  until([&] { return i()->sync->hasSentAll(); });
+  tapNote("n27");
   until([&] { return i()->guide->active() == "n28"; });
   u()->popups->closeAll();
   u()->badges->newMsgReceieved = true;  // the screen opens with the letters then
@@ -98,21 +98,21 @@ TEST_F(Guided, FollowsTheHandToTheFirstBattle) {
   stage->step(10);
   EXPECT_TRUE(guidesHand()->isVisible());
   u()->popups->closeAll();
-  follow("n28");
+  tapAsShown("n28");
   const auto reports = db()["battles"]["attackReports"].clone();
   for (int k = 0; k < 4; ++k) db()["battles"]["attackReports"].Add(reports[0].clone());
-  expectFree(*stage->find("messageUI/BtnClose"));
+  expectUncovered(*stage->find("messageUI/BtnClose"));
   db()["battles"].SetField("attackReports", reports);
-  follow("n29");
+  tapAsShown("n29");
   // The row of the swordsmen that were lost.
-  expectFree(*stage->find("attackers")->below()[1]->find("unitNr"));
-  agree("n30");
+  expectUncovered(*stage->find("attackers")->below()[1]->find("unitNr"));
+  tapNote("n30");
   EXPECT_TRUE(stage->find("inventoryUI")->isVisible());
 }
 
 TEST_F(Guided, TheNoteCanBeTappedAndTheBuildingDragged) {
   const auto note = engine::scene().find("noticeUI")->find("note");
-  follow("n1");
+  tapAsShown("n1");
   stage->step(10);
   EXPECT_EQ(stage->text("noteWords"), "Tap");
   stage->tapAt(engine::placeOnScreen(*note)->middle);
@@ -121,7 +121,7 @@ TEST_F(Guided, TheNoteCanBeTappedAndTheBuildingDragged) {
   stage->drag("Barrack", 200, -30);
   stage->step(10);
   EXPECT_TRUE(note->isVisible());  // a tap closes the note, dragging doesn't
-  follow("n3");
+  tapAsShown("n3");
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
@@ -134,22 +134,22 @@ TEST_F(Guided, CanShowAClosedNoticeAgain) {
   stage->step(10);
   EXPECT_FALSE(stage->find("note")->isVisible());
   stage->tap("guideBar");
-  agree("n4");
-  follow("n1");
+  tapNote("n4");
+  tapAsShown("n1");
   u()->close();  // the shop
   stage->step(10);
   stage->tap("guideBar");
-  agree("n4");
-  for (const char* notice : {"n1", "n2"}) follow(notice);
+  tapNote("n4");
+  for (const char* notice : {"n1", "n2"}) tapAsShown(notice);
   stage->tap("guideBar");  // while the barrack is being placed
-  follow("n3");
+  tapAsShown("n3");
   EXPECT_EQ(i()->guide->openLesson(), "task1");
   i()->lng->changeLanguage("DE");  // as when another account logs in
   stage->step();
   EXPECT_EQ(stage->text("guideTitle"), i()->lng->getLocalizedText("task1Name"));
   stage->tap("Palace");
   stage->tap("guideBar");
-  follow("n6");  // the open buttons of the palace are in nobody's way
+  tapAsShown("n6");  // the open buttons of the palace are in nobody's way
 }
 
 // The player builds a bank unasked, closes the shop in the middle of a lesson, and comes back a day later.
@@ -165,7 +165,7 @@ TEST_F(Guided, GoesOnAfterStepsThatItDidNotAskFor) {
   build("popupShopBuilding/shopBank/btnBuild");
   EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task1");
   stage->tap("guideBar");
-  follow("n6");
+  tapAsShown("n6");
   u()->close();
   stage->step(10);
   stage->tap("guideBar");  // the lesson begins anew
@@ -193,11 +193,11 @@ TEST_F(Guided, GoesOnAfterStepsThatItDidNotAskFor) {
   stage->step(40);
   EXPECT_EQ(i()->guide->active(), "");  // after the first day notices only come when asked for
   stage->tap("guideBar");
-  for (const char* notice : {"n6", "n6a", "n6b"}) follow(notice);
+  for (const char* notice : {"n6", "n6a", "n6b"}) tapAsShown(notice);
   stage->step(40);
   stage->tap("guideBar");
-  agree("n4");  // the barrack comes before the soldiers
-  for (const char* notice : {"n1", "n2", "n3"}) follow(notice);
+  tapNote("n4");  // the barrack comes before the soldiers
+  for (const char* notice : {"n1", "n2", "n3"}) tapAsShown(notice);
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
@@ -206,20 +206,20 @@ TEST_F(Guided, WorksWhereverTheViewIs) {
   const auto ground = stage->find("background")->get<CtlBackLayer>();
   for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, -1);
   stage->step(3);
-  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b"}) follow(notice);
+  for (const char* notice : {"n1", "n2", "n3", "n5", "n6", "n6a", "n6b"}) tapAsShown(notice);
   ground->lookAt({700, 500, 0});
-  follow("n6c");
-  agree("n6d");
+  tapAsShown("n6c");
+  tapNote("n6d");
   ground->lookAt({-700, -500, 0});  // in the middle of a lesson
   stage->step(5);
   stage->tap("guideBar");
-  follow("n7");
+  tapAsShown("n7");
   EXPECT_TRUE(stage->find("buttonTrain")->isVisible());
 }
 
 // The other lessons of the first day, one after the other from the guide's bar.
 TEST_F(Guided, LearnsAllThatACityNeeds) {
-  tampered = true;
+  sidesMayDiffer = true;
   for (const char* kind : {"Barrack", "Camp"})
     i()->buildings->finishNow(i()->buildings->initSetting(kind, {kind[0] == 'C' ? 150.0f : -150.0f, 30, 0}));
   db()["playerInfo"].SetField("prestige", 5000);
@@ -232,25 +232,25 @@ TEST_F(Guided, LearnsAllThatACityNeeds) {
     stage->tap("guideBar");
   };
   ask();
-  follow("n11");
-  agree("n12");
+  tapAsShown("n11");
+  tapNote("n12");
   ask();
-  follow("n13");
-  agree("n14");
-  follow("n14a");
+  tapAsShown("n13");
+  tapNote("n14");
+  tapAsShown("n14a");
   for (const char* lesson : {"n15", "n16", "n17", "n18", "n19"}) {
     ask();
-    for (const char* step : {"", "a", "b"}) follow(lesson + std::string(step));
+    for (const char* step : {"", "a", "b"}) tapAsShown(lesson + std::string(step));
     stage->step(5);
     EXPECT_EQ(i()->guide->active(), lesson + std::string("c"));
   }
   ask();
-  for (const char* step : {"n20", "n20a", "n20b"}) follow(step);
+  for (const char* step : {"n20", "n20a", "n20b"}) tapAsShown(step);
   until([&] { return db()["buildings"]["palaceLv"].n() == 2; });
   ask();
-  follow("n21");
-  for (const char* words : {"n22", "n23", "n24"}) agree(words);
-  EXPECT_TRUE(i()->guide->isIntroduced());
+  tapAsShown("n21");
+  for (const char* words : {"n22", "n23", "n24"}) tapNote(words);
+  EXPECT_TRUE(i()->guide->isIntroOver());
   EXPECT_EQ(i()->tasks->getAvaiableGuideTask(), "task13");
 }
 
@@ -260,40 +260,40 @@ struct GuidedOnAPhone : Guided {
 
 // The lesson about scrolls, from its first notice to the last. The player may look at other pages before.
 TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
-  tampered = true;
+  sidesMayDiffer = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
   for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
   u()->open("inventoryUI");
   stage->step(20);
-  EXPECT_TRUE(looksForGuide());
+  EXPECT_TRUE(guideAppears());
   stage->tap("inventoryUI/scrollTab");
   stage->step(20);
-  EXPECT_FALSE(looksForGuide());
+  EXPECT_FALSE(guideAppears());
   u()->close();
   stage->step(20);
   stage->tap("BtnInventory/button");
   stage->step(20);
-  follow("n31");
+  tapAsShown("n31");
   // Without and with a scroll to activate, the note leaves the price and the button free.
-  for (const bool hasOne : {false, true}) {
-    if (hasOne) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
-    expectFree(*stage->find("inventoryUI/operateUI/requirements"));
+  for (const bool hasScroll : {false, true}) {
+    if (hasScroll) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
+    expectUncovered(*stage->find("inventoryUI/operateUI/requirements"));
   }
-  for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) agree(notice);
+  for (const char* notice : {"n33", "n32", "n33a", "n33e", "n33b"}) tapNote(notice);
   EXPECT_EQ(i()->guide->active(), "");
 }
 
 // A closed notice doesn't keep the next screen's from being shown. It comes again like any other, so not
 // after the first day.
 TEST_F(Guided, AClosedNoticeIsClosedForThisScreenOnly) {
-  tampered = true;
+  sidesMayDiffer = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));
   for (const char* notice : {"n1", "n2", "n5"}) i()->guide->finishNotice(notice);
-  for (const auto& [screen, told] : {std::pair("kingUI", "n35"), {"inventoryUI", "n31"}}) {
+  for (const auto& [screen, expected] : {std::pair("kingUI", "n35"), {"inventoryUI", "n31"}}) {
     u()->openOver(screen);
     stage->step(20);
-    EXPECT_EQ(i()->guide->active(), told);
-    EXPECT_TRUE(looksForGuide());
+    EXPECT_EQ(i()->guide->active(), expected);
+    EXPECT_TRUE(guideAppears());
     stage->tapAt({10, 300});
     stage->step(20);
   }
@@ -302,7 +302,7 @@ TEST_F(Guided, AClosedNoticeIsClosedForThisScreenOnly) {
   db()["playerInfo"].SetField("createTime", i()->d->serverTime - 25 * 3600'000);
   u()->open("inventoryUI");
   stage->step(20);
-  EXPECT_FALSE(looksForGuide());
+  EXPECT_FALSE(guideAppears());
 }
 
 class FirstDay;
@@ -322,17 +322,17 @@ std::ostream& operator<<(std::ostream& out, const Disturbance& disturbance) {
 // Follows the hand through all lessons.
 class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> {
  public:
-  FirstDay() : Guided(GetParam().window) { speak(GetParam().language); }
+  FirstDay() : Guided(GetParam().window) { showLanguage(GetParam().language); }
 
   void theGameIsClosed() {
     i()->d->finishSaves();
-    playAgain();
+    restartGame();
     stage->step(40);
     EXPECT_TRUE(guidesHand()->isVisible() ||
                 i()->guide->isFinished("n5"));  // after this notice the player has to ask for lessons
   }
   // The player does what the current lesson asks for without its help: it isn't taught again.
-  void heDoesItHisOwnWay() {
+  void playerNeedsNoHelp() {
     if (temp()->isOn() || i()->guide->openLesson() == "task13") return;
     const auto lesson = i()->guide->openLesson();
     const std::map<std::string, const char*> kinds = {
@@ -362,18 +362,18 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
   }
   // The hand points at the way out of moving a building, then at the lesson again.
   void aBuildingIsMoved() {
-    if (!u()->popups->isFree() || temp()->isOn()) return;
+    if (!u()->popups->isNothingOpen() || temp()->isOn()) return;
     const auto building = buildings().front();
     temp()->relocate(*building->get<CtlBuildingAnimation>());
-    expectSign();
-    putOnAnother(*building);
+    expectHandAtYes();
+    moveOntoAnother(*building);
     tapAtHand();
     EXPECT_FALSE(temp()->isOn());
   }
   void thereIsNoRoom() {
-    if (temp()->isOn()) putOnAnother(*buildings().back());
+    if (temp()->isOn()) moveOntoAnother(*buildings().back());
   }
-  void whatHeIsToldOfLiesBelowTheButtons() {
+  void buttonsCoverTheTarget() {
     const auto ground = stage->find("background")->get<CtlBackLayer>();
     for (const auto& building : buildings())
       if (building->name() == "Barrack") ground->lookAt(building->position() + Vec3{0, 270, 0});
@@ -388,7 +388,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     return false;
   }
 
-  void putOnAnother(Object& building) {
+  void moveOntoAnother(Object& building) {
     const Vec3 place = building.position();
     for (const auto& other : buildings())
       if (other.orNull() != &building) building.setPosition(other->position());
@@ -397,7 +397,7 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     EXPECT_EQ(stage->text("noteWords"), i()->lng->getLocalizedText("Notice3a"));
     picture("no-room-" + i()->guide->active());
     building.setPosition(place);
-    expectSign();
+    expectHandAtYes();
   }
   void expectHandAt(const Object& object) {
     stage->step(10);
@@ -405,22 +405,22 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     const auto hit = engine::hitAt(pointedAt());
     EXPECT_TRUE(!hit.empty() && isIn(*hit.back(), object)) << i()->guide->active();
   }
-  void expectSign() { expectHandAt(*engine::scene().find("TempYes")); }
+  void expectHandAtYes() { expectHandAt(*engine::scene().find("TempYes")); }
 
   // "questList/*/claimButton": whether the object or one around it has the last name, one further out the
   // name before that, and so on.
-  static bool isCalled(const Object* object, std::string_view path) {
+  static bool matchesPath(const Object* object, std::string_view path) {
     const auto cut = path.rfind('/');
     const auto name = path.substr(cut + 1);
     while (object && name != "*" && object->name() != name) object = object->parent().orNull();
-    return object && (cut == path.npos || isCalled(object->parent().orNull(), path.substr(0, cut)));
+    return object && (cut == path.npos || matchesPath(object->parent().orNull(), path.substr(0, cut)));
   }
   void expectHandAtTarget(const std::string& notice) {
     const std::string targets = engine::scene().find("noticeUI/pointing")->get<Pointing>()->target;
     const auto hit = engine::hitAt(pointedAt());
     ASSERT_FALSE(hit.empty()) << notice;
     const auto isHit = [&](std::string_view target) {
-      return isCalled(hit.back(), target == "freeGround" ? "background" : target);
+      return matchesPath(hit.back(), target == "freeGround" ? "background" : target);
     };
     EXPECT_TRUE(std::ranges::any_of(engine::wordsOf(targets), isHit))
         << notice << " points at " << targets << " and reaches " << hit.back()->name();
@@ -442,18 +442,18 @@ class FirstDay : public Guided, public testing::WithParamInterface<Disturbance> 
     }
   }
 
-  void obey();
+  void followGuide();
 
-  std::set<std::string> told_;
+  std::set<std::string> seenNotices_;
 };
 
-void FirstDay::obey() {
+void FirstDay::followGuide() {
   const auto button = engine::scene().find("noteButton");
   pass(0.5);
   stage->step(10);
-  const bool isTold = looksForGuide();
-  if (const auto notice = i()->guide->active(); isTold && told_.insert(notice).second) {
-    picture(std::string(GetParam().name) + "-" + std::to_string(told_.size() + 10) + "-" + notice);
+  const bool isGuideShown = guideAppears();
+  if (const auto notice = i()->guide->active(); isGuideShown && seenNotices_.insert(notice).second) {
+    picture(std::string(GetParam().name) + "-" + std::to_string(seenNotices_.size() + 10) + "-" + notice);
     if (guidesHand()->isVisible()) expectHandAtTarget(notice);
     if (engine::scene().find("noticeUI")->find("note")->isVisible()) expectFreeControls(notice);
     if (GetParam().happens) return (this->*GetParam().happens)();
@@ -465,22 +465,22 @@ void FirstDay::obey() {
 }
 
 TEST_P(FirstDay, IsLedByTheHand) {
-  for (int k = 0; k < 250 && i()->guide->openLesson() != "task13" && !HasFailure(); ++k) obey();
+  for (int k = 0; k < 250 && i()->guide->openLesson() != "task13" && !HasFailure(); ++k) followGuide();
   EXPECT_EQ(i()->guide->openLesson(), "task13");
   const bool hasFought = db()["battles"]["gloryMedals"].n() != 100;
   EXPECT_TRUE(hasFought || GetParam().happens);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Though, FirstDay,
-    testing::Values(Disturbance{"NothingHappens"}, Disturbance{"ThePhoneIsLong", nullptr, {2400, 1080}, "DE"},
-                    Disturbance{"TheScreenIsHigh", nullptr, {1024, 768}, "RU"},
-                    Disturbance{"TheGameIsClosed", &FirstDay::theGameIsClosed},
-                    Disturbance{"HeDoesItHisOwnWay", &FirstDay::heDoesItHisOwnWay},
-                    Disturbance{"ABuildingIsMoved", &FirstDay::aBuildingIsMoved},
-                    Disturbance{"ThereIsNoRoom", &FirstDay::thereIsNoRoom},
-                    Disturbance{"TheButtonsCoverIt", &FirstDay::whatHeIsToldOfLiesBelowTheButtons}),
-    testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Though, FirstDay,
+                         testing::Values(Disturbance{"NothingHappens"},
+                                         Disturbance{"ThePhoneIsLong", nullptr, {2400, 1080}, "DE"},
+                                         Disturbance{"TheScreenIsHigh", nullptr, {1024, 768}, "RU"},
+                                         Disturbance{"TheGameIsClosed", &FirstDay::theGameIsClosed},
+                                         Disturbance{"HeDoesItHisOwnWay", &FirstDay::playerNeedsNoHelp},
+                                         Disturbance{"ABuildingIsMoved", &FirstDay::aBuildingIsMoved},
+                                         Disturbance{"ThereIsNoRoom", &FirstDay::thereIsNoRoom},
+                                         Disturbance{"TheButtonsCoverIt", &FirstDay::buttonsCoverTheTarget}),
+                         testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace game

@@ -108,7 +108,7 @@ TEST_F(Hud, SoundStaysOffUntilThePlayerWantsIt) {
 
 TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
   playAsGuest();
-  tampered = true;
+  sidesMayDiffer = true;
   db()["gameSettings"].SetField("musicList", BSONObject::arr({"city", "../song", "song"}));
   EXPECT_FALSE(u()->sound->received("songmp3", "bytes"));
   u()->sound->checkMusicList();

@@ -102,7 +102,7 @@ TEST_F(InventoryPlayed, AnActivatedScrollMakesUnitsStrongerForGood) {
   heartbeat();
   expectAgreement();
   const auto now = stage->text(window + "unitPowerNumber");
-  playAgain();
+  restartGame();
   stage->tap("BtnInventory");
   stage->step(3);
   stage->tap(window + "cavalry");
@@ -230,7 +230,7 @@ TEST_F(InventoryPlayed, ASaleKeepsTheSlidersShareAndRemovesAnEmptyCell) {
 
   heartbeat();
   expectAgreement();
-  tampered = true;
+  sidesMayDiffer = true;
   db()["gameSettings"]["itemSellBase"].SetNumber(0);
   touch(itemKind, "item5");
   stage->find(panel + "sliderItem")->get<Slider>()->moveTo(1);
@@ -347,7 +347,7 @@ TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
   stage->step();
   EXPECT_EQ(i()->rewards->onShow().size(), 10u);
   const auto king = db()["playerInfo"]["king"].clone();
-  playAgain();
+  restartGame();
   EXPECT_EQ(i()->playerItems->getCount("box1"), 0);
   EXPECT_EQ(differences("king", db()["playerInfo"]["king"], king), "");
 }

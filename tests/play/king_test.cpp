@@ -114,7 +114,7 @@ TEST_F(KingPlayed, APolicyRisesToTheNextQuality) {
   expectAgreement();
 
   // Missing goods are also sold while the palace is too low.
-  tampered = true;
+  sidesMayDiffer = true;
   db()["playerInfo"]["king"]["policy"]["cnCiv"].SetField("mainLv", 20);
   for (const auto& good : policyItems) setStock(good + "Orange", 0);
   db()["buildings"]["palaceLv"].SetNumber(5);

@@ -14,12 +14,12 @@ namespace {
 // How the game ends or moves on, because of an answer of the server or by the player's wish.
 class Leavings : public Played {
  protected:
-  Leavings() { engine::services().browser = std::make_unique<Visited>(place); }
+  Leavings() { engine::services().browser = std::make_unique<RecordingBrowser>(place); }
   ~Leavings() override { engine::services().browser = std::move(usual); }
 
   // Notes the address or the store page that the game opens.
-  struct Visited : engine::Browser {
-    explicit Visited(std::string& place) : place(place) {}
+  struct RecordingBrowser : engine::Browser {
+    explicit RecordingBrowser(std::string& place) : place(place) {}
     bool open(std::string_view address) override { return place = address, true; }
     bool openStore(std::string_view id) override { return place = "store " + std::string(id), true; }
     std::string& place;
@@ -94,7 +94,7 @@ TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   const auto money = db()["playerInfo"]["money"]["curPoints"].n();
   i()->leaving->quitGame();
   until([] { return engine::device().quitting(); }, 8);
-  serverComesBack();
+  restartServer();
   EXPECT_LT(server.player(name)["playerInfo"]["money"]["curPoints"].n(), money);
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());

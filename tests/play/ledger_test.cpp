@@ -50,8 +50,8 @@ void PrintTo(const End& end, std::ostream* out) { *out << end.name; }
 
 // What happens before the player goes on.
 enum class Then : uint8_t { nothing, restart, shortRun };
-constexpr const char* thens[] = {"", "AndTheServerIsRestarted", "AndTheNextRunEndsAtOnce"};
-void PrintTo(Then then, std::ostream* out) { *out << thens[size_t(then)]; }
+constexpr const char* thenNames[] = {"", "AndTheServerIsRestarted", "AndTheNextRunEndsAtOnce"};
+void PrintTo(Then then, std::ostream* out) { *out << thenNames[size_t(then)]; }
 
 // An order that the player pays for. It raises the number `had` by `by`.
 struct Deed {
@@ -62,7 +62,7 @@ struct Deed {
 };
 
 struct Round {
-  std::function<void()> ready;  // before the orders, and again in the next run
+  std::function<void()> prepare;  // before the orders, and again in the next run
   std::vector<Deed> deeds;
 };
 
@@ -76,14 +76,14 @@ class PaidFor : public Played {
     return [=, this] { return memberIfThere(db(), path).n(0); };
   }
 
-  void changeMachine() { useMachine((isAway_ = !isAway_) ? "office" : "machine"); }
+  void changeMachine() { useMachine((isAtOffice_ = !isAtOffice_) ? "office" : "machine"); }
   void enter() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->login("emperor", "secret");
     untilPlaying();
   }
-  void goOn() {
+  void enterAndSettle() {
     enter();
     untilSettled();
   }
@@ -94,7 +94,7 @@ class PaidFor : public Played {
   }
 
  private:
-  bool isAway_ = false;
+  bool isAtOffice_ = false;
 };
 
 class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std::tuple<End, Then>> {
@@ -112,7 +112,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
     return false;
   }
 
-  bool isTold() {
+  bool serverKnowsOrders() {
     const auto told = onServer()["playerInfo"]["openOrders"];
     return told.exists() && told.Count() == open().Count();
   }
@@ -135,7 +135,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
     if (end.elsewhere) until([&] { return i()->r->isBusy && i()->r->currentCommand == "heartbeat"; });
     if (end.arrived) until([&] { return !isAnyQueued(); });
     // Waits for the heartbeat under way without another frame.
-    for (int k = 0; end.elsewhere && !isTold() && k < 10'000; ++k)
+    for (int k = 0; end.elsewhere && !serverKnowsOrders() && k < 10'000; ++k)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     i()->d->finishSaves();
     held_.reset();
@@ -152,7 +152,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
       i()->leaving->quitGame();
       until([] { return engine::device().quitting(); });
     }
-    serverComesBack();
+    restartServer();
   }
 
  private:
@@ -275,8 +275,8 @@ TEST_P(EndsBehindOrders, EachOrderIsPaidAndCarriedOutOnce) {
         {"a loan", [&] { return i()->broArmy->borrow(UnitType::heavyInfantry, 5); },
          number("units.broArmy.own"), 5}}},
   };
-  for (const auto& [ready, deeds] : rounds) {
-    ready();
+  for (const auto& [prepare, deeds] : rounds) {
+    prepare();
     std::vector<int64_t> had;
     for (const auto& deed : deeds) had.push_back(deed.had());
     pay(deeds);
@@ -286,14 +286,14 @@ TEST_P(EndsBehindOrders, EachOrderIsPaidAndCarriedOutOnce) {
         // The stores and the stamina refill meanwhile.
         balances[path] = {memberAt(db(), path).n(), std::abs(by.n()) / 3};
     meanwhile();
-    goOn();
+    enterAndSettle();
     for (const auto& [path, balance] : balances) {
       const auto now = memberAt(db(), path).n();
       if (path == "battles.matchBattlingUntil" && now == 0) continue;  // the fight is over already
       EXPECT_NEAR(double(now), double(balance.first), double(balance.second)) << path;
     }
     pass(11);  // the fight is over
-    ready();
+    prepare();
     for (size_t k = 0; k < deeds.size(); ++k)
       EXPECT_EQ(deeds[k].had(), had[k] + deeds[k].by) << deeds[k].name;
     expectAgreement();
@@ -304,7 +304,7 @@ INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders,
                                           testing::Values(Then::nothing, Then::restart, Then::shortRun)),
                          [](const auto& info) {
                            return std::get<End>(info.param).name +
-                                  std::string(thens[size_t(std::get<Then>(info.param))]);
+                                  std::string(thenNames[size_t(std::get<Then>(info.param))]);
                          });
 
 // A power failure after the server has received the gift: the next start finds the disk as it was then.
@@ -325,7 +325,7 @@ TEST_F(PaidFor, AnOrderThatHasLeftIsOnTheDisk) {
                         std::filesystem::copy_options::recursive);
   stage.reset();
   useMachine("later");
-  goOn();
+  enterAndSettle();
   EXPECT_EQ(scrolls(), had - 1);
   EXPECT_EQ(given(), before + 1);
 }
@@ -354,11 +354,11 @@ TEST_F(PaidFor, AnOrderIsPaidOnceHoweverLateItLeaves) {
     }
     server.advance(30 * hourMs);
     if (game == "open") {
-      engine::gameClock().wake(30 * 3600);
+      engine::gameClock().noteSleep(30 * 3600);
       i()->r->xioServer.port = port;
       untilSettled();
     } else {
-      goOn();
+      enterAndSettle();
     }
     EXPECT_EQ(scrolls(), had - 1);
     EXPECT_EQ(given(), before + 1);
@@ -390,7 +390,7 @@ TEST_F(PaidFor, APurchaseIsThereOnAnotherDevice) {
     EXPECT_GT(has, before);
     until([&] { return onServer()["playerInfo"]["gem"].n() == left; });
     changeMachine();
-    goOn();
+    enterAndSettle();
     EXPECT_EQ(gems(), left);
     EXPECT_EQ(had(), has);
   }

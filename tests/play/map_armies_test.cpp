@@ -31,13 +31,13 @@ class MapArmies : public OnTheMap {
     stage->step(3);
   }
   // The player takes a place that nobody holds.
-  void take(const std::string& place, int men) {
+  void occupy(const std::string& place, int men) {
     send("rally1", men);
     send(place, men);
     arrive(place, i()->d->username);
     until([&] { return holder(place) == Battlefields::Holder::player && at(place) == men; });
   }
-  bool isFought(const std::string& place) {
+  bool isBattleAt(const std::string& place) {
     return thingOf<RTSLocation>(stage->find("cityList"), place)->battlingUI->isVisible();
   }
   void lookAt(const std::string& place) {
@@ -46,7 +46,7 @@ class MapArmies : public OnTheMap {
         ->lookAt(thingOf<RTSLocation>(stage->find("cityList"), place)->object().position());
   }
   // Waits until no banner is left.
-  void silence() {
+  void untilNoBanner() {
     for (int k = 0; k < 3000 && u()->banners->broadcast(); ++k) stage->step();
     EXPECT_FALSE(u()->banners->broadcast());
   }
@@ -57,16 +57,16 @@ class MapArmies : public OnTheMap {
     return false;
   }
   // Another player sends an army to `place`; returns whose march the client takes it for.
-  Marches::Whose follow(TestClient& other, const std::string& place, int men) {
+  Marches::Whose marchOfOther(TestClient& other, const std::string& place, int men) {
     other.march(field(), "camp", "rally1", men);
     other.march(field(), "rally1", place, men);
     until([&] { return !marchTo(place, other.username).umid.empty(); });
     return marchTo(place, other.username).whose;
   }
   // Waits until all battles at a place are over.
-  void fightOut(const std::string& place) {
-    until([&] { return isFought(place); });
-    for (Rounds rounds; isFought(place); ++rounds) pass(21);
+  void untilBattlesEnd(const std::string& place) {
+    until([&] { return isBattleAt(place); });
+    for (Rounds rounds; isBattleAt(place); ++rounds) pass(21);
   }
   std::set<std::string> newsOf(const std::string& place) const {
     std::set<std::string> all;
@@ -87,29 +87,29 @@ TEST_F(MapArmies, PlacesAreWonAndLost) {
   send("rally1", 300);
   send(prey, 300);
   arrive(prey, "emperor");
-  until([&] { return isFought(prey); });
+  until([&] { return isBattleAt(prey); });
   lookAt(prey);
   look("battle");
-  fightOut(prey);
+  untilBattlesEnd(prey);
   until([&] { return holder(prey) == Battlefields::Holder::player && at(prey) > 0; });
   EXPECT_TRUE(hasReport("emperor", owner));
   EXPECT_EQ(newsOf(prey), (std::set<std::string>{"newBattleStarted", "arenaBattleEnded", "cityNewOwner"}));
 
-  take(weak, 1);
+  occupy(weak, 1);
   until([&] { return newsOf(weak).contains("marchEnd"); });
   TestClient stranger(server);
   stranger.enroll("Ada", "secret1");
   join(stranger);
-  EXPECT_EQ(follow(stranger, weak, 1000), Marches::Whose::other);
+  EXPECT_EQ(marchOfOther(stranger, weak, 1000), Marches::Whose::other);
   arrive(weak, "Ada");
-  fightOut(weak);
+  untilBattlesEnd(weak);
   until([&] { return holder(weak) == Battlefields::Holder::other && at(weak) == 0; });
   EXPECT_TRUE(hasReport("Ada", "emperor"));
 }
 
 TEST_F(MapArmies, SoldiersLeaveFromTheNearestPlace) {
   playAs("emperor");
-  tampered = true;
+  sidesMayDiffer = true;
   enter();
   const std::array<std::string, 3> own{"c01", "c07", "c12"};
   for (int men = 10; const auto& place : own)
@@ -135,21 +135,21 @@ TEST_F(MapArmies, SoldiersLeaveFromTheNearestPlace) {
 TEST_F(MapArmies, BrothersDefendAPlaceTogether) {
   joinAsCaptain();
   const char* place = "c04";
-  take(place, 30);
+  occupy(place, 30);
 
   TestClient emperor(server), stranger(server);
   emperor.login("emperor", "secret");
-  EXPECT_EQ(follow(emperor, place, 900), Marches::Whose::fellow);
+  EXPECT_EQ(marchOfOther(emperor, place, 900), Marches::Whose::fellow);
   i()->battlefields->chosen.place = place;
   look("a brother comes");
   arrive(place, "emperor");
-  until([&] { return i()->battlefields->fellows(place)["deployData"].HasField(emperor.uuid); });
+  until([&] { return i()->battlefields->broSection(place)["deployData"].HasField(emperor.uuid); });
 
   stranger.enroll("Ada", "secret1");
   join(stranger);
-  follow(stranger, place, 300);
+  marchOfOther(stranger, place, 300);
   arrive(place, "Ada");
-  fightOut(place);
+  untilBattlesEnd(place);
   EXPECT_TRUE(i()->battlefields->isOurs(place));
   EXPECT_TRUE(hasReport("Ada", "captain"));
 }
@@ -170,8 +170,8 @@ TEST_F(MapArmies, ARemovedMembersArmiesBecomeStrangers) {
   join(guest);
   guest.march(field(), "camp", "c01", 50);
   emperor.march(field(), "camp", "c02", 50);
-  take("c04", 30);
-  follow(emperor, "c04", 200);
+  occupy("c04", 30);
+  marchOfOther(emperor, "c04", 200);
   send("rally1", 60);
   send("c02", 20);
   arrive("c02", "captain");
@@ -182,7 +182,7 @@ TEST_F(MapArmies, ARemovedMembersArmiesBecomeStrangers) {
     return i()->battlefields->place(place)["ownerInfo"]["username"].str();
   };
   EXPECT_EQ(nameOf("c01"), guest.username);
-  follow(emperor, "c12", 10);
+  marchOfOther(emperor, "c12", 10);
   const auto colour = [&] {
     return thingOf<RTSMarch>(stage->find("marchUI"), marchTo("c12", "emperor").umid)->foot->tint();
   };
@@ -205,7 +205,7 @@ TEST_F(MapArmies, ARemovedMembersArmiesBecomeStrangers) {
   until([&] { return colour() == engine::colourNamed("marchOther"); }, 5);
   lookAt("c02");
   look("strangers");
-  until([&] { return !i()->battlefields->fellows("c02").exists(); }, 5);
+  until([&] { return !i()->battlefields->broSection("c02").exists(); }, 5);
   EXPECT_EQ(stage->text("deployBtn/title"), i()->lng->getLocalizedText("Attack"));
   pass(3600);
   heartbeat();
@@ -227,7 +227,7 @@ TEST_F(MapArmies, HoldingTheCastleForADayWinsTheThrone) {
     db()["units"][type].SetField("own", 2000);
   i()->sync->setUnits();
   heartbeat();
-  take(castle, 2000);
+  occupy(castle, 2000);
   pass(61);
   until([&] { return stage->text("winnerName") == "captain"; });
   look("crown");
@@ -245,7 +245,7 @@ TEST_F(MapArmies, HoldingTheCastleForADayWinsTheThrone) {
   u()->close();
   expectAgreement();                           // otherwise another device would not have the weapon
   i()->battlefields->getRandomWeapon(castle);  // as if this device had not heard of it yet
-  untilSaid("This place has no weapon for you now.");
+  untilToast("This place has no weapon for you now.");
 
   pass(16 * 3600);
   until([&] { return stage->find("lockCDUI")->isVisible(); });
@@ -261,7 +261,7 @@ TEST_F(MapArmies, HoldingTheCastleForADayWinsTheThrone) {
 TEST_F(MapArmies, AMarchChannelToTheCastleIsAlwaysOpen) {
   joinAsCaptain();
   const auto left = [&] {
-    const auto way = i()->battlefields->fellows("c06")["marchChannels"]["way-c06"];
+    const auto way = i()->battlefields->broSection("c06")["marchChannels"]["way-c06"];
     return way["startTime"].n() + way["duration"].n() - i()->d->serverTime;
   };
   pass(double(left()) / 1000 - 5);
@@ -276,11 +276,11 @@ TEST_F(MapArmies, YieldsArePaidLaterAndOldNewsIsSilent) {
   playAs("emperor");
   enter();
   const char* mine = "c10";  // a gem an hour
-  take(mine, 2000);
+  occupy(mine, 2000);
   const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
   const auto yielded = [&] { return i()->battlefields->active()["player"]["gemTotal"].n(); };
   const auto before = gems() - yielded();
-  silence();
+  untilNoBanner();
   u()->view->leave();
   until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
   pass(3600);
@@ -292,7 +292,7 @@ TEST_F(MapArmies, YieldsArePaidLaterAndOldNewsIsSilent) {
   heartbeat();
   stage.reset();
   server.advance(3'600'000);
-  playAgain();
+  restartGame();
   heartbeat();
   enter();
   until([&] { return yielded() == 2 && gems() - yielded() == before; });

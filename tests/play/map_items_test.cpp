@@ -25,7 +25,7 @@ class MapItemsTest : public OnTheMap {
     until([&] { return !u()->wait->isWaiting(); });
     stage->step(2);
   }
-  std::string heldBy(Battlefields::Holder holder) {
+  std::string placeHeldBy(Battlefields::Holder holder) {
     for (const auto& [key, place] : i()->battlefields->active()["cities"])
       if (!Battlefields::isRally(key) && i()->battlefields->holderOf(place) == holder) return key;
     return "";
@@ -43,9 +43,9 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   playAs("emperor");
   enter();
   leave("bomb1", 1);
-  const auto place = heldBy(Battlefields::Holder::other);
+  const auto place = placeHeldBy(Battlefields::Holder::other);
   i()->battlefields->chosen.place = place;
-  const Vec2 where = RTSLocation::placeOf(i()->battlefields->land(place));
+  const Vec2 where = RTSLocation::positionOnMap(i()->battlefields->land(place));
   stage->find("mapCamera")->setPosition({where.x, where.y, 0});
   look("ring");
   stage->tap("bombBtn/button");
@@ -61,7 +61,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   u()->open("rtsWeaponsUI");
   look("weapons-resting");
   stage->step(16);  // what appears under a tap can be tapped only after 0.5 s
-  const auto before = gems(), price = items().restPrice("bomb1");
+  const auto before = gems(), price = items().cooldownPrice("bomb1");
   stage->tap("rtsWeaponsUI/sheet/dealBtn");
   stage->step(2);
   stage->tap("buttonUseGem");
@@ -83,7 +83,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
 TEST_F(MapItemsTest, ARefusedWeaponIsGivenBackWithoutACooldown) {
   playAs("emperor");
   enter();
-  const auto free = heldBy(Battlefields::Holder::nobody);
+  const auto free = placeHeldBy(Battlefields::Holder::nobody);
   i()->battlefields->chosen.place = free;
   EXPECT_FALSE(items().use("nuke2"));
   i()->battlefields->place(free)["ownerInfo"].SetField("uuid", "who was here");
@@ -156,7 +156,7 @@ TEST_F(MapItemsTest, AnItemIsUnlockedOnceForAllDevices) {
 }
 
 TEST_F(MapItemsTest, ItemsAreLockedUntilTheirConditionsAreMet) {
-  tampered = true;
+  sidesMayDiffer = true;
   playAs("captain");  // VIP 3
   const struct {
     const char *item, *below;
@@ -166,12 +166,12 @@ TEST_F(MapItemsTest, ItemsAreLockedUntilTheirConditionsAreMet) {
                {"bomb2", "bomb1", State::empty},
                {"bomb3", "bomb2", State::locked},
                {"bomb4", "bomb3", State::needsVIP},
-               {"bigBomb1", "bomb5", State::needsOther},
-               {"bigBomb3", "bigBomb2", State::needsOther},
-               {"bio1", "bigBomb5", State::needsOther},
-               {"nuke1", "bio5", State::needsOther}};
+               {"bigBomb1", "bomb5", State::needsPrerequisite},
+               {"bigBomb3", "bigBomb2", State::needsPrerequisite},
+               {"bio1", "bigBomb5", State::needsPrerequisite},
+               {"nuke1", "bio5", State::needsPrerequisite}};
   for (const auto& [item, below, state] : cases) {
-    EXPECT_EQ(MapItems::itemBelow(item), below) << item;
+    EXPECT_EQ(MapItems::prerequisiteOf(item), below) << item;
     EXPECT_EQ(items().stateOf(item), state) << item;
   }
   for (const auto& item : mapItems)
@@ -188,9 +188,9 @@ TEST_F(MapItemsTest, ItemsAreLockedUntilTheirConditionsAreMet) {
   EXPECT_EQ(items().stateOf("bomb1"), State::ready);
   rest(1500);
   EXPECT_EQ(items().stateOf("bomb1"), State::resting);
-  EXPECT_EQ(items().restPrice("bomb1"), 1);
+  EXPECT_EQ(items().cooldownPrice("bomb1"), 1);
   rest(5000);
-  EXPECT_EQ(items().restPrice("bomb1"), 2);  // halves to even
+  EXPECT_EQ(items().cooldownPrice("bomb1"), 2);  // halves to even
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ TEST_F(OnTheMap, ManyArmiesMarchOneWay) {
   };
   auto own = i()->battlefields->own("c04")["marchData"];
   for (int k = 0; k < 7; ++k) own.SetField("m" + std::to_string(k), march("emperor"));
-  i()->battlefields->fellows("c04")["marchData"].SetField("a", march("captain"));
+  i()->battlefields->broSection("c04")["marchData"].SetField("a", march("captain"));
   stage->step(3);
   EXPECT_EQ(std::ranges::count_if(
                 stage->find("marchUI")->children(),
@@ -92,7 +92,7 @@ TEST_F(OnTheMap, AMarchIsSpedUpOrRecalled) {
     return Marches::March();
   };
   const auto end = march().end, gems = db()["playerInfo"]["gem"].n(), home = at("camp");
-  EXPECT_TRUE(i()->marches->hurry(march(), 60));
+  EXPECT_TRUE(i()->marches->speedUp(march(), 60));
   until([&] { return !u()->wait->isWaiting() && march().end == end - 60'000; });
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 3);
   i()->marches->recall(march());
@@ -105,7 +105,7 @@ TEST_F(OnTheMap, AMarchIsSpedUpOrRecalled) {
   const auto arrived = march();
   const auto left = db()["playerInfo"]["gem"].n();
   pass(double(arrived.end - i()->d->serverTime) / 1000 + 5);
-  EXPECT_TRUE(i()->marches->hurry(arrived, 60));
+  EXPECT_TRUE(i()->marches->speedUp(arrived, 60));
   until([&] { return !u()->wait->isWaiting() && db()["playerInfo"]["gem"].n() == left; });
 }
 
@@ -194,7 +194,7 @@ TEST_F(OnTheMap, AMarchOnABattlefieldThatWasLeftIsRefusedWithTheReason) {
   const auto before = at("camp");
   EXPECT_TRUE(i()->battlefields->rematch(false));
   EXPECT_TRUE(i()->marches->deploy("camp", "rally1", {{i()->marches->troopsAt("camp").keyAt(0), 5}}));
-  untilSaid(i()->lng->getLocalizedText("ArenaLeft"));
+  untilToast(i()->lng->getLocalizedText("ArenaLeft"));
   EXPECT_GE(at("camp"), before);
 }
 
@@ -213,7 +213,7 @@ TEST_F(OnTheMap, WithoutSoldiersToSendAHintSaysWhy) {
   i()->battlefields->own("c12")["deployData"].RemoveField("units");
   i()->battlefields->chosen.place = "c04";
   for (const auto language : languages) {
-    speak(language);
+    showLanguage(language);
     look(("nobody-there-" + std::string(language)).c_str());
     EXPECT_EQ(stage->text("rallyHint"), i()->lng->getLocalizedText("RallyDeployFirst"));
   }

@@ -31,7 +31,7 @@ TEST_F(Letters, GiveTheirRewardsOnce) {
   stage->tapRow("messageList", 4, "claimButton");  // the newest letters have none
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   heartbeat();
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + 10);
   for (const auto& [none, letter] : i()->messages->getAllMessages().clone())
@@ -94,7 +94,7 @@ TEST_F(Letters, WaitUntilThePlayerHasSeenThem) {
   i()->d->finishSaves();
   server.advance(72 * 3600'000);
   write("newer");
-  playAgain();
+  restartGame();
   for (const char* umid : {"missed", "newer"})
     EXPECT_TRUE(i()->messages->getMessageByUMID(umid).exists()) << umid;
 }
@@ -153,10 +153,10 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
       EXPECT_GE(stage->find("reportUI/attackers")->below().size(), 6u) << name;
       EXPECT_EQ(stage->text("reportUI/attackerName"), report["attackerName"].str());
       if (report["mode"].str() == "campaign") {
-        speak("DE");
+        showLanguage("DE");
         stage->step(2);
         EXPECT_EQ(stage->text("reportUI/defenderName"), "Die Sonne über dem Hügel");
-        speak("EN");
+        showLanguage("EN");
         stage->step(2);
       }
       EXPECT_FALSE(list == Reports::attacks && stage->find("reportUI/broRevenge")->isOn()) << name;
@@ -175,7 +175,7 @@ TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   stage->step(3);
   EXPECT_EQ(stage->find("attackPage/reportList")->below().size(), size_t(count - 3));
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   EXPECT_EQ(i()->reports->all(Reports::attacks).Count(), count - 3);
 }
 
@@ -186,7 +186,7 @@ TEST_F(Letters, OnlyRaidsAreAvenged) {
     report.SetField("canRevenge", true);
     report.SetField("broRevengeRequested", false);
   }
-  tampered = true;
+  sidesMayDiffer = true;
   open("defense");
   for (size_t k = 0; k < reports.size(); ++k) {
     const auto mode = reports[k]["mode"].str();

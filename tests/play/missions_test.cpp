@@ -121,7 +121,7 @@ TEST_F(MissionsPlayed, AQuestPaysOnceThoughTheGameIsKilled) {
   EXPECT_EQ(gems(), before + row["gem"].n());
   EXPECT_FALSE(i()->tasks->claim(id));
 
-  tampered = true;
+  sidesMayDiffer = true;
   for (auto [unused, task] : db()["tasks"]) task.SetField("rewarded", 1);
   openPage("missionUI", "quest");
   EXPECT_TRUE(stage->find("noQuests")->isVisible());
@@ -131,7 +131,7 @@ TEST_F(MissionsPlayed, AQuestPaysOnceThoughTheGameIsKilled) {
 TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
   playAs("captain");
   i()->opponents->findMatch();
-  until([&] { return u()->popups->isOpen() && i()->sync->hasToldAll(); });
+  until([&] { return u()->popups->isOpen() && i()->sync->hasSentAll(); });
   ASSERT_TRUE(i()->attack->attack());
   until([&] { return i()->attack->canBattle(); });
   for (const auto& kind : Missions::kinds) EXPECT_EQ(i()->missions->getMissionPoints(kind.policy), 10);

@@ -42,15 +42,15 @@ TEST_F(OldSave, IsRepairedWhenARuleFailsAgainAndAgain) {
   const auto record = db()["buff"][skill].ToString();
   db()["buff"].RemoveField(skill);
   db()["playerInfo"]["gem"].SetNumber(777);
-  for (int k = 0; k < 100 && !db()["playerInfo"].HasField(holeFound); ++k) {
+  for (int k = 0; k < 100 && !db()["playerInfo"].HasField(failingField); ++k) {
     stage->expectError("$.buff." + skill);
     stage->step();
   }
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   EXPECT_EQ(db()["buff"][skill].ToString(), record);
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), 777);
-  EXPECT_FALSE(db()["playerInfo"].HasField(holeFound));
+  EXPECT_FALSE(db()["playerInfo"].HasField(failingField));
 }
 
 // A server once sent an impossible building, and the player's devices have stored it. The player can log in
@@ -62,7 +62,7 @@ TEST_F(OldSave, AnImpossibleBuildingDoesNotPreventTheLogIn) {
   db()["buildings"]["3"].SetField("lv", 99);
   i()->d->syncLocalDB();
   i()->d->finishSaves();
-  playAgain();
+  restartGame();
   EXPECT_EQ(db()["buildings"]["3"]["lv"].n(), highest);
 
   heartbeat();  // an answer under way would know more than this tree

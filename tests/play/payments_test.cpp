@@ -72,8 +72,8 @@ TEST_F(RealMoney, IsPaidOnceWhenTheAnswerIsLost) {
   for (Rounds rounds; !onServer()["playerInfo"]["firstPurchased"].b(); ++rounds)
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
   server.stop();
-  serverComesBack();
-  playAgain();
+  restartServer();
+  restartGame();
   until([&] { return points() > before; });
   for (int k = 0; k < 2; ++k) heartbeat();
   EXPECT_EQ(points(), before + 100);
@@ -113,17 +113,17 @@ TEST_F(RealMoney, TimesOutWhenTheServerHangsAndIsNotTakenAfterLeaving) {
   std::swap(engine::services().purchases, usual);
   playAs("captain");
   choosePackage();
-  const OtherEnd silent;
+  const RawLinkEnd silent;
   i()->payments->payWithWallet();
   until([&] { return !i()->r->isBusy; });
   i()->r->xioServer.port = silent.port();
   wallet->answer();
   until([&] { return i()->r->failedTimes > 0; }, 10);
 
-  playAgain();
+  restartGame();
   choosePackage();
   i()->payments->payWithWallet();
-  playAgain();
+  restartGame();
   wallet->answer();
   EXPECT_FALSE(i()->r->isAwaited("qorPurchase"));
   std::swap(engine::services().purchases, usual);

@@ -33,7 +33,7 @@
 namespace game {
 
 // Collects the events that the game counts, so that tests can ask for them, and sends nothing.
-class Uncounted : public engine::Analytics {
+class CollectedEvents : public engine::Analytics {
  public:
   std::set<std::string, std::less<>> events;
 
@@ -49,7 +49,7 @@ class Uncounted : public engine::Analytics {
 class Played : public testing::Test {
  protected:
   explicit Played(ServerOptions options = {.readyCity = true}) : server(inFolder(std::move(options))) {
-    engine::services().analytics = std::unique_ptr<Uncounted>(analytics);
+    engine::services().analytics = std::unique_ptr<CollectedEvents>(analytics);
     server.start();
     engine::setAssetFolder(projectFolder() / "assets");
     useMachine("machine");
@@ -61,10 +61,10 @@ class Played : public testing::Test {
     engine::settings().set("checkTime", 0);  // the clock of a test runs too fast for this check
   }
 
-  void serverComesBack() { comeBack(server); }
+  void restartServer() { comeBack(server); }
 
   // Starts with the loading scene, as a player does.
-  void openGame() {
+  void startFromLoading() {
     stage.reset();
     stage.emplace("Loading");
     untilServers();
@@ -107,7 +107,7 @@ class Played : public testing::Test {
   }
 
   // Starts the game again as after a crash.
-  void playAgain() {
+  void restartGame() {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     untilPlaying();
@@ -139,18 +139,22 @@ class Played : public testing::Test {
   // The hand with which the guide points at something.
   static Ref<Object> guidesHand() { return engine::scene().find("noticeUI/pointing")->find("circle"); }
   // Whether the guide shows a message or its hand, once nothing is awaited from the server.
-  bool looksForGuide() {
+  bool guideAppears() {
     until([&] { return !u()->wait->isWaiting(); });
-    const auto isTold = [&] { return stage->find("noteButton")->isVisible() || guidesHand()->isVisible(); };
-    for (int k = 0; k < 20 && !isTold(); ++k) stage->step();
-    return isTold();
+    const auto isGuideShown = [&] {
+      return stage->find("noteButton")->isVisible() || guidesHand()->isVisible();
+    };
+    for (int k = 0; k < 20 && !isGuideShown(); ++k) stage->step();
+    return isGuideShown();
   }
 
   // Lets time pass for the client and the server, in one long frame. No heartbeat may be pending then: its
   // answer would set the client's clock back, or bring the new time before the frame counts it once more.
   void pass(double seconds, engine::Stage::Where where = engine::Stage::Where::current()) {
-    const auto isClockTold = [this] { return i()->sync->hasToldAll() && !i()->r->isAwaited("heartbeat"); };
-    if (i()->phase == Phase::playing) until(isClockTold, 60, where);
+    const auto isClockReported = [this] {
+      return i()->sync->hasSentAll() && !i()->r->isAwaited("heartbeat");
+    };
+    if (i()->phase == Phase::playing) until(isClockReported, 60, where);
     const float interval = std::exchange(i()->heartbeatInterval, 1e9f);
     server.advance(int64_t(seconds * 1000));
     stage->pass(seconds, where);
@@ -159,7 +163,7 @@ class Played : public testing::Test {
     stage->step(2, where);  // what is due now, and what follows from it
   }
 
-  bool tampered = false;  // the test changed the tree directly, so both sides may differ in the end
+  bool sidesMayDiffer = false;  // the test changed the tree directly, so both sides may differ in the end
   // Where the player's tree differs from the server's; empty if nowhere.
   std::string disagreements() { return differences(db(), onServer()); }
   void expectAgreement() {
@@ -168,7 +172,7 @@ class Played : public testing::Test {
     EXPECT_EQ(disagreements(), "");
   }
   void TearDown() override {
-    if (HasFailure() || tampered || !stage || !hubs().i || i()->phase != Phase::playing ||
+    if (HasFailure() || sidesMayDiffer || !stage || !hubs().i || i()->phase != Phase::playing ||
         !i()->r->globalStatus())
       return;
     heartbeat();
@@ -176,7 +180,7 @@ class Played : public testing::Test {
   }
 
   // Shows everything in another language. Texts are looked up again when they appear.
-  void speak(std::string_view language) {
+  void showLanguage(std::string_view language) {
     i()->lng->changeLanguage(language);
     engine::setTextLanguage(i()->lng->fontLanguage());
     engine::scene().root().hide();
@@ -184,7 +188,7 @@ class Played : public testing::Test {
   }
 
   // Waits for a message on the screen; others may come first.
-  void untilSaid(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
+  void untilToast(std::string_view text, engine::Stage::Where where = engine::Stage::Where::current()) {
     until([&] { return u()->toasts->shown() && u()->toasts->shown()->text == text; }, 20, where);
   }
 
@@ -202,11 +206,11 @@ class Played : public testing::Test {
   // Pictures of the current screen in each language.
   void pictures(const std::string& name) {
     for (const auto language : languages) {
-      speak(language);
+      showLanguage(language);
       stage->step(std::getenv("PICTURES") ? 12 : 2);  // a window takes some frames to open
       picture(name + "-" + std::string(language));
     }
-    speak("EN");
+    showLanguage("EN");
     stage->step(2);
   }
 
@@ -221,7 +225,7 @@ class Played : public testing::Test {
   }
 
   const Folder folder;
-  Uncounted* const analytics = new Uncounted;
+  CollectedEvents* const analytics = new CollectedEvents;
   Server server;
   std::optional<engine::Stage> stage;
 };

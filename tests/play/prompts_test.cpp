@@ -46,7 +46,7 @@ class Favours : public Played {
 
 TEST_F(Favours, AReviewIsAskedForInThreeWays) {
   playAs("captain");
-  tampered = true;
+  sidesMayDiffer = true;
   ask(1);
   EXPECT_FALSE(u()->popups->isOpen());  // the question for a review comes first
   EXPECT_FALSE(isOn("phase2Stars"));
@@ -82,7 +82,7 @@ TEST_F(Favours, DevelopersCanTrySharing) {
   playAs("captain");
   db()["gameSettings"].SetField("shareContent",
                                 XSONObject::Parse(R"({"gem":7,"validUntil":1,"EN":{"contentType":"Text"}})"));
-  tampered = true;
+  sidesMayDiffer = true;
   const auto test = [&](bool isDeveloper) {
     xDebug::allowDebug = true;
     u()->open("guideUI");

@@ -32,12 +32,12 @@
 namespace game {
 namespace {
 
-struct Seen {
+struct PlayerWindow {
   const char* player;
   float width, height;
 };
 
-std::ostream& operator<<(std::ostream& out, const Seen& seen) {
+std::ostream& operator<<(std::ostream& out, const PlayerWindow& seen) {
   return out << seen.player << seen.width << "x" << seen.height;
 }
 
@@ -188,14 +188,14 @@ class EveryScreen : public Played {
       eachText(tree, [&](std::string_view, XSONObject value) {
         const auto name = names.find(value.str());
         // The name with which the test logs in.
-        if (name == names.end() || (isAccount && isReady(name->first))) return;
+        if (name == names.end() || (isAccount && isReadyAccount(name->first))) return;
         value.SetString(name->second);
       });
       world.write(file, tree.ToString());
     }
-    serverComesBack();
+    restartServer();
   }
-  static bool isReady(std::string_view player) {
+  static bool isReadyAccount(std::string_view player) {
     return player == "settler" || player == "captain" || player == "emperor";
   }
   static void eachText(const XSONObject& tree,
@@ -244,7 +244,7 @@ class EveryScreen : public Played {
 };
 
 // For new and advanced players, and windows of several shapes.
-class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
+class Screens : public EveryScreen, public testing::WithParamInterface<PlayerWindow> {
  protected:
   // English, two fifths longer: as much room as translations need.
   static constexpr const char* stretched = "EN-stretched";
@@ -265,11 +265,11 @@ class Screens : public EveryScreen, public testing::WithParamInterface<Seen> {
     i()->lng->updateLanguageTable("EN", table);
   }
 
-  void lookAtAll(const std::string& words) {
+  void checkAllScreens(const std::string& words) {
     if (words == stretched) stretchEnglish();
     const auto name = db()["playerInfo"]["username"].str();
     db()["playerInfo"].SetField("username", "龍騎兵團長官之第一勇士英雄大將軍王爺");
-    speak(words.substr(0, 2));
+    showLanguage(words.substr(0, 2));
     auto& news = *u()->badges;  // each mark shows until its page was opened
     news.newAttackReport = news.newDefenseReport = news.newBroChatReceived = true;
     look(words + "-city");
@@ -347,14 +347,14 @@ TEST_P(Screens, HaveRoomForAllWords) {
   playAs(player, Vec2{width, height});
   findOpponents();
   // WORDS=DE looks at one language, while its texts are being written.
-  if (const auto* one = std::getenv("WORDS")) return lookAtAll(one);
-  if (std::getenv("PICTURES")) return lookAtAll("EN");
-  for (const auto language : languages) lookAtAll(std::string(language));
-  lookAtAll(stretched);
+  if (const auto* one = std::getenv("WORDS")) return checkAllScreens(one);
+  if (std::getenv("PICTURES")) return checkAllScreens("EN");
+  for (const auto language : languages) checkAllScreens(std::string(language));
+  checkAllScreens(stretched);
 }
 
 // Adds a line for each visible text, picture and button on an object. Numbers in texts are left out.
-void note(std::set<std::string>& lines, const Object& object, const std::string& path) {
+void listVisible(std::set<std::string>& lines, const Object& object, const std::string& path) {
   // The mark of news, which disappears once its page was opened.
   if (!object.isVisible() || object.name() == "mark") return;
   auto line = path;
@@ -368,7 +368,7 @@ void note(std::set<std::string>& lines, const Object& object, const std::string&
   lines.insert(line);
   std::map<std::string, int> namesakes;
   for (const auto& child : object.below())
-    note(lines, *child, path + "/" + child->name() + std::to_string(namesakes[child->name()]++));
+    listVisible(lines, *child, path + "/" + child->name() + std::to_string(namesakes[child->name()]++));
 }
 
 // Whichever screens were open before: none writes into another one, or leaves something behind.
@@ -380,13 +380,13 @@ TEST_F(EveryScreen, ShowsTheSameInAnyOrder) {
     openAll(
         [&](const Object& shown, const std::string& name) {
           stage->step(2);
-          note(lines, shown, name);
+          listVisible(lines, shown, name);
         },
         order);
     return lines;
   };
   const auto asListed = seen(Order::asListed);
-  playAgain();  // with new screens
+  restartGame();  // with new screens
   const auto backwards = seen(Order::backwards);
   std::vector<std::string> differing;
   std::ranges::set_symmetric_difference(asListed, backwards, std::back_inserter(differing));
@@ -394,10 +394,12 @@ TEST_F(EveryScreen, ShowsTheSameInAnyOrder) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Look, Screens,
-                         testing::Values(Seen{"settler", 960, 640}, Seen{"captain", 960, 640},
-                                         Seen{"emperor", 960, 640}, Seen{"settler", 2400, 1080},
-                                         Seen{"emperor", 2400, 1080}, Seen{"settler", 1280, 960},
-                                         Seen{"emperor", 1280, 960}),
+                         testing::Values(PlayerWindow{"settler", 960, 640}, PlayerWindow{"captain", 960, 640},
+                                         PlayerWindow{"emperor", 960, 640},
+                                         PlayerWindow{"settler", 2400, 1080},
+                                         PlayerWindow{"emperor", 2400, 1080},
+                                         PlayerWindow{"settler", 1280, 960},
+                                         PlayerWindow{"emperor", 1280, 960}),
                          testing::PrintToStringParamName());
 
 }  // namespace

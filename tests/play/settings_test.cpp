@@ -21,7 +21,7 @@ TEST_F(SettingsScreen, TheChosenLanguageHoldsFromTheNextStartOn) {
   open("languageTab");
   stage->tapRow("languages", 1);
   stage->tap("setBtn");
-  untilSaid("The game speaks your language from the next start on.");
+  untilToast("The game speaks your language from the next start on.");
   EXPECT_EQ(stage->text("languageTab"), "Language");
   EXPECT_TRUE(stage->find("languages")->below()[1]->find("inUse")->isOn());
   i()->d->finishSaves();
@@ -56,10 +56,10 @@ TEST_F(SettingsScreen, QualityIsKeptOnThisMachineAndThePasswordShowsWhileHeld) {
 TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   open("feedbackTab");
   stage->tap("sendButton");
-  untilSaid("Please write something first.");
+  untilToast("Please write something first.");
   stage->type("feedbackContent", "More \"camels\", please.");
   stage->tap("sendButton");
-  untilSaid("Thank you! We read every letter.");
+  untilToast("Thank you! We read every letter.");
   until([&] { return !i()->r->isQueued("feedback"); });
   const auto letters = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
   EXPECT_NE(letters.find("More 'camels', please."), letters.npos) << letters;
@@ -71,15 +71,15 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
   const auto all = engine::Files(folder.path / "world").read("feedback.txt").value_or("");
   EXPECT_NE(all.find("驼\\n驼"), all.npos) << all;
   stage->type("feedbackContent", longest + "驼驼");
-  untilSaid("That is too long. The end was cut off.");
+  untilToast("That is too long. The end was cut off.");
 
   stage->tap("otherTab");
   stage->type("otherPage/invitationCode", "nobody");
   stage->tap("BtnSetInvitation");
-  untilSaid("This code is not known.");
+  untilToast("This code is not known.");
   stage->type("otherPage/invitationCode", "settler");
   stage->tap("BtnSetInvitation");
-  untilSaid("Welcome! You and your friend both get a gift.");
+  untilToast("Welcome! You and your friend both get a gift.");
   EXPECT_EQ(db()["interact"]["invitationCode"].str(), "settler");
 }
 
@@ -87,7 +87,7 @@ TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
 TEST_F(SettingsScreen, HoldsTheGuideToRead) {
   open("guideTab");
   for (const auto language : languages) {
-    speak(language);
+    showLanguage(language);
     for (const char* heading :
          {"council", "honor", "shield", "bro", "inventory", "playerLv", "buildings", "battles"}) {
       stage->find("guideUI")->call("openPage", "guide");
@@ -106,7 +106,7 @@ TEST_F(SettingsScreen, HoldsTheGuideToRead) {
 }
 
 TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
-  tampered = true;  // with `allowDebug` the client changes its tables of scrolls
+  sidesMayDiffer = true;  // with `allowDebug` the client changes its tables of scrolls
   engine::settings().set("allowDebug", 1);
   open("workshopTab");
   stage->step(2);
@@ -122,7 +122,7 @@ TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
 }
 
 TEST_F(SettingsScreen, TheWorkshopHasABenchForBattles) {
-  tampered = true;
+  sidesMayDiffer = true;
   engine::settings().set("allowDebug", 1);
   open("workshopTab");
   stage->step(2);

@@ -51,7 +51,7 @@ TEST_F(Shops, SellForCoinsDownToTheLast) {
   EXPECT_GT(db()["playerInfo"]["material"]["curPoints"].n(), material);
   stage->tapRow("brotherhoodPage/shopList", 1, "buyButton");  // grey by now
   EXPECT_EQ(u()->popups->question(), "");
-  untilSaid(i()->lng->getLocalizedText("CoinNotEnough"));
+  untilToast(i()->lng->getLocalizedText("CoinNotEnough"));
   i()->resources->incArenaCoin(500);
   open("arena");
   const auto gems = db()["playerInfo"]["gem"].n();
@@ -148,7 +148,7 @@ TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
 
 TEST_F(Shops, OpenOnTheShelfWithWhatAnUpgradeLacks) {
   playAs("settler");
-  tampered = true;
+  sidesMayDiffer = true;
   for (const auto& [id, record] : i()->buildings->all())
     if (record["type"].str() == "Palace") u()->popups->open("buildingUpgradeUI", id);
   const auto shelf = [&] {
@@ -186,25 +186,25 @@ TEST_F(Shops, SayWhatAPackageCostsBesidesGems) {
     stage->step(10);
     return stage->text("gemUsageUI/info");
   };
-  const auto isToldOf = [&](const std::string& package, const std::string& loss) {
+  const auto questionMentions = [&](const std::string& package, const std::string& loss) {
     return question(package).find(i()->lng->getLocalizedText(loss)) != std::string::npos;
   };
   db()["playerInfo"]["vip"].SetField("currentPoints", 100'000);
-  EXPECT_FALSE(isToldOf("PalacePkgLv7", "EndsPalaceUpgrade"));
+  EXPECT_FALSE(questionMentions("PalacePkgLv7", "EndsPalaceUpgrade"));
   for (const auto& [id, record] : i()->buildings->all())
     if (record["type"].str() == "Palace") {
       ASSERT_TRUE(i()->buildings->upgrade(id));
     }
-  EXPECT_TRUE(isToldOf("PalacePkgLv7", "EndsPalaceUpgrade"));
+  EXPECT_TRUE(questionMentions("PalacePkgLv7", "EndsPalaceUpgrade"));
   picture("a palace in place of an upgrade");
   stage->tap("buttonUseGem");
   EXPECT_EQ(db()["buildings"]["palaceLv"].n(), 7);
 
-  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));
+  EXPECT_FALSE(questionMentions("ReduceScrollTime2", "StrongerCounts"));
   stage->tap("buttonUseGem");
-  EXPECT_TRUE(isToldOf("ReduceScrollTime", "StrongerCounts"));
-  EXPECT_FALSE(isToldOf("ReduceScrollTime2", "StrongerCounts"));  // this one only lasts longer
-  tampered = true;
+  EXPECT_TRUE(questionMentions("ReduceScrollTime", "StrongerCounts"));
+  EXPECT_FALSE(questionMentions("ReduceScrollTime2", "StrongerCounts"));  // this one only lasts longer
+  sidesMayDiffer = true;
 }
 
 TEST_F(Shops, TakeCoinsOnceForAllMachines) {
@@ -223,7 +223,7 @@ TEST_F(Shops, TakeCoinsOnceForAllMachines) {
 
 TEST_F(Shops, LetSomePlayersChooseHowTheyPay) {
   playAs("emperor");
-  tampered = true;
+  sidesMayDiffer = true;
   auto edition = db()["gameSettings"]["googlePlayRevControl"]["warcity"];
   edition.SetField("payMode", 1);
   open("treasure");

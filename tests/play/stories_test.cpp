@@ -140,9 +140,9 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     stage.reset();
     server.stop();
     for (const char* each : {"world", "phone", "tablet"}) std::filesystem::remove_all(folder.path / each);
-    serverComesBack();
+    restartServer();
     device_ = "phone";
-    comeBack();
+    reopenGame();
     overfill("timeSand");
     i()->shields->addShieldTime(10 * 24);  // so that no raid changes the numbers
   }
@@ -157,7 +157,7 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     settle();
     mayFail_ = hasSlept_ = false;
   }
-  void comeBack() {
+  void reopenGame() {
     useMachine(device_.c_str());
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
@@ -166,7 +166,8 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
   }
   void settle() {
     until([&] {
-      return i()->sync->isAnswered() && orders().Count() == 0 && !i()->r->isPaying() && !i()->r->isSharing();
+      return i()->sync->isAnswered() && orders().Count() == 0 && !i()->r->isPaying() &&
+             !i()->r->hasSharedChanges();
     });
     heartbeat();
   }
@@ -176,43 +177,43 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
   }
 
   // The troubles, and the steps that they share.
-  void isClosed() {
+  void closeGame() {
     mayFail_ = true;  // what cannot reach the server in time is given back
     i()->leaving->quitGame();
     until([] { return engine::device().quitting(); });
-    comeBack();
+    reopenGame();
   }
-  void isKilledForADay() {
-    isKilled();
+  void killForADay() {
+    killGame();
     server.advance(day());
-    comeBack();
+    reopenGame();
   }
-  void isKilledBeforeTheAnswer() {
+  void killBeforeTheAnswer() {
     untilCarriedOut();
-    isKilled();
-    comeBack();
+    killGame();
+    reopenGame();
   }
-  void goesOnElsewhere() {
+  void goOnElsewhere() {
     mayFail_ = true;  // the server may not have heard of the deed
     untilCarriedOut();
-    isKilled();
+    killGame();
     device_ = device_ == "phone" ? "tablet" : "phone";
-    comeBack();
+    reopenGame();
   }
-  void looksInElsewhere() {  // the player logs in on another device, and an answer is lost
+  void logInElsewhere() {  // the player logs in on another device, and an answer is lost
     mayFail_ = true;
     untilCarriedOut();
     i()->r->commandFailed();
     TestClient(server).login("emperor", "secret");
     i()->sync->heartbeat();
     until([&] { return !i()->r->globalStatus(); });
-    comeBack();
+    reopenGame();
   }
   // The player plays on another device, and on this one again before its game has noticed: what they do here
   // then doesn't count, not even after a restart of the server.
-  void playsElsewhere() {
+  void playElsewhere() {
     mayFail_ = true;
-    losesTheServer();
+    interruptServer();
     TestClient tablet(server);
     tablet.login("emperor", "secret");
     tablet.firstHeartbeat(XSONObject::obj({{"lastServerTime", server.now()}}));
@@ -222,23 +223,23 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
     tablet.heartbeat(XSONObject::obj({{"lastServerTime", server.now()}, {"units", units}, {"vip", vip}}));
     for (const auto& deed : deeds()) deed.act();
     until([&] { return !i()->r->globalStatus(); });
-    comeBack();
+    reopenGame();
     EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), units["cavalry"]["own"].n());
     EXPECT_EQ(db()["playerInfo"]["vip"]["currentPoints"].n(), vip["currentPoints"].n());
   }
-  void losesTheServer() {
+  void interruptServer() {
     server.stop();
     stage->step(int(dice_.whole(0, 10)));
-    serverComesBack();
+    restartServer();
   }
-  void sleepsForADay() {
-    losesTheServer();
+  void sleepForADay() {
+    interruptServer();
     const auto away = day();
     server.advance(away);
-    engine::gameClock().wake(double(away) / 1000);
+    engine::gameClock().noteSleep(double(away) / 1000);
   }
 
-  void isKilled() {
+  void killGame() {
     i()->d->finishSaves();
     stage.reset();
   }
@@ -251,13 +252,13 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
       return stores["units"].ToString() + stores["compoundScrolls"].ToString();
     };
     const auto before = shared();
-    const auto isOut = [this] {
+    const auto isInFlight = [this] {
       for (const auto& [key, order] : orders())
         if (i()->r->isBusy && i()->r->currentCommand == order["command"].str()) return true;
       return false;
     };
-    until([&] { return isOut() || orders().Count() == 0; });
-    for (int k = 0; k < 1000 && isOut() && shared() == before; ++k)
+    until([&] { return isInFlight() || orders().Count() == 0; });
+    for (int k = 0; k < 1000 && isInFlight() && shared() == before; ++k)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 
@@ -266,15 +267,14 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
   bool mayFail_ = false, hasSlept_ = false;
 };
 
-const std::vector<Trouble> Stories::troubles = {
-    {"IsClosed", &Stories::isClosed},
-    {"IsKilledForADay", &Stories::isKilledForADay},
-    {"IsKilledBeforeTheAnswer", &Stories::isKilledBeforeTheAnswer},
-    {"GoesOnElsewhere", &Stories::goesOnElsewhere},
-    {"LooksInElsewhere", &Stories::looksInElsewhere},
-    {"PlaysElsewhere", &Stories::playsElsewhere},
-    {"LosesTheServer", &Stories::losesTheServer},
-    {"SleepsForADay", &Stories::sleepsForADay}};
+const std::vector<Trouble> Stories::troubles = {{"IsClosed", &Stories::closeGame},
+                                                {"IsKilledForADay", &Stories::killForADay},
+                                                {"IsKilledBeforeTheAnswer", &Stories::killBeforeTheAnswer},
+                                                {"GoesOnElsewhere", &Stories::goOnElsewhere},
+                                                {"LooksInElsewhere", &Stories::logInElsewhere},
+                                                {"PlaysElsewhere", &Stories::playElsewhere},
+                                                {"LosesTheServer", &Stories::interruptServer},
+                                                {"SleepsForADay", &Stories::sleepForADay}};
 
 TEST_P(Stories, LoseNothing) {
   unsigned first = 1, last = 0;

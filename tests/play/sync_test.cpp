@@ -91,7 +91,7 @@ TEST_F(TwoSides, AgreeThoughAnotherClientPlayedAndTheServerDied) {
   i()->d->syncLocalDB();
   i()->r->settings.retryPause = 0;
   until([&] { return !i()->r->globalStatus(); });  // the client gives up
-  serverComesBack();
+  restartServer();
 
   enter();
   i()->heartbeatInterval = 3;
@@ -145,7 +145,7 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
   EXPECT_EQ(probe(places[0]), 100);
 
   // A brotherhood whose list lacks the player must not stop the heartbeat.
-  tampered = true;
+  sidesMayDiffer = true;
   db()["interact"].SetField("ubid", "owls");
   db().SetField("brotherhood",
                 BSONObject::obj({{"members", BSONObject::obj()}, {"memberBuff", BSONObject::obj()}}));
@@ -169,7 +169,7 @@ TEST_F(TwoSides, AServerThatRefusesIsNotAskedAgainAtOnce) {
   EXPECT_EQ(probe(places[0]), 99);
 
   i()->sync->setUnits();
-  until([&] { return i()->sync->hasToldAll(); }, 5);  // no fight begins before that
+  until([&] { return i()->sync->hasSentAll(); }, 5);  // no fight begins before that
 }
 
 TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
@@ -258,7 +258,7 @@ TEST_F(TwoSides, ClockAndIncomeCatchUpAfterASleep) {
   server.advance(8 * hour);
   i()->r->failedTimes = 14;  // failures from before the sleep
   i()->gemOffers->offer({.event = "test", .text = "", .price = 77, .isWanted = [] { return true; }});
-  engine::gameClock().wake(8 * 3600);
+  engine::gameClock().noteSleep(8 * 3600);
   stage->step();
   EXPECT_NEAR(double(i()->d->serverTime), double(server.now()), 5000);
   EXPECT_TRUE(i()->r->isAwaited("heartbeat"));  // to hear at once what others did
@@ -278,7 +278,7 @@ TEST_F(TwoSides, ASleepCountsOnceThoughAnAnswerWasUnderWay) {
     i()->resources->incMoney(-money());
     server.advance(8 * hour);
     before();
-    engine::gameClock().wake(8 * 3600);
+    engine::gameClock().noteSleep(8 * 3600);
     stage->step();
   };
   const auto isToday = [&] { return std::abs(i()->d->serverTime - server.now()) < 5000; };
@@ -313,7 +313,7 @@ TEST_F(TwoSides, ARefusedShieldIsRefunded) {
 // The stand-in server takes these changes from commands; other servers may want them in the heartbeat.
 TEST_F(TwoSides, APresidentsHeartbeatCarriesTheBrotherhoodsChanges) {
   playAs("emperor");
-  tampered = true;
+  sidesMayDiffer = true;
   for (const char* part : {"strategy", "buff"}) db()["brotherhood"].AddField(part, XSONObject::obj());
   const auto log = folder.path / "log.txt";
   engine::log().setFile(log.string());
@@ -413,14 +413,14 @@ TEST_F(TwoSides, NewerTextsComeOnceAndStay) {
   const engine::Files world(folder.path / "world");
   world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"Castle"}},
                                 "DE":{"version":2,"texts":{"Palace":"Burg"}}})");
-  serverComesBack();
+  restartServer();
   playOn();
   EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");
   EXPECT_EQ(db()["playerInfo"]["lngVersions"]["DEVersion"].n(), 0);  // not a language of this player
 
   world.write("texts.json", R"({"EN":{"version":2,"texts":{"Palace":"not new"}}})");
   server.stop();
-  serverComesBack();
+  restartServer();
   playOn();
   heartbeat();
   EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");

@@ -65,7 +65,7 @@ TEST_F(TrainingTest, AFullCampIsExplained) {
   playAsGuest();
   openBarrack();
   EXPECT_FALSE(stage->find("trainUI/why")->isVisible());
-  tampered = true;
+  sidesMayDiffer = true;
   const struct {
     int beds, soldiers;
     const char* why;
@@ -133,7 +133,7 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
     useMachine(player);
     playAs(player);
     for (const auto language : languages) {
-      speak(language);
+      showLanguage(language);
       u()->open("barrackTrainUI");
       stage->step(15);
       stage->type("trainUI/rows/heavyInfantryUI/count/number", "999999999");
@@ -148,7 +148,7 @@ TEST_F(TrainingTest, TheScreenHasRoomInEveryLanguage) {
 // The world's settings may change while the game runs.
 TEST_F(TrainingTest, ThePageOfStrengthsDisappearsWithItsTab) {
   playAsGuest();
-  tampered = true;
+  sidesMayDiffer = true;
   db()["gameSettings"]["unitCounter"].SetField("enabled", true);
   openBarrack();
   stage->tap("counterTab");
@@ -172,14 +172,14 @@ TEST_F(TrainingTest, AnEmperorHasEveryUnitType) {
   // The king's equipment makes units stronger, and so do the cities that the player's side holds.
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   const auto words = [&](UnitType type, UnitAttribute attribute) {
-    return engine::readMarks(u()->unitTexts->getUnitAttribute(type, attribute)).text;
+    return engine::readColourTags(u()->unitTexts->getUnitAttribute(type, attribute)).text;
   };
   EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::atk), "1,222+501");
   EXPECT_EQ(words(UnitType::cavalry, UnitAttribute::health), "3,045+396");
   stage->tap("unitsTab");
   stage->step(5);
   picture("training_units");
-  tampered = true;
+  sidesMayDiffer = true;
   db()["units"]["navy"].SetField("armor", 1200);
   EXPECT_EQ(u()->unitTexts->getUnitAttribute(UnitType::navy, UnitAttribute::armor), "1,200");
 }

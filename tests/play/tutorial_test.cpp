@@ -18,10 +18,10 @@ class Newcomer : public Played {
     startGame();
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     if (i()->startup->panel() == Startup::Panel::welcome) i()->accounts->autoRegister();
-    until([&] { return i()->cityStands(); });
+    until([&] { return i()->isCityReady(); });
     stage->step(3);
   }
-  bool isTaught() { return i()->phase == Phase::playing; }
+  bool isTutorialOver() { return i()->phase == Phase::playing; }
   int64_t palaces() { return db()["buildings"]["palaceNr"].n(); }
   void look(const std::string& name) {
     stage->step(8);
@@ -34,11 +34,11 @@ TEST_F(Newcomer, FoundsACityPageByPage) {
   for (int page = 1; page <= 8; ++page) {
     look("tutorial" + std::to_string(page));
     for (const char* language : {"DE", "AR", "EN"}) {
-      speak(language);
+      showLanguage(language);
       stage->step(2);
       expectTextsFit(language + std::to_string(page));
     }
-    EXPECT_FALSE(isTaught());
+    EXPECT_FALSE(isTutorialOver());
     EXPECT_EQ(stage->text("words"), i()->lng->getLocalizedText("Tutorial" + std::to_string(page)));
     EXPECT_EQ(palaces(), page > 6);
     const auto next = engine::placeOnScreen(*stage->find("nextButton"))->middle;
@@ -46,7 +46,7 @@ TEST_F(Newcomer, FoundsACityPageByPage) {
     stage->step(2);
   }
   look("taught");
-  EXPECT_TRUE(isTaught());
+  EXPECT_TRUE(isTutorialOver());
   stage->step(30);
   picture("welcome");
   EXPECT_TRUE(stage->find("welcome"));
@@ -99,22 +99,22 @@ TEST_F(Newcomer, MayDoTheStepsByHand) {
   stage->step(10);
   stage->tap("nextButton");
   stage->step(2);
-  EXPECT_TRUE(isTaught());
+  EXPECT_TRUE(isTutorialOver());
 }
 
 // Between the pages the player taps all over the screen.
 TEST_F(Newcomer, MayPressAnythingAndGetsThrough) {
   begin();
-  for (int press = 0; press < 40 && !isTaught(); ++press) {
-    for (int k = 0; k < 6 && !isTaught(); ++k) {
+  for (int press = 0; press < 40 && !isTutorialOver(); ++press) {
+    for (int k = 0; k < 6 && !isTutorialOver(); ++k) {
       stage->tapAt({float((press * 211 + k * 157) % 960), float((press * 97 + k * 113) % 640)});
       stage->step(2);
     }
-    if (isTaught()) break;
+    if (isTutorialOver()) break;
     stage->tap("nextButton");
     stage->step(8);
   }
-  EXPECT_TRUE(isTaught());
+  EXPECT_TRUE(isTutorialOver());
   EXPECT_EQ(palaces(), 1);
   EXPECT_FALSE(stage->find("waitUI")->isVisible());
 }
@@ -130,7 +130,7 @@ TEST_F(Newcomer, GetsThroughWhenTheGameIsKilledAtAnyPage) {
     }
     i()->d->finishSaves();
     begin();
-    EXPECT_EQ(isTaught(), page > 6) << page;
+    EXPECT_EQ(isTutorialOver(), page > 6) << page;
     EXPECT_EQ(palaces(), page > 6) << page;
     EXPECT_FALSE(i()->buildings->hasOpenPurchase());
   }

@@ -34,7 +34,7 @@ namespace {
 class TwoDevices : public Played {
  protected:
   // Starts the game on a device. On the other one it was killed, or is still open.
-  void takeUp(const char* device, const char* player = "captain") {
+  void playWith(const char* device, const char* player = "captain") {
     if (stage) i()->d->finishSaves();
     useMachine(device);
     startGame();
@@ -44,7 +44,7 @@ class TwoDevices : public Played {
     untilSettled();
   }
   void untilSettled() {
-    until([&] { return i()->sync->isAnswered() && !i()->r->isPaying() && !i()->r->isSharing(); });
+    until([&] { return i()->sync->isAnswered() && !i()->r->isPaying() && !i()->r->hasSharedChanges(); });
     heartbeat();
   }
 
@@ -80,7 +80,7 @@ class TwoDevices : public Played {
 };
 
 TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
-  takeUp("phone");
+  playWith("phone");
   i()->resources->incMoney(20'000);
   const auto soldiersBefore = soldiers(), giftsBefore = gifts();
   train(3);
@@ -89,7 +89,7 @@ TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
   server.stop();
   give(1000);
   until([&] { return i()->r->failedTimes > 0; });
-  serverComesBack();
+  restartServer();
   untilSettled();
   EXPECT_EQ(gifts(), giftsBefore + 1000);
   EXPECT_TRUE(i()->r->globalStatus());
@@ -107,14 +107,14 @@ TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
   untilArrived("donateToBrotherhood", [&] { return store() > had; });
   i()->r->commandFailed();
   server.stop();
-  serverComesBack();
+  restartServer();
   untilSettled();
   EXPECT_EQ(gifts(), giftsBefore + 2000);
   EXPECT_EQ(store(), had + 1000);
 
   give(1000);  // and the game is killed right after
-  takeUp("phone");
-  takeUp("tablet");
+  playWith("phone");
+  playWith("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 3);
   EXPECT_EQ(gifts(), giftsBefore + 3000);
 
@@ -123,15 +123,15 @@ TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
   train(2);
   i()->d->finishSaves();
   stage.reset();
-  serverComesBack();
-  takeUp("tablet");
+  restartServer();
+  playWith("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 5);
 
-  takeUp("phone");
+  playWith("phone");
   EXPECT_EQ(soldiers(), soldiersBefore + 5);
   EXPECT_EQ(gifts(), giftsBefore + 3000);
   train(1);
-  takeUp("tablet");
+  playWith("tablet");
   EXPECT_EQ(soldiers(), soldiersBefore + 6);
   EXPECT_EQ(gifts(), giftsBefore + 3000);
 }
@@ -143,7 +143,7 @@ TEST_F(TwoDevices, TheReplacedOneStaysOutAfterARestartOfTheServer) {
       {"he trains, behind one", [this] { trainAtOnce(); }}};
   for (const auto& [name, act] : deeds) {
     SCOPED_TRACE(name);
-    takeUp("phone");
+    playWith("phone");
     TestClient tablet(server);
     tablet.login("captain", "secret");
     const auto known = [this] {
@@ -153,7 +153,7 @@ TEST_F(TwoDevices, TheReplacedOneStaysOutAfterARestartOfTheServer) {
     };
     const auto before = known();
     server.stop();
-    serverComesBack();
+    restartServer();
     i()->resources->incGem(1000);
     act();
     until([&] { return !i()->r->globalStatus(); });
@@ -165,7 +165,7 @@ TEST_F(TwoDevices, TheReplacedOneStaysOutAfterARestartOfTheServer) {
 
 // The phone sleeps with the game open; when it wakes, its clock catches up.
 TEST_F(TwoDevices, ProgressOnTheTabletIsKeptWhenThePhoneWakes) {
-  takeUp("phone");
+  playWith("phone");
   const auto gems = [&] { return db()["playerInfo"]["gem"].n(); };
   for (const double away : {15, 600}) {
     const auto before = gems();
@@ -177,12 +177,12 @@ TEST_F(TwoDevices, ProgressOnTheTabletIsKeptWhenThePhoneWakes) {
     units["heavyInfantry"]["own"].IncNumber(100);
     tablet.heartbeat(
         XSONObject::obj({{"lastServerTime", server.now()}, {"gem", before + 5000}, {"units", units}}));
-    engine::gameClock().wake(away + 60);
+    engine::gameClock().noteSleep(away + 60);
     const auto men = soldiers();
     trainAtOnce();  // before the phone hears of it
     until([&] { return !i()->r->globalStatus(); });
     EXPECT_EQ(i()->r->maintenanceMsg(), i()->lng->getLocalizedText("multiLogin"));
-    takeUp("phone");
+    playWith("phone");
     EXPECT_EQ(gems(), before + 5000) << away;
     EXPECT_EQ(soldiers(), men + 100) << away;
   }
@@ -191,8 +191,8 @@ TEST_F(TwoDevices, ProgressOnTheTabletIsKeptWhenThePhoneWakes) {
 // The answer to the first heartbeat is lost, and the game is closed. If the player has only this device, the
 // data isn't loaded anew.
 TEST_F(TwoDevices, ALostFirstAnswerDoesNotReloadTheOnlyDevice) {
-  takeUp("phone");
-  tampered = true;
+  playWith("phone");
+  sidesMayDiffer = true;
   db()["playerInfo"].SetField("probe", 1);  // a change that the server isn't told of
   i()->d->syncLocalDB();
   i()->d->finishSaves();
@@ -201,27 +201,27 @@ TEST_F(TwoDevices, ALostFirstAnswerDoesNotReloadTheOnlyDevice) {
   startGame();
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   untilArrived("heartbeatInit", [&] { return last() != before; });
-  playAgain();
+  restartGame();
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
 
 // The disk was full while the player went on, on their only device: its save is older than what the server
 // knows.
 TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
-  takeUp("phone");
+  playWith("phone");
   i()->d->finishSaves();
   std::filesystem::copy(folder.path / "phone", folder.path / "full disk",
                         std::filesystem::copy_options::recursive);
   const auto before = soldiers();
   train(3);
   untilSettled();
-  takeUp("full disk");
+  playWith("full disk");
   EXPECT_EQ(soldiers(), before + 3);
 }
 
 // The old save knows nothing of the player's last order.
 TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
-  takeUp("phone");
+  playWith("phone");
   overfill("money");
   heartbeat();
   i()->d->finishSaves();
@@ -231,18 +231,18 @@ TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
   const auto before = gifts(), had = store();
   give(10'000);
   untilArrived("donateToBrotherhood", [&] { return store() > had; });
-  takeUp("full disk");
+  playWith("full disk");
   EXPECT_EQ(gifts(), before + 10'000);
 }
 
 // An order from the day before is refused, and the connection breaks before the server learns that the client
 // knows.
 TEST_F(TwoDevices, ProgressAfterARefusedOrderIsKept) {
-  takeUp("phone");
+  playWith("phone");
   auto store = memberAt(db(), "brotherhood.units.heavyInfantry.own");
   store.IncNumber(1);  // another member has borrowed one of them meanwhile
-  const auto nobodyIsThere = [this] { i()->r->xioServer.port = 1; };
-  nobodyIsThere();
+  const auto cutConnection = [this] { i()->r->xioServer.port = 1; };
+  cutConnection();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, store.n()));
   stage->step();
   i()->d->finishSaves();
@@ -250,22 +250,22 @@ TEST_F(TwoDevices, ProgressAfterARefusedOrderIsKept) {
   startGame();
   i()->r->answers.opening = [&, open = i()->r->answers.opening](std::string_view key, bool success) {
     open(key, success);
-    if (!key.empty()) nobodyIsThere();
+    if (!key.empty()) cutConnection();
   };
   i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
   untilPlaying();
   until([&] { return db()["playerInfo"]["openOrders"].Count() == 0; });
-  EXPECT_FALSE(i()->broArmy->isAnyLent());  // the refused soldiers are given back
+  EXPECT_FALSE(i()->broArmy->hasBorrowedUnits());  // the refused soldiers are given back
   const auto before = soldiers();
   trainAtOnce();
   stage->step();
-  takeUp("phone");
+  playWith("phone");
   EXPECT_EQ(soldiers(), before + 1);
 }
 
 // The answer to the last heartbeat has set the client's clock back, and the connection breaks.
 TEST_F(TwoDevices, ProgressIsKeptThoughTheClockWasFast) {
-  takeUp("phone");
+  playWith("phone");
   const auto before = soldiers();
   i()->d->serverTime += 120'000;
   heartbeat();
@@ -273,8 +273,8 @@ TEST_F(TwoDevices, ProgressIsKeptThoughTheClockWasFast) {
   for (int k = 0; k < 3; ++k) train(1);
   i()->d->finishSaves();
   stage.reset();
-  serverComesBack();
-  takeUp("phone");
+  restartServer();
+  playWith("phone");
   EXPECT_EQ(soldiers(), before + 3);
 }
 
@@ -293,7 +293,7 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
        "battles.protectUntil"}};
   for (const auto& [command, order, price, gain] : deeds) {
     SCOPED_TRACE(command);
-    takeUp("phone", "emperor");
+    playWith("phone", "emperor");
     for (const char* store : {"money", "timeSand"}) overfill(store);
     heartbeat();
     const auto known = [&](const char* path) { return memberAt(onServer(), path).n(); };
@@ -311,7 +311,7 @@ TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
 
 // The answer is lost. The player opens the game on the tablet, closes it at once, and goes on with the phone.
 TEST_F(TwoDevices, AnOrderIsPaidOnceWhenItsAnswerIsLost) {
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   const auto store = [&] { return onServer()["brotherhood"]["items"]["item1"]["count"].n(); };
   const auto own = [&] { return db()["items"]["item1"]["count"].n(); };
   const auto had = store(), before = own();
@@ -321,7 +321,7 @@ TEST_F(TwoDevices, AnOrderIsPaidOnceWhenItsAnswerIsLost) {
   i()->r->commandFailed();
   TestClient(server).login("emperor", "secret");
   until([&] { return !i()->r->globalStatus(); });
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   EXPECT_EQ(store(), had + 1);
   EXPECT_EQ(own(), before - 1);
 }
@@ -329,7 +329,7 @@ TEST_F(TwoDevices, AnOrderIsPaidOnceWhenItsAnswerIsLost) {
 // The player leaves the brotherhood before the phone gets the answer to a gift. That answer must not bring
 // the brotherhood back.
 TEST_F(TwoDevices, ALateAnswerDoesNotBringBackABrotherhood) {
-  takeUp("phone");
+  playWith("phone");
   const auto store = [this] { return onServer()["brotherhood"]["money"].n(); };
   const auto before = gifts(), had = store();
   give(1000);
@@ -338,13 +338,13 @@ TEST_F(TwoDevices, ALateAnswerDoesNotBringBackABrotherhood) {
   TestClient tablet(server);
   tablet.login("captain", "secret");
   tablet.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "quit"}}));
-  takeUp("phone");
+  playWith("phone");
   EXPECT_EQ(gifts(), before + 1000);
   EXPECT_EQ(db()["brotherhood"].Count(), 0);
 }
 
 TEST_F(TwoDevices, EachKeepTheirLocalData) {
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
   until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
   pass(25 * 3600);
@@ -365,7 +365,7 @@ TEST_F(TwoDevices, EachKeepTheirLocalData) {
     i()->reports->remove(list, i()->reports->all(list)[0]["urid"].str());
   heartbeat();
 
-  takeUp("tablet", "emperor");
+  playWith("tablet", "emperor");
   EXPECT_EQ(has(), 0);
   EXPECT_EQ(reports(Reports::attacks), attacks - 1);  // deleted reports don't come back
   EXPECT_EQ(reports(Reports::defences), defences - 1);
@@ -374,44 +374,44 @@ TEST_F(TwoDevices, EachKeepTheirLocalData) {
   untilSettled();
   const auto gems = db()["playerInfo"]["gem"].n();
 
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   EXPECT_EQ(has(), 13);
   EXPECT_FALSE(prize().exists());
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
 }
 
 TEST_F(TwoDevices, ShowTheSameReportOfSpies) {
-  takeUp("phone");
+  playWith("phone");
   ASSERT_TRUE(i()->spies->train(5) && i()->spies->march());
   untilSettled();
   server.advance(5 * hourMs);
   const auto reports = [&] { return i()->reports->all(Reports::attacks); };
   const auto before = reports().Count();
-  takeUp("tablet");
+  playWith("tablet");
   ASSERT_EQ(reports().Count(), before + 1);
   const auto report = reports()[before].ToString(), urid = reports()[before]["urid"].str();
   const auto gems = db()["playerInfo"]["gem"].n();
 
-  takeUp("phone");
+  playWith("phone");
   EXPECT_EQ(i()->reports->byURID(Reports::attacks, urid).ToString(), report);
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems);
   i()->reports->remove(Reports::attacks, urid);
   heartbeat();
-  takeUp("tablet");
+  playWith("tablet");
   EXPECT_EQ(reports().Count(), before);
 }
 
 // The player has opened the game on the phone for a moment, twice.
 TEST_F(TwoDevices, ShowTheSameRaids) {
-  takeUp("phone");
+  playWith("phone");
   server.advance(40 * hourMs);  // the shield lasts a day
   for (int k = 0; k < 2; ++k) {
-    playAgain();
+    restartGame();
     i()->d->finishSaves();
   }
   const auto raids = i()->reports->all(Reports::defences).ToString();
   EXPECT_NE(raids, "[]");
-  takeUp("tablet");
+  playWith("tablet");
   EXPECT_EQ(i()->reports->all(Reports::defences).ToString(), raids);
 
   // Asking for revenge counts on both devices, also if the server is restarted right after that.
@@ -423,15 +423,15 @@ TEST_F(TwoDevices, ShowTheSameRaids) {
       [&] { return !i()->r->isAwaited("getTargetMatch") && !i()->r->isAwaited("brotherhoodWantedRequest"); });
   EXPECT_FALSE(raid(0)["canRevenge"].b());
   server.stop();
-  serverComesBack();
-  takeUp("phone");
+  restartServer();
+  playWith("phone");
   EXPECT_FALSE(raid(0)["canRevenge"].b());
   EXPECT_TRUE(raid(0)["broRevengeRequested"].b());
 }
 
 // By then the next mission has ended, too, with another winner.
 TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
   until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
   const auto aDayLater = [&] {
@@ -445,43 +445,43 @@ TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
     if (letter["msgType"].str("") == "NationMission") prize = letter["umid"].str();
   ASSERT_NE(prize, "");
   aDayLater();
-  takeUp("tablet", "emperor");
+  playWith("tablet", "emperor");
   const auto letter = i()->messages->getMessageByUMID(prize);
   ASSERT_TRUE(letter.exists());
   const auto gems = db()["playerInfo"]["gem"].n(), won = letter["rewards"]["gem"].n();
   i()->messages->claimRewards(prize);
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems + won);
   untilSettled();
-  takeUp("phone", "emperor");
+  playWith("phone", "emperor");
   EXPECT_FALSE(i()->messages->getMessageByUMID(prize).exists());
 }
 
 // The phone hasn't reported yet that the soldiers are the player's.
 TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
-  takeUp("phone");
+  playWith("phone");
   const auto left = [this] { return onServer()["brotherhood"]["units"]["heavyInfantry"]["own"].n(); };
   const auto before = left();
   // Another member has borrowed one of them meanwhile, so the player gets none at first.
   db()["brotherhood"]["units"]["heavyInfantry"]["own"].SetNumber(before + 1);
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, before + 1));
-  until([&] { return !i()->r->isPaying() && !i()->broArmy->isAnyLent(); });
+  until([&] { return !i()->r->isPaying() && !i()->broArmy->hasBorrowedUnits(); });
   heartbeat();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
   untilArrived("brotherhoodBorrowUnits", [&] { return left() < before; });
   const auto lent = db()["units"]["broArmy"].ToString();
-  takeUp("tablet");
+  playWith("tablet");
   EXPECT_EQ(left(), before - 2);
   EXPECT_EQ(db()["units"]["broArmy"].ToString(), lent);
 }
 
 // The order was still open when the borrowed soldiers fell in a raid.
 TEST_F(TwoDevices, DoNotBringBackBorrowedSoldiersWhoFell) {
-  takeUp("phone");
+  playWith("phone");
   i()->r->xioServer.port = 1;  // a port without a server
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, 2));
   db()["units"].SetField("broArmy", XSONObject::obj());
   i()->sync->setUnits();
-  takeUp("phone");
+  playWith("phone");
   expectAgreement();
 }
 
@@ -499,14 +499,14 @@ TEST_F(TwoDevices, GetTheGainOfAnOrderThoughItsAnswerIsMissing) {
        "playerInfo.gem", 5}};
   for (const auto& [command, order, told, gain, least] : deeds) {
     SCOPED_TRACE(command);
-    takeUp("phone");
+    playWith("phone");
     overfill("money");
     heartbeat();
     const auto known = [&, told = told] { return memberAt(onServer(), told).n(); };
     const auto before = known(), had = i()->d->get(gain).n();
     order();
     untilArrived(command, [&] { return known() > before; });
-    takeUp("tablet");
+    playWith("tablet");
     EXPECT_GE(i()->d->get(gain).n(), had + least);
   }
 }
@@ -522,7 +522,7 @@ TEST_F(TwoDevices, ShareTheLimitsOfADay) {
        }}};
   for (const auto& [command, order] : orders) {
     SCOPED_TRACE(command);
-    takeUp("phone");
+    playWith("phone");
     overfill("money");
     heartbeat();
     ASSERT_TRUE(order());
@@ -536,7 +536,7 @@ TEST_F(TwoDevices, ShareTheLimitsOfADay) {
       const auto known = onServer()["playerInfo"]["openOrders"];
       return known.exists() && known.HasField(key);
     });
-    takeUp("tablet");
+    playWith("tablet");
     for (const auto& [path, number] : changed) EXPECT_EQ(i()->d->get(path).n(), number) << path;
   }
 }

@@ -82,20 +82,20 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   void play(uint64_t seed) {
     dice_ = engine::Random(seed);
     engine::chance() = engine::Random(seed);
-    done_.clear();
+    lastActs_.clear();
     touched_.clear();
-    if (!isHimself()) {
+    if (!isRightPlayer()) {
       startGame();
-      comeBack();
+      reopenGame();
     }
     for (int k = 0; k < 60 && !HasFailure(); ++k) {
       act();
-      if (!runs() || (!plays() && oneIn(20))) comeBack();
+      if (!runs() || (!plays() && oneIn(20))) reopenGame();
     }
-    if (!HasFailure()) expectOrder();
+    if (!HasFailure()) expectSoundState();
     if (HasFailure()) {
       std::string story;
-      for (const auto& one : done_) story += "\n  " + one;
+      for (const auto& one : lastActs_) story += "\n  " + one;
       ADD_FAILURE() << "seed " << seed << ", the last acts:" << story;
     }
   }
@@ -112,9 +112,9 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   const auto& oneOf(const List& list) {
     return list[size_t(dice_.whole(0, std::ssize(list)))];
   }
-  void tell(std::string act) {
-    done_.push_back(std::move(act));
-    if (done_.size() > 40) done_.pop_front();
+  void logAct(std::string act) {
+    lastActs_.push_back(std::move(act));
+    if (lastActs_.size() > 40) lastActs_.pop_front();
   }
 
   static bool reacts(const Object& object) {
@@ -125,7 +125,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
              component->gets(engine::Call::dragged);
     });
   }
-  static bool isReached(const Object& object, Vec2 at) {
+  static bool isHitAt(const Object& object, Vec2 at) {
     for (const auto* hit : engine::hitAt(at))
       for (const auto* up = hit; up; up = up->parent().orNull())
         if (up == &object) return true;
@@ -137,7 +137,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     Vec2 at;
   };
   // All objects on the screen that react to a finger, those in front last. Something may cover them.
-  std::vector<Target> inSight() {
+  std::vector<Target> findTargets() {
     std::vector<Target> found;
     const Vec2 screen = engine::screenSize();
     for (const auto& seen : engine::seenObjects())
@@ -149,13 +149,13 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   }
   // Chooses a random target, preferring those that were seldom touched so far.
   std::optional<Target> choose() {
-    const auto all = inSight();
+    const auto all = findTargets();
     std::optional<Target> chosen;
     std::string name;
     for (int k = 0; k < 8 && !all.empty(); ++k) {
       const auto& one = oneOf(all);
       const auto its = nameOf(*one.object);
-      if ((!chosen || touched_[its] < touched_[name]) && isReached(*one.object, one.at))
+      if ((!chosen || touched_[its] < touched_[name]) && isHitAt(*one.object, one.at))
         chosen = one, name = its;
     }
     ++touched_[name];
@@ -181,7 +181,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   static bool runs() { return hubs().i && hubs().i->r->globalStatus() && !engine::device().quitting(); }
   // Whether the game still runs for this test's player: the buttons of the start may have led to another
   // account.
-  bool isHimself() const {
+  bool isRightPlayer() const {
     return stage && runs() && (!*GetParam().name || i()->d->username == GetParam().name);
   }
   static bool plays() { return runs() && hubs().i->phase == Phase::playing; }
@@ -191,14 +191,14 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       case 0:
         return letTimePass();
       case 1:
-        return oneIn(4) ? cutTheLine() : rest(30);
+        return oneIn(4) ? loseConnection() : rest(30);
       case 2:
         if (oneIn(6)) {
-          tell("starts the game anew");
+          logAct("starts the game anew");
           return startGame();
         }
         if (oneIn(4)) {
-          tell("logs out");
+          logAct("logs out");
           i()->leaving->logoutGame();
         }
         return;
@@ -215,7 +215,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       case 10:
       case 11:
       case 12:
-        return seek();
+        return followWay();
       case 13:
         return void(stage->wheel(engine::screenSize() * float(dice_.fraction()), oneIn(2) ? 3 : -3));
       default:
@@ -228,7 +228,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     if (!target) return;
     if (const auto field = target->object->maybe<InputField>()) {
       const auto text = oneOf(oddTexts);
-      tell("types \"" + std::string(text) + "\" into " + nameOf(*target->object));
+      logAct("types \"" + std::string(text) + "\" into " + nameOf(*target->object));
       stage->tapAt(target->at);
       return frame([&] {
         if (!field) return;
@@ -238,24 +238,23 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       });
     }
     const int frames = oneIn(8) ? int(dice_.whole(5, 60)) : 0;
-    tell((frames ? "holds " : "taps ") + nameOf(*target->object));
+    logAct((frames ? "holds " : "taps ") + nameOf(*target->object));
     frame([&] { engine::input().fingerDown(1, target->at); });
     rest(frames);
     frame([&] { engine::input().fingerUp(1, target->at); });
     if (oneIn(3)) rest(5);
   }
-  void seek() {
+  void followWay() {
     if (!plays()) return;
     const auto way = oneOf(ways);
-    tell("seeks " + std::string(way));
+    logAct("seeks " + std::string(way));
     u()->popups->closeAll();
     rest(10);
     for (const auto part : std::views::split(way, ' ')) {
       const std::string_view step(part.begin(), part.end());
-      auto there = inSight();
+      auto there = findTargets();
       std::erase_if(there, [&](const auto& target) {
-        return nameOf(*target.object).find(step) == std::string::npos ||
-               !isReached(*target.object, target.at);
+        return nameOf(*target.object).find(step) == std::string::npos || !isHitAt(*target.object, target.at);
       });
       if (there.empty()) continue;
       stage->tapAt(oneOf(there).at);
@@ -267,7 +266,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   void drag() {
     const auto target = choose();
     if (!target) return;
-    tell("drags " + nameOf(*target->object));
+    logAct("drags " + nameOf(*target->object));
     const Vec2 way{float(dice_.between(-400, 400)), float(dice_.between(-300, 300))};
     frame([&] { engine::input().fingerDown(1, target->at); });
     for (int k = 1; k < 4; ++k)
@@ -278,7 +277,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   void tapSeveral() {
     const auto first = choose(), second = oneIn(2) ? first : choose();
     if (!first || !second) return;
-    tell("taps at once " + nameOf(*first->object) + " and " + nameOf(*second->object));
+    logAct("taps at once " + nameOf(*first->object) + " and " + nameOf(*second->object));
     frame([&] {
       for (const auto* one : {&*first, &*second}) {
         engine::input().fingerDown(1, one->at);
@@ -289,19 +288,19 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   void letTimePass() {
     constexpr double spans[] = {1, 60, 600, 3600, 8 * 3600, 3 * 86400};
     const double span = oneOf(spans);
-    tell("lets " + std::to_string(int(span)) + " s pass");
+    logAct("lets " + std::to_string(int(span)) + " s pass");
     pass(span);
   }
-  void cutTheLine() {
-    tell("loses the line");
+  void loseConnection() {
+    logAct("loses the line");
     server.stop();
     for (int k = 0; k < 5; ++k) touch();
-    serverComesBack();
+    restartServer();
   }
 
   // Opens the game again, whatever has ended it, and goes through the tutorial if there is one.
-  void comeBack() {
-    tell("comes back");
+  void reopenGame() {
+    logAct("comes back");
     until([&] {
       if (hubs().i && !runs()) startGame();
       if (!hubs().i || plays()) return plays();
@@ -310,7 +309,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       return false;
     });
   }
-  static const Account& own(const std::vector<Account>& accounts) {
+  static const Account& ownAccount(const std::vector<Account>& accounts) {
     const auto found = std::ranges::find(accounts, GetParam().name, &Account::username);
     return found == accounts.end() ? accounts.front() : *found;
   }
@@ -320,7 +319,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       case Startup::Panel::servers:
         return i()->startup->chooseServer(server);
       case Startup::Panel::accounts:
-        return i()->startup->openAccount(own(i()->accounts->getAccountListForServer(server)).uuid);
+        return i()->startup->openAccount(ownAccount(i()->accounts->getAccountListForServer(server)).uuid);
       case Startup::Panel::welcome:
         if (i()->accounts->activeServerName() != server) return i()->startup->backToServers();
         return *GetParam().name ? i()->accounts->login(GetParam().name, "secret")
@@ -332,18 +331,18 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
 
   // Checks that every wait ends, every screen can be left, all orders are settled, no number is below 0, and
   // client and server hold the same.
-  void expectOrder() {
-    if (!plays()) comeBack();
+  void expectSoundState() {
+    if (!plays()) reopenGame();
     until([&] { return !plays() || !u()->wait->isWaiting(); });
-    if (!plays()) comeBack();
+    if (!plays()) reopenGame();
     if (HasFailure()) return;
     leaveScreens();
-    if (!plays()) comeBack();
+    if (!plays()) reopenGame();
     until([&] {
       const auto open = plays() ? db()["playerInfo"]["openOrders"] : XSONObject();
       return !open.exists() || open.Count() == 0;
     });
-    if (!plays()) comeBack();
+    if (!plays()) reopenGame();
     if (HasFailure()) return;
     // A heartbeat that failed while the connection was cut is repeated; what fell due meanwhile goes with the
     // next.
@@ -351,12 +350,12 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       i()->sync->heartbeat();
       until([&] { return !plays() || !i()->r->isAwaited("heartbeat"); });
     }
-    if (!plays()) return comeBack();
+    if (!plays()) return reopenGame();
     expectAgreement();
-    EXPECT_EQ(debts("", db()), "");
+    EXPECT_EQ(negativeNumbers("", db()), "");
   }
 
-  static bool leads(const Object& object, std::string_view out) {
+  static bool triggers(const Object& object, std::string_view out) {
     if (!object.plan()) return false;
     for (const auto& event : object.plan()->events)
       for (const auto& action : event.actions)
@@ -368,10 +367,10 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
     for (int k = 0; k < 60 && isOpen(); ++k) {
       bool found = false;
       for (const auto out : {"close", "closeInfo", "leave", "cancel", "quit", "goBack"})
-        for (const auto& target : inSight())
-          if (!found && leads(*target.object, out) && isReached(*target.object, target.at)) {
+        for (const auto& target : findTargets())
+          if (!found && triggers(*target.object, out) && isHitAt(*target.object, target.at)) {
             found = true;
-            tell("leaves by " + nameOf(*target.object));
+            logAct("leaves by " + nameOf(*target.object));
             stage->tapAt(target.at);
           }
       if (!found) touch();
@@ -381,13 +380,13 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
   }
 
   // The numbers in a tree that are below 0, one a line. Only coordinates may be.
-  static std::string debts(const std::string& path, const XSONObject& node) {
+  static std::string negativeNumbers(const std::string& path, const XSONObject& node) {
     static const std::set<std::string_view> places = {"x", "y", "longitude", "latitude"};
     std::string all;
     for (const auto& name : node.keys()) {
       const auto below = node[name];
       if (below.IsObject())
-        all += debts(path + "." + name, below);
+        all += negativeNumbers(path + "." + name, below);
       else if (below.IsNumber() && below.n() < 0 && !places.contains(name))
         all += path + "." + name + " " + below.ToString() + "\n";
     }
@@ -396,7 +395,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
 
   engine::Random dice_{0};
   std::map<std::string, int> touched_;
-  std::deque<std::string> done_;
+  std::deque<std::string> lastActs_;
 };
 
 TEST_P(WildPlay, BreaksNothing) {

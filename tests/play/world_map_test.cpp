@@ -64,7 +64,7 @@ TEST_F(OnTheMap, TheQuitButtonIsInReachWhateverTheNames) {
   control.SetField("winnerNation", "CN");
   control.SetField("winnerHoldSince", i()->d->serverTime);
   control.SetField("winnerHoldTotal", hourMs);
-  speak("RU");  // the longest words
+  showLanguage("RU");  // the longest words
   stage->step(3);
   stage->tap("BtnQuit");
   until([&] { return !u()->view->isMap(); });
@@ -138,7 +138,7 @@ TEST_F(OnTheMap, TheResultOfARaidIsShownOnTheMapToo) {
   enter();
   pass(11);
   const auto reports = i()->reports->all(Reports::attacks);
-  untilSaid(u()->battleTexts->getAttackNews(reports[reports.Count() - 1]));
+  untilToast(u()->battleTexts->getAttackNews(reports[reports.Count() - 1]));
 }
 
 // The server repeats what the player's places have yielded until it hears that the client has booked it.
@@ -160,7 +160,7 @@ TEST_F(OnTheMap, YieldsAreBookedOnceHoweverTheGameEnds) {
     return gems();
   };
   const auto once = collect();
-  playAgain();  // it was killed before the next heartbeat
+  restartGame();  // it was killed before the next heartbeat
   enter();
   EXPECT_EQ(gems(), once);
 
@@ -183,17 +183,17 @@ TEST_F(OnTheMap, TheMapIsUpdatedAgainAfterAReconnect) {
   playAs("emperor");
   enter();
   const auto version = [&] { return i()->battlefields->active()["player"]["privateVersion"].n(); };
-  const auto expectNews = [&] {
+  const auto expectMapUpdate = [&] {
     until([&] { return i()->rtsX->isConnected; });
     const auto before = version();
     pass(61);  // in which the player's places yield something
     until([&] { return version() > before; });
   };
   i()->rtsX->closeConnection();
-  expectNews();
+  expectMapUpdate();
   server.stop();
-  serverComesBack();
-  expectNews();
+  restartServer();
+  expectMapUpdate();
 }
 
 // The machine has slept for three days, with the map open.
@@ -204,7 +204,7 @@ TEST_F(OnTheMap, AfterASleepTheMapShowsTheArmiesOfToday) {
   send("c04", 300);
   constexpr int64_t days = 3 * 24 * 3600;
   server.advance(days * 1000);
-  engine::gameClock().wake(days);
+  engine::gameClock().noteSleep(days);
   int frames = 0;
   until([&] { return ++frames, at("c04") == 300; });
   EXPECT_LT(frames, 600);
@@ -224,7 +224,7 @@ TEST_F(OnTheMap, TheArmyIsAtHomeWhenAWarHasEndedDuringASleep) {
   send("rally1", 300);
   constexpr int64_t day = 26 * 3600;
   server.advance(day * 1000);
-  engine::gameClock().wake(day);
+  engine::gameClock().noteSleep(day);
   until([&] { return !u()->view->isMap() && at("camp") == before; });
 }
 
@@ -284,7 +284,7 @@ TEST_F(OnTheMap, RankingsShowThePartsOfTheScore) {
   enter();
   stage->tap("drawerBtn");
   stage->tap("rankBtn/button");
-  untilSaid(i()->lng->getLocalizedText("DownloadingData"));
+  untilToast(i()->lng->getLocalizedText("DownloadingData"));
   pass(60);
   until([&] { return i()->battlefields->ranks().exists(); });
   stage->tap("rankBtn/button");

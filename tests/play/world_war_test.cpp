@@ -47,11 +47,11 @@ class WorldWarPlayed : public Played {
     heartbeat();
   }
   // Waits until no answer is pending that would replace what a test writes into a city.
-  void untilAllIsTold() {
+  void untilNoCityAwaited() {
     until(
         [&] { return !i()->r->isAwaited("queryCitiesData") && !i()->r->isAwaited("queryCitiesDataByIDs"); });
   }
-  void untilToldOf(const std::string& ucid, const std::function<bool()>& condition) {
+  void untilCityShows(const std::string& ucid, const std::function<bool()>& condition) {
     i()->cities->checkUnvalidCitiesData(true);
     until([&] { return i()->cities->live(ucid).exists() && condition(); });
   }
@@ -112,14 +112,14 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   EXPECT_FALSE(stage->find("wwPreDeployUI")->isOn());
 
   pass(31);
-  untilToldOf(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
+  untilCityShows(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
   war().chosen.city = ucid;
   u()->openOver("wwPreDeployUI");
   look("ranking");
 
   // A rival with the same score was there earlier: the page shows one rank for the player, above and in the
   // list.
-  untilAllIsTold();
+  untilNoCityAwaited();
   auto scores = i()->cities->live(ucid)["battleScore"];
   const auto& player = i()->d->uuid;
   const auto score = scores[player].clone();
@@ -174,7 +174,7 @@ TEST_F(WorldWarPlayed, ACityIsWon) {
   EXPECT_EQ(own(), 1000);
   const auto closes = i()->cities->live(ucid)["pu2"].n() + war().getCityAttackWindowMilli(ucid);
   pass(double(closes - i()->d->serverTime) / 1000 + 60);
-  untilToldOf(ucid, [&] { return war().isCityOwner(ucid); });
+  untilCityShows(ucid, [&] { return war().isCityOwner(ucid); });
   heartbeat();
   bool isTold = false;
   for (const auto& [umid, letter] : db()["interact"]["messages"])
@@ -183,7 +183,7 @@ TEST_F(WorldWarPlayed, ACityIsWon) {
   EXPECT_TRUE(isTold);
   i()->cityLists->addCityToFavoriate(ucid);
   stage->step();
-  playAgain();
+  restartGame();
   EXPECT_TRUE(i()->cityLists->favourites().ToString().find(ucid) != std::string::npos);
 }
 
@@ -198,10 +198,10 @@ TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   until([&] { return battles() == fought + 1; });
   server.stop();
   stage->step(30);
-  serverComesBack();
+  restartServer();
   pass(31);
-  playAgain();
-  untilToldOf(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
+  restartGame();
+  untilCityShows(ucid, [&] { return scoreIn(ucid).exists() && scoreIn(ucid)["score"].n() > 0; });
   EXPECT_EQ(own(), 500);
 }
 
@@ -250,7 +250,7 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   const auto opens = [&] { return i()->cities->live(held)["pu2"].n(); };
   const auto left = opens() + war().getCityAttackWindowMilli(held) - i()->d->serverTime;
   pass(double(left) / 1000 + 40);
-  untilToldOf(held, [&] { return opens() > i()->d->serverTime; });
+  untilCityShows(held, [&] { return opens() > i()->d->serverTime; });
   i()->cityLists->addCityToFavoriate(held);
   u()->open("worldWarUI");
   stage->step(10);
@@ -270,7 +270,7 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   EXPECT_EQ(war().getOccupiedCityLootLeft(held), loots - 1);
 
   // After the next window nobody knows yet who has won: until then there is no loot.
-  untilAllIsTold();
+  untilNoCityAwaited();
   i()->cities->live(held).SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
   stage->step();  // only one frame: after it the server may have told
   EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
@@ -354,7 +354,7 @@ TEST_F(WorldWarPlayed, CitiesOfANationAreFoundByItsLetters) {
   look("garrison");
 
   // Another server may leave out empty lists.
-  untilAllIsTold();
+  untilNoCityAwaited();
   auto city = i()->cities->live(war().chosen.city).clone();
   for (const char* list : {"ownerList3", "battleScore"}) city.RemoveField(list);
   const auto told = XSONObject::obj({{"requestedCitiesData", XSONObject::obj({{war().chosen.city, city}})}});

@@ -45,7 +45,7 @@ TEST_F(Ruled, ANewPlayerHasStorageBeforeAndWhileBuildingThePalace) {
   for (const auto& kind : buildingKinds)
     for (const auto& gift : kind.gifts)
       if (!gift.column.empty()) {
-        EXPECT_EQ(giftOf(newcomer, table, kind, gift), roomOf(gift)) << gift.member;
+        EXPECT_EQ(giftAmount(newcomer, table, kind, gift), roomOf(gift)) << gift.member;
       }
 
   const auto& palace = *buildingKind("Palace");

@@ -14,7 +14,7 @@ class Talking : public Ruled {
   }
   int64_t gems() { return info()["gem"].n(); }
   int64_t done(const char* task) { return info()["dailyTask"][task]["current"].n(); }
-  std::string told() {
+  std::string shownToast() {
     u->toasts->advance(0.01);
     const auto* line = u->toasts->shown();
     return line ? line->text : "";
@@ -46,7 +46,7 @@ TEST_F(Talking, WorldChatIsFreeForSomeMessagesADayAndThenCostsGems) {
 TEST_F(Talking, WithoutALinkOnlyFreeMessagesWait) {
   i->a->isConnected = false;
   EXPECT_TRUE(i->chat->say(Chat::world, "Hello"));
-  EXPECT_EQ(told(), i->lng->getLocalizedText("MsgServerNotAvailable"));
+  EXPECT_EQ(shownToast(), i->lng->getLocalizedText("MsgServerNotAvailable"));
   db()["gameSettings"].SetField("maxFreeWorldChat", 0);
   const auto before = gems();
   EXPECT_FALSE(i->chat->say(Chat::world, "Hello"));
@@ -59,7 +59,7 @@ TEST_F(Talking, BrotherhoodChatHasARateLimit) {
     i->d->serverTime += 400;
   }
   EXPECT_FALSE(i->chat->say(Chat::brotherhood, "Hello"));
-  EXPECT_EQ(told(), i->lng->getLocalizedText("MsgTooFast"));
+  EXPECT_EQ(shownToast(), i->lng->getLocalizedText("MsgTooFast"));
   i->d->serverTime += 59'000;
   EXPECT_FALSE(i->chat->say(Chat::brotherhood, "Hello"));
   i->d->serverTime += 1000;

@@ -37,8 +37,8 @@ class CitiesTest : public Ruled {
                             {"ownerList3", XSONObject::arr({"a1"})},
                             {"ownerInfo3", XSONObject::obj({{"nation", holder}})}});
   }
-  void told(std::initializer_list<std::pair<std::string_view, XSONObject>> cities,
-            const char* part = "requestedCitiesData") {
+  void receive(std::initializer_list<std::pair<std::string_view, XSONObject>> cities,
+               const char* part = "requestedCitiesData") {
     i->cities->queryCitiesDataCallback(
         XSONObject::obj({{"citiesData", XSONObject::obj({{part, XSONObject::obj(cities)}})}}));
   }
@@ -51,10 +51,10 @@ class CitiesTest : public Ruled {
 TEST_F(CitiesTest, NationsAreAtWarOverTheirCapitals) {
   auto lent = city(now, "JP");
   lent["ownerInfo3"].SetField("brotherhoodNation", "FR");
-  told({{capital("IN"), city(now, "CN")}, {capital("CN"), lent}, {capital("US"), city(now, "RU")}});
+  receive({{capital("IN"), city(now, "CN")}, {capital("CN"), lent}, {capital("US"), city(now, "RU")}});
   const std::map<std::string, bool, std::less<>> wars = {{"FR", false}, {"IN", true}};
   EXPECT_EQ(i->cities->nationWarStatus(), wars);
-  told({{capital("CN"), city(now, "CN")}});
+  receive({{capital("CN"), city(now, "CN")}});
   EXPECT_EQ(i->cities->nationWarStatus().size(), 1);
 }
 
@@ -62,7 +62,7 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   const auto& war = *i->cityWar;
   const auto ucid = capital("JP"), other = capital("US");
   const auto hold = [&](int64_t since) {
-    told({{ucid, city(now, "CN", since)}, {other, city(now, "CN", 1)}}, "occupiedCitiesData3");
+    receive({{ucid, city(now, "CN", since)}, {other, city(now, "CN", 1)}}, "occupiedCitiesData3");
   };
   hold(1);
   const auto most = war.getOccupiedCityLootLeft(ucid);
@@ -73,18 +73,18 @@ TEST_F(CitiesTest, AHeldCityIsLootedUntilItIsEmptyAndAgainWhenItIsHeldAnew) {
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid), 0);
   hold(2);
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid), most);
-  told({}, "occupiedCitiesData3");
+  receive({}, "occupiedCitiesData3");
   EXPECT_EQ(war.getOccupiedCityLootLeft(ucid) + war.getOccupiedCityLootLeft(other), 0);
 }
 
 TEST_F(CitiesTest, RejoiningABrotherhoodDoesNotRenewTheLootOfCities) {
   const auto ucid = capital("JP");
-  const auto hold = [&] { told({{ucid, city(now, "CN")}}, "occupiedCitiesData3"); };
+  const auto hold = [&] { receive({{ucid, city(now, "CN")}}, "occupiedCitiesData3"); };
   hold();
   i->cityWar->occupiedCityLoot(ucid);
   const auto left = i->cityWar->getOccupiedCityLootLeft(ucid);
   i->d->serverTime += 6 * dayMs;
-  told({}, "occupiedCitiesData3");
+  receive({}, "occupiedCitiesData3");
   i->cityWar->occupiedCityLoot(ucid);
   hold();
   EXPECT_EQ(i->cityWar->getOccupiedCityLootLeft(ucid), left);
@@ -97,11 +97,11 @@ TEST_F(CitiesTest, HeldCitiesAreAwaitedAfterAStart) {
     return i->cities->areOwnAwaited();
   };
   EXPECT_FALSE(begin());
-  told({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
+  receive({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
   EXPECT_TRUE(begin());
-  told({}, "occupiedCitiesData3");
+  receive({}, "occupiedCitiesData3");
   EXPECT_FALSE(i->cities->areOwnAwaited());
-  told({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
+  receive({{capital("JP"), city(now, "CN")}}, "occupiedCitiesData3");
   EXPECT_TRUE(begin());
   i->d->serverTime += minuteMs;
   EXPECT_FALSE(i->cities->areOwnAwaited());
@@ -132,10 +132,10 @@ TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
 
 // The server may list a city without data.
 TEST_F(CitiesTest, ACityWithoutNewDataKeepsItsOldData) {
-  told({{capital("JP"), XSONObject::nullJO()}});
+  receive({{capital("JP"), XSONObject::nullJO()}});
   EXPECT_FALSE(i->cities->live(capital("JP")).exists());
-  told({{capital("JP"), city(now, "CN")}});
-  told({{capital("JP"), XSONObject::nullJO()}});
+  receive({{capital("JP"), city(now, "CN")}});
+  receive({{capital("JP"), XSONObject::nullJO()}});
   EXPECT_EQ(i->cities->live(capital("JP"))["pu2"].n(), now);
 }
 
@@ -144,7 +144,7 @@ TEST_F(CitiesTest, AnAttackWindowIsOpenToItsLastMoment) {
   const auto window = war.getCityAttackWindowMilli(capital("JP"));
   const std::pair<int64_t, bool> cases[] = {{0, true}, {1, false}, {-window, true}, {-window - 1, false}};
   for (const auto& [opens, isOpen] : cases) {
-    told({{capital("JP"), city(now + opens)}});
+    receive({{capital("JP"), city(now + opens)}});
     EXPECT_EQ(war.checkCityDeployTime(capital("JP")), isOpen) << opens;
   }
   EXPECT_FALSE(war.checkCityDeployTime(capital("FR")));  // the server has sent nothing about it
@@ -173,7 +173,7 @@ TEST_F(CitiesTest, CityListsFollowThePlayersLocation) {
     return lists.major().Count() > 0;
   };
   EXPECT_TRUE(isAbroad());
-  told({{capital("US"), city(now + 5)}, {capital("FR"), city(now + 2)}, {"no such city", city(now)}});
+  receive({{capital("US"), city(now + 5)}, {capital("FR"), city(now + 2)}, {"no such city", city(now)}});
   EXPECT_EQ(lists.major().ToString(), XSONObject::arr({capital("FR"), capital("US")}).ToString());
 
   info()["location"].SetField("latitude", server::capitalOf("FR").latitude);
@@ -212,8 +212,8 @@ TEST_F(CitiesTest, ALostFirstRequestIsSentAgain) {
 }
 
 TEST_F(CitiesTest, AnOpeningCapitalIsAnnouncedOnce) {
-  told({{capital("CN"), city(now + 59'000)}, {capital("US"), city(now + 61'000)}});
-  told({{capital("CN"), city(now)}});
+  receive({{capital("CN"), city(now + 59'000)}, {capital("US"), city(now + 61'000)}});
+  receive({{capital("CN"), city(now)}});
   const auto* news = u->banners->broadcast();
   ASSERT_TRUE(news);
   EXPECT_NE(news->msg.find("Beijing"), std::string::npos);

@@ -9,7 +9,9 @@ class Payments : public Ruled {
  protected:
   Payments() {
     info().SetField("gem", 100);
-    i->r->answers.refusal = [this](const BSONObject& answer) { told = answer["refusedText"].str("?"); };
+    i->r->answers.refusal = [this](const BSONObject& answer) {
+      shownRefusal = answer["refusedText"].str("?");
+    };
   }
   int64_t gems() { return info()["gem"].n(); }
   int open() { return info()["openOrders"].exists() ? info()["openOrders"].Count() : 0; }
@@ -24,7 +26,7 @@ class Payments : public Ruled {
       .parameter = BSONObject::obj({{"addHours", 8}}),
       .entries = {{"playerInfo.gem", -60}, {"battles.shieldNextAvaiable", 500}, {"playerInfo.gem", -30}},
       .refusedText = "ShieldRefused"};
-  std::string told;
+  std::string shownRefusal;
 };
 
 TEST_F(Payments, AreBookedOnlyWhenEveryBalanceSuffices) {
@@ -46,7 +48,7 @@ TEST_F(Payments, AreRefundedWhenTheCommandIsNeverSent) {
   i->r->clearCommands();
   EXPECT_EQ(gems(), 100);
   EXPECT_EQ(open(), 0);
-  EXPECT_EQ(told, "ShieldRefused");
+  EXPECT_EQ(shownRefusal, "ShieldRefused");
 }
 
 TEST_F(Payments, AreRefundedAfterLeavingTheBrotherhood) {

@@ -33,7 +33,7 @@ TEST_F(Balances, StayWithinTheirStores) {
 // The message comes after the one about the prize, and only for amounts that are announced at all.
 TEST_F(Balances, ThePlayerIsToldWhenAPrizeDoesNotFit) {
   auto sand = info()["timeSand"];
-  const auto told = [&](const std::function<void()>& claim) {
+  const auto toastsOf = [&](const std::function<void()>& claim) {
     i->resources->frame();
     u->toasts.make<Toasts>();
     claim();
@@ -52,23 +52,23 @@ TEST_F(Balances, ThePlayerIsToldWhenAPrizeDoesNotFit) {
   };
   const std::string full = "Your store is full";
   sand.SetField("curPoints", 0);
-  EXPECT_EQ(told(claimQuest).size(), 1u);
+  EXPECT_EQ(toastsOf(claimQuest).size(), 1u);
   sand.SetField("curPoints", sand["maxPoints"].n() - 1);
-  const auto lines = told(claimQuest);
+  const auto lines = toastsOf(claimQuest);
   ASSERT_EQ(lines.size(), 2u);
   EXPECT_EQ(lines[1], full);
-  EXPECT_TRUE(told([&] { i->resources->incTimeSand(5); }).empty());
+  EXPECT_TRUE(toastsOf([&] { i->resources->incTimeSand(5); }).empty());
   i->messages->write(
       XSONObject::Parse(R"({"umid":"m1","rewards":{"timeSand":5,"gem":5},"rewardClaimed":false})"));
-  EXPECT_EQ(told([&] { i->messages->claimRewards("m1"); }).back(), full);
-  EXPECT_EQ(told([&] { i->rewards->claimRewards({{RewardKind::timeSand, 5}}); }).back(), full);
+  EXPECT_EQ(toastsOf([&] { i->messages->claimRewards("m1"); }).back(), full);
+  EXPECT_EQ(toastsOf([&] { i->rewards->claimRewards({{RewardKind::timeSand, 5}}); }).back(), full);
   const auto raid = [&](int64_t sand) {
     i->reports->addAttackReport(XSONObject::obj({{"urid", std::to_string(sand)},
                                                  {"mode", "target"},
                                                  {"handled", false},
                                                  {"validTimestamp", 0},
                                                  {"oppLootTimeSand", sand}}));
-    return told([&] { i->reports->checkAttackReports(); });
+    return toastsOf([&] { i->reports->checkAttackReports(); });
   };
   EXPECT_EQ(raid(5), std::vector<std::string>{full});
   EXPECT_TRUE(raid(0).empty());
@@ -77,9 +77,9 @@ TEST_F(Balances, ThePlayerIsToldWhenAPrizeDoesNotFit) {
   i->inventory->incCount(itemKind, "item1", 2);
   const auto sell = [&] { EXPECT_TRUE(i->inventory->sellInventoryItem(itemKind, "item1", 1, 1)); };
   money.SetField("curPoints", 0);
-  EXPECT_TRUE(told(sell).empty());
+  EXPECT_TRUE(toastsOf(sell).empty());
   money.SetField("curPoints", money["maxPoints"].n() - 1);
-  EXPECT_EQ(told(sell), std::vector<std::string>{full});
+  EXPECT_EQ(toastsOf(sell), std::vector<std::string>{full});
 }
 
 TEST_F(Balances, ExperienceCountsMoreAtLowLevels) {

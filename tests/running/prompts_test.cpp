@@ -16,10 +16,10 @@ class Prompted : public Ruled {
     void share(std::string_view, std::string_view content,
                std::function<void(engine::Answer)> answer) override {
       posts.push_back(XSONObject::Parse(content));
-      answer(says);
+      answer(result);
     }
     std::vector<XSONObject> posts;
-    engine::Answer says = engine::Answer::done;
+    engine::Answer result = engine::Answer::done;
   };
   struct Store : engine::Browser {
     bool open(std::string_view) override { return false; }
@@ -43,7 +43,7 @@ class Prompted : public Ruled {
   static Store& store() { return static_cast<Store&>(*engine::services().browser); }
   XSONObject settings() { return db()["gameSettings"]; }
   int64_t gems() { return info()["gem"].n(); }
-  void know(const char* notice) { info()["notice"].SetField(notice + std::string("Finished"), true); }
+  void finishNotice(const char* notice) { info()["notice"].SetField(notice + std::string("Finished"), true); }
 
  private:
   std::unique_ptr<engine::Sharing> sharing_ = std::make_unique<Network>();
@@ -90,7 +90,7 @@ TEST_F(Prompted, APostIsPaidWhenTheNetworkTookIt) {
   settings().SetField("shareContent", XSONObject::Parse(R"({"gem":7,"validUntil":1500000000000,
       "EN":{"contentType":"Image","imgUrl":"https://a.example/1.png","words":"x"}})"));
   EXPECT_FALSE(i->prompts->nextShareAvailable());
-  know("n31");
+  finishNotice("n31");
   EXPECT_TRUE(i->prompts->nextShareAvailable());
   const auto before = gems(), points = info()["vip"]["currentPoints"].n();
   i->prompts->startShare("FB");
@@ -104,7 +104,7 @@ TEST_F(Prompted, APostIsPaidWhenTheNetworkTookIt) {
   EXPECT_EQ(network().posts[2]["imgUrl"].str(), "https://a.example/1.png");
 
   const auto paid = gems();
-  network().says = engine::Answer::failed;
+  network().result = engine::Answer::failed;
   i->prompts->startShare("FB");
   EXPECT_EQ(gems(), paid);
 
@@ -121,8 +121,8 @@ TEST_F(Prompted, AReviewIsRewardedOnceAfterAVisitToTheStore) {
   build.SetField("mode", 2);
   i->d->serverTime += 3600 * 1000;
   EXPECT_EQ(i->prompts->isReviewAllowed(), 0);
-  know("n24");
-  know("n33b");
+  finishNotice("n24");
+  finishNotice("n33b");
   EXPECT_EQ(i->prompts->isReviewAllowed(), 2);
   for (int declined = 1; declined <= 4; ++declined) {
     i->prompts->declineToReview();

@@ -8,9 +8,9 @@ using AccountTest = ServerTest;
 TEST_F(AccountTest, ALoginEndsTheSessionOnAnotherDevice) {
   TestClient first(server), second(server);
   first.enroll("Ada", "secret1");
-  ASSERT_EQ(requestOf(second.login("Ada", "secret1")), "success");
-  EXPECT_EQ(requestOf(first.heartbeat()), "failedmultiLogin");
-  EXPECT_EQ(requestOf(second.heartbeat()), "success");
+  ASSERT_EQ(resultOf(second.login("Ada", "secret1")), "success");
+  EXPECT_EQ(resultOf(first.heartbeat()), "failedmultiLogin");
+  EXPECT_EQ(resultOf(second.heartbeat()), "success");
 }
 
 // A first heartbeat lists the runs that its save file knows. Save files older than that list are judged by
@@ -69,12 +69,12 @@ TEST_F(AccountTest, AGuestTakesAName) {
   const auto body = ada();
   auto taken = ada();
   taken.SetField("username", TestClient(server).enrollGuest()["player"]["playerInfo"]["username"]);
-  EXPECT_EQ(requestOf(client.ask("BindAccount", taken)), "failedusernameTaken");
+  EXPECT_EQ(resultOf(client.ask("BindAccount", taken)), "failedusernameTaken");
   EXPECT_FALSE(client.ask("BindAccount", body.clone())["isAuto"].b());
   EXPECT_EQ(server.player("Ada")["playerInfo"]["nation"].str(), "FR");
   server.advance(2 * minute);
-  EXPECT_EQ(requestOf(client.ask("BindAccount", body.clone())), "failedalreadyBind");
-  EXPECT_EQ(requestOf(TestClient(server).login("Ada", "secret1")), "success");
+  EXPECT_EQ(resultOf(client.ask("BindAccount", body.clone())), "failedalreadyBind");
+  EXPECT_EQ(resultOf(TestClient(server).login("Ada", "secret1")), "success");
 }
 
 // The client repeats the command when its answer was lost.
@@ -94,7 +94,7 @@ TEST_F(AccountTest, AnInvitationIsRewardedOnceOnBothSides) {
   ada.enroll("Ada", "secret1");
   bob.enroll("Bob", "secret2");
   const auto name = [&](const char* host) {
-    return requestOf(bob.ask("SetInvitation", obj({{"invitationCode", host}})));
+    return resultOf(bob.ask("SetInvitation", obj({{"invitationCode", host}})));
   };
   EXPECT_EQ(name("Bob"), "failedunknownCode");
   EXPECT_EQ(name("Ada"), "success");

@@ -15,7 +15,7 @@ class BrotherhoodTest : public ServerTest {
                 {"brotherhoodDesc", "Hi"}});
   }
   static std::string operate(TestClient& who, const char* mode, const char* member, const std::string& uuid) {
-    return requestOf(who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}})));
+    return resultOf(who.ask("BrotherhoodOperation", obj({{"mode", mode}, {member, uuid}})));
   }
 };
 
@@ -26,7 +26,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   const auto made = ada.ask("BrotherhoodRegister", badge("Owls"))["brotherhoodData"];
   EXPECT_EQ(made["president"].str(), "Ada");
   EXPECT_TRUE(made["BrotherhoodLv"]["lv100"].exists());
-  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Owls"))), "failednameTaken");
+  EXPECT_EQ(resultOf(bob.ask("BrotherhoodRegister", badge("Owls"))), "failednameTaken");
 
   bob.ask("BrotherhoodApply", obj({{"ubid", made["ubid"].str()}}));
   EXPECT_EQ(operate(bob, "accept", "applicantID", bob.uuid), "failednotInBrotherhood");
@@ -34,7 +34,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodTakesMembersAndObeysItsPresident) {
   const auto news = bob.heartbeat(obj({{"localUBID", ""}}));
   EXPECT_EQ(news["playerUpdate"]["ubid"].str(), made["ubid"].str());
   EXPECT_EQ(news["newBrotherhoodData"]["members"].Count(), 2);
-  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge("Hawks"))), "failedinBrotherhood");
+  EXPECT_EQ(resultOf(bob.ask("BrotherhoodRegister", badge("Hawks"))), "failedinBrotherhood");
   EXPECT_EQ(operate(bob, "kick", "memberID", ada.uuid), "failedrankLost");
   for (int k = 0; k < 2; ++k) EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
@@ -45,7 +45,7 @@ TEST_F(BrotherhoodTest, ComputerPlayersApplyToANewBrotherhood) {
   ada.enroll("Ada", "secret1");
   auto owls = badge("Owls");
   owls.SetField("brotherhoodIcon", "bro99");
-  EXPECT_EQ(requestOf(ada.ask("BrotherhoodRegister", owls)), "failedinvalidData");
+  EXPECT_EQ(resultOf(ada.ask("BrotherhoodRegister", owls)), "failedinvalidData");
   owls.SetField("brotherhoodIcon", "bro22");
   owls.SetField("brotherhoodDesc", std::string(5000, 'x'));
   EXPECT_EQ(ada.ask("BrotherhoodRegister", owls)["brotherhoodData"]["brotherhoodDesc"].str().size(), 1000u);
@@ -117,7 +117,7 @@ TEST_F(BrotherhoodTest, SomebodyLeadsOnWhenThePresidentsAccountIsLost) {
   EXPECT_EQ(operate(ada, "accept", "applicantID", bob.uuid), "success");
   server.stop();
   engine::Files(folder.path).remove("accounts/" + ada.uuid + ".json");
-  serverComesBack();
+  restartServer();
   EXPECT_EQ(server.player("Bob")["brotherhood"]["president"].str(), "Bob");
 }
 
@@ -134,7 +134,7 @@ TEST_F(BrotherhoodTest, AFullBrotherhoodKeepsItsApplicantsWaiting) {
   const auto ubid = all.keyAt(all.Count() - 1);
   all[ubid]["maxMember"].SetNumber(2);
   files.write("brotherhoods.json", all.ToString());
-  serverComesBack();
+  restartServer();
 
   TestClient ada(server), bob(server), eve(server);
   ada.login("Ada", "secret1");
@@ -161,14 +161,14 @@ TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
     if (!entry["broRevenged"].b()) wanted = entry;
   const auto urid = wanted["urid"].str(), attacker = wanted["attackerPlayerInfo"]["uuid"].str();
   const auto match = [&](const std::string& target) {
-    return requestOf(emperor.ask(
+    return resultOf(emperor.ask(
         "TargetMatch",
         obj({{"targetUUID", target}, {"urid", urid}, {"isRevenge", true}, {"isBroRevenge", true}})));
   };
   const auto fight = [&] {
     auto order = XSONObject::Parse(R"({"mode": "target", "moneyReduce": 100, "materialReduce": 100})");
     order.Merge(obj({{"defenderID", attacker}, {"isBroRevenge", true}, {"broURID", urid}}));
-    return requestOf(emperor.ask("Battle", order));
+    return resultOf(emperor.ask("Battle", order));
   };
   EXPECT_EQ(match(TestClient(server).enrollGuest()["player"]["playerInfo"]["uuid"].str()), "failedrefused");
   EXPECT_EQ(match(attacker), "success");
@@ -185,7 +185,7 @@ TEST_F(BrotherhoodTest, GiftsStayWithinWhatStoresCanHold) {
   const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
   const auto give = [&](const char* kind, const char* name, int64_t amount) {
     const auto gift = obj({{kind, obj({{name, amount}})}});
-    return requestOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
+    return resultOf(captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}})));
   };
   EXPECT_EQ(give("resource", "money", most + 1), "failedinvalidData");
   EXPECT_EQ(give("resource", "money", -1), "failedinvalidData");
@@ -210,7 +210,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
   const auto order = obj({{"type", "scroll"}, {"scrollIndex", "scroll18"}});
   for (int k = 0; k < 6; ++k)
     EXPECT_EQ(
-        requestOf(emperor.ask("BrotherhoodActivateScroll2", obj({{"scrollActivateData", order.clone()}}))),
+        resultOf(emperor.ask("BrotherhoodActivateScroll2", obj({{"scrollActivateData", order.clone()}}))),
         "success");
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["scrolls"]["scroll18"]["power"].n(), 13);
@@ -231,13 +231,13 @@ TEST_F(BrotherhoodTest, AComputerPresidentInvestsForHumanMembers) {
   const auto before = own();
   ASSERT_EQ(before["ubid"].str(), listed["ubid"].str());
   for (int day = 0; day < 4; ++day) {
-    closeFor(23 * hour);
+    stopServerFor(23 * hour);
     server.advance(hour);
     TestClient again(server);
     again.login("Ada", "secret1");
     const auto soldiers = own()["units"]["heavyInfantry"]["own"].n();
     EXPECT_GT(soldiers, 50) << day;
-    EXPECT_EQ(requestOf(again.ask(
+    EXPECT_EQ(resultOf(again.ask(
                   "BrotherhoodOperation",
                   obj({{"mode", "borrowUnits"}, {"unitType", "heavyInfantry"}, {"amount", soldiers}}))),
               "success");
@@ -262,7 +262,7 @@ TEST_F(BrotherhoodTest, AnOfficerTakesApplicantsWhileThePresidentIsAway) {
   EXPECT_TRUE(joins(ada));
   emperor.firstHeartbeat(obj({{"lastServerTime", server.now()}}));
   EXPECT_FALSE(joins(bob));
-  closeFor(hour);
+  stopServerFor(hour);
   server.advance(minute);
   EXPECT_TRUE(server.player("emperor")["brotherhood"]["members"].HasField(bob.uuid));
   EXPECT_EQ(server.player("emperor")["brotherhood"]["applicants"].Count(), 2);  // computer players wait
@@ -290,10 +290,10 @@ TEST_F(BrotherhoodTest, ANewBrotherhoodDoesNotRenewAPlayersWarAttacks) {
   const auto third = eve.ask("BrotherhoodRandomMatch")["brotherhood"]["oppBro"]["brotherhoodName"].str();
   EXPECT_TRUE(third != "Owls" && third != "Hawks") << "nobody fights two wars at a time";
   for (int k = 0; k < 3; ++k)
-    EXPECT_EQ(requestOf(ada.ask("Battle", obj({{"mode", "broWar"},
-                                               {"defenderID", bob.uuid},
-                                               {"moneyReduce", 100},
-                                               {"materialReduce", 100}}))),
+    EXPECT_EQ(resultOf(ada.ask("Battle", obj({{"mode", "broWar"},
+                                              {"defenderID", bob.uuid},
+                                              {"moneyReduce", 100},
+                                              {"materialReduce", 100}}))),
               "success");
   EXPECT_EQ(operate(ada, "quit", "memberID", ada.uuid), "success");
   const auto hawks = server.player("Bob")["brotherhood"];
@@ -325,7 +325,7 @@ TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   client.login("emperor", "secret");
   const auto war = client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))["brotherhood"];
   EXPECT_EQ(war["warStatus"].n(), 2);
-  EXPECT_EQ(requestOf(client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))), "failedatWar");
+  EXPECT_EQ(resultOf(client.ask("BrotherhoodRandomMatch", obj({{"gloaryMedals", 1}}))), "failedatWar");
   const auto matched =
       client.ask("BrotherhoodRandomMemberMatch", obj({{"memberRank", 1}, {"memberCount", 12}}))["oppPlayers"];
   const auto opponent = matched.keyAt(0);
@@ -338,9 +338,9 @@ TEST_F(BrotherhoodTest, ABrotherhoodWarIsFoughtAndRemembered) {
   };
   int64_t stars = 0;
   for (int k = 0; k < 5; ++k) stars += attack()["battleFinale"]["stars"].n();
-  EXPECT_EQ(requestOf(attack()), "failedrefused");  // no attack left
+  EXPECT_EQ(resultOf(attack()), "failedrefused");  // no attack left
   EXPECT_EQ(server.player("emperor")["brotherhood"]["proPoints"].n(), 10 * stars);
-  closeFor(25 * hour);
+  stopServerFor(25 * hour);
   const auto after = server.player("emperor")["brotherhood"];
   EXPECT_EQ(after["warStatus"].n(), 0);
   const auto reports = after["warReports"];

@@ -44,7 +44,7 @@ TEST_F(ChatTest, PostsReachSubscribersUnderTheSendersRealName) {
 
   // The history survives a restart of the server.
   server.advance(1);
-  closeFor(0);
+  stopServerFor(0);
   TestClient again(server);
   again.login("Ada", "secret1");
   TestChat chat(server);

@@ -35,7 +35,7 @@ class CitiesTest : public ServerTest {
     return fights[fights.Count() - 1];
   }
   std::string send(TestClient& who, const std::string& ucid, int men, int illusions = 0) {
-    return requestOf(
+    return resultOf(
         who.ask("UploadCityBattleDetails3", obj({{"ucid", ucid},
                                                  {"type", "player"},
                                                  {"units", obj({{"heavyInfantry", obj({{"own", men}})}})},
@@ -54,7 +54,7 @@ class CitiesTest : public ServerTest {
   void give(const std::string& ucid, const XSONObject& owners) {
     server.stop();
     rewrite("cities.json", [&](const XSONObject& all) { all[ucid].SetField("ownerList3", owners); });
-    serverComesBack();
+    restartServer();
     for (const auto& [who, name] : {std::pair(&emperor, "emperor"), {&captain, "captain"}}) {
       *who = TestClient(server);
       who->login(name, "secret");
@@ -136,7 +136,7 @@ TEST_F(CitiesTest, CitiesDoNotAllOpenAtOnceAfterShortTimes) {
     other.start();
     other.advance(hour / 4);
   }
-  serverComesBack();
+  restartServer();
   emperor = TestClient(server);
   emperor.login("emperor", "secret");
   for (int k = 0; k < 24; ++k) {
@@ -156,7 +156,7 @@ TEST_F(CitiesTest, ACitysPrizeWaitsWhileTheServerIsOff) {
   open(ucid);
   for (int army = 0; army < 4; ++army) EXPECT_EQ(send(emperor, ucid, 50'000), "success");
   server.advance(10 * minute);
-  closeFor(100 * hour);
+  stopServerFor(100 * hour);
   emperor = TestClient(server);
   emperor.login("emperor", "secret");
   EXPECT_EQ(letters(emperor, "CityOccupied", ucid), 1);
@@ -320,7 +320,7 @@ TEST_F(CitiesTest, AnArmyOnItsWayOutlivesARestart) {
   open(ucid);
   send(captain, ucid, 100);
   server.stop();
-  serverComesBack();
+  restartServer();
   server.advance(march);
   TestClient again(server);
   again.login("captain", "secret");

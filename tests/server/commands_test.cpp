@@ -43,7 +43,7 @@ TEST_F(CommandsTest, TheAnswerToAnOpenOrderIsKept) {
   server.advance(3 * 24 * hour);
   shield("two");
   server.stop();
-  serverComesBack();
+  restartServer();
   EXPECT_EQ(shield("one"), first);
 
   // Older worlds stored the answer as a string, whose quotes break the file.
@@ -54,11 +54,11 @@ TEST_F(CommandsTest, TheAnswerToAnOpenOrderIsKept) {
   const auto place = kept.find(first);
   ASSERT_NE(place, kept.npos);
   files.write(file, kept.replace(place, first.size(), '"' + first + '"'));
-  serverComesBack();
+  restartServer();
   const auto until = server.player("Ada")["battles"]["protectUntil"].n();
   EXPECT_EQ(shield("one"), R"({"request":"success"})");
   EXPECT_EQ(server.player("Ada")["battles"]["protectUntil"].n(), until);
-  EXPECT_EQ(requestOf(login().heartbeat()), "success");
+  EXPECT_EQ(resultOf(login().heartbeat()), "success");
 }
 
 TEST_F(CommandsTest, ARepeatedRegistrationCreatesOneAccount) {
@@ -92,16 +92,16 @@ TEST_F(CommandsTest, CommandsThatCostSomethingCountOncePerKey) {
 TEST_F(CommandsTest, StrangersAreRefused) {
   TestClient ada(server), eve(server);
   ada.enroll("Ada", "secret1");
-  EXPECT_EQ(requestOf(eve.enroll("Ada", "other")), "failedusernameTaken");
+  EXPECT_EQ(resultOf(eve.enroll("Ada", "other")), "failedusernameTaken");
   for (const char* guess : {"other", ""})
-    EXPECT_EQ(requestOf(eve.login("Ada", guess)), "failedauthenticationFailed");
-  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "guess"}}))),
+    EXPECT_EQ(resultOf(eve.login("Ada", guess)), "failedauthenticationFailed");
+  EXPECT_EQ(resultOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "guess"}}))),
             "failedauthenticationFailed");
   eve.enrollGuest();
-  EXPECT_EQ(requestOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "secret1"}}))),
+  EXPECT_EQ(resultOf(eve.ask("GetKey", obj({{"uuid", ada.uuid}, {"password", "secret1"}}))),
             "failedauthenticationFailed");
-  EXPECT_EQ(requestOf(eve.ask("Nonsense")), "failedunknownCommand");
-  EXPECT_EQ(requestOf(eve.ask("TrainUnits", obj({{"units", "none"}}))), "failedinvalidData");
+  EXPECT_EQ(resultOf(eve.ask("Nonsense")), "failedunknownCommand");
+  EXPECT_EQ(resultOf(eve.ask("TrainUnits", obj({{"units", "none"}}))), "failedinvalidData");
   eve.session = "unknown";
   EXPECT_FALSE(eve.ask("GetKey").exists());
 }
@@ -120,7 +120,7 @@ TEST_F(CommandsTest, EveryCommandOfTheClientHasAnAnswer) {
         body.SetField(member, fields.substr(begin, fields.find('\'', begin) - begin));
       }
     if (command.name == "brotherhoodBorrowUnits") body.SetField("mode", "borrowUnits");
-    EXPECT_NE(requestOf(client.ask(std::string(command.service.substr(7)), body)), "failedunknownCommand")
+    EXPECT_NE(resultOf(client.ask(std::string(command.service.substr(7)), body)), "failedunknownCommand")
         << command.name;
   }
 }

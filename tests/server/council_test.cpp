@@ -12,19 +12,19 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   const auto activate = [](TestClient& who, const char* policy) {
     return who.ask("CouncilActivatePolicy", obj({{"policyID", policy}}));
   };
-  EXPECT_EQ(requestOf(activate(guest, "policy5")), "failednotAllowed");
+  EXPECT_EQ(resultOf(activate(guest, "policy5")), "failednotAllowed");
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
-  EXPECT_EQ(requestOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";
+  EXPECT_EQ(resultOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";
   const auto stock = [&] { return server.player("emperor")["brotherhood"]["civilizationRes"].n(); };
   const auto before = stock();
-  EXPECT_EQ(requestOf(emperor.ask("CouncilDonateCiv", obj({{"count", before + 1}}))), "failednotAllowed");
+  EXPECT_EQ(resultOf(emperor.ask("CouncilDonateCiv", obj({{"count", before + 1}}))), "failednotAllowed");
   const auto seat =
       emperor.ask("CouncilDonateCiv", obj({{"count", 300}}))["councils"]["current"]["brotherhoods"][0];
   EXPECT_EQ(seat["civPoints"].n(), 300);
   EXPECT_EQ(stock(), before - 300);
   // There is enough knowledge by now, but policy 6 comes first.
-  EXPECT_EQ(requestOf(activate(emperor, "policy7")), "failednotAllowed");
+  EXPECT_EQ(resultOf(activate(emperor, "policy7")), "failednotAllowed");
   const auto respect =
       guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n();
   EXPECT_EQ(guest.ask("CouncilDonateRespect", obj({{"count", 1}}))["councils"]["current"]["respect"].n(),
@@ -41,7 +41,7 @@ TEST_F(CouncilTest, TheCouncilHasAHistoryAndGrowsWithoutThePlayer) {
   const auto councils = [&] { return server.player("emperor")["councils"]; };
   EXPECT_EQ(councils()["history"].Count(), 3);
   EXPECT_EQ(councils()["current"]["brotherhoods"][0]["brotherhoodInfo"]["president"].str(), "emperor");
-  closeFor(48 * hour);
+  stopServerFor(48 * hour);
   // The next policy with a bonus needs this much respect.
   EXPECT_GE(councils()["current"]["respect"].n(),
             councils()["current"]["policies"]["policy6"]["requireNum"].n());
@@ -59,7 +59,7 @@ TEST_F(CouncilTest, PoliciesAreLeftToAPresidentWhoPlaysDaily) {
   TestClient emperor(server);
   emperor.login("emperor", "secret");
   emperor.heartbeat(obj({{"lastServerTime", server.now()}}));
-  closeFor(24 * hour + minute);
+  stopServerFor(24 * hour + minute);
   EXPECT_EQ(server.player("emperor")["councils"]["current"]["policies"]["policy5"]["status"].n(), 0);
 }
 

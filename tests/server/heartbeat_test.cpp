@@ -26,7 +26,7 @@ TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
                    {"prestige", "a text"},
                    {"lastServerTime", server.now()}});
   data["units"]["navy"].SetField("own", 12);
-  ASSERT_EQ(requestOf(client.heartbeat(data)), "success");
+  ASSERT_EQ(resultOf(client.heartbeat(data)), "success");
   const auto after = server.player("Ada");
   EXPECT_EQ(after["playerInfo"]["gem"].n(), 77);
   EXPECT_EQ(after["playerInfo"]["money"]["curPoints"].n(), 5);
@@ -139,11 +139,11 @@ TEST_F(HeartbeatTest, LettersDoNotExpireWhileThePlayerIsAway) {
     return update["newMsg"].b() ? update["messages"][0]["timeStamp"].n() : 0;
   };
   for (const bool isHeardAgain : {false, true}) {
-    closeFor(3 * 24 * hour);
+    stopServerFor(3 * 24 * hour);
     EXPECT_EQ(seen(isHeardAgain), server.now());
   }
   const auto back = server.now();
-  closeFor(47 * hour);
+  stopServerFor(47 * hour);
   EXPECT_EQ(seen(true), back);
   server.advance(2 * hour);
   EXPECT_EQ(seen(true), 0);

@@ -62,20 +62,20 @@ TEST_F(LiarsTest, UnknownMembersOfAReportNeverReachOtherPlayers) {
 
 TEST_F(LiarsTest, NamesWithQuotesAreRefused) {
   TestClient bob(server);
-  EXPECT_EQ(requestOf(bob.enroll(R"(Bob\"s)", "secret1")), "failedinvalidData");
+  EXPECT_EQ(resultOf(bob.enroll(R"(Bob\"s)", "secret1")), "failedinvalidData");
   bob.enroll("Bob", "secret1");
   const auto badge = obj({{"brotherhoodName", R"(Owls\")"},
                           {"brotherhoodIcon", "bro3"},
                           {"brotherhoodNation", "US"},
                           {"brotherhoodDesc", ""}});
-  EXPECT_EQ(requestOf(bob.ask("BrotherhoodRegister", badge)), "failedinvalidData");
+  EXPECT_EQ(resultOf(bob.ask("BrotherhoodRegister", badge)), "failedinvalidData");
 }
 
 // What stores and camp can hold follows from the buildings, and these must exist in the tables.
 TEST_F(LiarsTest, ForgedBuildingsDoNotRaiseTheLimitOfGifts) {
   const auto give = [&](int64_t money, XSONObject more = obj()) {
     more.SetField("donationInfo", obj({{"resource", obj({{"money", money}})}}));
-    return requestOf(captain.ask("BrotherhoodDonation2", more));
+    return resultOf(captain.ask("BrotherhoodDonation2", more));
   };
   const auto before = server.player("captain");
   const auto most = 10 * before["playerInfo"]["money"]["maxPoints"].n();
@@ -104,7 +104,7 @@ TEST_F(LiarsTest, AnAttackWithMoreSoldiersThanTheCampAllowsIsRefused) {
     units["heavyInfantry"]["own"].SetNumber(men);
     captain.heartbeat(obj({{"units", units}}));
     captain.ask("TargetMatch", obj({{"targetUUID", emperor.uuid}, {"urid", "x"}}));
-    return requestOf(fight(captain, emperor.uuid));
+    return resultOf(fight(captain, emperor.uuid));
   };
   EXPECT_EQ(lead(1'000'000), "failednotEnough");
   EXPECT_EQ(lead(500), "success");
@@ -122,8 +122,8 @@ TEST_F(LiarsTest, ACityClosesThoughAnAttackerReportsAnImpossiblePalace) {
   const auto opens = cities()[ucid]["pu2"].n();
   server.advance(opens - server.now() + minute);
   const auto army = obj({{"heavyInfantry", obj({{"own", 500}})}});
-  EXPECT_EQ(requestOf(captain.ask("UploadCityBattleDetails3",
-                                  obj({{"ucid", ucid}, {"units", army}, {"deployMulti", 0}}))),
+  EXPECT_EQ(resultOf(captain.ask("UploadCityBattleDetails3",
+                                 obj({{"ucid", ucid}, {"units", army}, {"deployMulti", 0}}))),
             "success");
   server.advance(2 * hour);
   EXPECT_GT(cities()[ucid]["pu2"].n(), opens);
@@ -137,7 +137,7 @@ TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   thief.exchange(obj({{"c", "sandbird"}, {"i", ada->session}, {"r", wrapped}}));
   thief.session = ada->session;
   thief.uuid = ada->uuid;
-  EXPECT_EQ(requestOf(thief.ask("GetKey")), "failedauthenticationFailed");
+  EXPECT_EQ(resultOf(thief.ask("GetKey")), "failedauthenticationFailed");
 }
 
 }  // namespace

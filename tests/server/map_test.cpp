@@ -224,7 +224,7 @@ TEST_F(MapTest, ThePlaceOfALostAccountCanBeConquered) {
   EXPECT_EQ(city("c01")["ownerID"].str(), bob.uuid);
   server.stop();
   std::filesystem::remove(folder.path / "accounts" / (bob.uuid + ".json"));
-  serverComesBack();
+  restartServer();
   ada.emplace(server);
   ada->login("Ada", "secret1");
   ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}));
@@ -289,7 +289,7 @@ TEST_F(MapTest, ABattleOutlivesTheServer) {
   server.advance(end - server.now() + 1000);
   EXPECT_EQ(city("c03")["battleKeys"].Count(), 1);
   server.stop();
-  serverComesBack();
+  restartServer();
   server.advance(end - server.now() + minute);
   ada.emplace(server);
   ada->login("Ada", "secret1");
@@ -359,7 +359,7 @@ TEST_F(MapTest, IncomeOfPlacesWaitsForTheOwnerAndIsPaidOnce) {
   const auto first = version();
   server.advance(10 * minute);
   server.stop();
-  serverComesBack();
+  restartServer();
   ada.emplace(server);
   ada->login("Ada", "secret1");
   ada->ask("InitRTSSession", obj({{"sessionKey", ada->key}}));
@@ -470,7 +470,7 @@ TEST_F(MapTest, ComputerPlayersMarchWhileAHumanPlayerIsActive) {
       player["cities"]["rally1"].SetField("deployData", obj({{"units", few.clone()}}));
     }
   });
-  serverComesBack();
+  restartServer();
   ada.emplace(server);
   ada->login("Ada", "secret1");
   ada->heartbeat(obj({{"lastServerTime", server.now()}}));
@@ -480,8 +480,8 @@ TEST_F(MapTest, ComputerPlayersMarchWhileAHumanPlayerIsActive) {
 
 TEST_F(MapTest, OnlyTheKingFillsEmptyPositions) {
   const auto give = [&](TestClient& who, const char* seat, const std::string& to) {
-    return requestOf(operate(who, "setPosition",
-                             obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}})));
+    return resultOf(operate(who, "setPosition",
+                            obj({{"throneKey", "World"}, {"positionToSet", seat}, {"candidateUUID", to}})));
   };
   TestClient emperor(server), captain(server);
   emperor.login("emperor", "secret");

@@ -7,7 +7,7 @@ using ReadyAccountsTest = ServerTest;
 
 TEST_F(ReadyAccountsTest, ReadyAccountsShowTheGameFromItsMiddleAndItsEnd) {
   TestClient client(server);
-  EXPECT_EQ(requestOf(client.login("emperor", "guess")), "failedauthenticationFailed");
+  EXPECT_EQ(resultOf(client.login("emperor", "guess")), "failedauthenticationFailed");
   const auto emperor = client.login("emperor", "secret")["player"];
   EXPECT_EQ(emperor["playerInfo"]["palaceLv"].n(), 10);
   EXPECT_EQ(emperor["brotherhood"]["president"].str(), "emperor");
@@ -61,16 +61,16 @@ TEST_F(ReadyAccountsTest, ADamagedAccountDoesNotResetTheOthers) {
        {std::string(), whole.substr(0, whole.size() / 2), with(R"("gem":)", R"("gem":99999999999999999999)"),
         with(R"("username":"emperor")", R"("name":"emperor")"), with(R"("passwordHash":)", R"("hash":)")}) {
     files.write(file, damaged);
-    serverComesBack();
+    restartServer();
     EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), 77);
-    EXPECT_EQ(requestOf(TestClient(server).login("emperor", "secret")), "failedauthenticationFailed");
+    EXPECT_EQ(resultOf(TestClient(server).login("emperor", "secret")), "failedauthenticationFailed");
     server.stop();
     EXPECT_EQ(files.read(file + ".damaged"), damaged);
     files.remove(file + ".damaged");
   }
   files.write(file, whole);
-  serverComesBack();
-  EXPECT_EQ(requestOf(TestClient(server).login("emperor", "secret")), "success");
+  restartServer();
+  EXPECT_EQ(resultOf(TestClient(server).login("emperor", "secret")), "success");
 }
 
 }  // namespace

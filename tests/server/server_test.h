@@ -19,18 +19,18 @@ class ServerTest : public testing::Test {
  protected:
   ServerTest() { server.start(); }
 
-  static std::string requestOf(const XSONObject& answer) {
+  static std::string resultOf(const XSONObject& answer) {
     return answer["request"].str("") + answer["failReason"].str("");
   }
 
-  void serverComesBack() { comeBack(server); }
+  void restartServer() { comeBack(server); }
 
   // Stops the server for this long.
-  void closeFor(int64_t milliseconds) {
+  void stopServerFor(int64_t milliseconds) {
     const auto opens = server.now() + milliseconds;
     server.stop();
     engine::Files(folder.path).write("time.txt", std::to_string(opens));
-    serverComesBack();
+    restartServer();
   }
 
   // Changes a file of the world; the server must be stopped.

@@ -72,8 +72,8 @@ TEST_F(SessionTest, DataFilesMatchTheirChecksums) {
     const auto file =
         client.exchange(XSONObject::obj({{"c", "bluebird"}, {"i", client.session}, {"b", 1}}), body);
     EXPECT_EQ(file.header["fileName"].str(), name);
-    EXPECT_EQ(md5(file.body), client.trust[std::string(name) + "MD5"].str());
-    const auto plain = gunzip(aesDecrypt(file.body, client.trust["fileKey"].str()).value(), 1 << 20);
+    EXPECT_EQ(md5(file.body), client.keyAnswer[std::string(name) + "MD5"].str());
+    const auto plain = gunzip(aesDecrypt(file.body, client.keyAnswer["fileKey"].str()).value(), 1 << 20);
     EXPECT_GT(XSONObject::Parse(plain.value()).Count(), 0);
   }
 }

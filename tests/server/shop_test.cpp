@@ -9,7 +9,7 @@ class ShopTest : public ServerTest {
 
   std::string buy(XSONObject order) {
     order.Merge(obj({{"pkg", "midGemPkg"}, {"method", "card"}}));
-    return requestOf(ada.ask("QorPurchase", order));
+    return resultOf(ada.ask("QorPurchase", order));
   }
   // The letters that the player has got since the last call.
   std::vector<XSONObject> news() {
@@ -67,9 +67,7 @@ TEST_F(ShopTest, APurchaseBringsGemsToTheBuyersBrotherhood) {
 }
 
 TEST_F(ShopTest, ShieldsHaveACooldown) {
-  const auto shield = [&] {
-    return requestOf(ada.ask("Protect", obj({{"mode", "start"}, {"addHours", 8}})));
-  };
+  const auto shield = [&] { return resultOf(ada.ask("Protect", obj({{"mode", "start"}, {"addHours", 8}}))); };
   EXPECT_EQ(shield(), "success");
   server.advance(12 * hour - 1);
   EXPECT_EQ(shield(), "failednotAllowed");

@@ -10,7 +10,7 @@ TEST_F(SpendingTest, APriceIsSubtractedOnce) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
   const auto spend = [&] {
-    return requestOf(
+    return resultOf(
         client.ask("UploadSyncData",
                    obj({{"syncKey", "k1"},
                         {"reduceData", obj({{"usedGem", 100}, {"resource", obj({{"money", 500}})}})}})));
@@ -50,10 +50,10 @@ TEST_F(SpendingTest, AnOrderIsPaidThoughAnotherDeviceTakesOver) {
   const auto gems = [&] { return server.player("emperor")["playerInfo"]["gem"].n(); };
   const auto before = gems();
   const auto ask = [&](const char* service, const char* key) {
-    return requestOf(phone.ask(service, obj({{"announcement", "Tonight"},
-                                             {"syncKey", key},
-                                             {"sessionID", phone.session},
-                                             {"reduceData", obj({{"usedGem", 100}})}})));
+    return resultOf(phone.ask(service, obj({{"announcement", "Tonight"},
+                                            {"syncKey", key},
+                                            {"sessionID", phone.session},
+                                            {"reduceData", obj({{"usedGem", 100}})}})));
   };
   for (const char* service : {"BrotherhoodAnnounce", "BrotherhoodAnnounce", "UploadSyncData"})
     EXPECT_EQ(ask(service, "order1"), "success");

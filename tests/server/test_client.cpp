@@ -12,8 +12,9 @@ TestClient::TestClient(const Server& server) : key(randomKey()), port_(server.po
   const auto opened = exchange(XSONObject::obj({{"c", "bluemoon"}, {"v", "1"}})).header;
   session = opened["sessionID"].str();
   const auto wrapped = toBase64(rsaEncrypt(key, opened["xmlPubicKey"].str()).value());
-  trust = decodeBody(exchange(XSONObject::obj({{"c", "sandbird"}, {"i", session}, {"r", wrapped}})).body, key)
-              .value();
+  keyAnswer =
+      decodeBody(exchange(XSONObject::obj({{"c", "sandbird"}, {"i", session}, {"r", wrapped}})).body, key)
+          .value();
 }
 
 Frame TestClient::exchange(const XSONObject& header, const std::string& body) const {

@@ -31,7 +31,7 @@ class TestClient {
                    const std::string& way = "");
 
   std::string session, key, uuid, password, username;
-  XSONObject trust;  // the server's answer to the session key
+  XSONObject keyAnswer;  // the server's answer to the session key
 
  private:
   XSONObject keep(const XSONObject& answer);

@@ -11,7 +11,7 @@ TEST_F(WorldTest, EverythingSurvivesARestart) {
   client.heartbeat(obj({{"gem", 77}, {"lastServerTime", server.now()}}));
   const auto before = server.player("Ada");
   server.stop();
-  serverComesBack();
+  restartServer();
   EXPECT_FALSE(client.heartbeat().exists());  // its session is gone
   auto after = server.player("Ada");
   after["playerInfo"].SetField("serverTime", before["playerInfo"]["serverTime"].n());
@@ -25,7 +25,7 @@ TEST_F(WorldTest, ARestartNeverSetsTheClockBack) {
   server.advance(50 * hour);
   const auto before = server.now();
   server.stop();
-  serverComesBack();
+  restartServer();
   EXPECT_GE(server.now(), before);
   EXPECT_LT(server.now(), before + minute);
 }
@@ -41,14 +41,14 @@ TEST_F(WorldTest, MissedPeriodicEventsRunOnceAtTheStart) {
   const auto applicants = [this] { return server.player("Ada")["brotherhood"]["applicants"].Count(); };
   for (int games = 0; games < 7; ++games) {
     server.advance(30 * minute);
-    closeFor(0);
+    stopServerFor(0);
   }
   EXPECT_EQ(applicants(), 0);  // applicants come every four hours
   server.advance(30 * minute);
   EXPECT_EQ(applicants(), 1);
-  closeFor(50 * hour);
+  stopServerFor(50 * hour);
   EXPECT_EQ(applicants(), 2);
-  closeFor(0);
+  stopServerFor(0);
   EXPECT_EQ(applicants(), 2);
 }
 
@@ -61,7 +61,7 @@ TEST_F(WorldTest, BuildingsBeyondANewLimitCanStillBeUpgraded) {
             for (int k = 100; k < 110; ++k)
               record["player"]["buildings"].SetField(std::to_string(k), obj({{"type", "Bank"}, {"lv", 1}}));
           });
-  serverComesBack();
+  restartServer();
   TestClient client(server);
   client.login("captain", "secret");
   auto buildings = server.player("captain")["buildings"];
@@ -119,7 +119,7 @@ TEST_F(WorldTest, WhatAnOlderWorldLacksIsAdded) {
       units["cavalry"][attribute].IncNumber(-by);
   };
   rewrite("opponents.json", [&](XSONObject tree) { weaken(tree["players"][0]["now"]["units"]); });
-  serverComesBack();
+  restartServer();
   TestClient emperor(server);
   const auto player = emperor.login("emperor", "secret")["player"];
   EXPECT_TRUE(player["brotherhood"]["wantedList"].exists());
@@ -155,12 +155,12 @@ TEST_F(WorldTest, OthersPlayOnWhenAnAccountIsLost) {
   for (auto* who : {&ada, &bob}) who->ask("ArenaMatch");
   server.stop();
   std::filesystem::remove(folder.path / "accounts" / (ada.uuid + ".json"));
-  serverComesBack();
+  restartServer();
   TestClient again(server);
-  EXPECT_EQ(requestOf(again.login("Bob", "secret2")), "success");
+  EXPECT_EQ(resultOf(again.login("Bob", "secret2")), "success");
   for (const char* page : {"ArenaMatch", "GetMissionRanks", "GetRank"})
-    EXPECT_EQ(requestOf(again.ask(page)), "success") << page;
-  EXPECT_EQ(requestOf(again.ask("BrotherhoodGetList", obj({{"nation", "US"}}))), "success");
+    EXPECT_EQ(resultOf(again.ask(page)), "success") << page;
+  EXPECT_EQ(resultOf(again.ask("BrotherhoodGetList", obj({{"nation", "US"}}))), "success");
 }
 
 TEST_F(WorldTest, NoDamagedFileKeepsPlayersFromPlaying) {
@@ -175,13 +175,13 @@ TEST_F(WorldTest, NoDamagedFileKeepsPlayersFromPlaying) {
     for (const auto& name : files.list())
       if (name != "accounts" && !name.ends_with(".damaged")) files.write(name, damage(*files.read(name)));
     const auto brotherhoods = files.read("brotherhoods.json");
-    serverComesBack();
+    restartServer();
     EXPECT_EQ(files.read("brotherhoods.json.damaged"), brotherhoods);
     files.remove("brotherhoods.json.damaged");
     TestClient captain(server);
-    EXPECT_EQ(requestOf(captain.login("captain", "secret")), "success");
+    EXPECT_EQ(resultOf(captain.login("captain", "secret")), "success");
     server.advance(25 * hour);
-    EXPECT_EQ(requestOf(captain.heartbeat()), "success");
+    EXPECT_EQ(resultOf(captain.heartbeat()), "success");
   }
 }
 
@@ -192,7 +192,7 @@ TEST_F(WorldTest, ACommandIsAnsweredOnlyAfterItIsSaved) {
   const auto stock = [&] { return server.player("captain")["brotherhood"]["money"].n(); };
   const auto give = [&] {
     const auto gift = obj({{"resource", obj({{"money", 1000}})}});
-    return requestOf(
+    return resultOf(
         captain.ask("BrotherhoodDonation2", obj({{"donationInfo", gift}, {"syncKey", "a gift"}})));
   };
   const auto before = stock();
@@ -222,7 +222,7 @@ TEST_F(WorldTest, TheReadablePartOfADamagedFileIsKept) {
   const auto city = XSONObject::Parse(*files.read("cities.json")).keyAt(0);
   const auto cities = obj({{city, obj({{"battling", XSONObject::arr({obj()})}})}}).ToString();
   files.write("cities.json", cities);
-  serverComesBack();
+  restartServer();
   EXPECT_EQ(files.read("cities.json.damaged"), cities);
   EXPECT_FALSE(files.exists("cities.json.damaged2"));  // the damage is not written again
   const auto first = XSONObject::Parse(whole).keyAt(0);

@@ -16,7 +16,7 @@ Vec2 times(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
 
 Vec2 sizeOf(const Rect& area) { return {area.right - area.left, area.bottom - area.top}; }
 
-float outOf(const Rect& holder, const Rect& one) {
+float overhang(const Rect& holder, const Rect& one) {
   return std::max(
       {holder.left - one.left, holder.top - one.top, one.right - holder.right, one.bottom - holder.bottom});
 }
@@ -131,7 +131,7 @@ class Reader {
     if (area.empty() || isLight(sprite)) return;
     const bool isSeal = isOnCorner(object);
     for (const auto* ground = place.ground; ground && !isSeal; ground = ground->below)
-      if (const float out = outOf(ground->whole, area); out > 1)
+      if (const float out = overhang(ground->whole, area); out > 1)
         faults.push_back(nameOf(object) + " hangs out of " + ground->name + " by " + inUnits(out));
     std::erase_if(words_, [&](const Words& words) {
       if (words.window != place.window) return false;
@@ -149,7 +149,7 @@ class Reader {
     const Rect area = place.letters(text).cut(place.seen);
     if (area.empty()) return;
     for (const auto* ground = place.ground; ground; ground = ground->below)
-      if (const float out = outOf(ground->inside, area); out > 2)
+      if (const float out = overhang(ground->inside, area); out > 2)
         faults.push_back("\"" + text.text() + "\" hangs out of " + ground->name + " by " + inUnits(out));
     if (!isStill_) return;
     for (const auto& other : words_)

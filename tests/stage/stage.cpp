@@ -52,7 +52,7 @@ Stage::Stage(std::string_view scene, Vec2 window, Where where) : begun_(where), 
 
 Stage::~Stage() {
   scene().clear();
-  dropHandedOver();
+  dropMainThreadQueue();
   checkFaults(begun_);
   for (const auto& part : expected_) failAt(begun_, "expected an error with \"" + part + "\", but none came");
 }

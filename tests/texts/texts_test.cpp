@@ -134,14 +134,14 @@ TEST_F(Reads, HowOftenABrotherhoodHasUsedAScroll) {
   const struct {
     const InventoryKind& kind;
     const char *id, *times;
-    bool mayMore, isThere;
+    bool isBelowLimit, isInStock;
   } cases[] = {{scrollKind, "scroll18", "29/30", true, false},
                {compoundScrollKind, "compoundScroll1", "30/30", false, true},
                {itemKind, "item1", "0/0", true, false}};
-  for (const auto& [kind, id, times, mayMore, isThere] : cases) {
+  for (const auto& [kind, id, times, isBelowLimit, isInStock] : cases) {
     EXPECT_EQ(brotherhood.getBroScrollActiveTimes(kind, id, 2), times);
-    EXPECT_EQ(brotherhood.getBroScrollActiveTimesCheck(kind, id, 2), mayMore) << id;
-    EXPECT_EQ(brotherhood.getBroScrollActiveStorageCheck(kind, id, 2), isThere) << id;
+    EXPECT_EQ(brotherhood.getBroScrollActiveTimesCheck(kind, id, 2), isBelowLimit) << id;
+    EXPECT_EQ(brotherhood.getBroScrollActiveStorageCheck(kind, id, 2), isInStock) << id;
   }
 }
 
@@ -151,18 +151,18 @@ TEST_F(Reads, HowOftenThePlayerHasUsedAScroll) {
   const struct {
     int lv, used, count;
     const char* times;
-    bool mayMore, isThere;
+    bool isBelowLimit, isInStock;
   } cases[] = {{2, 4, 0, "<color=#005C00>4/5</color>", true, false},
                {2, 5, 1, "<color=#A12727>5/5</color>", false, true},
                {5, 1, 0, "<color=#005C00>1/2</color>", true, false},
                {5, 2, 0, "<color=#A12727>2/2</color>", false, false},
                {6, 1, 0, "<color=#A12727>1/0</color>", true, false}};
-  for (const auto& [lv, used, count, times, mayMore, isThere] : cases) {
+  for (const auto& [lv, used, count, times, isBelowLimit, isInStock] : cases) {
     scroll.SetField("lv" + std::to_string(lv) + "Used", used);
     scroll.SetField("lv" + std::to_string(lv) + "Count", count);
     EXPECT_EQ(inventory.getScrollActiveTimes(scrollKind, "scroll18", lv), times);
-    EXPECT_EQ(inventory.getScrollActiveTimesCheck(scrollKind, "scroll18", lv), mayMore) << times;
-    EXPECT_EQ(inventory.getScrollActiveStorageCheck(scrollKind, "scroll18", lv), isThere) << times;
+    EXPECT_EQ(inventory.getScrollActiveTimesCheck(scrollKind, "scroll18", lv), isBelowLimit) << times;
+    EXPECT_EQ(inventory.getScrollActiveStorageCheck(scrollKind, "scroll18", lv), isInStock) << times;
   }
   EXPECT_EQ(inventory.getScrollActiveTimes(itemKind, "item1", 1), "<color=#A12727>0/0</color>");
 }
@@ -208,14 +208,15 @@ TEST_F(Reads, WhatTheCouncilBrings) {
 // A name that the battle itself gives the defender takes precedence over the player's.
 TEST_F(Reads, WhoWasFought) {
   const BattleTexts battles;
-  const auto told = [&](const char* mode, const char* defender) {
+  const auto attackNews = [&](const char* mode, const char* defender) {
     return battles.getAttackNews(
         XSONObject::Parse(std::string(R"({"stars":1,"defenderName":"Bob","mode":")") + mode +
                           R"(","defenderPlayerInfo":)" + defender + "}"));
   };
-  EXPECT_EQ(told("arena", "{}"), "You have taken the place of Bob.");
-  EXPECT_EQ(told("arena", R"({"battleID":"The guard"})"), "You have taken the place of The guard.");
-  EXPECT_EQ(told("campaign", R"({"battleID":"battle1"})"), "Won: " + i->lng->getLocalizedText("battle1Name"));
+  EXPECT_EQ(attackNews("arena", "{}"), "You have taken the place of Bob.");
+  EXPECT_EQ(attackNews("arena", R"({"battleID":"The guard"})"), "You have taken the place of The guard.");
+  EXPECT_EQ(attackNews("campaign", R"({"battleID":"battle1"})"),
+            "Won: " + i->lng->getLocalizedText("battle1Name"));
 }
 
 TEST_F(Reads, WhatThePlayerOwns) {

@@ -13,31 +13,31 @@ using State = engine::Location::State;
 
 // A device that needs some seconds, and then has the state that the test wants.
 struct Device : engine::Location {
-  Device(bool may, int seconds, State end) : may(may), seconds(seconds), end(end) {}
-  bool allowed() override { return may; }
+  Device(bool isAllowed, int seconds, State end) : isAllowed(isAllowed), seconds(seconds), end(end) {}
+  bool allowed() override { return isAllowed; }
   void start(double, double) override {}
   State state() override { return --seconds >= 0 ? State::starting : end; }
   Reading reading() override { return {48.85837, 2.35, 35, 10, 1500000000.25}; }
   void stop() override {}
-  bool may;
+  bool isAllowed;
   int seconds;
   State end;
 };
 
 TEST(DeviceLoc, TellsTheLogWhereItIs) {
   const struct {
-    bool may;
+    bool isAllowed;
     int seconds;
     State end;
-    std::string said;
+    std::string logged;
   } cases[] = {{false, 0, State::running, ""},
                {true, 3, State::running, "Location: 48.85837 2.35 35 10 1500000000.25"},
                {true, 3, State::failed, "Unable to determine device location"},
                {true, 99, State::running, "Timed out"}};
-  for (const auto& [may, seconds, end, said] : cases) {
+  for (const auto& [isAllowed, seconds, end, logged] : cases) {
     const Folder folder;
     std::filesystem::create_directories(folder.path);
-    engine::services().location = std::make_unique<Device>(may, seconds, end);
+    engine::services().location = std::make_unique<Device>(isAllowed, seconds, end);
     WrittenStage stage("<panel name='a' component='DeviceLoc'/>");
     engine::log().setFile(folder.path / "log");
     const auto loc = stage.find("a")->get<DeviceLoc>();
@@ -46,7 +46,7 @@ TEST(DeviceLoc, TellsTheLogWhereItIs) {
     engine::log().setFile("");
     EXPECT_TRUE(task.done());
     const auto log = engine::Files(folder.path).read("log").value_or("");
-    EXPECT_TRUE(said.empty() ? log.empty() : log.find(said) != log.npos) << log;
+    EXPECT_TRUE(logged.empty() ? log.empty() : log.find(logged) != log.npos) << log;
   }
 }
 

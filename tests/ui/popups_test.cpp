@@ -37,7 +37,7 @@ TEST_F(PopupsTest, OneScreenOrOneBarIsOpen) {
   popups.close();
   popups.frame();
   EXPECT_EQ(open(), "");
-  EXPECT_TRUE(popups.isFree());
+  EXPECT_TRUE(popups.isNothingOpen());
 }
 
 TEST_F(PopupsTest, PanelsLieOverTheScreen) {

@@ -22,6 +22,6 @@ TEST(MapItemNames, TellKindLevelAndWhatIsUnlockedBefore) {
   for (const auto& [item, kind, level, below] : cases) {
     EXPECT_EQ(MapItems::kindOf(item), kind) << item;
     EXPECT_EQ(MapItems::levelOf(item), level) << item;
-    EXPECT_EQ(MapItems::itemBelow(item), below) << item;
+    EXPECT_EQ(MapItems::prerequisiteOf(item), below) << item;
   }
 }

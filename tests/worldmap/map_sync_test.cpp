@@ -16,14 +16,15 @@ class MapSyncTest : public testing::Test {
                         [this](const std::string& key) { return known.insert(key).second; });
   }
   // Applies commands to a section, which has `version` after them.
-  MapNews tell(const char* section, int version, const std::string& commands, const std::string& more = "") {
+  MapNews applyCommands(const char* section, int version, const std::string& commands,
+                        const std::string& more = "") {
     return apply(R"({"syncUAID":"w1",")" + std::string(section) + R"(":{"versionsData":[{"version":)" +
                  std::to_string(version) + more + R"(,"cmd":"crud","crudArray":[)" + commands + "]}]}}");
   }
   // The player's section after one command, without its versions.
   std::string after(const std::string& command) {
     field["player"].SetField("list", tree(R"([{"id":"x"},{"id":"y"},{"id":"y"}])"));
-    tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1, command);
+    applyCommands("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1, command);
     auto player = field["player"].clone();
     for (const char* version : {"publicVersion", "privateVersion"}) player.RemoveField(version);
     return player.ToString();
@@ -40,9 +41,9 @@ TEST_F(MapSyncTest, OnlyNewerChangesCount) {
   const auto set = [](int value) {
     return R"({"cmd":"set","key":"winnerHoldSince","value":)" + std::to_string(value) + "}";
   };
-  tell("arenaData", 7, set(1));  // versions may be skipped
-  tell("arenaData", 5, set(2));
-  tell("arenaData", 7, set(3));
+  applyCommands("arenaData", 7, set(1));  // versions may be skipped
+  applyCommands("arenaData", 5, set(2));
+  applyCommands("arenaData", 7, set(3));
   EXPECT_EQ(field["ctl"]["winnerHoldSince"].n(), 1);
   // A brotherhood's section that is not here is not asked for.
   EXPECT_EQ(knownVersions(field, MapSections::all()).ToString(),
@@ -52,7 +53,7 @@ TEST_F(MapSyncTest, OnlyNewerChangesCount) {
             R"({"w1:c1:Version":1})");
 
   const auto before = field.ToString();
-  tell("broData", 9, set(4));
+  applyCommands("broData", 9, set(4));
   apply(R"({"syncUAID":"w2","arenaData":{"versionsData":[{"version":99,"cmd":"crud",
       "crudArray":[{"cmd":"set","key":"winnerName","value":"of another map"}]}]}})");
   EXPECT_EQ(field.ToString(), before);
@@ -79,48 +80,49 @@ TEST_F(MapSyncTest, CommandsChangeTheTree) {
 // A text that replaces a text is never parsed, and one that is no valid JSON stays a text.
 TEST_F(MapSyncTest, NamesThatLookLikeListsStayNames) {
   for (const char* name : {"[GH]Bob", "{x}", "[1]"}) {
-    tell("arenaData", int(field["ctl"]["version"].n()) + 1,
-         R"({"cmd":"set","key":"winnerName","value":")" + std::string(name) +
-             R"("},)"
-             R"({"cmd":"set","key":"newName","value":"[GH]Bob"})");
+    applyCommands("arenaData", int(field["ctl"]["version"].n()) + 1,
+                  R"({"cmd":"set","key":"winnerName","value":")" + std::string(name) +
+                      R"("},)"
+                      R"({"cmd":"set","key":"newName","value":"[GH]Bob"})");
     EXPECT_EQ(field["ctl"]["winnerName"].str(), name);
     EXPECT_EQ(field["ctl"]["newName"].str(), "[GH]Bob");
   }
 }
 
 TEST_F(MapSyncTest, GoodsComeFromThePlayersSectionsOnly) {
-  const auto news = tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500},
+  const auto news = applyCommands("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500},
       {"cmd":"inc","descKey":"material","value":7},{"cmd":"dec","descKey":"money","value":200})");
   ASSERT_EQ(news.goods.size(), 3u);
   EXPECT_EQ(news.goods[0].resource + news.goods[0].cmd, "moneyinc");
   EXPECT_EQ(news.goods[2].amount, 200);
   EXPECT_EQ(field["player"]["moneyTotal"].n(), 510);  // only gains count for the total
   EXPECT_FALSE(field["player"].HasField("materialTotal"));
-  EXPECT_TRUE(tell("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
-  EXPECT_TRUE(tell("arenaData", 5, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
+  EXPECT_TRUE(
+      applyCommands("playerPrivateData", 3, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
+  EXPECT_TRUE(applyCommands("arenaData", 5, R"({"cmd":"inc","descKey":"money","value":500})").goods.empty());
   // The server repeats goods until it has heard that they are booked.
   for (const size_t times : {1, 0})
-    EXPECT_EQ(tell("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1,
-                   R"({"cmd":"inc","descKey":"money","value":500})", R"(,"syncKey":"k1")")
+    EXPECT_EQ(applyCommands("playerPrivateData", int(field["player"]["privateVersion"].n()) + 1,
+                            R"({"cmd":"inc","descKey":"money","value":500})", R"(,"syncKey":"k1")")
                   .goods.size(),
               times);
 }
 
 TEST_F(MapSyncTest, NotificationsUpdateTheBattlesOfAPlace) {
-  const auto tellOf = [&](int version, const std::string& members) {
+  const auto noticesAfter = [&](int version, const std::string& members) {
     return apply(R"({"syncUAID":"w1","citiesData":{"c1":{"versionsData":[{"version":)" +
                  std::to_string(version) + R"(,"cmd":"notify","cityKey":"c1","unionKey":"a:b",)" + members +
                  "}]}}}")
         .notices.size();
   };
   const auto battles = [&] { return field["cities"]["c1"]["battleKeys"].Count(); };
-  EXPECT_EQ(tellOf(2, R"("notifyType":"newBattleStarted","info":{"p1":{}})"), 1u);
+  EXPECT_EQ(noticesAfter(2, R"("notifyType":"newBattleStarted","info":{"p1":{}})"), 1u);
   EXPECT_EQ(battles(), 1);
-  EXPECT_EQ(tellOf(3, R"("notifyType":"battleUpdate","round":3)"), 1u);
+  EXPECT_EQ(noticesAfter(3, R"("notifyType":"battleUpdate","round":3)"), 1u);
   EXPECT_EQ(field["cities"]["c1"]["battleKeys"]["a:b"]["battlingData"]["round"].n(), 3);
-  EXPECT_EQ(tellOf(3, R"("notifyType":"arenaBattleEnded")"), 0u);
+  EXPECT_EQ(noticesAfter(3, R"("notifyType":"arenaBattleEnded")"), 0u);
   EXPECT_EQ(battles(), 1);
-  EXPECT_EQ(tellOf(4, R"("notifyType":"arenaBattleEnded")"), 1u);
+  EXPECT_EQ(noticesAfter(4, R"("notifyType":"arenaBattleEnded")"), 1u);
   EXPECT_EQ(battles(), 0);
 }
 

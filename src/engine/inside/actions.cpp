@@ -30,28 +30,28 @@ Object& named(Object& from, std::string_view name) {
   throw std::logic_error(fault);
 }
 
-struct Doer {
+struct Handler {
   Component* component;
   const SceneAction* action;
 };
 
 // The nearest component with this operation, from the object upward.
-Doer findDoer(Object& from, const Action& action) {
+Handler findHandler(Object& from, const Action& action) {
   for (Object* object = &from; object; object = object->parent().orNull())
     for (auto& component : object->components()) {
-      if (!component->knownAs()) continue;
-      for (const auto& known : component->knownAs()->actions)
+      if (!component->classEntry()) continue;
+      for (const auto& known : component->classEntry()->actions)
         if (known.name == action.operation) return {component.get(), &known};
     }
   throw std::logic_error("nobody has the action " + action.operation);
 }
 
-Doer doerOf(Object& from, const Action& action) {
-  const auto doer = findDoer(action.target.empty() ? from : named(from, action.target), action);
-  if (!doer.action->takes(int(action.texts.size())))
+Handler handlerOf(Object& from, const Action& action) {
+  const auto handler = findHandler(action.target.empty() ? from : named(from, action.target), action);
+  if (!handler.action->takes(int(action.texts.size())))
     throw std::logic_error("the action " + action.operation + " does not take " +
                            std::to_string(action.texts.size()) + " texts");
-  return doer;
+  return handler;
 }
 
 void runBuiltIn(Object& from, const Action& action) {
@@ -92,7 +92,7 @@ std::vector<Action> readActions(std::string_view text, const ScenePlace& where) 
 std::string checkAction(Object& from, const Action& action) {
   try {
     if (!isBuiltIn(action))
-      doerOf(from, action);
+      handlerOf(from, action);
     else if (action.operation == "show" || action.operation == "hide")
       named(from, action.texts[0]);
     return {};
@@ -103,7 +103,7 @@ std::string checkAction(Object& from, const Action& action) {
 
 void runAction(Object& from, const Action& action, const Pointer& pointer) {
   if (isBuiltIn(action)) return runBuiltIn(from, action);
-  const auto [component, known] = doerOf(from, action);
+  const auto [component, known] = handlerOf(from, action);
   ActionInput input;
   input.texts = int(action.texts.size());
   if (input.texts > 0) input.first = action.texts[0];

@@ -13,7 +13,7 @@ Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {
   parent.children_.push_back(std::move(owned));
   object.parent_ = &parent;
   object.plan_ = &plan;
-  object.home_ = home;
+  object.scope_ = home;
   addName(home, object);
   object.on_ = !plan.hidden;
   object.place_ = plan.place;
@@ -45,13 +45,13 @@ Object& Builder::add(const Plan& plan, Object& parent, Copy* home) {
   }
 
   // Scopes for the children's names: one for each file that describes this object, the outermost first.
-  std::vector<Copy*> homes = {home};
+  std::vector<Copy*> scopes = {home};
   for (int k = 0; k < plan.templates; ++k) {
-    object.copies_.insert(object.copies_.begin(), std::make_unique<Copy>(&object, homes.back()));
-    homes.push_back(object.copies_.front().get());
+    object.scopes_.insert(object.scopes_.begin(), std::make_unique<Copy>(&object, scopes.back()));
+    scopes.push_back(object.scopes_.front().get());
   }
   object.children_.reserve(plan.children.size());
-  for (const auto& child : plan.children) add(*child.plan, object, homes[size_t(child.file)]);
+  for (const auto& child : plan.children) add(*child.plan, object, scopes[size_t(child.file)]);
   return object;
 }
 
@@ -104,7 +104,7 @@ void Builder::bindField(Object& object, Component& component, const SceneField& 
   const auto report = [&](const std::string& fault) {
     if (field.needed == Needed::yes || given) where.report(name + " of " + owner + ": " + fault);
   };
-  if (kind.wanted && !*kind.wanted) return report(typeIn(kind.signature) + " has no COMPONENT line");
+  if (kind.wanted && !*kind.wanted) return report(typeNameIn(kind.signature) + " has no COMPONENT line");
   const auto take = [&](Object& found) {
     void* target = kind.wanted ? found.component(*kind.wanted) : &found;
     if (target)

@@ -71,8 +71,8 @@ bool isOnControl(const Object& object) {
   return false;
 }
 
-// As `hitAt`, but without controls close by. `glass` and all below it are ignored.
-std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
+// As `hitAt`, but without controls close by. `seeThrough` and all below it are ignored.
+std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const Object* seeThrough) {
   std::vector<Object*> hit;
   for (auto seen = all.rbegin(); seen != all.rend(); ++seen) {
     if (!catches(*seen->object) || !covers(*seen, seen->object->size(), screen) ||
@@ -80,7 +80,7 @@ std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const 
       continue;
     bool passes = false;
     for (auto* object = seen->object; object && !passes; object = object->parent().orNull())
-      passes = object->touching() == Touching::pass || object == glass;
+      passes = object->touching() == Touching::pass || object == seeThrough;
     if (passes) continue;
     hit.push_back(seen->object);
     if (seen->object->touching() != Touching::see) break;
@@ -88,8 +88,8 @@ std::vector<Object*> exactlyAt(const std::vector<Seen>& all, Vec2 screen, const 
   return hit;
 }
 
-std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Object* glass) {
-  const auto hit = exactlyAt(all, screen, glass);
+std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Object* seeThrough) {
+  const auto hit = exactlyAt(all, screen, seeThrough);
   if (!hit.empty() && isOnControl(*hit.back())) return hit;
   // No control was hit exactly: the nearest one within reach counts, unless its edge is covered there.
   std::multimap<float, std::pair<Object*, Vec2>> near;
@@ -101,7 +101,7 @@ std::vector<Object*> findAt(const std::vector<Seen>& all, Vec2 screen, const Obj
     near.emplace((edge - screen).length(), std::pair(seen.object, edge));
   }
   for (const auto& [distance, control] : near)
-    if (const auto found = exactlyAt(all, control.second, glass);
+    if (const auto found = exactlyAt(all, control.second, seeThrough);
         !found.empty() && isIn(*found.back(), *control.first))
       return found;
   return hit;
@@ -136,7 +136,7 @@ List<Object> answering(const std::vector<Object*>& hit, std::initializer_list<Ca
   return found;
 }
 
-std::optional<Vec2> pointInReach(const Object& object, const Object& glass) {
+std::optional<Vec2> pointInReach(const Object& object, const Object& seeThrough) {
   const auto all = seenObjects();
   const auto own = std::ranges::find(all, &object, &Seen::object);
   if (own == all.end()) return {};
@@ -145,7 +145,7 @@ std::optional<Vec2> pointInReach(const Object& object, const Object& glass) {
   const auto isFree = [&](Vec2 at) {
     if (at.x < 0 || at.y < 0 || at.x > screenSize().x || at.y > screenSize().y || isCutOff(all, *own, at))
       return false;
-    const auto hit = findAt(all, at, &glass);
+    const auto hit = findAt(all, at, &seeThrough);
     return hit.empty() || std::find_if(inFront, all.end(), [&](const Seen& seen) {
                             return seen.object == hit.back();
                           }) == all.end();

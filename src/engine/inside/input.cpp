@@ -8,10 +8,10 @@
 namespace engine {
 namespace {
 
-bool onlyLooks(const Ref<Object>& object) { return object->touching() == Touching::see; }
+bool isObserver(const Ref<Object>& object) { return object->touching() == Touching::see; }
 
 // A slider, or a number field.
-bool isAmount(const Ref<Object>& object) {
+bool isNumberControl(const Ref<Object>& object) {
   const auto* field = object->exactly<InputField>();
   return object->exactly<Slider>() || (field && field->kind() == InputField::Kind::number);
 }
@@ -76,37 +76,37 @@ void Input::pointerDown(Vec2 at) {
   press_ = answering(hit, {Call::pressed, Call::released});
   click_ = answering(hit, {Call::clicked});
   drag_ = answering(hit, {Call::dragged});
-  wantsDrags_ = !std::ranges::all_of(drag_, onlyLooks);
-  isMisled_ = stopsList || (isNew && !last_.isSameDeed(click_)) || last_.isRepeated(at, click_);
-  if (isMisled_) {  // this tap may still drag
+  wantsDrags_ = !std::ranges::all_of(drag_, isObserver);
+  clicksNothing_ = stopsList || (isNew && !last_.isSameAction(click_)) || last_.isRepeated(at, click_);
+  if (clicksNothing_) {  // this tap may still drag
     click_.clear();
     if (!wantsDrags_) press_.clear();
   } else {
     List<Object> found = press_;
     found.insert(found.end(), click_.begin(), click_.end());
-    std::erase_if(found, onlyLooks);  // these get every tap
+    std::erase_if(found, isObserver);  // these get every tap
     if (found.empty() && !hit.empty()) found.emplace_back(*hit.back());
     last_.begin(at, std::move(found));
   }
-  holdAmountBack();
+  delayPress();
   tellAll(press_, Call::pressed, pointer_);
 }
 
 // Delays the press of a slider or number field in a list, as the finger may be about to scroll the list.
-void Input::holdAmountBack() {
-  const auto amount = std::ranges::find_if(press_, isAmount);
+void Input::delayPress() {
+  const auto amount = std::ranges::find_if(press_, isNumberControl);
   const bool isInList = std::ranges::any_of(scrolls_, [](const auto& scroll) {
     return scroll->canMove({0, 1});
   });
-  amount_ = isInList && amount != press_.end() ? *amount : nullptr;
-  if (!amount_) return;
-  std::erase(press_, amount_);
-  std::erase(drag_, amount_);
+  delayed_ = isInList && amount != press_.end() ? *amount : nullptr;
+  if (!delayed_) return;
+  std::erase(press_, delayed_);
+  std::erase(drag_, delayed_);
   wantsDrags_ = false;
 }
 
-void Input::takeAmount() {
-  const auto amount = std::exchange(amount_, nullptr);
+void Input::pressDelayed() {
+  const auto amount = std::exchange(delayed_, nullptr);
   if (!amount->isVisible() || !isUsable(*amount)) return;  // it may have changed since the press
   press_.push_back(amount);
   drag_.push_back(amount);
@@ -120,12 +120,12 @@ void Input::pointerMoved(Vec2 at) {
   setAt(at);
   if (!pointer_.down) return hover(hitAt(at));
   const Vec2 all = at - downAt_;
-  if (amount_ && all.length() > tapSlip && std::abs(all.x) >= std::abs(all.y)) takeAmount();
+  if (delayed_ && all.length() > tapSlip && std::abs(all.x) >= std::abs(all.y)) pressDelayed();
   tellAll(drag_, Call::dragged, pointer_);
   if (wantsDrags_) return;
   if (scrolling_) return scrolling_->dragBy(way);
   if (all.length() <= tapSlip) return;
-  amount_ = nullptr;
+  delayed_ = nullptr;
   for (const auto& scroll : scrolls_)
     if (scroll && scroll->canMove(all)) {
       scrolling_ = scroll;
@@ -136,9 +136,9 @@ void Input::pointerMoved(Vec2 at) {
 
 void Input::pointerUp(Vec2 at) {
   pointerMoved(at);
-  if (amount_ && !isMisled_) takeAmount();
+  if (delayed_ && !clicksNothing_) pressDelayed();
   pointer_.down = false;
-  if (!isMisled_) {
+  if (!clicksNothing_) {
     last_.end();
     if (scrolling_ || (wantsDrags_ && (at - downAt_).length() > tapSlip)) last_.forget();  // it was no tap
   }
@@ -150,7 +150,7 @@ void Input::pointerUp(Vec2 at) {
   const auto now = answering(isStill ? hitAt(downAt_) : hit, {Call::clicked});
   for (const auto& object : std::exchange(click_, {}))
     if (object && std::find(now.begin(), now.end(), object) != now.end()) {
-      if (!onlyLooks(object)) last_.done();
+      if (!isObserver(object)) last_.done();
       tellAll({object}, Call::clicked, pointer_);
     }
   drag_.clear();

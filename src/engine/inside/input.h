@@ -44,8 +44,8 @@ class Input {
   void hover(const std::vector<Object*>& hit);
   std::vector<Object*> touch(Vec2 at);
   bool stopLists(const std::vector<Object*>& hit);
-  void holdAmountBack();
-  void takeAmount();
+  void delayPress();
+  void pressDelayed();
 
   Pointer pointer_;
   std::vector<Touch> touches_;
@@ -59,9 +59,9 @@ class Input {
   bool wantsDrags_ = false;  // what was pressed reacts to drags: no list scrolls
   List<Scroll> scrolls_;     // the lists around what was pressed, the innermost first
   Ref<Scroll> scrolling_;
-  Ref<Object> amount_;  // a pressed slider or number field, until it is clear that the list is not meant
+  Ref<Object> delayed_;  // a pressed slider or number field, until it is clear that the list is not meant
   Vec2 downAt_;
-  bool isMisled_ = false;  // clicks nothing, as it stops a list or follows the last tap too soon
+  bool clicksNothing_ = false;  // clicks nothing, as it stops a list or follows the last tap too soon
 
   LastTap last_;
   List<Object> entered_;

@@ -56,8 +56,8 @@ bool LastTap::isRepeated(Vec2 at, const List<Object>& click) const {
 }
 
 // True when both clicks call the same action of the same named object.
-bool LastTap::isSameDeed(const List<Object>& click) const {
-  const auto deedOf = [](const Ref<Object>& object) {
+bool LastTap::isSameAction(const List<Object>& click) const {
+  const auto actionOf = [](const Ref<Object>& object) {
     std::string none;
     if (object && object->plan())
       for (const auto& [event, actions, where] : object->plan()->events)
@@ -66,8 +66,8 @@ bool LastTap::isSameDeed(const List<Object>& click) const {
     return std::pair<Object*, Action>();
   };
   return std::ranges::any_of(click, [&](const auto& object) {
-    const auto deed = deedOf(object);
-    return deed.first && std::ranges::find(found_, deed, deedOf) != found_.end();
+    const auto deed = actionOf(object);
+    return deed.first && std::ranges::find(found_, deed, actionOf) != found_.end();
   });
 }
 

@@ -17,7 +17,7 @@ class LastTap {
   bool isDouble() const;                                      // is the second of a double tap
   bool isOnNew(Vec2 at) const;                                // hits something that has only just appeared
   bool isRepeated(Vec2 at, const List<Object>& click) const;  // would repeat the click
-  bool isSameDeed(const List<Object>& click) const;           // calls the same action as the last tap
+  bool isSameAction(const List<Object>& click) const;         // calls the same action as the last tap
 
  private:
   bool isWithin(double seconds) const;

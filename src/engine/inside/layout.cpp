@@ -169,8 +169,8 @@ class Layout {
   }
 
   // In a row that is too long, the longest text without a set width shrinks to what the others leave.
-  static void giveWay(const std::vector<Object*>& children, std::vector<Natural>& known, float room,
-                      float spacing) {
+  static void shrinkLongest(const std::vector<Object*>& children, std::vector<Natural>& known, float room,
+                            float spacing) {
     Natural* longest = nullptr;
     room += spacing;
     for (size_t k = 0; k < known.size(); ++k) {
@@ -197,7 +197,7 @@ class Layout {
     }
     const bool isRow = o.box_.shape == Shape::row;
     const auto spacing = float(o.box_.spacing);
-    if (isRow) giveWay(children, known, room, spacing);
+    if (isRow) shrinkLongest(children, known, room, spacing);
     return share(known, room, spacing, isRow);
   }
 
@@ -225,7 +225,7 @@ class Layout {
       place(o, children);
     }
     for (auto* child : children) {
-      child->laidOut_ = current;
+      child->layoutNumber_ = current;
       arrange(*child);
     }
   }
@@ -249,7 +249,7 @@ class Layout {
       float at = down ? block.y + length / 2 : block.x - length / 2;
       for (auto* child : children) {
         const Vec2 size = child->size_, own = tie(box.align, size);
-        child->tied_ = down ? Vec2{own.x, at - size.y / 2} : Vec2{at + size.x / 2, own.y};
+        child->anchor_ = down ? Vec2{own.x, at - size.y / 2} : Vec2{at + size.x / 2, own.y};
         at += down ? -size.y - spacing : size.x + spacing;
       }
     } else if (box.shape == Shape::grid) {
@@ -260,16 +260,16 @@ class Layout {
         const int inRow = std::min(columns, int(children.size()) - k / columns * columns);
         const float width = float(inRow) * step.x - spacing;
         const Vec2 block = tie(box.align, {width, height});
-        children[size_t(k)]->tied_ = {block.x - width / 2 + float(k % columns) * step.x + cell.x / 2,
-                                      block.y + height / 2 - float(k / columns) * step.y - cell.y / 2};
+        children[size_t(k)]->anchor_ = {block.x - width / 2 + float(k % columns) * step.x + cell.x / 2,
+                                        block.y + height / 2 - float(k / columns) * step.y - cell.y / 2};
       }
     } else if (auto* scroll = o.exactly<Scroll>()) {
       for (auto* child : children)
-        child->tied_ = child->exactly<ScrollBar>()
-                           ? Vec2{middle.x + (room.x + child->size_.x) / 2 + Scroll::besideBar, middle.y}
-                           : tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
+        child->anchor_ = child->exactly<ScrollBar>()
+                             ? Vec2{middle.x + (room.x + child->size_.x) / 2 + Scroll::barGap, middle.y}
+                             : tie({-1, 1}, child->size_) + scroll->shift(room, child->size_);
     } else {
-      for (auto* child : children) child->tied_ = tie(child->box_.at, child->size_);
+      for (auto* child : children) child->anchor_ = tie(child->box_.at, child->size_);
     }
   }
 
@@ -289,7 +289,7 @@ class Layout {
     const auto shape = parent.box_.shape;
     if (shape == Shape::grid) o.size_ = cellOf(parent, {&o}, parent.size_.x);
     place(parent, {&o});
-    o.laidOut_ = current;
+    o.layoutNumber_ = current;
     arrange(o);
   }
 
@@ -299,15 +299,16 @@ class Layout {
     ++current;
     Object& root = scene().root();
     root.size_ = screenSize();
-    root.laidOut_ = current;
+    root.layoutNumber_ = current;
     arrange(root);
   }
 
   static void update(const Object& object) {
     update();
-    while (object.laidOut_ != current) {
+    while (object.layoutNumber_ != current) {
       auto* outermost = const_cast<Object*>(&object);
-      while (outermost->parent_ && outermost->parent_->laidOut_ != current) outermost = outermost->parent_;
+      while (outermost->parent_ && outermost->parent_->layoutNumber_ != current)
+        outermost = outermost->parent_;
       if (!outermost->parent_) return;
       arrangeAlone(*outermost);
     }

@@ -198,7 +198,7 @@ using Measures = std::unordered_map<Measured, Vec2, MeasuredHash, MeasuredEqual>
 constexpr size_t mostMeasures = 8000;
 
 Vec2 measure(const std::string& text, const TextLook& look, float width) {
-  Layout layout(directed(readMarks(text)), look, look.size);
+  Layout layout(directed(readColourTags(text)), look, look.size);
   if (width > 0 && look.wrap) {
     layout.wrap(width + roundingRoom, PANGO_WRAP_WORD);
     if (layout.size().x * smallestRatio > width) layout.wrap(width + roundingRoom, PANGO_WRAP_WORD_CHAR);
@@ -228,7 +228,7 @@ Vec2 measureText(const std::string& text, const TextLook& look, float width) {
 
 std::vector<float> caretPlaces(const std::string& text, TextLook look) {
   look.wrap = false;
-  const auto marked = readMarks(text);
+  const auto marked = readColourTags(text);
   const auto line = directed(marked);
   const Layout layout(line, look, look.size);
   std::vector<float> places;
@@ -368,7 +368,7 @@ Pixels narrowed(const Pixels& wide) {
 
 Lettering drawText(const std::string& text, const TextLook& look, Vec2 room, Colour colour,
                    float pixelsPerUnit) {
-  const Layout layout = layOut(directed(readMarks(text)), look, room);
+  const Layout layout = layOut(directed(readColourTags(text)), look, room);
   // `align` places the text as a whole. Its lines begin on the reader's side, which Pango calls "left" in all
   // languages.
   const bool leftward = pango_layout_get_direction(layout.get(), 0) == PANGO_DIRECTION_RTL;

@@ -49,7 +49,7 @@ Object* lookUp(Object& from, std::string_view name, std::string& fault) {
   const auto slash = std::min(name.find('/'), name.size());
   const auto first = name.substr(0, slash);
   Object* found = from.find(first).orNull();
-  for (auto* copy = from.home_; copy && !found; copy = copy->outer) {
+  for (auto* copy = from.scope_; copy && !found; copy = copy->outer) {
     int count = 0;
     for (auto* object : named(copy, first)) {
       if (!object->isBelow(*copy->root)) continue;  // it has been removed

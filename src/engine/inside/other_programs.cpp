@@ -25,7 +25,7 @@ bool openWithSystem(const std::string& what) {
   return true;
 }
 
-std::string printedBy(std::vector<std::string> command) {
+std::string outputOf(std::vector<std::string> command) {
   std::vector<char*> arguments;
   for (auto& word : command) arguments.push_back(word.data());
   arguments.push_back(nullptr);

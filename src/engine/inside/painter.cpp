@@ -54,7 +54,7 @@ struct Painter::Workshop {
   }
   std::optional<Placed> place(Vec2 size, const Affine& place) const;
 
-  void drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour);
+  void drawUpright(const StoredTexture& made, const Rect& whole, const Rect& part, Colour colour);
   void drawPieces(SDL_Texture* texture, const Outline& shape, Vec2 size);
 };
 
@@ -74,7 +74,8 @@ std::optional<Placed> Painter::Workshop::place(Vec2 size, const Affine& place) c
 }
 
 // Opaque parts are copied instead of blended, which takes the software renderer a fifth of the time.
-void Painter::Workshop::drawUpright(const Made& made, const Rect& whole, const Rect& part, Colour colour) {
+void Painter::Workshop::drawUpright(const StoredTexture& made, const Rect& whole, const Rect& part,
+                                    Colour colour) {
   constexpr float worthIt = 2000;  // pixels
   const Rect& solid = made.solid;
   const float width = solid.right - solid.left, height = solid.bottom - solid.top;
@@ -140,7 +141,7 @@ void Painter::end() {
 
 void Painter::drawAgain() { workshop_->sheet.drawAll(); }
 
-void Painter::setGrown(float grown) { workshop_->grown = std::max(0.05f, grown); }
+void Painter::setEnlargement(float grown) { workshop_->grown = std::max(0.05f, grown); }
 
 void Painter::clip(const std::array<Vec2, 4>& corners) {
   auto& w = *workshop_;
@@ -178,8 +179,8 @@ void Painter::picture(const Sprite& sprite, Vec2 size, const Affine& place, cons
   const int width = std::max(1, int(std::lround(size.x * perUnit)));
   const int height = std::max(1, int(std::lround(size.y * perUnit)));
 
-  static const Made plain{};
-  const Made* made = &plain;
+  static const StoredTexture plain{};
+  const StoredTexture* made = &plain;
   if (!picture.isPlain() || gone > 0 || !copied) {
     const auto quarters = [&](float length) {
       return picture.stretches() ? int(std::lround(length * 4)) : 0;
@@ -235,7 +236,7 @@ void Painter::text(const std::string& text, const TextLook& look, Vec2 room, con
   if (!(sharpness > 0.01f)) return;
   constexpr float steps = 1024;
   const int wanted = int(std::lround(sharpness * steps));
-  const Made& made =
+  const StoredTexture& made =
       w.textures.get(w.textures.of(TextKey{text, look, room, colour}), {wanted, 0}, placed->longest(),
                      [&] { return drawText(text, look, room, colour, sharpness); });
   if (!made.texture) return;

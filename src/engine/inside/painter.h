@@ -84,7 +84,7 @@ class Painter {
 
   // How much an effect enlarges what is drawn next. Its textures are made for the size without the effect,
   // and stretched.
-  void setGrown(float grown);
+  void setEnlargement(float grown);
 
   // Cuts everything that is drawn until `unclip` to the area between these corners, in screen units, and to
   // that of earlier clips.

@@ -87,7 +87,7 @@ void drawRows(const std::string& name, const Svg& svg, const std::string& rest, 
 
 // A large picture is drawn in strips, in parallel.
 Pixels drawSvg(const std::string& name, int width, int height) {
-  constexpr int worthAThread = 130'000;  // pixels
+  constexpr int pixelsPerThread = 130'000;
   Pixels pixels = newPixels(width, height);
   const Svg* svg = findSvg(name);
   if (!svg) return pixels;
@@ -95,7 +95,8 @@ Pixels drawSvg(const std::string& name, int width, int height) {
   rest.erase(0, endOfTag(rest));
   if (const auto read = pugi::xml_document().load_string(("<svg" + rest).c_str()); !read)
     reportFault(fileOf(name), read.description());
-  const int strips = std::clamp(width * height / worthAThread, 1, int(std::thread::hardware_concurrency()));
+  const int strips =
+      std::clamp(width * height / pixelsPerThread, 1, int(std::thread::hardware_concurrency()));
   const auto draw = [&](int strip) {
     const int first = height * strip / strips;
     drawRows(name, *svg, rest, pixels, first, height * (strip + 1) / strips - first);

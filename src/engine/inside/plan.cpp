@@ -37,7 +37,7 @@ const std::vector<Element>& elements() {
 }
 
 // Attributes that add a control to any element.
-constexpr std::pair<std::string_view, std::string_view> bringing[] = {
+constexpr std::pair<std::string_view, std::string_view> controlsByAttribute[] = {
     {"sprite", "Image"}, {"animation", "Animation"}, {"footprint", "Footprint"}};
 
 bool readMeasure(std::string_view text, Measure& measure) {
@@ -381,7 +381,7 @@ Plan* Library::planOf(const ScenePlace& element) {
       plan.classes.insert(first ? plan.classes.begin() : plan.classes.end(), found);
   };
   for (const auto name : kind->controls) addClassNamed(name, element);
-  for (const auto& [attribute, control] : bringing)
+  for (const auto& [attribute, control] : controlsByAttribute)
     if (const auto* given = draft.find(attribute)) addClassNamed(control, given->where, control == "Image");
   for (const auto& [name, where] : own.components) addClassNamed(name, where);
 

@@ -136,7 +136,7 @@ const ComponentClass* findClass(std::string_view name);
 const ComponentClass& addClass(ComponentClass added);
 std::unique_ptr<Component> makeComponent(const ComponentClass& entry, Object& object);
 
-std::string typeIn(std::string_view signature);  // the name of the type `T` in it
+std::string typeNameIn(std::string_view signature);  // the name of the type `T` in it
 
 // Called by fields and actions while a component is constructed.
 void describeField(Component* owner, void* field, std::string_view name, const FieldKind& kind,

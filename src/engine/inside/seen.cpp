@@ -49,7 +49,7 @@ std::vector<Seen> seenObjects() {
 void drawScene(Painter& painter) {
   const auto all = seenObjects();
   std::vector<int> cuts, wanted;  // numbers in `all` of clipping objects, the outermost first
-  const auto cutOnlyBy = [&](int clip) {
+  const auto setClip = [&](int clip) {
     if (clip == (cuts.empty() ? -1 : cuts.back())) return;
     wanted.clear();
     for (; clip >= 0; clip = all[size_t(clip)].clip) wanted.insert(wanted.begin(), clip);
@@ -63,8 +63,8 @@ void drawScene(Painter& painter) {
     for (auto& component : seen.object->components()) {
       if (!component->control()) continue;
       if (!std::exchange(drawn, true)) {
-        cutOnlyBy(seen.clip);
-        painter.setGrown(seen.grown);
+        setClip(seen.clip);
+        painter.setEnlargement(seen.grown);
       }
       const auto& margins = seen.object->box().margins;
       const Vec2 middle{float(margins.left - margins.right) / 2, float(margins.bottom - margins.top) / 2};
@@ -77,7 +77,7 @@ void drawScene(Painter& painter) {
       component->guard(Call::lateFrame, [&] { component->control()->draw(canvas); });
     }
   }
-  cutOnlyBy(-1);
+  setClip(-1);
 }
 
 std::array<Vec2, 4> cornersOf(const Seen& seen) {

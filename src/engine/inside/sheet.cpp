@@ -58,7 +58,7 @@ void Sheet::begin() {
   const auto before = size_;
   SDL_GetRendererOutputSize(renderer_, &size_.x, &size_.y);
   squares_ = {(size_.x + edge - 1) / edge, (size_.y + edge - 1) / edge};
-  marks_.assign(size_t(squares_.x) * size_t(squares_.y), 0);
+  hashes_.assign(size_t(squares_.x) * size_t(squares_.y), 0);
   if (before.x != size_.x || before.y != size_.y) last_.clear();
 }
 
@@ -73,7 +73,7 @@ void Sheet::add(const Stroke& stroke) {
     mark.with(corners_[k].position, corners_[k].tex_coord, corners_[k].color);
   for (int y = seen.y / edge; y <= (seen.y + seen.h - 1) / edge; ++y)
     for (int x = seen.x / edge; x <= (seen.x + seen.w - 1) / edge; ++x) {
-      auto& square = marks_[size_t(y * squares_.x + x)];
+      auto& square = hashes_[size_t(y * squares_.x + x)];
       square = Mark(square).with(mark);
     }
   strokes_.push_back(stroke);
@@ -116,14 +116,14 @@ void Sheet::shape(SDL_Texture* texture, const Outline& outline, bool solid) {
 }
 
 void Sheet::end() {
-  if (marks_ == last_) return;
+  if (hashes_ == last_) return;
   if (processorDraws_ && !last_.empty()) {
     for (const auto& area : changes()) draw(area);
     SDL_RenderPresent(renderer_);
   } else {
     drawAll();
   }
-  last_.swap(marks_);
+  last_.swap(hashes_);
 }
 
 void Sheet::drawAll() {
@@ -141,7 +141,7 @@ std::vector<SDL_Rect> Sheet::changes() const {
     for (int x = 0; x < squares_.x; ++x) {
       const auto differs = [&] {
         const auto square = size_t(y * squares_.x + x);
-        return x < squares_.x && marks_[square] != last_[square];
+        return x < squares_.x && hashes_[square] != last_[square];
       };
       if (!differs()) continue;
       const int begin = x;

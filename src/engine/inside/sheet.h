@@ -51,7 +51,7 @@ class Sheet {
   std::vector<Stroke> strokes_;
   std::vector<SDL_Vertex> corners_;
   // The hash of each square: in this frame, and in the one that the window shows.
-  std::vector<uint64_t> marks_, last_;
+  std::vector<uint64_t> hashes_, last_;
 };
 
 }  // namespace engine

@@ -73,7 +73,7 @@ bool TextureStore::Equal::operator()(const auto& a, const auto& b) const {
 }
 
 TextureStore::~TextureStore() {
-  eachSizes([&](Sizes& sizes) {
+  eachTextureSet([&](TextureSet& sizes) {
     for (const auto& made : sizes.made) discard(made);
   });
 }
@@ -85,16 +85,18 @@ void TextureStore::beginFrame(bool patient) {
   patient_ = patient;
 }
 
-Sizes& TextureStore::of(const TextKey& key) {
+TextureSet& TextureStore::of(const TextKey& key) {
   const auto known = texts_.find(key);
   if (known != texts_.end()) return known->second;
   return texts_[{std::string(key.text), key.look, key.room, key.colour}];
 }
 
 // The texture of the wanted resolution, or the nearest one that may replace it in this frame.
-Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
-  Made* best = nullptr;
-  const auto distance = [&](const Made& made) { return std::abs(made.sharpness.across - wanted.across); };
+StoredTexture* TextureStore::find(TextureSet& sizes, Sharpness wanted, int longest) {
+  StoredTexture* best = nullptr;
+  const auto distance = [&](const StoredTexture& made) {
+    return std::abs(made.sharpness.across - wanted.across);
+  };
   for (auto& made : sizes.made) {
     if (made.sharpness == wanted) return &made;
     if (!patient_ || made.frame == frame_ || std::max(made.width, made.height) > longest) continue;
@@ -103,14 +105,14 @@ Made* TextureStore::find(Sizes& sizes, Sharpness wanted, int longest) {
   return best;
 }
 
-const Made& TextureStore::use(Made& made) const {
+const StoredTexture& TextureStore::use(StoredTexture& made) const {
   made.lastFrame = frame_;
   return made;
 }
 
 // Whether this resolution has been wanted for some frames in a row. While a camera zooms in, each frame wants
 // another one.
-bool TextureStore::hasRested(Sizes& sizes, Sharpness wanted) const {
+bool TextureStore::isSteady(TextureSet& sizes, Sharpness wanted) const {
   std::erase_if(sizes.asked, [&](const auto& asked) { return asked.lastFrame < frame_ - 1; });
   for (auto& asked : sizes.asked)
     if (asked.sharpness == wanted) {
@@ -123,11 +125,11 @@ bool TextureStore::hasRested(Sizes& sizes, Sharpness wanted) const {
 
 bool TextureStore::isFrameFull() const { return remade_ > mostRemade; }
 
-void TextureStore::remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw) {
+void TextureStore::remake(TextureSet& sizes, Sharpness pixels, std::function<Pixels()> draw) {
   static const size_t most = std::max(1u, std::thread::hardware_concurrency() / 2);
-  if (sizes.isRemade || onTheirWay_.size() >= most) return;
-  sizes.isRemade = true;
-  onTheirWay_.push_back(
+  if (sizes.isRemaking || remakes_.size() >= most) return;
+  sizes.isRemaking = true;
+  remakes_.push_back(
       {sizes, pixels, std::async(std::launch::async, [draw = std::move(draw)] { return drawn(draw); })});
 }
 
@@ -136,10 +138,10 @@ void TextureStore::remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()
 void TextureStore::takeRemade() {
   constexpr int most = 100'000;  // pixels
   int taken = 0;
-  std::erase_if(onTheirWay_, [&](Remade& one) {
+  std::erase_if(remakes_, [&](Remade& one) {
     if (taken > most || one.drawn.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
       return false;
-    one.sizes.isRemade = false;
+    one.sizes.isRemaking = false;
     guarded("picture", [&] {
       const auto [pixels, solid] = one.drawn.get();
       const int width = widthOf(pixels), height = heightOf(pixels);
@@ -152,14 +154,14 @@ void TextureStore::takeRemade() {
   });
 }
 
-const Made& TextureStore::keep(Sizes& sizes, const Made& made) {
+const StoredTexture& TextureStore::keep(TextureSet& sizes, const StoredTexture& made) {
   kept_ += int64_t(made.width) * made.height;
   if (!sizes.made.empty()) remade_ += made.width * made.height;
   return sizes.made.emplace_back(made);
 }
 
-const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn) {
-  Made made{nullptr, sharpness, 0, 0, drawn.middle, {}, frame_, frame_};
+const StoredTexture& TextureStore::add(TextureSet& sizes, Sharpness sharpness, const Lettering& drawn) {
+  StoredTexture made{nullptr, sharpness, 0, 0, drawn.middle, {}, frame_, frame_};
   if (drawn.pixels) {
     made.solid = solidPart(drawn.pixels);
     made.width = widthOf(drawn.pixels);
@@ -171,9 +173,10 @@ const Made& TextureStore::add(Sizes& sizes, Sharpness sharpness, const Lettering
   return keep(sizes, made);
 }
 
-const Made& TextureStore::addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw) {
+const StoredTexture& TextureStore::addLater(TextureSet& sizes, Sharpness pixels,
+                                            std::function<Pixels()> draw) {
   const auto [width, height] = pixels;
-  coming_.push_back({sizes, sizes.made.size(), std::move(draw), {}});
+  newPictures_.push_back({sizes, sizes.made.size(), std::move(draw), {}});
   return keep(sizes, {newTexture(width, height), pixels, width, height, {}, {}, frame_, frame_});
 }
 
@@ -185,29 +188,29 @@ TextureStore::Drawn TextureStore::drawn(const std::function<Pixels()>& draw) {
 }
 
 void TextureStore::finish() {
-  constexpr int worthAThread = 50'000;  // pixels
+  constexpr int pixelsPerThread = 50'000;
   int pixels = 0;
-  for (const auto& one : coming_)
+  for (const auto& one : newPictures_)
     pixels += one.sizes.made[one.place].width * one.sizes.made[one.place].height;
   std::atomic<size_t> next = 0;
   const auto work = [&] {
-    for (size_t k; (k = next++) < coming_.size();)
-      guarded("picture", [&one = coming_[k]] { one.drawn = drawn(one.draw); });
+    for (size_t k; (k = next++) < newPictures_.size();)
+      guarded("picture", [&one = newPictures_[k]] { one.drawn = drawn(one.draw); });
   };
   {
     const auto threads = std::min(
-        {coming_.size(), size_t(pixels / worthAThread), size_t(std::thread::hardware_concurrency())});
+        {newPictures_.size(), size_t(pixels / pixelsPerThread), size_t(std::thread::hardware_concurrency())});
     std::vector<std::jthread> others;
     while (others.size() + 1 < threads) others.emplace_back(work);
     work();
   }
-  for (const auto& one : coming_) {
+  for (const auto& one : newPictures_) {
     if (!one.drawn.pixels) continue;
     auto& made = one.sizes.made[one.place];
     made.solid = one.drawn.solid;
     fill(made.texture, one.drawn.pixels);
   }
-  coming_.clear();
+  newPictures_.clear();
 }
 
 SDL_Texture* TextureStore::newTexture(int width, int height) const {
@@ -219,12 +222,12 @@ SDL_Texture* TextureStore::newTexture(int width, int height) const {
   return texture;
 }
 
-void TextureStore::discard(const Made& made) {
+void TextureStore::discard(const StoredTexture& made) {
   kept_ -= int64_t(made.width) * made.height;
   if (made.texture) SDL_DestroyTexture(made.texture);
 }
 
-void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
+void TextureStore::eachTextureSet(const std::function<void(TextureSet&)>& use) {
   for (auto& [key, sizes] : pictures_) use(sizes);
   for (auto& [key, sizes] : texts_) use(sizes);
 }
@@ -234,7 +237,7 @@ void TextureStore::eachSizes(const std::function<void(Sizes&)>& use) {
 void TextureStore::discardOld() {
   if (kept_ <= mostKept) return;
   std::map<int, int64_t> pixelsOfFrame;
-  eachSizes([&](Sizes& sizes) {
+  eachTextureSet([&](TextureSet& sizes) {
     for (const auto& made : sizes.made)
       if (made.lastFrame != frame_) pixelsOfFrame[made.lastFrame] += int64_t(made.width) * made.height;
   });
@@ -245,14 +248,14 @@ void TextureStore::discardOld() {
     over -= pixels;
     newest = frame;
   }
-  eachSizes([&](Sizes& sizes) {
-    std::erase_if(sizes.made, [&](const Made& made) {
+  eachTextureSet([&](TextureSet& sizes) {
+    std::erase_if(sizes.made, [&](const StoredTexture& made) {
       const bool goes = made.lastFrame <= newest;
       if (goes) discard(made);
       return goes;
     });
   });
-  const auto empty = [](const auto& entry) { return entry.second.made.empty() && !entry.second.isRemade; };
+  const auto empty = [](const auto& entry) { return entry.second.made.empty() && !entry.second.isRemaking; };
   std::erase_if(pictures_, empty);
   std::erase_if(texts_, empty);
 }

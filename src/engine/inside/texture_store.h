@@ -42,7 +42,7 @@ struct Sharpness {
   friend bool operator==(Sharpness, Sharpness) = default;
 };
 
-struct Made {
+struct StoredTexture {
   SDL_Texture* texture;  // null when there is nothing to see
   Sharpness sharpness;
   int width, height;
@@ -52,14 +52,14 @@ struct Made {
 };
 
 // The textures of one picture or text, one for each resolution.
-struct Sizes {
+struct TextureSet {
   struct Asked {
     Sharpness sharpness;
     int since, lastFrame;
   };
-  std::vector<Made> made;
+  std::vector<StoredTexture> made;
   std::vector<Asked> asked;  // wanted in the last frames, but not made yet
-  bool isRemade = false;     // another thread is making a texture
+  bool isRemaking = false;   // another thread is making a texture
 };
 
 // A cache of the textures of pictures and texts. Those that were not drawn for a long time are deleted.
@@ -72,25 +72,25 @@ class TextureStore {
   void beginFrame(bool patient);
   void endFrame() { discardOld(); }
 
-  Sizes& of(const PictureKey& key) { return pictures_[key]; }
-  Sizes& of(const TextKey& key);
+  TextureSet& of(const PictureKey& key) { return pictures_[key]; }
+  TextureSet& of(const TextKey& key);
 
   // The texture for this resolution, or for now the nearest one that is no longer than `longest` pixels;
   // `draw` makes new ones.
   template <class Draw>
-  const Made& get(Sizes& sizes, Sharpness wanted, int longest, Draw draw) {
-    Made* known = find(sizes, wanted, longest);
-    const bool will = known && (known->sharpness == wanted || !hasRested(sizes, wanted) || isFrameFull());
+  const StoredTexture& get(TextureSet& sizes, Sharpness wanted, int longest, Draw draw) {
+    StoredTexture* known = find(sizes, wanted, longest);
+    const bool will = known && (known->sharpness == wanted || !isSteady(sizes, wanted) || isFrameFull());
     return will ? use(*known) : add(sizes, wanted, draw());
   }
   // As `get`, for a picture that `draw` may make on any thread. The new pictures of a frame are made in
   // parallel by `finish`. When a picture only needs another size, that is made in the background and no frame
   // waits.
   template <class Draw>
-  const Made& getLater(Sizes& sizes, Sharpness pixels, int longest, Draw draw) {
-    Made* known = find(sizes, pixels, longest);
+  const StoredTexture& getLater(TextureSet& sizes, Sharpness pixels, int longest, Draw draw) {
+    StoredTexture* known = find(sizes, pixels, longest);
     if (!known) return addLater(sizes, pixels, std::move(draw));
-    if (known->sharpness != pixels && hasRested(sizes, pixels)) remake(sizes, pixels, std::move(draw));
+    if (known->sharpness != pixels && isSteady(sizes, pixels)) remake(sizes, pixels, std::move(draw));
     return use(*known);
   }
   void finish();
@@ -110,41 +110,41 @@ class TextureStore {
     Rect solid;
   };
   struct Coming {
-    Sizes& sizes;
+    TextureSet& sizes;
     size_t place;
     std::function<Pixels()> draw;
     Drawn drawn;
   };
   struct Remade {
-    Sizes& sizes;
+    TextureSet& sizes;
     Sharpness pixels;
     std::future<Drawn> drawn;
   };
 
   static Drawn drawn(const std::function<Pixels()>& draw);
-  Made* find(Sizes& sizes, Sharpness wanted, int longest);
-  const Made& use(Made& made) const;
-  bool hasRested(Sizes& sizes, Sharpness wanted) const;
+  StoredTexture* find(TextureSet& sizes, Sharpness wanted, int longest);
+  const StoredTexture& use(StoredTexture& made) const;
+  bool isSteady(TextureSet& sizes, Sharpness wanted) const;
   bool isFrameFull() const;
-  void remake(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw);
+  void remake(TextureSet& sizes, Sharpness pixels, std::function<Pixels()> draw);
   void takeRemade();
-  const Made& add(Sizes& sizes, Sharpness sharpness, const Lettering& drawn);
-  const Made& addLater(Sizes& sizes, Sharpness pixels, std::function<Pixels()> draw);
-  const Made& keep(Sizes& sizes, const Made& made);
+  const StoredTexture& add(TextureSet& sizes, Sharpness sharpness, const Lettering& drawn);
+  const StoredTexture& addLater(TextureSet& sizes, Sharpness pixels, std::function<Pixels()> draw);
+  const StoredTexture& keep(TextureSet& sizes, const StoredTexture& made);
   SDL_Texture* newTexture(int width, int height) const;
-  void discard(const Made& made);
+  void discard(const StoredTexture& made);
   void discardOld();
-  void eachSizes(const std::function<void(Sizes&)>& use);
+  void eachTextureSet(const std::function<void(TextureSet&)>& use);
 
   SDL_Renderer* renderer_;
   int frame_ = 0;
   bool patient_ = true;
   int remade_ = 0;    // pixels made in this frame for texts that had a texture already
   int64_t kept_ = 0;  // pixels
-  std::vector<Coming> coming_;
-  std::list<Remade> onTheirWay_;
-  std::map<PictureKey, Sizes> pictures_;
-  std::unordered_map<TextKeyOf<std::string>, Sizes, Hash, Equal> texts_;
+  std::vector<Coming> newPictures_;
+  std::list<Remade> remakes_;
+  std::map<PictureKey, TextureSet> pictures_;
+  std::unordered_map<TextKeyOf<std::string>, TextureSet, Hash, Equal> texts_;
 };
 
 }  // namespace engine

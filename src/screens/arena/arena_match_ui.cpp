@@ -100,7 +100,7 @@ class CtlArenaMatchUI : public GameComponent {
 
  private:
   void showTargets(const XSONObject& match);
-  bool helpNoticed_ = false;
+  bool helpShown_ = false;
 };
 COMPONENT(CtlArenaMatchUI);
 
@@ -119,7 +119,7 @@ void CtlArenaMatchUI::eachFrame() {
   top1Cover->show(isFirst);
   matchBtn->object().show(!isFirst);  // the first in the arena has nobody to search for
   showTargets(match);
-  if (match.exists() && !std::exchange(helpNoticed_, true))
+  if (match.exists() && !std::exchange(helpShown_, true))
     u->banners->addHelpMessage(text("HelpArenaRule1"), "HelpArenaRule1", 2);
 }
 

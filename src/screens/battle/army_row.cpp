@@ -12,8 +12,8 @@ namespace game {
 COMPONENT(CtlBattleIntelItem);
 
 void CtlBattleIntelItem::created() {
-  words_ = unitName->colour();
-  ground_ = get<Image>()->tint();
+  textColour_ = unitName->colour();
+  plateTint_ = get<Image>()->tint();
 }
 
 void CtlBattleIntelItem::fill(const Opponents::Defenders& units) {
@@ -27,8 +27,8 @@ void CtlBattleIntelItem::fill(const Opponents::Defenders& units) {
   count->setText(getNumberText(units.count));
   health->setText(getNumberText(units.health));
   atk->setText(getNumberText(units.atk));
-  for (const auto& words : {unitName, count}) words->setColour(isAny ? words_ : none);
-  get<Image>()->setTint(units.isBroArmy ? lent : ground_);
+  for (const auto& words : {unitName, count}) words->setColour(isAny ? textColour_ : none);
+  get<Image>()->setTint(units.isBroArmy ? lent : plateTint_);
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ class CtlBattleIntelItem : public GameComponent {
   void fill(const Opponents::Defenders& units);
 
  private:
-  Colour words_, ground_;  // colours of all other rows
+  Colour textColour_, plateTint_;  // colours of all other rows
 };
 
 }  // namespace game

@@ -172,7 +172,7 @@ void CtlBattleUI::showStakes(const XSONObject& opponent) {
 }
 
 void CtlBattleUI::updateCosts() {
-  const bool isStrong = !mode_.takesStamina || i->attack->isAttackStaminaEnough();
+  const bool hasStamina = !mode_.takesStamina || i->attack->isAttackStaminaEnough();
   staminaUI->show(mode_.takesStamina);
   stamina->set(u->playerTexts->getStaminaPercent(), u->playerTexts->getStaminaInfo());
   staminaReward->set(i->stamina->isPvPRewardReady() ? std::optional<int64_t>(0) : std::nullopt);
@@ -186,10 +186,10 @@ void CtlBattleUI::updateCosts() {
   if (hasPrice) attackCost->set(price.resource, price.amount);
   attackCheck->show(hasPrice);
   setCheck(*attackCheck, price.isEnough);
-  attackButton->show(isStrong);
-  refillButton->show(!isStrong);
+  attackButton->show(hasStamina);
+  refillButton->show(!hasStamina);
   const bool isOpen = i->attack->isOpen(mode_.name);
-  setUsable(*attackButton, isOpen && price.isEnough && i->sync->hasToldAll());
+  setUsable(*attackButton, isOpen && price.isEnough && i->sync->hasSentAll());
   const bool isSearch = mode_.name == "normal", isMatchPaid = !isSearch || i->opponents->isMatchTSEnough();
   matchButton->show(mode_.hasNext);
   matchCost->set("timeSand", isSearch ? i->opponents->getMatchTS() : 0);

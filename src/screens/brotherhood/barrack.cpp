@@ -25,7 +25,7 @@ class CtlBroBarrackUI : public GameComponent {
   ACTIONS(openBorrowUI);
 
   void openBorrowUI() {
-    if (i->broArmy->isAnyLent()) return u->say("BorrowNeedEmpty", Tone::bad);
+    if (i->broArmy->hasBorrowedUnits()) return u->say("BorrowNeedEmpty", Tone::bad);
     object().call("openPage", "borrow");
   }
 };

@@ -38,7 +38,7 @@ class CtlBroBuffItem : public GameComponent {
   void doUpgrade() { i->brotherhood->broUpgradeBuff(index_); }
 
  private:
-  void tellNeed(std::string_view sign, const std::string& words);
+  void showNeed(std::string_view sign, const std::string& words);
 
   std::string index_;
   int64_t lv_ = -1;
@@ -66,9 +66,9 @@ void CtlBroBuffItem::fill(int number) {
 
   const auto next = i->brotherhood->getBlessing(index_);
   upgradeButton->show(isOpen && !next.isMaxLv);
-  if (!isOpen) return tellNeed("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
-  if (next.isMaxLv) return tellNeed("crown", text("MaxedLv"));
-  tellNeed(next.lvCheck ? "button-ok" : "button-no", text("BroLv", {std::to_string(next.brotherhoodLv)}));
+  if (!isOpen) return showNeed("lock", text("BroBuffUnlockHint", {std::to_string(ministry)}));
+  if (next.isMaxLv) return showNeed("crown", text("MaxedLv"));
+  showNeed(next.lvCheck ? "button-ok" : "button-no", text("BroLv", {std::to_string(next.brotherhoodLv)}));
   setUsable(*upgradeButton, next.isPossible() && i->brotherhood->isPresident());
   priceIcon->setSprite(next.resource.empty() ? "none" : next.resource);
   price->setText(getNumberText(next.price));
@@ -77,7 +77,7 @@ void CtlBroBuffItem::fill(int number) {
   timeSandPrice->setColour(next.timeSandCheck ? enoughColour : shortColour);
 }
 
-void CtlBroBuffItem::tellNeed(std::string_view sign, const std::string& words) {
+void CtlBroBuffItem::showNeed(std::string_view sign, const std::string& words) {
   needSign->setSprite(sign);
   need->setText(words);
 }

@@ -37,9 +37,9 @@ void CtlBroJoinItem::fill(const XSONObject& found) {
   honorText->setText(std::to_string(found["gloryMedals"].n()));
   memberCountText->setText(std::to_string(found["currentMember"].n()) + "/" +
                            std::to_string(found["maxMember"].n()));
-  const bool isAsked = i->brotherhood->hasApplied(ubid_);
-  setUsable(*joinButton, !isAsked);
-  requested->show(isAsked);
+  const bool alreadyApplied = i->brotherhood->hasApplied(ubid_);
+  setUsable(*joinButton, !alreadyApplied);
+  requested->show(alreadyApplied);
 }
 
 // The brotherhoods of the player's nation, or those that a search has found.

@@ -73,7 +73,7 @@ class CtlBroWarUI : public GameComponent {
   SCENE(Image, lead);
   ACTIONS(startWar, findEnemy);
 
-  void shown() override { i->broWar->askForEnd(); }
+  void shown() override { i->broWar->askToSettle(); }
   void eachFrame() override;
   void startWar() { i->broWar->startWar(); }
   void findEnemy() { i->opponents->findEnemy(); }

@@ -84,10 +84,10 @@ void CtlBuildingPopupButtons::eachFrame() {
   buttonBroWar->title->setColour(i->broWar->isBrotherhoodInWar() ? warColour : Colour{1, 1, 1, 1});
   buttonInfo->show(type != "Intelligence");  // Intelligence has an info button of its own
   buttonMove->setUsable(!temp->isOn());      // only one building can be placed at a time
-  const bool mayGrow = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
-  buttonUpgrade->show(mayGrow && !grows);
+  const bool canUpgrade = i->buildings->getUpgrade(id).has_value(), grows = building["upgrading"].b();
+  buttonUpgrade->show(canUpgrade && !grows);
   buttonUpgrade->setAvailable(i->buildings->getBuildingUpgradeQuota() > 0);
-  buttonFinishNow->show(mayGrow && grows);
+  buttonFinishNow->show(canUpgrade && grows);
   buttonAlchemy->setUsable(!building["printing"].b(false));
 }
 

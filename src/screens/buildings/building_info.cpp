@@ -63,7 +63,7 @@ class CtlBuildingPopupInfo : public GameComponent {
  private:
   void showHeading(std::string_view type);
   void showYield(const std::string& type);
-  void showRoom(const std::string& type);
+  void showPopulation(const std::string& type);
   void showUnits(const std::string& type);
   void showBrotherhood(bool isMinistry);
   void showLevels(const std::string& type, int64_t lv);
@@ -84,7 +84,7 @@ void CtlBuildingPopupInfo::eachFrame() {
   buildingDesc->setText(u->buildingTexts->getBuildingDescByBID(id));
   showHeading(type);
   showYield(type);
-  showRoom(type);
+  showPopulation(type);
   showUnits(type);
   showLevels(type, lv);
   showBrotherhood(type == "ForeignMinistry");
@@ -138,7 +138,7 @@ void CtlBuildingPopupInfo::showYield(const std::string& type) {
   councilBuffDesc->setText(u->resourceTexts->getSCBoostText(resource));
 }
 
-void CtlBuildingPopupInfo::showRoom(const std::string& type) {
+void CtlBuildingPopupInfo::showPopulation(const std::string& type) {
   const bool isCamp = type == "Camp", houses = isCamp || type == "BlackSuite";
   populationMax->show(houses);
   populationCurrent->show(houses);

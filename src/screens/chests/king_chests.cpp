@@ -21,8 +21,8 @@ struct ChestPlace {
   std::string picture = "noChest";
   std::string time = {}, hint = {}, deed = {};  // text above the chest; below it; on it (what a tap does)
   int64_t gems = 0;                             // price to open the chest at once
-  const char* mood = "closed";                  // name of its animation
-  bool isLocked = false, isWaiting = false;     // until a higher level; while another chest opens
+  const char* animationName = "closed";
+  bool isLocked = false, isWaiting = false;  // until a higher level; while another chest opens
 };
 
 class CtlKingChestSlot : public GameComponent {
@@ -46,7 +46,7 @@ void CtlKingChestSlot::fill(const ChestPlace& place) {
   icon->setSprite(place.picture);
   for (const auto& image : {slotBG, icon}) image->setAvailable(!place.isLocked);
   icon->setTint({1, 1, 1, place.isWaiting ? 0.45f : 1.0f});
-  icon->get<engine::Animation>()->play(place.mood);
+  icon->get<engine::Animation>()->play(place.animationName);
   vipIcon->show(place.picture == "vipChest");
   slotBG->setSprite(place.picture == "specialChest" ? "itemOrangeBG" : "itemPurpleBG");
   countdown->setText(place.time);
@@ -105,7 +105,7 @@ ChestPlace CtlKingChestUI::held(int number) const {
   if (!chests.isAnyChestOpening()) {
     const bool isReady = chests.isChestReadyToActivate(number);
     place.deed = text(isReady ? "Open" : "Prepare");
-    if (isReady) place.mood = "ready";
+    if (isReady) place.animationName = "ready";
     return place;
   }
   const auto left = chests.getChestOpenCountdown();
@@ -113,7 +113,7 @@ ChestPlace CtlKingChestUI::held(int number) const {
   place.isWaiting = !chests.isChestOpening(number);
   if (place.isWaiting) return place;
   place.gems = i->gemOffers->calcTimeToGem(left);
-  place.mood = "preparing";
+  place.animationName = "preparing";
   return place;
 }
 

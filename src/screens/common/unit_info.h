@@ -10,11 +10,11 @@
 namespace game {
 
 // The unit attributes that players see, in this order, and the text key of each title.
-struct ShownAttribute {
+struct AttributeLabel {
   std::string_view titleKey;
   UnitAttribute attribute;
 };
-inline constexpr std::array<ShownAttribute, 11> shownAttributes{
+inline constexpr std::array<AttributeLabel, 11> shownAttributes{
     {{"health", UnitAttribute::health},
      {"atk", UnitAttribute::atk},
      {"atkSpeed", UnitAttribute::atkSpeed},

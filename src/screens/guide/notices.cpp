@@ -48,9 +48,9 @@ COMPONENT(Deed);
 // While its object is visible, a tap does not hide the notice.
 class CtlSwitchInputHook : public GameComponent {
  public:
-  inline static int onShow = 0;
-  void shown() override { ++onShow; }
-  void hidden() override { --onShow; }
+  inline static int shownCount = 0;
+  void shown() override { ++shownCount; }
+  void hidden() override { --shownCount; }
 };
 COMPONENT(CtlSwitchInputHook);
 
@@ -80,14 +80,14 @@ class CtlNoticeUI : public GameComponent {
   Ref<Notice> notice(std::string_view name) const;
   Ref<Notice> told() const;
   void follow();
-  void beginByItself();
+  void startAutomaticNotice();
   void show(const Ref<Notice>& notice);
   void bringInSight(std::string_view target);
 
   engine::Every look_{0.3};
   int changes_ = 0, frames_ = 0;  // changes of the guide's notice; frames since the last one
-  bool isTapped_ = false, isAway_ = false, isSeen_ = false;
-  bool hasLeft_ = false;  // the player has closed all screens since hiding the notice
+  bool isTapped_ = false, isDismissed_ = false, isSeen_ = false;
+  bool hasClosedScreens_ = false;  // the player has closed all screens since hiding the notice
   Vec3 pressedAt_;
   Ref<Notice> shown_;
 };
@@ -111,21 +111,21 @@ void CtlNoticeUI::eachFrame() {
   if (i->phase != Phase::playing || u->view->isMap()) return show({});
   follow();
   const auto now = told();
-  freeGround->show(now && now->target == freeGround->name() && u->popups->isFree());
+  freeGround->show(now && now->target == freeGround->name() && u->popups->isNothingOpen());
   if (std::exchange(changes_, i->guide->changes()) != i->guide->changes()) {
     frames_ = 0;
-    isAway_ = false;
-    if (now && u->popups->isFree()) bringInSight(now->target);
+    isDismissed_ = false;
+    if (now && u->popups->isNothingOpen()) bringInSight(now->target);
   }
   // A tap hides a notice that the player sees, but not the tap that made it appear.
-  constexpr int captured = 5;
-  if (++frames_ > captured && isTapped_ && isSeen_ && CtlSwitchInputHook::onShow == 0) {
-    isAway_ = true;
-    hasLeft_ = false;
+  constexpr int graceFrames = 5;
+  if (++frames_ > graceFrames && isTapped_ && isSeen_ && CtlSwitchInputHook::shownCount == 0) {
+    isDismissed_ = true;
+    hasClosedScreens_ = false;
   }
   isTapped_ = false;
-  show(isAway_ ? Ref<Notice>() : now);
-  if (!isSeen_ && look_.due() && !i->guide->startWaiting()) beginByItself();
+  show(isDismissed_ ? Ref<Notice>() : now);
+  if (!isSeen_ && look_.due() && !i->guide->startWaiting()) startAutomaticNotice();
 }
 
 // Starts the next notice as soon as its target can be seen: then the player has done what this one asks for.
@@ -138,12 +138,12 @@ void CtlNoticeUI::follow() {
 
 // Starts notices that begin by themselves. One that the player has hidden starts again only after all screens
 // were closed.
-void CtlNoticeUI::beginByItself() {
-  hasLeft_ |= !u->popups->isOpen();
+void CtlNoticeUI::startAutomaticNotice() {
+  hasClosedScreens_ |= !u->popups->isOpen();
   for (const auto& one : notices->below())
     if (const auto notice = one->maybe<Notice>();
         notice && notice->byItself && !i->guide->isFinished(one->name()) && pointing->sees(notice->target) &&
-        (!isAway_ || hasLeft_ || one->name() != i->guide->active()))
+        (!isDismissed_ || hasClosedScreens_ || one->name() != i->guide->active()))
       return i->guide->startNotice(one->name());
 }
 

@@ -24,15 +24,15 @@ struct Taken {
   ScreenPlace place;
   float weight;
 };
-constexpr float toRead = 0.2f, toTouch = 1, toCount = 5, toPress = 100, theTarget = 1000;
+constexpr float readWeight = 0.2f, touchWeight = 1, numberWeight = 5, pressWeight = 100, targetWeight = 1000;
 
-bool tellsNumber(const Object& object) {
+bool containsNumber(const Object& object) {
   const auto text = object.maybe<Text>();
-  return text && engine::readMarks(text->text()).text.find_first_of("0123456789") != std::string::npos;
+  return text && engine::readColourTags(text->text()).text.find_first_of("0123456789") != std::string::npos;
 }
 
 // Returns the place of an object, for a text only the part that its words fill.
-ScreenPlace filledBy(const Object& object) {
+ScreenPlace filledArea(const Object& object) {
   const auto place = *engine::placeOnScreen(object);
   const auto text = object.maybe<Text>();
   if (!text || object.maybe<Image>() || text->align() == engine::Align::centre) return place;
@@ -46,17 +46,17 @@ void collect(const Object& object, bool isPart, std::vector<Taken>& taken) {
   if (!object.isVisible() || object.touching() == engine::Touching::pass || object.maybe<Ground>()) return;
   const bool reacts = engine::reacts(object);
   const bool isControl = reacts && (object.maybe<Button>() || object.maybe<Slider>());
-  const float weight = isControl                                     ? toPress
-                       : tellsNumber(object)                         ? toCount
-                       : reacts || (isPart && object.maybe<Image>()) ? toTouch
-                       : object.maybe<Text>()                        ? toRead
+  const float weight = isControl                                     ? pressWeight
+                       : containsNumber(object)                      ? numberWeight
+                       : reacts || (isPart && object.maybe<Image>()) ? touchWeight
+                       : object.maybe<Text>()                        ? readWeight
                                                                      : 0;
-  if (weight > 0) taken.push_back({filledBy(object), weight});
+  if (weight > 0) taken.push_back({filledArea(object), weight});
   for (const auto& child : object.below()) collect(*child, isPart || reacts, taken);
 }
 
 // Collects all that is visible below the guide's layer; behind an open screen nothing counts.
-std::vector<Taken> takenBefore(const Object& guide, bool isScreenOpen) {
+std::vector<Taken> takenBelowGuide(const Object& guide, bool isScreenOpen) {
   std::vector<Taken> taken;
   const int first = isScreenOpen ? engine::scene().find("screens")->order() : 0, last = guide.order();
   for (const auto& layer : engine::scene().root().below())
@@ -129,7 +129,7 @@ std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_
     if (end != path.npos) return follow(found, path.substr(end + 1));
     const auto finger = engine::pointInReach(found, layer());
     // A frame may mark an unusable button, a hand may not.
-    const bool isGood = finger && (engine::isUsable(found) || !isPointing_);
+    const bool isGood = finger && (engine::isUsable(found) || !withHand_);
     return isGood ? std::optional(Found{found, *finger}) : std::nullopt;
   };
   for (const auto& child : from.below())
@@ -160,7 +160,7 @@ bool Pointing::canPress() const {
 }
 
 void Pointing::point(std::string_view at, bool withHand) {
-  isPointing_ = withHand;
+  withHand_ = withHand;
   if (std::exchange(target, at) != at) look();
 }
 
@@ -169,16 +169,16 @@ void Pointing::look() {
   aim_ = found ? engine::placeOnScreen(*found->object) : std::nullopt;
   if (!found) return;
   finger_ = found->finger;
-  frame->show(!isPointing_ || found->object->maybe<Button>());
+  frame->show(!withHand_ || found->object->maybe<Button>());
 }
 
 bool Pointing::isAtPart() const { return aim_ && aim_->size.y < 0.7f * engine::screenSize().y; }
 
 void Pointing::eachFrame() {
   look();
-  marks->show(isPointing_ ? aim_.has_value() : isAtPart());
+  marks->show(withHand_ ? aim_.has_value() : isAtPart());
   if (!marks->isOn()) return;
-  for (const auto& part : {sheer, circle, hand}) part->show(isPointing_);
+  for (const auto& part : {sheer, circle, hand}) part->show(withHand_);
   const auto put = [](Object& part, Vec2 at) {
     const Vec2 from = at - engine::screenSize() * 0.5f;
     part.setPosition({from.x, from.y, 0});
@@ -200,14 +200,14 @@ ScreenPlace Pointing::handPlace() const {
   return {finger_ + Vec2{6, (fromAbove ? handSize : -handSize) / 2}, {handSize, handSize}};
 }
 
-void Pointing::putBeside(Object& note, const Ref<Object>& spared) const {
+void Pointing::putBeside(Object& note, const Ref<Object>& keptFree) const {
   const Vec2 screen = engine::screenSize();
-  auto taken = takenBefore(layer(), u->popups->isOpen());
+  auto taken = takenBelowGuide(layer(), u->popups->isOpen());
   ScreenPlace told{screen * 0.5f, {}};  // the middle, if the target fills the screen or there is none
   if (isAtPart()) {
-    told = isPointing_ ? joined(*aim_, handPlace()) : *aim_;
-    if (spared) told = joined(told, *engine::placeOnScreen(*spared));
-    taken.push_back({told, theTarget});
+    told = withHand_ ? joined(*aim_, handPlace()) : *aim_;
+    if (keptFree) told = joined(told, *engine::placeOnScreen(*keptFree));
+    taken.push_back({told, targetWeight});
   }
   const Vec2 place = freePlace(note.size(), told, taken) - screen * 0.5f;
   note.setPosition({std::round(place.x), std::round(place.y), 0});

@@ -33,9 +33,9 @@ class Pointing : public GameComponent {
   void press() const;                                                          // clicks the target, a button
   bool canPress() const;
 
-  // Puts a note beside the target, where it covers neither the target, the hand nor `spared`, and as little
+  // Puts a note beside the target, where it covers neither the target, the hand nor `keptFree`, and as little
   // as possible of anything else that can be tapped.
-  void putBeside(Object& note, const Ref<Object>& spared = {}) const;
+  void putBeside(Object& note, const Ref<Object>& keptFree = {}) const;
 
  private:
   struct Found {
@@ -51,7 +51,7 @@ class Pointing : public GameComponent {
 
   std::optional<engine::ScreenPlace> aim_;
   Vec2 finger_;
-  bool isPointing_ = true;
+  bool withHand_ = true;
 };
 
 }  // namespace game

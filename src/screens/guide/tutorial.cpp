@@ -29,11 +29,11 @@ class CtlTutorialUI : public GameComponent {
   void eachFrame() override;
 
   void goOn();
-  void skip() { heard_ = onGround; }
+  void skip() { introPage_ = onGround; }
   void openBuildingShopUI(Pointer pointer) { openShopAt({pointer.at.x, pointer.at.y}); }
 
  private:
-  // The pages before `onGround` only explain something; `heard_` is the current one of these.
+  // The pages before `onGround` only explain something; `introPage_` is the current one of these.
   enum Page { welcome = 1, onGround = 4, inShop, inHand, growing, done };
 
   Page page() const;
@@ -45,7 +45,7 @@ class CtlTutorialUI : public GameComponent {
     background->PointerBuild(background->groundCamera->toWorld({screen.x, screen.y, 0}));
   }
 
-  int heard_ = welcome, shown_ = 0;
+  int introPage_ = welcome, shown_ = 0;
 };
 COMPONENT(CtlTutorialUI);
 
@@ -58,14 +58,14 @@ std::string CtlTutorialUI::palace() const {
 CtlTutorialUI::Page CtlTutorialUI::page() const {
   if (const auto id = palace(); !id.empty()) return (*i->buildings)[id]["upgrading"].b() ? growing : done;
   if (i->buildings->hasOpenPurchase()) return inHand;
-  return u->popups->isOpen() ? inShop : Page(heard_);
+  return u->popups->isOpen() ? inShop : Page(introPage_);
 }
 
 void CtlTutorialUI::eachFrame() {
   const bool runs = i->phase == Phase::tutorial;
   tutorialUI->show(runs);
   if (!runs) {
-    heard_ = welcome;  // another new player starts at the first page
+    introPage_ = welcome;  // another new player starts at the first page
     return;
   }
   const auto now = page();
@@ -108,8 +108,8 @@ void CtlTutorialUI::placeCard() {
 }
 
 void CtlTutorialUI::nextTutorial() {
-  ++heard_;
-  i->analysis->analysisEvent("tutorialNext" + std::to_string(heard_), "", "", heard_);
+  ++introPage_;
+  i->analysis->analysisEvent("tutorialNext" + std::to_string(introPage_), "", "", introPage_);
 }
 
 void CtlTutorialUI::goOn() {

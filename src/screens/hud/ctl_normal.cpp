@@ -37,7 +37,7 @@ void CtlNormal::eachFrame() {
   const bool playing = i->phase == Phase::playing;
   UINormal->show(playing);
   if (!playing) return;
-  buttonRow->show(u->popups->isFree() && !temp->isOn());  // not while the player is placing a building
+  buttonRow->show(u->popups->isNothingOpen() && !temp->isOn());  // not while the player is placing a building
   for (const auto& button : uiButtons) button->show(button->isUnlocked());
   bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
   showPlayer();

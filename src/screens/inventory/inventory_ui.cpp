@@ -97,12 +97,12 @@ void CtlInventoryUI::eachFrame() {
 
 bool CtlInventoryUI::mayChoose() const { return !brotherhood || i->brotherhood->isPresident(); }
 
-bool CtlInventoryUI::isThere() const { return !brotherhood || i->d->db["brotherhood"].HasField("units"); }
+bool CtlInventoryUI::hasStore() const { return !brotherhood || i->d->db["brotherhood"].HasField("units"); }
 
 XSONObject CtlInventoryUI::owner() const { return brotherhood ? i->d->db["brotherhood"] : i->d->db; }
 
 int64_t CtlInventoryUI::getPhase(UnitType type) const {
-  return isThere() ? owner()["units"][nameOf(type)]["unitPhase"].n(0) : 0;
+  return hasStore() ? owner()["units"][nameOf(type)]["unitPhase"].n(0) : 0;
 }
 
 int64_t CtlInventoryUI::getCount(const StoredThing& thing) const {
@@ -143,7 +143,7 @@ void CtlInventoryUI::showPower() {
 std::vector<StoredThing> CtlInventoryUI::scrolls() const {
   constexpr int firstOfUnits = 18, last = 99;
   std::vector<StoredThing> all;
-  if (!isThere()) return all;
+  if (!hasStore()) return all;
   const auto units = i->d->db["Units"];
   const auto phase = getPhase(category);
   for (const auto* kind : {&scrollKind, &compoundScrollKind}) {
@@ -164,7 +164,7 @@ std::vector<StoredThing> CtlInventoryUI::scrolls() const {
 std::vector<StoredThing> CtlInventoryUI::items() const {
   constexpr int last = 199;
   std::vector<StoredThing> all;
-  for (int n = 0; isThere() && n <= last; ++n)
+  for (int n = 0; hasStore() && n <= last; ++n)
     if (StoredThing item{&itemKind, std::string(itemKind.name) + std::to_string(n)};
         owner()[itemKind.section][item.id].exists() && getCount(item) > 0)
       all.push_back(std::move(item));

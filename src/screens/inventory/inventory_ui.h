@@ -37,7 +37,7 @@ class CtlInventoryUI : public GameComponent {
   void eachFrame() override;
 
   bool mayChoose() const;    // only the president may, in the brotherhood's store
-  bool isThere() const;      // false for the brotherhood's store while the player has none
+  bool hasStore() const;     // false for the brotherhood's store while the player has none
   XSONObject owner() const;  // has "units", "scrolls", "compoundScrolls" and "items"
   int64_t getPhase(UnitType type) const;
   int64_t getCount(const StoredThing& thing) const;

@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 // Units of one kind that have fought.
-struct Fought {
+struct FoughtUnits {
   UnitType type;
   int64_t phase, stars, own, lost;
   int64_t atkBuff, healthBuff;  // percent
@@ -42,11 +42,11 @@ class CtlReportUnit : public GameComponent {
   SCENE(CtlStars, stars);
   SCENE(Text, unitName, buffs, unitNr);
 
-  void fill(const Fought& units);
+  void fill(const FoughtUnits& units);
 };
 COMPONENT(CtlReportUnit);
 
-void CtlReportUnit::fill(const Fought& units) {
+void CtlReportUnit::fill(const FoughtUnits& units) {
   const auto& texts = *u->unitTexts;
   tile->fill({.picture = texts.getUnitImageByTypePhase(units.type, units.phase), .isGrey = units.own == 0});
   stars->setCount(units.stars);
@@ -85,15 +85,15 @@ class CtlReportUI : public ReportView {
   void revenge();
 
  private:
-  std::vector<Fought> armyOf(const XSONObject& report, const std::string& side) const;
-  void showFinds(const XSONObject& report);
+  std::vector<FoughtUnits> armyOf(const XSONObject& report, const std::string& side) const;
+  void showLootedThings(const XSONObject& report);
   void showAttacker(const XSONObject& report);
 };
 COMPONENT(CtlReportUI);
 
 // `side` is "attacker" or "defender". Reports of the world map have only the units that took part, by unit
 // name. Old reports lack some members.
-std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) const {
+std::vector<FoughtUnits> CtlReportUI::armyOf(const XSONObject& report, const std::string& side) const {
   const bool attacks = side == "attacker";
   const auto part = [&](const std::string& name) {
     const auto found = report[name];
@@ -102,7 +102,7 @@ std::vector<Fought> CtlReportUI::armyOf(const XSONObject& report, const std::str
   const auto units = part(side + "Units"), buffs = part(side + "BuffList"),
              lost = part(attacks ? "unitsLost" : "defenderUnitsLost"),
              lentLost = part(attacks ? "broUnitsLost" : "defenderBroUnitsLost");
-  std::vector<Fought> army;
+  std::vector<FoughtUnits> army;
   const auto add = [&](UnitType type, const XSONObject& unit, int64_t fallen, bool isBroArmy) {
     const std::string name(nameOf(type));
     const bool known = unit.exists();
@@ -136,13 +136,13 @@ void CtlReportUI::eachFrame() {
   showRows<CtlReportUnit>(attackers, "ReportUnit", armyOf(report, "attacker"));
   showRows<CtlReportUnit>(defenders, "ReportUnit", armyOf(report, "defender"));
   constexpr int64_t highestBarrack = 22;
-  const bool mayGrow = i->d->db["buildings"]["barrackLv"].n() < highestBarrack;
-  note->setText(isOnMap || !isAttack ? text("MaxDefenseNotice") : mayGrow ? text("HonorLimitBy") : "");
-  showFinds(report);
+  const bool canUpgrade = i->d->db["buildings"]["barrackLv"].n() < highestBarrack;
+  note->setText(isOnMap || !isAttack ? text("MaxDefenseNotice") : canUpgrade ? text("HonorLimitBy") : "");
+  showLootedThings(report);
   showAttacker(isAttack ? XSONObject() : report);
 }
 
-void CtlReportUI::showFinds(const XSONObject& report) {
+void CtlReportUI::showLootedThings(const XSONObject& report) {
   lootPanel->show(i->reports->openedList() == Reports::attacks);
   if (!lootPanel->isOn()) return;
   std::vector<ThingLook> things;

@@ -29,7 +29,7 @@ class CtlReviewUI : public GameComponent {
 
  private:
   enum { plain = 1, withStars, rewarded };
-  std::string promise() const;
+  std::string rewardText() const;
 
   int activeReviewMode_ = 0;
   bool isSecondStep_ = false;
@@ -42,7 +42,7 @@ void CtlReviewUI::openOrAsk(std::string_view screen) {
   if (activeReviewMode_ == 0) return u->open(screen);
   isSecondStep_ = false;
   time_ = 0;
-  infoLable->setText(activeReviewMode_ == rewarded ? promise() : text("NormalReview1"));
+  infoLable->setText(activeReviewMode_ == rewarded ? rewardText() : text("NormalReview1"));
   phase2Stars->show(activeReviewMode_ == withStars);
   reviewPrizes->show(activeReviewMode_ == rewarded);
   const auto settings = i->d->db["gameSettings"];
@@ -51,7 +51,7 @@ void CtlReviewUI::openOrAsk(std::string_view screen) {
   show();
 }
 
-std::string CtlReviewUI::promise() const {
+std::string CtlReviewUI::rewardText() const {
   const auto settings = i->d->db["gameSettings"];
   const auto amount = [&](const char* name) { return std::to_string(settings[name].n()); };
   const auto price =

@@ -61,11 +61,11 @@ class CtlHonorStageUI : public GameComponent {
   SCENE(Scroll, honorScroll);
   SCENE(Object, honorGroups);
 
-  void shown() override { wantsOwn_ = true; }
+  void shown() override { mustScrollToOwn_ = true; }
   void eachFrame() override;
 
  private:
-  bool wantsOwn_ = false;
+  bool mustScrollToOwn_ = false;
 };
 COMPONENT(CtlHonorStageUI);
 
@@ -76,9 +76,9 @@ void CtlHonorStageUI::eachFrame() {
   for (const auto& group : i->honor->getHonorGroups()) groups.push_back({int(groups.size()) + 1, group});
   showRows<CtlHonorGroup>(honorGroups, "HonorGroupItem", groups);
   const auto own = size_t(i->honor->getCurrentHonorGroupNr());
-  if (wantsOwn_ && own <= honorGroups->below().size()) {
+  if (mustScrollToOwn_ && own <= honorGroups->below().size()) {
     honorScroll->scrollTo(*honorGroups->below()[own - 1]);
-    wantsOwn_ = false;
+    mustScrollToOwn_ = false;
   }
 }
 

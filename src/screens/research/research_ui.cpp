@@ -117,7 +117,7 @@ void CtlMagicItem::fill(const std::string& scroll) {
   scroll_ = scroll;
   const auto& texts = *u->researchTexts;
   const auto left = i->research->getMagicCountdown(scroll);
-  const auto part = float(left) / float(Research::magicLasts);
+  const auto part = float(left) / float(Research::magicDuration);
   magicIcon->fill({.picture = texts.getMagicIcon(scroll)});
   ring->show(left > 0);
   ring->setFill(part);

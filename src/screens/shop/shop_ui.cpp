@@ -29,17 +29,17 @@ class CtlShopUI : public GameComponent {
   }
 
  private:
-  bool firstNoticed_ = false;
+  bool noticeShown_ = false;
 };
 COMPONENT(CtlShopUI);
 
 void CtlShopUI::eachFrame() {
   // The shelf that takes real money shows the balance of gems.
-  const auto paysHere = Shop::currencyOf(get<Tabs>()->page);
-  const auto shown = paysHere == Good::Currency::realMoney ? Good::Currency::gem : paysHere;
+  const auto pageCurrency = Shop::currencyOf(get<Tabs>()->page);
+  const auto shown = pageCurrency == Good::Currency::realMoney ? Good::Currency::gem : pageCurrency;
   balanceIcon->setSprite(u->shopTexts->getCurrencyIcon(shown));
   balanceNr->setText(getNumberText(i->shop->getBalance(shown)));
-  if (!std::exchange(firstNoticed_, true) && !i->d->db["playerInfo"]["firstPurchased"].b(false))
+  if (!std::exchange(noticeShown_, true) && !i->d->db["playerInfo"]["firstPurchased"].b(false))
     u->banners->addHelpMessage(text("FirstPurchaseNotice"), "FirstPurchaseNotice", 2);
 }
 

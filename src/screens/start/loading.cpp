@@ -39,7 +39,7 @@ engine::Routine CtlLoading::loadGameScene() {
   auto load = engine::loadScene("Game");
   while (!load.done()) {
     loadingProgbar->setFill(load.progress());
-    if (load.progress() >= readyToBegin) load.letIn();
+    if (load.progress() >= readyToBegin) load.allowSwitch();
     co_await engine::nextFrame();
   }
 }

@@ -40,16 +40,16 @@ void CtlNationChooser::eachFrame() {
   if (i->startup->tablesLoaded()) {
     const auto& nations = i->fio->countriesArray;
     showRows<CtlNationItem>(nationList, "Objects/NationIcon", nations);
-    if (homeward_ && nationList->below().size() == size_t(nations.Count())) {
-      homeward_ = false;
+    if (mustScrollHome_ && nationList->below().size() == size_t(nations.Count())) {
+      mustScrollHome_ = false;
       scrollHome();
     }
-    if (!std::exchange(asked_, true) &&
-        (engine::services().location->allowed() || !std::exchange(noticed_, true)))
+    if (!std::exchange(isLocationAsked_, true) &&
+        (engine::services().location->allowed() || !std::exchange(isHintShown_, true)))
       getLocation();
   }
   const bool searching = !search_.done();
-  setUsable(*locationBtn, !searching && asked_);
+  setUsable(*locationBtn, !searching && isLocationAsked_);
   locationWaiting->show(searching);
 }
 
@@ -60,8 +60,8 @@ void CtlNationChooser::showHome() {
 
 void CtlNationChooser::setChosenNationIcon(std::string_view nation) {
   home_.nation = nation;
-  if (nation == found_.nation) {
-    home_ = found_;
+  if (nation == deviceHome_.nation) {
+    home_ = deviceHome_;
   } else if (const auto capital = i->fio->countryCapitalMap[nation]; capital.exists()) {
     const auto city = i->fio->citiesHash[capital.str()];
     home_.longitude = city["lo"].n();
@@ -82,8 +82,8 @@ engine::Routine CtlNationChooser::getLocationFunc() {
     u->say("EnableLocationHint", Tone::bad);
     co_return;
   }
-  if (!found_.nation.empty()) {
-    goHome();
+  if (!deviceHome_.nation.empty()) {
+    useDeviceHome();
     co_return;
   }
   location.start(accuracy, distance);
@@ -91,10 +91,10 @@ engine::Routine CtlNationChooser::getLocationFunc() {
     co_await engine::seconds(1);
   if (location.state() == engine::Location::State::running) {
     const auto reading = location.reading();
-    found_.longitude = rounded(reading.longitude * 100);
-    found_.latitude = rounded(reading.latitude * 100);
-    found_.nation = i->cityLists->calcPlayerNation(found_.longitude, found_.latitude);
-    goHome();
+    deviceHome_.longitude = rounded(reading.longitude * 100);
+    deviceHome_.latitude = rounded(reading.latitude * 100);
+    deviceHome_.nation = i->cityLists->calcPlayerNation(deviceHome_.longitude, deviceHome_.latitude);
+    useDeviceHome();
     u->say("GotLocationHint", Tone::good);
   } else {
     u->say("UnableLocationHint", Tone::bad);
@@ -102,10 +102,10 @@ engine::Routine CtlNationChooser::getLocationFunc() {
   location.stop();
 }
 
-void CtlNationChooser::goHome() {
-  home_ = found_;
+void CtlNationChooser::useDeviceHome() {
+  home_ = deviceHome_;
   showHome();
-  homeward_ = true;
+  mustScrollHome_ = true;
 }
 
 void CtlNationChooser::scrollHome() {

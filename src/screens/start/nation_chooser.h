@@ -26,7 +26,7 @@ class CtlNationChooser : public GameComponent {
   };
   const Home& home() const { return home_; }
 
-  void shown() override { asked_ = false; }
+  void shown() override { isLocationAsked_ = false; }
   void eachFrame() override;
 
   void setChosenNationIcon(std::string_view nation);  // from the list of flags
@@ -34,14 +34,14 @@ class CtlNationChooser : public GameComponent {
 
  private:
   void showHome();
-  void goHome();
+  void useDeviceHome();
   void scrollHome();
   engine::Routine getLocationFunc();
 
-  Home home_, found_;  // as chosen, and as the device said
+  Home home_, deviceHome_;  // as chosen, and as the device said
   engine::Running search_;
-  bool asked_ = false, noticed_ = false;
-  bool homeward_ = false;  // scroll to the nation of the position once all flags are made
+  bool isLocationAsked_ = false, isHintShown_ = false;
+  bool mustScrollHome_ = false;  // scroll to the nation of the position once all flags are made
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ class CtlRegisterUI : public GameComponent {
   SCENE(CtlNationChooser, nationChooser);
   ACTIONS(OnEndEdit, doReg, goBack);
 
-  void shown() override { isBind_ = i->cityStands(); }
+  void shown() override { isBind_ = i->isCityReady(); }
   void eachFrame() override;
 
   void OnEndEdit();

@@ -34,7 +34,7 @@ COMPONENT(CtlStartUI);
 void CtlStartUI::eachFrame() {
   if (i->phase == Phase::leaving) return;
   if (!form_.empty() && !u->popups->isOpen(form_)) open("");  // other code has closed it
-  const Place now{i->cityStands(), i->startup->panel()};
+  const Place now{i->isCityReady(), i->startup->panel()};
   if (std::exchange(place_, now) == now) return;
   using enum Startup::Panel;
   constexpr std::pair<Startup::Panel, const char*> names[] = {
@@ -45,13 +45,13 @@ void CtlStartUI::eachFrame() {
 // In the city a form is one of the panels of `u->popups`: it closes with the others, and blocks what lies
 // behind.
 void CtlStartUI::open(std::string_view panel) {
-  const auto last = std::exchange(form_, i->cityStands() ? panel : "");
+  const auto last = std::exchange(form_, i->isCityReady() ? panel : "");
   if (!last.empty()) u->popups->close(last);
   if (!form_.empty()) u->openOver(form_);
   panels->setActiveChild(panel);
-  titlePicture->show(!i->cityStands());
-  cityShade->show(i->cityStands() && panel == "registerUI");
-  gameTitle->show(!i->cityStands() && panel != "registerUI");
+  titlePicture->show(!i->isCityReady());
+  cityShade->show(i->isCityReady() && panel == "registerUI");
+  gameTitle->show(!i->isCityReady() && panel != "registerUI");
 }
 
 }  // namespace

@@ -15,13 +15,13 @@
 namespace game {
 namespace {
 
-struct Trained {
+struct ArmyTraining {
   std::string_view name;
   Training::Army army;
   bool (Training::*train)(const Training::Amounts&);
-  bool isTold, closes;  // after the training: shows a message; closes the screen
+  bool showsMessage, closes;  // after the training: shows a message; closes the screen
 };
-constexpr Trained armies[] = {
+constexpr ArmyTraining armies[] = {
     {"city", Training::Army::city, &Training::train, true, true},
     {"worldMap", Training::Army::worldMap, &Training::rtsTrain, false, false},
     {"expedition", Training::Army::expedition, &Training::expeditionTrain, true, false}};
@@ -46,15 +46,15 @@ class CtlTrainUI : public GameComponent {
   void train();
 
  private:
-  const Trained* trained_ = nullptr;
+  const ArmyTraining* training_ = nullptr;
 };
 
 COMPONENT(CtlTrainUI);
 
 void CtlTrainUI::created() {
-  trained_ = std::ranges::find(armies, army, &Trained::name);
-  if (trained_ == std::end(armies)) throw std::invalid_argument("nobody trains for " + army);
-  const bool inCamp = trained_->army != Training::Army::expedition;
+  training_ = std::ranges::find(armies, army, &ArmyTraining::name);
+  if (training_ == std::end(armies)) throw std::invalid_argument("nobody trains for " + army);
+  const bool inCamp = training_->army != Training::Army::expedition;
   for (const auto& row : rows) {
     row->count->openEnd = !inCamp;
     row->setPopulationShown(inCamp);
@@ -62,12 +62,12 @@ void CtlTrainUI::created() {
 }
 
 void CtlTrainUI::eachFrame() {
-  const auto room = i->training->getFreePopulation(trained_->army);
+  const auto room = i->training->getFreePopulation(training_->army);
   for (const auto& row : rows)
     row->fill(i->d->db["units"][row->unitType],
-              getNumberText(i->training->getOwned(row->type(), trained_->army)), room);
+              getNumberText(i->training->getOwned(row->type(), training_->army)), room);
 
-  const auto cost = i->training->getTrainCost(amountsIn(rows), trained_->army);
+  const auto cost = i->training->getTrainCost(amountsIn(rows), training_->army);
   money->set(getNumberText(cost.money), cost.moneyCheck);
   const float left = i->bm->getTrainTimeFactor();
   timeSand->set(getNumberText(cost.timeSand), cost.timeSandCheck,
@@ -86,9 +86,9 @@ void CtlTrainUI::eachFrame() {
 }
 
 void CtlTrainUI::train() {
-  if (!((*i->training).*trained_->train)(amountsIn(rows))) return;
-  if (trained_->isTold) u->say("TrainSuccess", Tone::good);
-  if (trained_->closes) u->close();
+  if (!((*i->training).*training_->train)(amountsIn(rows))) return;
+  if (training_->showsMessage) u->say("TrainSuccess", Tone::good);
+  if (training_->closes) u->close();
 }
 
 }  // namespace
