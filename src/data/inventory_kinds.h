@@ -26,6 +26,9 @@ inline constexpr std::array inventoryKinds{
 inline constexpr const InventoryKind &scrollKind = inventoryKinds[0], &compoundScrollKind = inventoryKinds[1],
                                      &itemKind = inventoryKinds[2];
 
+// The number of the first scroll that strengthens a kind of unit. Scrolls below it are magic.
+inline constexpr int firstUnitScroll = 18;
+
 // The digits of an id as a number: 18 for scroll18; 0 for an id without digits.
 constexpr int getNumberFromString(std::string_view id) {
   int number = 0;

@@ -28,7 +28,7 @@ struct Repair::ScrollKind : InventoryKind {
   void (Sync::*mark)(std::string_view);
 };
 const Repair::ScrollKind Repair::scrollKinds[] = {
-    {inventoryKinds[0], 18, {"scroll39", "scroll40", "scroll41"}, &Sync::setScroll},
+    {inventoryKinds[0], firstUnitScroll, {"scroll39", "scroll40", "scroll41"}, &Sync::setScroll},
     {inventoryKinds[1], 0, {"compoundScroll12", "compoundScroll13"}, &Sync::setCompoundScroll}};
 
 namespace {

@@ -82,14 +82,14 @@ std::array<std::pair<std::string_view, Ref<Object>>, 3> CtlDonationUI::lists() c
       {{"resource", resourceContainer}, {scrollKind.name, scrollContainer}, {itemKind.name, itemContainer}}};
 }
 
-// Scrolls below 18 are magic, which can't be given away.
+// Magic can't be given away.
 void CtlDonationUI::eachFrame() {
   broIcon->setSprite(getSprite(i->d->db["brotherhood"]["brotherhoodIcon"].str()));
   Possessions resources;
   for (const char* name : {"money", "material", "civilizationRes", "timeSand"})
     resources.push_back({name, {"resource", i->d->db["playerInfo"][name]["curPoints"].n()}});
   showEach<CtlDonationItem>(resourceContainer, "Donation", resources);
-  showThings(scrollKind, 18, 99, *scrollTitle, scrollContainer);
+  showThings(scrollKind, firstUnitScroll, 99, *scrollTitle, scrollContainer);
   showThings(itemKind, 0, 199, *itemTitle, itemContainer);
   bool isAny = false;
   for (const auto& [kind, list] : lists())

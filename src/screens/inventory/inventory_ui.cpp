@@ -139,16 +139,16 @@ void CtlInventoryUI::showPower() {
   currentPowerStars->setCount(unit["star"].n(0));
 }
 
-// Scrolls below 18 are magic. The player's own store shows only scrolls of units that the player has reached.
+// Without magic. The player's own store shows only scrolls of units that the player has reached.
 std::vector<StoredThing> CtlInventoryUI::scrolls() const {
-  constexpr int firstOfUnits = 18, last = 99;
+  constexpr int last = 99;
   std::vector<StoredThing> all;
   if (!hasStore()) return all;
   const auto units = i->d->db["Units"];
   const auto phase = getPhase(category);
   for (const auto* kind : {&scrollKind, &compoundScrollKind}) {
     const auto table = i->d->db[kind->table];
-    for (int n = kind == &scrollKind ? firstOfUnits : 0; n <= last; ++n) {
+    for (int n = kind == &scrollKind ? firstUnitScroll : 0; n <= last; ++n) {
       auto id = std::string(kind->name) + std::to_string(n);
       const auto row = table[id];
       if (!row.exists()) continue;
