@@ -6,7 +6,7 @@ namespace game::server {
 namespace {
 
 constexpr auto longestSilence = std::chrono::minutes(2);
-constexpr size_t mostWaiting = 64 << 20;
+constexpr size_t mostWaiting = 64 << 20;  // bytes that a client has not taken yet
 
 asio::ip::tcp::acceptor listenOn(asio::io_context& io, const std::string& address, uint16_t port) try {
   return {io, asio::ip::tcp::endpoint(asio::ip::make_address(address), port)};

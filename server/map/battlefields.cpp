@@ -87,8 +87,8 @@ std::string Battlefields::open(XSONObject room) {
   return uaid;
 }
 
-// Three computer players hold every other place: the weakest has one, which newcomers can win, the others two
-// each. A nation's battlefield only gets players of that nation.
+// Three computer players hold every second place from the third on: the weakest has one, which newcomers can
+// win, the others two each. A nation's battlefield only gets players of that nation.
 void Battlefields::populate(const std::string& uaid) {
   const auto people = world_.opponents.computers();  // the weakest first
   const auto cities = all_[uaid]["cities"], room = all_[uaid]["room"];

@@ -64,7 +64,8 @@ class Database : public engine::Receiver {
   bool initFromEncryptedFile(std::string_view uuid);
   void continueInitFromEncryptedFile(std::function<void(Load)> loaded);
   std::function<void(const BSONObject& account)> getKeys;
-  // One section of an account as this machine has it, loaded or only saved; no node for an unknown account.
+  // One section of an account: from `db` if that account is loaded, else from its files. No node for an
+  // unknown account.
   XSONObject kept(std::string_view uuid, std::string_view section) const;
 
   // Requests a save of the changed sections. It begins at the end of the frame, so that no save contains half

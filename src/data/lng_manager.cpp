@@ -103,7 +103,7 @@ std::string LngManager::getLocalizedText(std::string_view key) const {
 std::string LngManager::getLocalizedText(std::string_view key,
                                          std::initializer_list<std::string> values) const {
   auto text = getLocalizedText(key);
-  // Replaced in one pass, as a value may itself contain such a placeholder, for example a player's name.
+  // Replaces [1], [2], ... in one pass, as a value such as a player's name may itself contain "[1]".
   for (size_t at = 0; (at = text.find('[', at)) != text.npos; ++at) {
     const bool place = at + 2 < text.size() && text[at + 2] == ']';
     const auto number = place ? size_t(text[at + 1] - '1') : values.size();

@@ -56,14 +56,14 @@ class SectionMarks final : public TreeWatcher {
   // tree.
   void watch(const XSONObject& root);
 
-  // A section by its name or by a path below it, "$.units.cavalry.own". Without force the static tables and
-  // the cache of cities stay as they are.
+  // Marks a section, given by its name or by a path below it, "$.units.cavalry.own". Only with `force` also
+  // one that is `forcedOnly`: the static tables and the cache of cities.
   void setWritable(std::string_view path, bool force = false);
   void setAllWritable();
 
   bool isWritable(std::string_view section) const;
 
-  // Lower a mark before the section is copied, so that no later change is lost.
+  // Remove the mark before you copy the section, so that no later change is lost.
   void resetWritable(std::string_view path);
   void resetAll();
 
@@ -71,7 +71,7 @@ class SectionMarks final : public TreeWatcher {
   void changed(std::string_view section) override { setWritable(section); }
   void checkThread() const override;  // throws on another thread than the tree's
 
-  std::atomic<uint32_t> marks_ = 0;  // a bit a section
+  std::atomic<uint32_t> marks_ = 0;  // one bit per section
   std::thread::id owner_;
 };
 

@@ -300,7 +300,8 @@ void XSONObject::Clear() {
 }
 
 XSONObject XSONObject::clone() const {
-  // The first block must fit a small tree, which would else keep a large one allocated.
+  // The first block is sized by the root's members, so that the copy of a small tree does not keep a large
+  // block allocated.
   NodeBlocks blocks(there().holdsMembers() ? 2 * there().members.all.size() : 1);
   // Only a node with several references can occur at several places.
   std::unordered_map<const Node*, XSONObject> shared;

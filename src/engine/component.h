@@ -120,7 +120,7 @@ Ref<T> Object::get() const {
 
 }  // namespace engine
 
-// Makes a class known to scene files; stands in its .cpp.
+// Makes a class known to scene files. Belongs in the class's .cpp.
 #define COMPONENT(Type) \
   static const engine::ComponentClass& known##Type = engine::known<Type, engine::Component>(#Type)
 

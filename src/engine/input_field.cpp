@@ -43,7 +43,7 @@ std::string InputField::allowed(std::string_view text) const {
       continue;
     kept += c;
   }
-  for (const std::string_view end : {"\u2028", "\u2029"})  // line ends of some other programs
+  for (const std::string_view end : {"\u2028", "\u2029"})  // line ends in text pasted from some programs
     for (size_t at; (at = kept.find(end)) != kept.npos;) kept.replace(at, end.size(), lines_ > 1 ? "\n" : "");
   return kept;
 }
@@ -97,7 +97,7 @@ void InputField::insert(std::string_view text) {
   }
   text_ = before + added + after;
   size_t end = from + added.size();
-  if (isPage() && end > 0) end = page().after(end - 1);  // the text may have joined the next letter
+  if (isPage() && end > 0) end = page().after(end - 1);  // it may form one letter with what follows
   moveTo({end, follows_ || !added.empty()}, false);
   showCaret();
   if (added.size() < wanted.size()) object().fire("full");

@@ -16,8 +16,8 @@ PROPERTIES(ScrollBar, {"axis", &ScrollBar::setAxis}, {"knob", &ScrollBar::setKno
 namespace {
 
 constexpr float slowing = 4;   // how fast gliding dies down
-constexpr float slowest = 15;  // units a second
-constexpr float seen = 40;     // units a second from which the movement is visible
+constexpr float slowest = 15;  // units a second: below this, gliding stops
+constexpr float seen = 40;     // units a second: above this, the movement is visible
 
 }  // namespace
 

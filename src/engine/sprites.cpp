@@ -51,8 +51,8 @@ std::vector<std::string> choicesOf(const std::string& inside) {
   return splitChoices(inside);
 }
 
-// The text of an attribute: fixed parts, and between them groups in braces, of which one choice each is
-// taken.
+// The text of an attribute: fixed parts, and between them groups in braces. Each group stands for one of its
+// choices.
 struct Pattern {
   std::vector<std::string> fixed{1};
   std::vector<std::vector<std::string>> groups;
@@ -82,8 +82,9 @@ std::string flagOf(std::string_view nation) {
   return letters;
 }
 
-// One <sprite> of the file. A group in another attribute takes the same choice as a group of the name: the
-// first one that has as many choices and that no earlier group of this attribute follows.
+// One <sprite> of the file, which may define many names. For each name, a group in another attribute takes
+// the choice at the same position as a group of the name: the first group with equally many choices that no
+// earlier group of that attribute follows.
 class Line {
  public:
   explicit Line(pugi::xml_node node) : node_(node), name_(node.attribute("name").as_string()) {

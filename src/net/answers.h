@@ -25,18 +25,22 @@ inline void quietly(const BSONObject&) {}
 // Passes the server's answers to the rules, one after the other in the order of their arrival. Handlers are
 // registered under the names that the command catalogue gives.
 //
+// Most handlers get successful answers only. A refusal goes to the `Refused` that was queued with the
+// command, or without one to `refusal`, which tells the player; never to both:
+//
 //   answers.onSuccess("protectStartCallback", this, &Shields::protectStartCallback);
 //
-// is the usual form: the operation gets successful answers only. A refusal goes to the `Refused` that was
-// queued with the command, or without one to `refusal`, which tells the player; never to both.
+// A handler registered with `on` gets refusals, too, unless the command was queued with a `Refused`:
 //
 //   answers.on("loginSucceeded", this, &Accounts::enteredCallback);
+//
+// A handler whose work goes on after the call takes a token: the next answer waits until it is destroyed.
+//
 //   answers.on("heartbeatCallback", [this](BSONObject answer, AnswerToken token) {
 //     start(apply(answer, token));
 //   });
 //
-// get refusals, too, unless the command was queued with a `Refused`. The last form is for work that goes on
-// after the call: the next answer waits until the token is destroyed. A destroyed owner is not called.
+// An operation is not called any more once its owner is destroyed.
 class Answers {
  public:
   using Handler = std::function<void(BSONObject answer, AnswerToken token)>;

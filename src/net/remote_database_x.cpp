@@ -180,7 +180,7 @@ std::string RemoteDatabaseX::bodyOf(Queued& queued) {
     return name.starts_with('$') ? d_.get(name.substr(1)) : value(name);
   });
   if (queued.command->costs()) {
-    // By this, a restarted server knows whether another device has replaced this one.
+    // From this, a restarted server knows whether another device has replaced this one.
     body.SetField("sessionID", run);
     body.Merge(termsOf(queued.syncKey));
   }

@@ -16,8 +16,8 @@ struct Address {
   bool known() const { return port > 0; }
 };
 
-// How to reach a server. With `Family::shown`, the addresses of the host `network` show whether this network
-// has only IPv6.
+// How to reach a server. With `Family::shown`, the client first looks up the host `network`: its addresses
+// show whether this machine's network has only IPv6.
 struct Route {
   enum class Family { shown, v4, v6 };
   Address server;
@@ -67,8 +67,9 @@ class Session {
   std::string announcementMsg;
   int refreshHourLeft = 0, refreshMinuteLeft = 0;
 
-  // Registers a value for the bodies of commands that only a rule knows: serverName, clientLng, preferLng,
-  // vipLevel, vipPoints, gameSettingsVersion, oppUBID, memberRank, memberCount, activeUAID.
+  // Registers a value that the bodies of commands contain. The link registers those that it knows itself, and
+  // rules the others: serverName, clientLng, preferLng, vipLevel, vipPoints, gameSettingsVersion, oppUBID,
+  // memberRank, memberCount, activeUAID.
   void provide(std::string name, std::function<BSONObject()> value) {
     values_[std::move(name)] = std::move(value);
   }

@@ -70,8 +70,8 @@ class Brotherhood : public GameModule {
   Blessing getBlessing(std::string_view index) const;
   bool broUpgradeBuff(std::string_view index);  // president only
 
-  // Replaces the section "brotherhood" by a newer one from the server. Tables that only the first section has
-  // are kept.
+  // Replaces the section "brotherhood" by a newer one from the server. Keeps its tables, which the server
+  // sends only with the first section.
   void replaceBroData(XSONObject section);
   // Takes the section from the answer to a command. Does nothing while another change to shared data is in
   // flight: the answer lacks that change, and the next heartbeat brings both.

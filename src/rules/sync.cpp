@@ -153,8 +153,8 @@ void Sync::setPlayerInfo() {
   for (const auto& row : heartbeatTable())
     if (row.when == HeartbeatRow::When::always || marked_.contains(row.member)) copy(row);
   playerData_.SetField("localUBID", db["interact"]["ubid"].str(""));
-  // The balances include the messages that were applied last, so the keys of these are sent along, saved or
-  // not.
+  // The balances already include what the latest messages have changed, so the keys of these messages are
+  // sent along, even if they are not saved yet.
   playerData_.AddField("syncKeys", BSONObject::obj());
   for (const auto& [key, time] : i->d->ramSynckeys) playerData_["syncKeys"].SetField(key, time.n());
   // The balances also include the prices of open orders, whose keys may be too old to be stored.
@@ -272,7 +272,8 @@ void Sync::setClock(int64_t serverTime) {
   const bool ahead = i->d->serverTime - serverTime > tolerated;
   errorTimes_ = ahead ? errorTimes_ + 1 : 0;
   if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
-  // The machine has slept, while the city went on producing. Everything until the sleep has been paid.
+  // The machine has slept, while the city went on producing. `update` notes that production is paid up to the
+  // sleep, and `collectOfflineProduction` pays the rest.
   const bool slept = i->phase == Phase::playing && serverTime - i->d->serverTime > minuteMs;
   if (slept) i->production->update();
   i->d->serverTime = serverTime;

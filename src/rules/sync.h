@@ -15,9 +15,9 @@ namespace game {
 struct HeartbeatRow;
 
 // Tells the server what the player has done. After changing the player's tree, a rule marks the changed part
-// here: it is saved at the end of the frame, and sent with the next heartbeat. That leaves within half a
-// minute, or at once when the change counts in battles, and carries the state of that moment. What a
-// heartbeat carries is a table in `net/`.
+// here: it is saved at the end of the frame, and sent with the next heartbeat, as it is at that moment. The
+// heartbeat leaves within half a minute, or at once when the change counts in battles. The table in
+// `net/heartbeat_table.cpp` lists what heartbeats carry.
 class Sync : public GameModule {
  public:
   Sync();
@@ -48,7 +48,7 @@ class Sync : public GameModule {
   void setTask(std::string_view id) { markEntry("tasks", id); }
   void setRTSItem(std::string_view id) { markEntry("rtsItem", id); }
 
-  // Marks whatever heartbeats carry of a path in the tree, as "playerInfo.rts.items.bomb1.own".
+  // Marks the part of the tree that contains this path, such as "playerInfo.rts.items.bomb1.own".
   void setPath(std::string_view path);
 
   // Parts of the brotherhood for the president's heartbeat: whole sections, or how much a count has changed.
@@ -72,8 +72,8 @@ class Sync : public GameModule {
   // Calls `send` when the next heartbeat leaves. `send` queues a command that needs the latest changes on the
   // server.
   void sendAfterHeartbeat(std::function<void()> send);
-  // No purchase and no change that counts in battles still waits for a heartbeat to leave: the server will
-  // know of all before the next command.
+  // False while a command of `sendAfterHeartbeat`, or a change that counts in battles, waits for a heartbeat
+  // to leave. When true, the server gets all of them before the next command.
   bool hasSentAll() const { return afterHeartbeat_.empty() && !changedForFights_; }
   bool allowHeartbeat() const { return !underWay_; }
 
@@ -84,9 +84,9 @@ class Sync : public GameModule {
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 
-  // The game uses the server's time, and counts on with the machine's clock between answers. When that clock
-  // runs ahead again and again, everything in the city would finish early, so the game stops with an error.
-  // The setting "checkTime" switches this check off.
+  // The game uses the server's time; between two answers, the machine's clock moves it on. If that clock is
+  // too fast, everything in the city finishes early. So when many answers in a row find the time ahead, the
+  // game stops with an error, unless the setting "checkTime" is 0.
   void setClock(int64_t serverTime);
   void advanceClock();  // each frame
   void periodUpdate();  // each fixed step
@@ -112,7 +112,7 @@ class Sync : public GameModule {
   std::vector<std::function<void()>> afterHeartbeat_;
   bool underWay_ = false, answered_ = false;
   int64_t lastFrame_ = 0;       // server time at the last frame
-  int64_t wokeAt_ = 0;          // time after a sleep: until a heartbeat leaves, no older answer sets it back
+  int64_t wokeAt_ = 0;          // time after a sleep: until a heartbeat leaves, no answer sets an earlier one
   int errorTimes_ = 0;          // answers in a row that found the clock ahead
   bool isAnotherDue_ = false;   // another heartbeat is due after the one in flight
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited

@@ -10,13 +10,13 @@
 
 namespace game {
 
-// The lines at the top of the screen: news that scroll by one after the other, short previews of world-chat
-// messages, and help for the open screen. Previews wait while news run; while a screen is open, also while
-// help or a toast shows.
+// The lines at the top of the screen: news items that scroll by one after the other, short previews of
+// world-chat messages, and help for the open screen. Previews wait while news scrolls by; while a screen is
+// open, also while help or a toast shows.
 class Banners : public GameModule {
  public:
-  // Queues news that scroll by `repeatTimes` times. Each label is accepted only once, except for "rts" and
-  // "generic".
+  // Queues a news item, which scrolls by `repeatTimes` times. Each label is accepted only once, except for
+  // "rts" and "generic".
   void addBroadcast(std::string_view text, std::string_view label, int repeatTimes);
 
   void addTestBroadcast();  // with a new label each time, so that it always shows

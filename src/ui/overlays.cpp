@@ -66,7 +66,7 @@ void Overlays::showInfo() {
   infoView->object().setSize({infoView->object().size().x, std::min(infomation->wantedHeight(), infoHeight)});
 }
 
-// Toasts stand at the free end of the notices, so that the news don't move when one comes or goes.
+// Toasts stand at the free end of the notices, so that the news doesn't move when one comes or goes.
 void Overlays::placeNotices() {
   const bool isFree = i->phase == Phase::playing && !u->popups->isOpen() &&
                       std::ranges::none_of(windows, [](const auto& one) { return one->isVisible(); });

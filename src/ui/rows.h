@@ -32,9 +32,9 @@ inline constexpr int madePerFrame = 20;  // rows or objects made per frame; the 
 //
 //   void eachFrame() override { showRows<CtlServerListItem>(itemList, "Objects/ServerListItem", servers()); }
 //
-// `Row` is the component of the template; its object is hidden until `fill(entry)` has run, and while that
-// throws. While a finger is down no row changes: else a press meant for one entry could act on another that
-// has moved there. What must not pause then, a row updates in its own `eachFrame`.
+// `Row` is the component of the template; a row whose `fill(entry)` throws is hidden. While a finger is down,
+// no row changes: a press meant for one entry could otherwise act on another that has moved there. A
+// countdown, or whatever else must not pause then, belongs in the row's own `eachFrame`.
 template <class Row, class Entries>
 void showRows(const engine::Ref<engine::Object>& list, std::string_view row, const Entries& entries) {
   const auto& rows = list->below();

@@ -15,6 +15,7 @@ namespace {
 constexpr float musicVolume = 0.4f;
 constexpr std::string_view firstTrack = "evening", packagedTracks[] = {"city", "campaign"};
 
+// The server's name for a track's file, which has no dot before "mp3".
 std::string fileOf(std::string_view track) { return std::string(track) + "mp3"; }
 std::string savedName(std::string_view fileName) { return std::string(fileName) + ".bytes"; }
 

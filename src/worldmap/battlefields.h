@@ -60,8 +60,8 @@ class Battlefields : public GameModule {
   XSONObject place(std::string_view key) const { return active()["cities"][key]; }
   // The player's section of a place: deployData, marchData, weaponAvailableUntil.
   XSONObject own(std::string_view key) const { return active()["player"]["cities"][key]; }
-  XSONObject broSection(
-      std::string_view key) const;              // the brotherhood's section; an empty handle without one
+  // The brotherhood's section of a place; an empty handle if the player is in no brotherhood.
+  XSONObject broSection(std::string_view key) const;
   XSONObject land(std::string_view key) const;  // position and look of a place: x, y, icon, co
   // Whether a place is a rally point, as "rally1" or "northRally".
   static bool isRally(std::string_view key) { return key.find("ally") != key.npos; }
@@ -80,6 +80,7 @@ class Battlefields : public GameModule {
     std::string uaid;   // the battlefield that the player may join
     std::string place;  // empty for none
     std::string item;   // a weapon or an accelerator, "bomb3"
+    // The channel that the next march takes, "normal" or one of the brotherhood's; the "umid" of a march.
     std::string channel = "normal", march;
   } chosen;
 

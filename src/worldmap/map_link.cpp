@@ -126,7 +126,7 @@ std::optional<MapLink::StrikeEvent> MapLink::nextStrike() {
   return next;
 }
 
-// News older than a minute, from while the player was away, only goes to the history.
+// News older than a minute came while the player was away, and only goes to the history.
 void MapLink::tell(BSONObject notice) {
   const auto words = getNoticeText(notice);
   if (words.empty()) return;

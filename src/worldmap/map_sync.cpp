@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// `players` may also bring the player goods; of `told` only the notifications are used.
+// How the changes of a section are used. Those of `players` may also bring the player goods; of `told`, only
+// the notifications count.
 enum class Kind { shared, players, told };
 
 struct Branch {

@@ -211,8 +211,8 @@ void Marches::recall(const March& march) {
   if (u->wait->send("rtsRecall", BSONObject::obj({{"unionKey", unionKey(march)}}), refused)) noteVersion();
 }
 
-// An army that came directly from the camp returns there, but for soldiers of a phase that the camp no longer
-// has.
+// An army that came directly from the camp returns there, except for soldiers of a phase that the camp no
+// longer has.
 void Marches::rtsRecallCallback(BSONObject answer) {
   u->say("RecallSuccess", Tone::good);
   const auto march = answer["recalledMarch"];

@@ -47,11 +47,12 @@ class Marches : public GameModule {
   XSONObject troopsAt(std::string_view source) const;
   int64_t getRTSCityDistance(std::string_view from, std::string_view to) const;
 
-  using Counts = std::vector<std::pair<std::string, int64_t>>;  // of troops by these names
+  using Counts = std::vector<std::pair<std::string, int64_t>>;  // numbers of soldiers, named as in `troopsAt`
+  // How long a march takes at the pace of its slowest unit: `plain` seconds without the player's bonus,
+  // `seconds` with it. The bonus makes the march `faster` by so many percent.
   struct Duration {
-    int64_t plain = 0,
-            seconds = 0;  // for the slowest unit, without and with the player's bonus
-    int64_t faster = 0;   // percent
+    int64_t plain = 0, seconds = 0;
+    int64_t faster = 0;
   };
   Duration marchTime(std::string_view from, std::string_view to, const Counts& counts) const;
 

@@ -201,7 +201,7 @@ TEST_F(Guided, GoesOnAfterStepsThatItDidNotAskFor) {
   EXPECT_EQ(db()["buildings"]["barrackNr"].n(), 1);
 }
 
-// The lessons work wherever the player has moved the view, and however near it is.
+// The lessons work wherever the player has moved the view, and at any zoom.
 TEST_F(Guided, WorksWhereverTheViewIs) {
   const auto ground = stage->find("background")->get<CtlBackLayer>();
   for (int k = 0; k < 20; ++k) stage->wheel({480, 320}, -1);
@@ -283,8 +283,8 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   EXPECT_EQ(i()->guide->active(), "");
 }
 
-// A closed notice doesn't keep the next screen's from being shown. It comes again like any other, so not
-// after the first day.
+// After a notice has been closed, the next screen still shows its own. After the first day, no screen shows
+// one by itself.
 TEST_F(Guided, AClosedNoticeIsClosedForThisScreenOnly) {
   sidesMayDiffer = true;
   i()->buildings->finishNow(i()->buildings->initSetting("Barrack", {150, 30, 0}));

@@ -158,7 +158,7 @@ TEST_F(TwoSides, HearOfEachChangeWheneverItWasMade) {
 TEST_F(TwoSides, AServerThatRefusesIsNotAskedAgainAtOnce) {
   playAsGuest();
   int asked = 0;
-  change(places[0], 99);  // nobody marks it, but behind a refusal everything is told again
+  change(places[0], 99);  // not marked, but after a refusal everything is reported again
   const auto take = std::exchange(i()->sync->take, [&](const BSONObject&) { return ++asked, false; });
   i()->sync->heartbeat();
   const auto from = i()->d->serverTime;
@@ -172,7 +172,7 @@ TEST_F(TwoSides, AServerThatRefusesIsNotAskedAgainAtOnce) {
   until([&] { return i()->sync->hasSentAll(); }, 5);  // no fight begins before that
 }
 
-TEST_F(TwoSides, ThePriceOfUnitsIsNeverBehindThem) {
+TEST_F(TwoSides, UnitsNeverReachTheServerBeforeTheirPrice) {
   playAsGuest();
   Training::Amounts ten{};
   ten[UnitType::heavyInfantry] = 10;
@@ -218,7 +218,7 @@ TEST_F(TwoSides, AGiftIsGivenOnceHoweverOftenItComes) {
   heartbeat();
   EXPECT_EQ(gems(), before + 5);
 
-  // The server gets the next gift as a part of the balance before it is surely on this machine's disk.
+  // The balance that the server hears of contains the next gift, which this machine may not have saved yet.
   send();
   heartbeat();
   heartbeat();
@@ -377,7 +377,7 @@ TEST_F(TwoSides, ABrokenSaveIsFetchedAgainAndABrokenAnswerIsNotKept) {
   playOn();
 }
 
-TEST_F(TwoSides, AStartThatFailsAtItsSaveFetchesThePlayerAgain) {
+TEST_F(TwoSides, AStartThatFailsBecauseOfTheSaveFetchesThePlayerAgain) {
   playAsGuest();
   db()["playerInfo"]["pvpData"].RemoveField("currentStamina");
   i()->d->syncLocalDB();

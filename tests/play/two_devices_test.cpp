@@ -205,9 +205,8 @@ TEST_F(TwoDevices, ALostFirstAnswerDoesNotReloadTheOnlyDevice) {
   EXPECT_TRUE(db()["playerInfo"].HasField("probe"));
 }
 
-// The disk was full while the player went on, on their only device: its save is older than what the server
-// knows.
-TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
+// The disk of the player's only device was full for a while, so its save is older than what the server knows.
+TEST_F(TwoDevices, AnOutdatedSaveTakesNothingBack) {
   playWith("phone");
   i()->d->finishSaves();
   std::filesystem::copy(folder.path / "phone", folder.path / "full disk",
@@ -219,8 +218,8 @@ TEST_F(TwoDevices, ASaveOfYesterdayTakesNothingBack) {
   EXPECT_EQ(soldiers(), before + 3);
 }
 
-// The old save knows nothing of the player's last order.
-TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
+// The save was written before the player's last order.
+TEST_F(TwoDevices, AnOutdatedSaveGetsWhatTheLastOrderBrought) {
   playWith("phone");
   overfill("money");
   heartbeat();
@@ -236,11 +235,11 @@ TEST_F(TwoDevices, ASaveOfYesterdayHasWhatTheLastOrderBrings) {
 }
 
 // An order from the day before is refused, and the connection breaks before the server learns that the client
-// knows.
+// knows of the refusal.
 TEST_F(TwoDevices, ProgressAfterARefusedOrderIsKept) {
   playWith("phone");
   auto store = memberAt(db(), "brotherhood.units.heavyInfantry.own");
-  store.IncNumber(1);  // another member has borrowed one of them meanwhile
+  store.IncNumber(1);  // one more than the server has, as if another member had just borrowed it
   const auto cutConnection = [this] { i()->r->xioServer.port = 1; };
   cutConnection();
   ASSERT_TRUE(i()->broArmy->borrow(UnitType::heavyInfantry, store.n()));
@@ -279,7 +278,7 @@ TEST_F(TwoDevices, ProgressIsKeptThoughTheClockWasFast) {
 }
 
 // The phone's order has arrived, but not yet the heartbeat that tells its balances.
-TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverInTheSameMoment) {
+TEST_F(TwoDevices, AnOrderIsPaidThoughTheTabletTakesOverAtThatMoment) {
   struct Deed {
     const char* command;
     std::function<void()> order;
@@ -343,7 +342,7 @@ TEST_F(TwoDevices, ALateAnswerDoesNotBringBackABrotherhood) {
   EXPECT_EQ(db()["brotherhood"].Count(), 0);
 }
 
-TEST_F(TwoDevices, EachKeepTheirLocalData) {
+TEST_F(TwoDevices, KeepTheirOwnLocalData) {
   playWith("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
   until([&] { return !i()->r->isAwaited("uploadMissionPoints"); });
@@ -429,7 +428,7 @@ TEST_F(TwoDevices, ShowTheSameRaids) {
   EXPECT_TRUE(raid(0)["broRevengeRequested"].b());
 }
 
-// By then the next mission has ended, too, with another winner.
+// The player opens the tablet only after the next day's mission has ended, too, with another winner.
 TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
   playWith("phone", "emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
@@ -456,7 +455,7 @@ TEST_F(TwoDevices, KeepThePrizeOfTheDayBefore) {
   EXPECT_FALSE(i()->messages->getMessageByUMID(prize).exists());
 }
 
-// The phone hasn't reported yet that the soldiers are the player's.
+// The phone has borrowed the soldiers, but not reported them yet.
 TEST_F(TwoDevices, HaveTheSoldiersThatTheBrotherhoodLent) {
   playWith("phone");
   const auto left = [this] { return onServer()["brotherhood"]["units"]["heavyInfantry"]["own"].n(); };

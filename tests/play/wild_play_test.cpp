@@ -47,7 +47,7 @@ constexpr std::string_view oddTexts[] = {"",
                                          "\xf0\x9f\x8f\xb0\xd8\xb9\xd8\xb1\xd8\xa8"};
 
 // Ways to parts of the game that random taps seldom reach: for each tap, a part of the object's name. A tap
-// is left out if its object isn't on show, as the game may be further already, or the way closed.
+// is left out if its object isn't on show: the game may be past it already, or the way may be closed.
 constexpr std::string_view ways[] = {
     "BtnBattle worldMap enterBtn cityList/ infoBtn deployTab",
     "BtnBattle worldMap enterBtn cityList/ deployBtn channelList deployBtn",

@@ -45,7 +45,7 @@ TEST_F(HeartbeatTest, HeartbeatsAreMerged) {
   EXPECT_FALSE(after["playerInfo"].HasField("withUnits"));
 }
 
-// Otherwise a damaged tree on one device would spread to all of the player's devices.
+// A damaged tree on one device must not spread to the player's other devices.
 TEST_F(HeartbeatTest, MembersMissingFromAReportAreKept) {
   TestClient client(server);
   client.enroll("Ada", "secret1");
@@ -61,7 +61,7 @@ TEST_F(HeartbeatTest, MembersMissingFromAReportAreKept) {
   EXPECT_EQ(player["scrolls"]["scroll18"]["lv1Count"].n(), 0);
 }
 
-// Every opponent would have to load the rest as well.
+// Whatever else a client reports would only burden every opponent who loads the army.
 TEST_F(HeartbeatTest, OpponentsSeeOnlyKnownMembersOfAnArmy) {
   TestClient ada(server), bob(server);
   ada.enroll("Ada", "secret1");

@@ -26,7 +26,7 @@ TEST_F(MapTest, AnArmyMarchesFightsAndTakesThePlace) {
   EXPECT_TRUE(ranked.contains("Ada"));
 }
 
-// The attackers destroy about as many soldiers as would win a raid, but all of them fall.
+// The attackers destroy about as many soldiers as would win a raid, but all attackers fall.
 TEST_F(MapTest, ADefenderWhoKeepsThePlaceHasWonTheBattle) {
   TestClient bob(server);
   bob.enroll("Bob", "secret1");
@@ -201,7 +201,7 @@ TEST_F(MapTest, ArmiesLeaveThePlacesOfFormerFellows) {
   EXPECT_EQ(server.player("captain")["battles"]["arenaReports"].Count(), 0);
 }
 
-// Also when no army stands in another member's place.
+// This also holds for armies that do not stand in another member's place.
 TEST_F(MapTest, FormerFellowsNoLongerSeeAPlayersArmies) {
   TestClient captain(server), emperor(server);
   captain.login("captain", "secret");
@@ -431,8 +431,9 @@ TEST_F(MapTest, AWeaponWeakensTheArmyInAPlace) {
   EXPECT_EQ(own("c01")["deployData"]["units"]["ModernHeavy"]["own"].n(), 600);
 }
 
-// Computer players also attack a place with a single guard. Until then the mine yields only one gem an hour.
-TEST_F(MapTest, AMineNeedsMoreThanOneGuard) {
+// Computer players also attack a place with a single guard. Until then the castle yields only one gem an
+// hour.
+TEST_F(MapTest, ACastleNeedsMoreThanOneGuard) {
   march("camp", "c10", 1);
   server.advance(10 * hour);
   EXPECT_EQ(seen(*ada)["player"]["gemTotal"].n(), 10);

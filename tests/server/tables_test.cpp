@@ -173,7 +173,7 @@ TEST_F(TablesTest, CampaignsAreNamedAsPlayersReadThem) {
     EXPECT_NE(texts.find("\n" + id + "Name = " + battle["battleName"].str() + "\n"), texts.npos) << id;
 }
 
-// Otherwise a player would be stuck: the cost of the next level must fit into the stores of this one.
+// The cost of the next level must fit into the stores of this one, or players would be stuck.
 TEST_F(TablesTest, TheNextLevelCanBePaid) {
   const auto buildings = tables["Buildings"];
   for (int palace = 1; palace < palaceLevels; ++palace) {

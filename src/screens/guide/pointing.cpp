@@ -85,7 +85,7 @@ ScreenPlace joined(const ScreenPlace& a, const ScreenPlace& b) {
 
 // Returns the best place for a note: beside `told`, inside the screen, covering as little as possible.
 Vec2 freePlace(Vec2 size, const ScreenPlace& told, const std::vector<Taken>& taken) {
-  constexpr float near = 12, far = 4;  // cost of each unit of distance
+  constexpr float near = 12, far = 4;  // the shortest distance; the cost of each unit of distance
   const Vec2 edge = size * 0.5f + Vec2{8, 8}, screen = engine::screenSize();
   const auto inside = [](float place, float edge, float whole) {
     return std::clamp(place, edge, std::max(edge, whole - edge));
