@@ -14,7 +14,7 @@ namespace {
 
 const std::string key = "ABCDEFGHIJKLMNOP";
 
-// The largest heartbeat of a late player: all sections that can be marked.
+// A heartbeat of a late player with all sections that can be marked, except those in `playerInfo`.
 const BSONObject& heartbeat() {
   static const auto heartbeat = [] {
     const auto player = bench::latePlayer();

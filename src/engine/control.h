@@ -11,8 +11,8 @@ struct Canvas {
   Affine place;  // from units around the object's middle
   Affine world;  // from the scene's units
   float opacity = 1;
-  Vec2 inside;  // the object's size less its margins
-  Affine insidePlace;
+  Vec2 inside;         // the object's size less its margins
+  Affine insidePlace;  // from units around the middle of that
 };
 
 // The base of the engine's own components, which can draw themselves and change over time.

@@ -53,7 +53,8 @@ class InputField : public Control {
   Ref<InputField> neighbour(int way) const;          // next or previous field of the screen, for Tab
   std::string allowed(std::string_view text) const;  // without what its kind does not take
   std::string seen() const;                          // the text as it is drawn
-  // The x of the caret at each byte of a single line, from the line's left end. Cached, as measuring is slow.
+  // The x of the caret before each character of a single line and behind the last one, from the line's left
+  // end, by the byte in the text. Cached, as measuring is slow.
   const std::map<size_t, float>& carets() const;
   Page::Place placeAt(const Pointer& pointer) const;
   void moveTo(Page::Place place, bool select);

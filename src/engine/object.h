@@ -15,7 +15,8 @@ struct ComponentClass;
 struct Plan;
 struct Pointer;
 
-// Values that an effect adds to an object and all below it. The object's own values stay as they are.
+// What an effect does to an object and all below it: offset and turn are added, scale and opacity multiply.
+// The object's own values stay as they are.
 struct Overlay {
   Vec3 offset, turn;
   Vec3 scale{1, 1, 1};

@@ -26,7 +26,7 @@ class SignedPackages : public Packages {
     return good;
   }
 
-  // Installs the copy that was checked, as the file itself might change in the meantime.
+  // Opens the copy that was checked, as the file itself might change in the meantime.
   bool install(std::string_view file) override { return checked(file) && openWithSystem(copyPath()); }
 
  private:

@@ -70,6 +70,6 @@ class SceneLoad {
   std::shared_ptr<State> state_;
 };
 SceneLoad loadScene(std::string_view name);
-void continueLoading();  // called once a frame while a scene is being loaded
+void continueLoading();  // called once a frame; does nothing unless a scene is being loaded
 
 }  // namespace engine

@@ -221,7 +221,7 @@ TEST_F(Picture, IsSharpAtOnceWhenAnEffectIsOver) {
   EXPECT_EQ(at(480 - 64 + 17, 320), 0xffffffu);
 }
 
-// Meanwhile the picture's size may be a fraction of a pixel.
+// Meanwhile the picture's size need not be a whole number of pixels.
 TEST_F(Picture, IsVisibleWhileAnEffectEnlargesIt) {
   open();
   constexpr float sizes[] = {60.4f, 60.6f, 61.5f, 64};

@@ -222,7 +222,7 @@ TEST(Styles, LaterOnesWinAndTheElementWinsOverBoth) {
   EXPECT_EQ(b->fontSize(), 13);
 }
 
-TEST(Scenes, ChangeWhenLetIn) {
+TEST(Scenes, ChangeOnlyWhenAllowed) {
   WrittenStage stage("<text name='old'/>", {{"scenes/next.xml", "<scene><include file='part'/></scene>"},
                                             {"scenes/part.xml", "<scene><text name='new'/></scene>"}});
   const auto old = stage.find("old");

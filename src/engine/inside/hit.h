@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The objects that a pointer hits, the frontmost first: all with pointer="see", then the one that catches it,
-// or a control close by.
+// The objects that a pointer hits, the frontmost first: those with pointer="see" that nothing covers, then
+// the one that catches it, or a control close by.
 std::vector<Object*> hitAt(Vec2 screen);
 
 // For each object hit, the nearest one from it upward that reacts to any of the calls. A control ends the

@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// A second tap within so many seconds and units of the first is the second of a double tap.
+// A second tap within so many seconds belongs to a double tap. It repeats the first one's click when it lands
+// within so many units of it, or on the same object.
 constexpr double doubleTapSeconds = 0.3;
 constexpr float doubleTapReach = 40;
 // What has just appeared under the finger is noticed after so many seconds. Until then a tap within so many
@@ -28,7 +29,8 @@ void LastTap::end() {
   endedIn_ = gameClock().frames();
 }
 
-// A tap in the next frame always counts as soon: during a long frame, the player saw the old picture.
+// Whether a tap that begins now follows the last one within so many seconds. In the same frame and the next
+// it always does, however long these take: the player still saw the old picture.
 bool LastTap::isWithin(double seconds) const {
   const auto& clock = gameClock();
   return !found_.empty() && (clock.realSeconds() - endedAt_ < seconds || clock.frames() - endedIn_ <= 1);

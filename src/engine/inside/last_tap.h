@@ -14,7 +14,7 @@ class LastTap {
   void forget() { found_.clear(); }  // called when it was a drag, or when the wheel has scrolled since
 
   // Whether a tap that begins now...
-  bool isDouble() const;                                      // is the second of a double tap
+  bool isDouble() const;                                      // may be the second of a double tap
   bool isOnNew(Vec2 at) const;                                // hits something that has only just appeared
   bool isRepeated(Vec2 at, const List<Object>& click) const;  // would repeat the click
   bool isSameAction(const List<Object>& click) const;         // calls the same action as the last tap

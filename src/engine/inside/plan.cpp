@@ -316,8 +316,8 @@ void Library::addStyle(std::string_view name, const ScenePlace& where, Draft& dr
     if (std::string_view(attribute.name()) != "name") draft.set({attribute.name(), attribute.value(), where});
 }
 
-// Adds an element to the draft. The draft's attributes so far come from the <use> elements around it, and win
-// over the element's own.
+// Adds an element to the draft. If it is the root of a template, the draft already has the attributes of the
+// <use> that copies it, and these win over the element's own.
 void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
   const std::string_view tag = element.node.name();
   draft.templates = depth;

@@ -126,7 +126,7 @@ struct ComponentClass {
   std::unique_ptr<Component> (*make)() = nullptr;  // null for a base class that cannot stand alone
   void* (*cast)(Component*) = nullptr;
   unsigned calls = 0;              // a bit for each Call it overrides
-  mutable bool described = false;  // the first component made fills these lists
+  mutable bool described = false;  // the first component made lists its fields and actions
   mutable std::vector<SceneField> fields;
   mutable std::vector<SceneAction> actions;
   mutable std::vector<Property> properties;

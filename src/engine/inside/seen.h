@@ -14,7 +14,7 @@ struct Seen {
   int clip;     // number in the list of the object that clips it; -1: none
 };
 
-// All visible objects, the farthest first. A clipped one comes after the object that clips it.
+// All objects that layers show, the farthest first. A clipped one comes after the object that clips it.
 std::vector<Seen> seenObjects();
 
 void drawScene(Painter& painter);
