@@ -103,7 +103,7 @@ bool Arena::isArenaSearchTSEnough() const {
   return i->d->db["playerInfo"]["timeSand"]["curPoints"].n() >= getArenaSearchCost();
 }
 
-// The answer to an arena battle brings new opponents, too.
+// The answer to a won battle in the arena brings new opponents, too.
 bool Arena::isMatchAwaited() const { return i->r->isAwaited(match) || !i->attack->canBattle(); }
 
 // The player in first place attacks nobody, so only this request tells them that another player has taken

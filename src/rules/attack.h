@@ -18,7 +18,7 @@ namespace game {
 class Attack : public GameModule {
  public:
   // Only one attack at a time may await the server's answer, and soldiers who fell stay in the camp until the
-  // battle's report takes effect. So everything that starts a fight or sends soldiers out of the camp calls
+  // battle's report takes effect. So everything that starts an attack or sends soldiers out of the camp calls
   // `checkCanBattle` first: it also requires soldiers, and tells the player what is missing.
   bool canBattle() const;
   bool isBattling() const;  // an attack awaits its answer, or is being fought
@@ -28,7 +28,7 @@ class Attack : public GameModule {
 
   // Attacks the opponent on the battle screen: pays, fights, and closes the screen.
   bool attack();
-  void fought(const XSONObject& challenge);     // counts an attack that the server has fought
+  void fought(const XSONObject& challenge);     // tasks, missions and coins for a fought attack
   void markBattling(const XSONObject& report);  // shows the battle as running until the report is due
   void checkBattleStatus();                     // each frame: ends a battle whose time is over
   bool isAttackStaminaEnough() const;

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// Tables that only the first section after joining has; later ones from the server lack them.
+// Tables that never change. Heartbeats bring them only with the first section after joining.
 constexpr std::string_view tables[] = {"BrotherhoodLv", "Barrack", "Units"};
 
 template <class Comparer>

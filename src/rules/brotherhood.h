@@ -70,11 +70,11 @@ class Brotherhood : public GameModule {
   Blessing getBlessing(std::string_view index) const;
   bool broUpgradeBuff(std::string_view index);  // president only
 
-  // Replaces the section "brotherhood" by a newer one from the server. Keeps its tables, which the server
-  // sends only with the first section.
+  // Replaces the section "brotherhood" by a newer one from the server. Keeps its tables, which later
+  // heartbeats leave out.
   void replaceBroData(XSONObject section);
-  // Takes the section from the answer to a command. Does nothing while another change to shared data is in
-  // flight: the answer lacks that change, and the next heartbeat brings both.
+  // Takes the section from the answer to a command. Does nothing while another change to shared data is
+  // queued or in flight: the answer lacks that change, and the next heartbeat brings both.
   void takeAnswer(const BSONObject& answer);
   void forgetBrotherhood();  // the player is in no brotherhood any more
 

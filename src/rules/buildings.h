@@ -35,8 +35,8 @@ class Buildings : public GameModule {
   };
   Price getPrice(std::string_view type) const;
 
-  // The player pays first, then chooses a place. Until then the purchase is open, even over a restart of the
-  // game, and can be refunded with `giveBack`.
+  // The player pays first, then chooses a place. Until then the purchase is open, and `giveBack`
+  // refunds it. The game calls that when it ends, and again at its next start.
   bool buy(std::string_view type);
   bool hasOpenPurchase() const;
   void giveBack();

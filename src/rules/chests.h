@@ -12,9 +12,9 @@
 
 namespace game {
 
-// The king's chests. Each kind of battle brings one a day, and the VIP level some. They lie in slots until
-// they have been opened, one after the other, and then the player gets their content. A chest is identified
-// by the number of its slot.
+// The king's chests. Three kinds of battles bring one a day each, and the VIP level some. They lie in slots
+// until they have been opened, one after the other, and then the player gets their content. A chest is
+// identified by the number of its slot.
 class Chests : public GameModule {
  public:
   int64_t getChestUnlockCount() const { return chest()["unlockedSlot"].n(); }

@@ -118,7 +118,8 @@ bool Cities::isCityNeedUpdate(std::string_view ucid) const {
   return !city.exists() || city["pu2"].n() <= i->d->serverTime;
 }
 
-// Sent even when the list is empty: the answer also has the cities of the player's side, and the rankings.
+// Sent even when the list is empty: the answer also has the cities of the player's side and, with
+// `updateRank`, the rankings.
 void Cities::checkUnvalidCitiesData(bool updateRank) {
   auto old = XSONObject::arr();
   for (const auto& ucid : i->cityLists->withDistance())

@@ -34,8 +34,8 @@ class Cities : public GameModule {
   const XSONObject& wwBrotherhoodRankArray() const { return brotherhoodRanks_; }
 
   void queryTargetCities();
-  // Requests the cities whose attack window has opened since the last answer, and all that the player's side
-  // holds.
+  // Requests the cities that are not known yet or whose attack window has opened, and all that the player's
+  // side holds.
   void checkUnvalidCitiesData(bool updateRank);
   bool isCityNeedUpdate(std::string_view ucid) const;
   void frame();      // requests again after some minutes, or for another brotherhood

@@ -27,8 +27,8 @@ Council::Council() {
   answers.onSuccess("payRespectToCouncilCallback", this, &Council::respectPaid);
 }
 
-// While other changes to the council are in flight, the answer lacks them: the heartbeat after the last one
-// brings all.
+// While other changes to the council or the brotherhood are queued or in flight, the answer may lack them:
+// the heartbeat after the last one brings all.
 void Council::takeAnswer(BSONObject answer) {
   if (!i->r->hasSharedChanges()) i->d->db.SetField("councils", answer["councils"]);
   i->d->syncLocalDB();

@@ -20,7 +20,7 @@ class Guide : public GameModule {
  public:
   void begin();              // once the city is loaded: starts the game, or a new player's tutorial
   void finishTutorial();     // starts normal play, and the links that pause during the tutorial
-  bool isIntroOver() const;  // all notices of the first day are finished, or the day is over
+  bool isIntroOver() const;  // the farewell, notice n24, is finished, or the first day is over
 
   struct Deed {
     std::vector<std::string> ends = {};

@@ -71,7 +71,7 @@ int64_t Honor::getHonorRankGemNumber(int64_t rank) const {
 }
 
 void Honor::getRankCallback(BSONObject answer) {
-  if (!Answers::isSuccess(answer)) return;  // the request is repeated by itself
+  if (!Answers::isSuccess(answer)) return;  // repeated while a screen shows rankings
   playerHonorRank_ = answer["playerHonorRank"].n();
   rankData_ = answer;
 }

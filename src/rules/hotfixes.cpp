@@ -49,7 +49,7 @@ void Hotfixes::hotfix(const XSONObject& fix) {
     const auto key = fix["key"].str();
     const auto value = fix["value"];
     auto db = i->d->db;
-    // A player with a palace of level 10 has a copy of this limit, made when the palace was built.
+    // A player with a palace of level 10 has a copy of this limit, made when the palace reached that level.
     if (key == "Buildings.Palace.lv10.maxTimeSand" && db["buildings"]["palaceLv"].n() == 10)
       db["playerInfo"]["timeSand"].SetField("maxPoints", value.n());
     if (fix["cmd"].str() != "dbHotfix") return;

@@ -165,7 +165,7 @@ void Inventory::incCount(const InventoryKind& kind, std::string_view id, int64_t
   mark(kind, id);
 }
 
-// Materials have the same price for every brotherhood.
+// Materials have the same price for every brotherhood, whatever the palace level of its president.
 int64_t Inventory::getBroSellPrice(const InventoryKind& kind, std::string_view id, int lv,
                                    int64_t amount) const {
   const auto settings = i->d->db["gameSettings"];

@@ -40,9 +40,9 @@ class Inventory : public GameModule {
   int64_t getCount(const InventoryKind& kind, std::string_view id, int lv = 1) const;
   void incCount(const InventoryKind& kind, std::string_view id, int64_t inc, int lv = 1);
 
-  // Sells at once. A scroll brings a part of its value, doubled with each level; materials have a fixed
-  // price. The president can also sell from the brotherhood's store, for its money. False when there are too
-  // few.
+  // Sells at once. A scroll brings a part of its value, doubled with each level; the price of materials rises
+  // with the player's palace. The president can also sell from the brotherhood's store, for its money. False
+  // when there are too few.
   int64_t getSellPrice(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) const;
   bool sellInventoryItem(const InventoryKind& kind, std::string_view id, int lv, int64_t amount);
   int64_t getBroSellPrice(const InventoryKind& kind, std::string_view id, int lv, int64_t amount) const;

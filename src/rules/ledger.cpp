@@ -78,7 +78,7 @@ bool Ledger::order(const Order& order) {
   if (!covers(order.entries) || !i->r->queue(order.command, order.parameter, refused, key)) return false;
   open(key, order);
   book(order.entries);
-  i->d->syncLocalDB();  // the command is sent only after this save
+  i->d->syncLocalDB();  // the command waits for this save
   // The heartbeat with the new balance follows the command, and must not precede it: its answer may bring
   // news that the player did not know when giving the order.
   i->sync->heartbeat();

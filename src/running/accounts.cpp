@@ -92,7 +92,8 @@ void Accounts::bindAccount(const Enrolment& enrolment) {
                           .newUsername = enrolment.username,
                           .newPassword = enrolment.password});
   });
-  i->sync->heartbeat();  // if the game is killed before the answer, the next start loads the server's tree
+  // If the game is killed before the answer, the next start loads the server's tree: so that has to be new.
+  i->sync->heartbeat();
   u->wait->send("bindAccount", parameter(enrolment), [this](const BSONObject& answer) {
     i->leaving->showErrorInfo(answer);
     i->d->writeAuthToFile(activeServerName_);

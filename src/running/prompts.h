@@ -23,8 +23,8 @@ class Prompts : public GameModule {
   void checkUpgradeNotice();
   std::string upgradeNoticed() const;  // member of `playerInfo` that is set once they know
 
-  // Request to share the game: at most once a day, counted from the choice of a network. A successful post is
-  // rewarded.
+  // Request to share the game: at most once a day, counted from the choice of a network or a refusal. A
+  // successful post is rewarded.
   bool nextShareAvailable();
   void startShare(std::string_view label);  // of the network: FB, FBMsg, Twitter, ...
   void declineToShare();
@@ -39,8 +39,8 @@ class Prompts : public GameModule {
   void declineToReview();
   void returned();  // called when the game's window has the focus again
 
-  // Request to help with the translation: made once, in languages that need it, on the way to the battle
-  // screen. That screen opens at once when there is nothing to translate.
+  // Request to help with the translation: made once, in languages that need it, when the player opens the
+  // choice of battles. That opens at once when there is nothing to translate.
   bool isTranslationReady() const;
   void getTranslationList();
   const std::vector<std::string>& translationList() const { return translationList_; }  // still to translate

@@ -18,8 +18,8 @@ inline constexpr std::string_view failingField = "lacks", refetchedField = "lack
 // player's buildings. Runs at each start, and is idempotent.
 class Repair : public GameModule {
  public:
-  // Adds the members that later versions of the game introduced. Called once the server's time is known, but
-  // before the rest of its answer is stored, as that may need these members.
+  // Adds the members that later versions of the game introduced. Called once the server's time and the
+  // section `battles` are stored, but before the rest of the answer, which may need these members.
   void addMissing();
 
   // Mends what a faulty server may have sent: lowers levels that no table has to the highest one, and removes

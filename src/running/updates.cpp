@@ -72,7 +72,7 @@ bool Updates::apply(const BSONObject& answer) {
   const bool moved = i->brotherhood->getUBID() != ubid;
   if (moved && !i->brotherhood->isPlayerInBrotherhood()) i->brotherhood->forgetBrotherhood();
   if (moved) i->broWar->skipEarlierWars();
-  const bool knowsAll = !i->r->hasSharedChanges();  // the answer reflects all changes made on this machine
+  const bool knowsAll = !i->r->hasSharedChanges();  // the answer has all changes made here to shared data
   if (moved || knowsAll) {
     if (const auto brotherhood = answer["newBrotherhoodData"]; brotherhood.exists())
       db.SetField("brotherhood", brotherhood);

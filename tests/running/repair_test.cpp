@@ -50,7 +50,7 @@ TEST_F(OldSaves, OfTheFirstVersionComeUpToDateAndStaySo) {
   EXPECT_EQ(db().ToString(), once);
 }
 
-TEST_F(OldSaves, MissingSectionsAreAdded) {
+TEST_F(OldSaves, MissingPartsStopNoOtherRepair) {
   remove("scrolls.scroll20");
   remove("playerInfo.notice");
   remove("playerInfo.expedition");
