@@ -45,8 +45,8 @@ void Messages::receive(const BSONObject& messages) {
         if (handleHidden(message, umid, confirmedKeys)) confirmed.Add(umid);
         return;
       }
-      // A letter stays on the server, for the player's other devices, until the player has claimed or deleted
-      // it on one.
+      // A letter stays on the server, for the player's other devices, until it was claimed or removed on one:
+      // deleted by the player, or by `trimMessages`.
       const bool isDone = isKnown(umid);
       if (message["content"].str("").empty() || (isDone && !i->d->ramSynckeys.HasField(umid)))
         confirmed.Add(umid);

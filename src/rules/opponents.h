@@ -35,7 +35,7 @@ class Opponents : public GameModule {
   const std::string& oppID() const { return oppID_; }  // empty for none
   XSONObject opponent() const { return opponent(mode_, oppID_); }
   void challenge(std::string_view mode, std::string_view id);
-  void getNextMatch();  // shows another opponent
+  void getNextMatch();  // shows the next opponent; in a war it may be the same one again
   void attacked();      // after an attack: this opponent is not offered again
   void forget();        // drops the opponent, and releases the other offered players
 
@@ -45,8 +45,8 @@ class Opponents : public GameModule {
   void findMatch();
   bool emptyTest = false;  // for tests: no search finds anybody
 
-  // How many of the last battles the player has won, in percent. The server considers it when it chooses
-  // opponents.
+  // How many of the last battles the player has won, in percent; 65 until there are ten results. It is sent
+  // with each search for opponents.
   int64_t getWinRate();
   void addRateBattleResult(int64_t stars);
 
@@ -69,8 +69,8 @@ class Opponents : public GameModule {
   };
   static std::vector<Defenders> getBattleUnitsInfo(const XSONObject& opponent);
 
-  // Some opponents that the server offers are generated, not players. The server has no data of them besides
-  // the offer.
+  // A server may also offer generated opponents, of which it has no data besides the offer. The computer
+  // players of this project's server are not among them, as it keeps their data.
   static bool isGenerated(std::string_view id) { return id.find("bazinga") != id.npos; }
 
   // The opponent's nation is at war with the player's, so there is more to loot.

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// The table "Tasks" appends the civilization's number, as in civStat3.
+// Counters of civilizations: the civilization's number follows the name, as in civStat3.
 constexpr std::pair<std::string_view, const char*> civilizationStates[] = {{"civUnlocked", "unlocked"},
                                                                            {"civStat", "curStat"}};
 

@@ -58,7 +58,7 @@ class Research : public GameModule {
 
  private:
   XSONObject own(std::string_view strategy) const;
-  // The record that says how long a magic lasts, and the member with that time.
+  // The record that says until when a magic lasts, and the member with that time.
   struct Help {
     XSONObject record;
     std::string_view end;

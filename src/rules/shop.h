@@ -21,7 +21,7 @@ struct Good {
   std::string category, package;
   std::string shelf = {};  // the part of the shop that lists it
   std::string picture = "none";
-  std::string kind = {}, quality = {};  // "gem", "money", "exp", "sceptre" ...; none for packages
+  std::string kind = {}, quality = {};  // "gem", "money", "exp" ...; empty for shields and player items
   int64_t amount = 1, bonus = 0;        // amount of that kind, and what comes on top
   int64_t bonusPercent = 0;
   Currency currency = Currency::gem;

@@ -25,7 +25,7 @@ TEST_F(Bonuses, OfCouncilPoliciesCountWhileActive) {
   activate("policy16", 1, 50);
   for (const auto& [full, reduced] : {std::pair{0, 0}, {1, 1}, {3, 2}, {5, 2}, {100, 50}})
     EXPECT_EQ(i->bm->getReducedTrainTime(full), reduced) << full;
-  activate("policy16", 1, 120);  // more than 100 %: training is free, but never paid
+  activate("policy16", 1, 120);  // more than 100 %: training takes no time sand, but brings none
   EXPECT_EQ(i->bm->getReducedTrainTime(100), 0);
   activate("policy6", 1, 10);
   EXPECT_EQ(i->bm->getCasinoResourceFinal(15), 16);

@@ -137,7 +137,8 @@ TEST_F(Growth, ABarrackLevelUnlocksItsUnit) {
   EXPECT_EQ(archer["star"].n(), 1);
   EXPECT_EQ(archer["atk"].n(), db()["Units"]["Archer"]["atk"].n());
   EXPECT_GT(archer["price"].n(), 0);
-  EXPECT_EQ(db()["scrolls"]["scroll18"]["scrollStatus"].n(), 1);  // scroll18 is for archers
+  // The scrolls of all units so far are unlocked; scroll18 is for the first one, the swordsman.
+  EXPECT_EQ(db()["scrolls"]["scroll18"]["scrollStatus"].n(), 1);
 }
 
 TEST_F(Growth, ThePalaceMaySkipLevels) {

@@ -52,7 +52,8 @@ TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
   EXPECT_EQ(totals("goldBet")["inputSum"].n(), gold);
 }
 
-// Knowledge comes in a tenth of the amount of money, and time sand in a still smaller part.
+// Knowledge comes in a tenth of the amount of money. Time sand comes in a larger part, which depends on the
+// bet.
 TEST_F(Bets, WinInProportionToTheirStake) {
   using enum Casino::Bet;
   const struct {

@@ -26,7 +26,7 @@ TEST_F(Councils, ActivateOnePolicyAfterTheOther) {
   EXPECT_FALSE(i->council->getCouncilMissionStatus(1));
   db()["councils"]["current"]["policies"]["policy1"].SetField("funcEnd", now);
   EXPECT_TRUE(i->council->getCouncilMissionStatus(1));
-  EXPECT_FALSE(i->council->getCouncilMissionStatus(7));  // policy 7 has no mission
+  EXPECT_FALSE(i->council->getCouncilMissionStatus(7));  // there is no policy 7 here
 }
 
 // Two taps in one frame activate a policy only once.

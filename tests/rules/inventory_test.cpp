@@ -45,7 +45,8 @@ TEST_F(Belongings, LootIsForCurrentUnitsThenForEarlierOnesThenForAny) {
   for (int k = 0; k < 20; ++k) any.merge(scrollsWon());
   EXPECT_GT(any.size(), 10u);
 
-  // Materials are drawn for the player's incomplete scrolls; from barrack level 22 on, for complete ones too.
+  // Materials are drawn for the player's incomplete scrolls. When there are none, only a barrack of level 22
+  // brings materials, for complete ones.
   for (const auto& section : {"scrolls", "compoundScrolls"})
     for (const auto& [id, entry] : db()[section])
       if (entry.IsObject()) entry["scrollStatus"].SetNumber(0);

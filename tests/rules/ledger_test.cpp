@@ -37,7 +37,7 @@ TEST_F(Payments, AreBookedOnlyWhenEveryBalanceSuffices) {
 
   const auto next = db()["battles"]["shieldNextAvaiable"].n();
   EXPECT_TRUE(i->ledger->order(shield));
-  EXPECT_FALSE(i->ledger->order(shield));  // the same command is queued already
+  EXPECT_FALSE(i->ledger->order(shield));  // 10 gems are left, and the same command is queued
   EXPECT_EQ(gems(), 10);
   EXPECT_EQ(db()["battles"]["shieldNextAvaiable"].n(), next + 500);
   EXPECT_EQ(open(), 1);

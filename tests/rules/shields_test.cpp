@@ -21,7 +21,7 @@ TEST_F(ShieldsOfCities, CostTimeSandAndRunOut) {
   i->shields->addShieldTime(-8);
   EXPECT_EQ(sand.n(), 8 * 3600 - 1);
   sand.SetNumber(2 * 8 * 3600);
-  for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the first command is still in the queue
+  for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the cooldown begins with the order
   EXPECT_EQ(sand.n(), 8 * 3600);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 12 * 3600 * 1000);
 

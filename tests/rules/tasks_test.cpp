@@ -28,7 +28,7 @@ class TasksOfPlayer : public Ruled {
 
 TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   i->tasks->checkGuideTasks();
-  EXPECT_EQ(state("task1"), "00");  // no building was placed yet
+  EXPECT_EQ(state("task1"), "00");  // notice n3, to place the first building, is open
   info()["notice"].SetField("n3Finished", true);
   db()["buildings"]["campNr"].SetNumber(1);
   i->tasks->checkGuideTasks();
@@ -124,8 +124,8 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
   EXPECT_EQ(check("task20"), "11");
 }
 
-// Quests of every category can refer to a civilization, not only those of "civilizations".
-TEST_F(TasksOfPlayer, OfAnyCategoryCanNeedACivilization) {
+// Quests that compare counters can refer to a civilization, too, not only those of "civilizations".
+TEST_F(TasksOfPlayer, OfOtherCategoriesCanNeedACivilization) {
   ask("task20", R"({"category":"civilizations","unlockLv":3,"targetObj":"3"})");
   ask("task21", R"({"category":"interact","unlockObj":"civUnlocked3","unlockLv":1,)"
                 R"("targetObj":"civStat3","targetLv":1})");
