@@ -20,7 +20,7 @@ class BrotherhoodTexts : public GameModule {
   static std::string getMemberSign(const XSONObject& member);
 
   // How often copies of this level have strengthened the brotherhood's army, and how often they may: 12/30.
-  // For show only: a scroll can be activated as long as its power grows.
+  // These counts limit nothing: a scroll can be activated as long as its power grows.
   std::string getBroScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getBroScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getBroScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;

@@ -40,7 +40,7 @@ class InventoryTexts : public GameModule {
                                  std::string_view attrName) const;
 
   // How often copies of this level have strengthened the player's army, and how often they may: 2/5, red at
-  // the limit. For show only: a scroll can be activated as long as its power grows.
+  // the maximum. These counts limit nothing: a scroll can be activated as long as its power grows.
   std::string getScrollActiveTimes(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getScrollActiveTimesCheck(const InventoryKind& kind, std::string_view id, int lv) const;
   bool getScrollActiveStorageCheck(const InventoryKind& kind, std::string_view id, int lv) const;

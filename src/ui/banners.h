@@ -10,9 +10,9 @@
 
 namespace game {
 
-// The lines at the top of the screen: news items that scroll by one after the other, short previews of
-// world-chat messages, and help for the open screen. Previews wait while news scrolls by; while a screen is
-// open, also while help or a toast shows.
+// Passing lines over any screen: news items that scroll by one after the other, short previews of world-chat
+// messages, and help for the open screen. Previews wait while news scrolls by; while a screen is open, also
+// while help or a toast shows.
 class Banners : public GameModule {
  public:
   // Queues a news item, which scrolls by `repeatTimes` times. Each label is accepted only once, except for

@@ -13,8 +13,9 @@ namespace game {
 //
 //   u->wait->send("getMissionRanks");
 //
-// queues a command and covers the screen until its answer has been handled, or it has failed. Only start-up
-// and leaving wait for more than a command: they call `begin` and `stop`.
+// queues a command and covers the screen until its answer has been handled. If the command fails, it is sent
+// again meanwhile. Start-up, leaving and payments by wallet wait for more than a command: they call `begin`
+// and `stop`.
 class Wait : public GameModule {
  public:
   // Covers the screen until this command is done; for commands that other code queues, such as the ledger.
@@ -27,7 +28,7 @@ class Wait : public GameModule {
     begun_ = true;
     longest_ = longest;
   }
-  void stop();  // also drops the commands that were waited for
+  void stop();  // uncovers the screen, also if commands are still awaited
   bool isWaiting() const;
 
   void frame();

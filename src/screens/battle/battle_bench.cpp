@@ -40,7 +40,7 @@ Battle BtnBattleTest::fight(std::string_view mode) const {
   return battle;
 }
 
-// Logs the average losses of both sides. These battles leave no reports.
+// Logs the attacker's average losses. These battles leave no reports.
 void BtnBattleTest::testSelfAttack() {
   constexpr int battles = 4;
   int64_t lost = 0, value = 0;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// An attack on a member. Any other member may avenge it, once.
+// An attack on a member. Any member may avenge it, until one of them has won.
 class CtlBroWantedItem : public GameComponent {
  public:
   SCENE(Image, oppNation, oppBroIcon);

@@ -19,7 +19,7 @@ namespace {
 struct ChestPlace {
   int number;  // index of the chest; -1 without one
   std::string picture = "noChest";
-  std::string time = {}, hint = {}, deed = {};  // text above the chest; below it; on it (what a tap does)
+  std::string time = {}, hint = {}, deed = {};  // text above the chest; below it; on a button there
   int64_t gems = 0;                             // price to open the chest at once
   const char* animationName = "closed";
   bool isLocked = false, isWaiting = false;  // until a higher level; while another chest opens

@@ -33,7 +33,7 @@ class CtlTutorialUI : public GameComponent {
   void openBuildingShopUI(Pointer pointer) { openShopAt({pointer.at.x, pointer.at.y}); }
 
  private:
-  // The pages before `onGround` only explain something; `introPage_` is the current one of these.
+  // The pages before `onGround` only explain something. `introPage_` counts through them, up to `onGround`.
   enum Page { welcome = 1, onGround = 4, inShop, inHand, growing, done };
 
   Page page() const;

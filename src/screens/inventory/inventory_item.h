@@ -9,8 +9,8 @@ struct InventoryCell {
   StoredThing thing;
 };
 
-// A scroll or a material in a store: its number, and a scroll's power. The tile's colour is the scroll's
-// quality, the frame's colour its kind. A tap chooses it.
+// A scroll or a material in a store: how many there are, and a scroll's power. The tile's colour is the
+// scroll's quality, the frame's colour its kind. A tap chooses it.
 class CtlInventoryItem : public GameComponent {
  public:
   SCENE(class ItemTile, tile);
