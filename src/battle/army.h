@@ -92,7 +92,9 @@ struct Army {
   PerUnitType<float> atkBuffs{}, healthBuffs{};  // added to `buffs` for one unit type
   PerStrategy<int> strategyEffects{};            // in percent; 0 when not in force
   PerSkill<bool> activeSkills{};
-  float validRatio = 0.1f;  // factor for all damage, if this is the attacker, so all battles last alike
+  // The attacker's ratio is the factor for the damage of both sides, so that battles of all sizes last alike.
+  // Extra rounds don't use it.
+  float validRatio = 0.1f;
 
  private:
   void addLegion(const XSONObject& unit, UnitType type, int64_t own, bool borrowed, float armorMax);

@@ -93,7 +93,8 @@ std::string getHonorStageNr(const XSONObject& gameSettings, int64_t honor) {
 std::optional<BattleLoot> getBattleLootInfo(const XSONObject& gameSettings, std::string_view mode,
                                             const XSONObject& opponent, int64_t armyValue,
                                             const DailyLoot& daily, int stars, engine::Random& chance) {
-  // Drawn in every mode, although some do not need it, so that a seed gives the same sequence in all.
+  // The limits are drawn in every mode, although some do not need them, so that a seed gives the same
+  // sequence in all.
   const auto control = gameSettings["pvpControl"];
   const float factor = factorOf(lootFactors, stars);
   const float base =

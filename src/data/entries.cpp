@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 // How "reduceData" names an amount (`told`), and where the player's tree has it (`path`). The star stands for
-// the name of an item.
+// the name of a scroll, an item or a unit type.
 struct Row {
   std::string_view told, path;
 };

@@ -10,8 +10,8 @@ struct TextFilter {
   static std::string check(std::string_view text);
 };
 
-// Makes typed text safe for messages and files. These store texts without escaping, so a double quote or a
-// backslash would end a text early.
+// Makes typed text safe for messages and files. These store texts without escaping, so a double quote would
+// end a text early, and a backslash at its end would hide where it ends.
 std::string censorInput(std::string_view input);
 
 // Escapes a text as JSON does, for the few typed texts that must arrive unchanged.

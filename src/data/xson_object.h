@@ -104,7 +104,7 @@ class XSONObject {
   Iterator begin() const;  // for (const auto& [key, child] : node); elements have an empty key
   Iterator end() const;
 
-  // Each change is told to who watches the tree (`tree_watcher.h`).
+  // Each change is reported to the watcher of the tree, if it has one (`tree_watcher.h`).
   void SetField(std::string_view name, XSONObject child);
   void AddField(std::string_view name, XSONObject child);  // only when the name is new
   void RemoveField(std::string_view name);

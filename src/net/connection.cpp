@@ -36,7 +36,8 @@ std::shared_ptr<IoThread> IoThread::shared() {
   return thread;
 }
 
-// The part of a connection that runs on the I/O thread. It lives as long as an operation is pending.
+// The part of a connection that runs on the I/O thread. It outlives the `Connection` until no operation is
+// pending any more.
 struct Connection::Wire : std::enable_shared_from_this<Wire> {
   Wire(asio::io_context& io, Route route, Callbacks callbacks)
       : io(io), socket(io), route(std::move(route)), callbacks(std::move(callbacks)) {}

@@ -21,7 +21,7 @@ struct Delivery {
 
 // Sends one command to the server and receives its answer; all packing and unpacking happens on the I/O
 // thread. `json` is the body, which `key` encrypts; without `json` only the header is sent. `connected` and
-// `delivered` are called on the main thread, unless the connection was destroyed before.
+// `delivered` are called on the main thread, perhaps still for a moment after the connection was destroyed.
 struct Parcel {
   Route route;
   BSONObject header;

@@ -46,7 +46,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
 
   // Queues a command with a copy of its parameter; false when `Repeat` forbids it. `refused` is called once,
   // in place of the answer's handler, when the server refuses the command or when it is never sent. A command
-  // that costs something gets a new `syncKey`, unless the one of an earlier run is given.
+  // that costs something gets a new `syncKey`, unless the caller gives one.
   bool queue(std::string_view name, const BSONObject& parameter = {}, Refused refused = {},
              std::string syncKey = {});
   bool queue(std::string_view name, std::function<BSONObject()> parameter);
@@ -66,7 +66,8 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   Answers answers;
 
   // Returns members for the body of the order with this key: its price and the whole order. They are sent
-  // with the command, so that the server books both together, whatever fails afterwards.
+  // with the command, so that the server carries it out and books its price in one step, whatever fails
+  // afterwards.
   std::function<BSONObject(std::string_view syncKey)> termsOf = [](auto) { return BSONObject::obj(); };
 
   // Gets a file that was requested with "getFile".

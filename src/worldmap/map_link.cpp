@@ -31,7 +31,7 @@ constexpr Balance balances[] = {
 
 MapLink::MapLink() { i->r->answers.on("initRTSSessionCallback", this, &MapLink::initRTSSessionCallback); }
 
-// If the server refuses the session, the world map stays off until the game is restarted.
+// If the server refuses, the world map stays off: the client asks again only when it opens a new session.
 void MapLink::initRTSSessionCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;
   auto& link = *i->rtsX;
@@ -55,8 +55,8 @@ void MapLink::hide() {
   send(BSONObject::obj({{"ServiceName", "QuitArena"}, {"inactiveUAID", i->battlefields->activeUAID()}}));
 }
 
-// Also called after a reconnect: the server has to be told again which map is on show, and an answer that was
-// pending won't come.
+// Also called with each heartbeat of the link, and after a reconnect: then the server has to be told again
+// which map is on show, and an answer that was pending won't come.
 void MapLink::greet() {
   if (!shown_) return;
   send(BSONObject::obj({{"ServiceName", "EnterArena"}, {"activeUAID", i->battlefields->activeUAID()}}));

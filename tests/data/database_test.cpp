@@ -81,7 +81,7 @@ TEST_F(Known, ChangesDuringASaveAreInTheNextOne) {
   EXPECT_EQ(next.data.get("bet.count").n(), 6);
 }
 
-// Whoever logs out and in again at once has all that they did.
+// A player who logs out and in again at once must find their latest changes.
 TEST_F(Known, ALoadWaitsForTheLastSave) {
   Session run(folder.path);
   ASSERT_EQ(run.load("mei"), Database::Load::done);

@@ -113,7 +113,8 @@ TEST_F(Commands, EveryBrokenAnswerIsAFailureAndIsRetried) {
   }
 }
 
-// The player notices nothing, unless each new session is refused, too: then the run ends after 15 failures.
+// The player notices nothing, unless the server forgets each new session, too: then the run ends after 15
+// failures.
 TEST_F(Commands, AServerThatForgotTheSessionGetsANewOneAndTheSameCommand) {
   openSession();
   const auto forget = [](const BSONObject&, const BSONObject&) {
