@@ -40,7 +40,8 @@ class Opponents {
   std::vector<std::string> reserve(const Account& player, size_t count);
   void free(const Account& player, const XSONObject& ids);
 
-  // Books a battle's losses and honour for the defender; a human player is told of the battle.
+  // Books a battle's honour and losses for the defender. A human player's client gets the report and books
+  // the losses itself.
   void settle(const std::string& defender, const XSONObject& report);
   // Books the losses and honour of a computer player's attack.
   void settleRaid(const std::string& raider, const XSONObject& report);
@@ -54,7 +55,7 @@ class Opponents {
   static constexpr int64_t reservedFor = 10 * minuteMs;
 
  private:
-  static XSONObject standing(const Account& account);  // without losses that the client has not booked yet
+  static XSONObject standing(const Account& account);  // the units, less losses not booked by the client yet
   struct Reservation {
     std::string by;
     int64_t until = 0;

@@ -44,7 +44,7 @@ class World {
   engine::Random chance(const Account& account);
 
   // Called when a player joins or leaves a brotherhood or changes their name: updates the player on the world
-  // map. `left` is the brotherhood that the player has left, or empty.
+  // map. `left` is the brotherhood that the player has left, or empty; if it no longer exists, its war ends.
   void updateOnMap(const std::string& uuid, const std::string& left);
 
   bool isPlaying(const std::string& uuid) const;  // a human player whose client has sent a heartbeat lately

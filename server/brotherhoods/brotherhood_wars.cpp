@@ -79,7 +79,7 @@ void BrotherhoodWars::declare(const std::string& ubid) {
   for (auto side : {own, enemy}) {
     add(side, {{"warStatus", atWar}, {"warUntil", until}, {"warHours", 0}, {"proPoints", 0}});
     for (const auto& [uuid, member] : side["members"])
-      add(member, {{"warPoints", 0}, {"chanceLeft", attacksLeftOf(uuid, side["ubid"].str())}});
+      add(member, {{"warPoints", 0}, {"chanceLeft", allowedAttacks(uuid, side["ubid"].str())}});
   }
   own.SetField("oppBro", kept(enemy));
   enemy.SetField("oppBro", kept(own));
@@ -112,7 +112,7 @@ bool BrotherhoodWars::mayAttack(const std::string& uuid, const std::string& oppo
 }
 
 // How many attacks a member has in a war. Those made for another brotherhood within a day are subtracted.
-int64_t BrotherhoodWars::attacksLeftOf(const std::string& uuid, const std::string& ubid) const {
+int64_t BrotherhoodWars::allowedAttacks(const std::string& uuid, const std::string& ubid) const {
   auto left = chances;
   if (const auto* account = world_.accounts.byId(uuid))
     for (const auto& [none, attack] : account->record["warAttacks"])

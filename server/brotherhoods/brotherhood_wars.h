@@ -23,7 +23,7 @@ class BrotherhoodWars {
   bool mayAttack(const std::string& uuid, const std::string& opponent) const;
   void fought(const Account& account, const XSONObject& report);
 
-  void settle(const std::string& ubid);           // ends the war for one side when its time is over
+  void settle(const std::string& ubid);           // ends one side's war after a day, or if the enemy is gone
   void endWarsAgainst(const std::string& enemy);  // `enemy` no longer exists: ends the war for the other side
 
   // A brotherhood's report of a war that has ended, with the prize.
@@ -32,7 +32,7 @@ class BrotherhoodWars {
  private:
   void scheduleWar(const std::string& ubid);
   void skirmish(const std::string& ubid, int64_t until);
-  int64_t attacksLeftOf(const std::string& uuid, const std::string& ubid) const;
+  int64_t allowedAttacks(const std::string& uuid, const std::string& ubid) const;
   void score(const XSONObject& own, const std::string& uuid, int64_t stars);
   XSONObject enemyOf(const XSONObject& brotherhood) const;  // no node in peace
 

@@ -123,7 +123,8 @@ void mergeReport(World& world, const Account& account, const XSONObject& playerD
   for (const auto& key : booked) account.info()["syncKeys"].AddField(key, world.now());
 }
 
-// The `battles` section without the reports, which the client keeps itself and never takes from here.
+// The `battles` section without `attackReports` and `defenseReports`, which the client keeps itself and never
+// takes from here.
 XSONObject battlesOf(const Account& account) {
   auto battles = obj();
   for (const auto& [name, value] : account.battles())

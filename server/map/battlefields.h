@@ -47,14 +47,15 @@ class Battlefields {
 
   // A player's points for battles and for places, for the ranks of a battlefield.
   XSONObject scoreOf(const std::string& uaid, const std::string& uuid) const;
-  // Adds a place's points to a player's score. A place won in a battle always counts, an empty one only the
-  // first time: otherwise a player could leave it and come back for more.
+  // Adds a place's points to a player's score. A place won in a battle always counts, an empty one only if
+  // the player has not had its points before: otherwise a player could leave it and come back for more.
   void scorePlace(const std::string& uaid, const std::string& uuid, const std::string& city, bool isWon);
 
-  // Stations an army in a place. A place without an owner becomes the player's.
+  // Stations an army in a place. A place without an owner becomes the player's, except the rally point.
   void enter(const std::string& uaid, const std::string& uuid, const std::string& city,
              const XSONObject& army);
-  // Sends the rest of an army back to `city`, or to the rally point if `city` is empty or no ally's place.
+  // Sends the rest of an army back to `city`, or to the rally point if `city` is empty or belongs neither to
+  // the player nor to an ally.
   void retreat(const std::string& uaid, const std::string& uuid, const std::string& city,
                const XSONObject& army);
   // Makes a player the owner of a place; an empty id leaves it without an owner.

@@ -68,7 +68,7 @@ void Thrones::place(const std::string& key, const std::string& position, const s
   };
   if (before == uuid) return;
   tell(before, false);
-  // Each player can have one position only, and a new king clears all others.
+  // Each player can have only one position of a throne, and a new king clears all others.
   for (const auto& name : seats.keys())
     if (seats[name].str() == uuid || position == "king") {
       tell(seats[name].str(), false);

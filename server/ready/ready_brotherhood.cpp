@@ -23,7 +23,7 @@ void fillBrotherhood(World& world, XSONObject brotherhood) {
   Brotherhoods::countPopulation(brotherhood);
   for (int n = 1; n <= 5; ++n) brotherhood["memberBuff"][std::to_string(n)]["curLv"].SetNumber(n);
 
-  // Three members have borrowed units, and the president still has some.
+  // Three other members have borrowed units before, and the president has some now.
   for (size_t k = 0; k < 3; ++k)
     all.noteLoan(brotherhood, brotherhood["members"][members[k]]["memberName"].str(), unitTypes[k],
                  int64_t(50 * (k + 1)));

@@ -350,7 +350,7 @@ TEST_F(CitiesTest, AHumanPlayersCityIsRaidedOnlyWhileTheyPlay) {
   EXPECT_EQ(citiesOf("emperor"), ucid);
 }
 
-// The client requests all cities every 20 seconds.
+// The screen of the world war requests cities every 20 seconds.
 TEST_F(CitiesTest, TheAnswerWithAllCitiesStaysSmall) {
   server.advance(240 * hour);
   EXPECT_LT(emperor.ask("GetCitiesData", obj({{"query", obj()}})).ToString().size(), 400'000u);
