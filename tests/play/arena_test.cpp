@@ -28,7 +28,7 @@ class ArenaPlayed : public Played {
     until([&] { return !i()->arena->isMatchAwaited(); });
     stage->step(10);  // a tap within 0.3 s of the last one would not count
   }
-  void lead(int64_t units) {  // of each kind
+  void setSoldiers(int64_t units) {  // of each kind
     for (const auto type : unitTypeNames) db()["units"][type].SetField("own", units);
     i()->sync->setUnits();
     heartbeat();
@@ -72,7 +72,7 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   EXPECT_NE(targets(), first);
   EXPECT_FALSE(stage->find("waitAnimationUI")->isOn());
 
-  lead(4000);
+  setSoldiers(4000);
   enter();
   const auto next = match()["matchData"][targets().back()]["arenaRank"].n();
   EXPECT_EQ(next, place - 1);
@@ -84,19 +84,19 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   untilMatched();
   EXPECT_EQ(match()["arenaRank"].n(), next);
 
-  lead(1);
+  setSoldiers(1);
   enter();
   attackNext();
   enter();
   EXPECT_EQ(match()["arenaRank"].n(), next);
   EXPECT_EQ(i()->arena->getArenaAttackCost().amount, 3 * price.amount);
-  lead(1);  // the soldiers from before have fallen
+  setSoldiers(1);  // the soldiers from before have fallen
   attackNext();
   enter();
   EXPECT_EQ(i()->arena->getAttacksLeft(), 0);
   EXPECT_EQ(i()->arena->getArenaAttackCost().resource, "gem");
   picture("arena for gems");
-  lead(1);
+  setSoldiers(1);
   attackNext();
   until([&] { return analytics->events.contains("GemCostArenaAttack"); });
   enter();
@@ -108,14 +108,14 @@ TEST_F(ArenaPlayed, PlacesAreWonAndEachAttackCostsMore) {
   EXPECT_FALSE(stage->find("battleUI")->isVisible());
   EXPECT_EQ(info()["gem"].n(), gems);
   pass(20 * 3600);
-  EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price.amount);  // attacks begin anew
+  EXPECT_EQ(i()->arena->getArenaAttackCost().amount, price.amount);  // a new period: attacks are counted anew
 }
 
 TEST_F(ArenaPlayed, ARefusedAttackIsPaidBack) {
   playAs("captain");
   enter();
   const auto old = match().clone();
-  lead(4000);
+  setSoldiers(4000);
   attackNext();
   enter();
   i()->opponents->takeArena(old);  // in this old list the last opponent has a rank that they have lost since
@@ -170,7 +170,7 @@ TEST_F(ArenaPlayed, AnUnansweredArenaSearchIsRefundedAndRepeated) {
 
 TEST_F(ArenaPlayed, TheFirstInTheArenaGetsAChestEveryEightHours) {
   playAs("emperor");
-  lead(35'000);
+  setSoldiers(35'000);
   enter();
   EXPECT_TRUE(stage->find("matchBtn")->get<Button>()->usable());  // though only two players rank higher
   for (int most = 5; most > 0 && match()["arenaRank"].n() > 1; --most) {

@@ -351,7 +351,7 @@ TEST_F(Fights, WithoutStaminaARefillIsOfferedAndBattlesEarnAChest) {
   EXPECT_TRUE(isOn("attackButton"));
 }
 
-TEST_F(Fights, CampaignsEndWithTheDayAndBeginAfterIt) {
+TEST_F(Fights, CampaignsAreLimitedToANumberADay) {
   playAs("captain");
   const auto reportsBefore = reports().Count();
   for (int left = 2; left > 0; --left) {  // a battle may raise the VIP level, which allows more campaigns
@@ -456,7 +456,7 @@ TEST_F(Fights, ARefusedBattleCostsNothing) {
 
 // A server may offer invented opponents that it doesn't store: then the attack sends their data along. The
 // stand-in server never offers any, so it refuses the battle.
-TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
+TEST_F(Fights, AnAttackOnAnInventedOpponentSendsTheirData) {
   playAs("captain");
   search();
   const auto invented = i()->opponents->opponent().clone();
@@ -474,7 +474,7 @@ TEST_F(Fights, AnInventedOpponentGoesAlongWithTheChallenge) {
   until([&] { return i()->attack->canBattle(); });
 }
 
-// A search is paid only once it has found somebody.
+// A search is paid only after it has found somebody.
 TEST_F(Fights, ASearchGoesOnAfterAServerRestart) {
   playAs("captain");
   const auto sand = has("timeSand");
@@ -510,7 +510,7 @@ TEST_F(Fights, LootShrinksBeyondTheDailyLimit) {
   EXPECT_EQ(preview(), full);
 }
 
-TEST_F(Fights, EachBattleModeBringsOneChestADay) {
+TEST_F(Fights, CampaignsBringOneChestADay) {
   playAs("captain");
   sidesMayDiffer = true;
   auto chest = db()["playerInfo"]["king"]["chest"];

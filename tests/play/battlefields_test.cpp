@@ -163,8 +163,8 @@ TEST_F(OnTheMap, ALateRefusalDoesNotCloseTheNextBattlefield) {
   EXPECT_TRUE(u()->view->isMap());
 }
 
-// The camp is full when the player moves on from two battlefields, one right after the other: soldiers
-// without room go along.
+// The camp has room for 100 soldiers when the player moves on from two battlefields, one right after the
+// other: soldiers without room go along.
 TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {
   playAs("emperor");
   i()->battlefields->getRTSInitData();

@@ -49,7 +49,7 @@ TEST_F(BelongingsPlayed, AttacksTakeStaminaOnce) {
   i()->stamina->claimPvPRewards();
 }
 
-TEST_F(BelongingsPlayed, ScrollsWorkAndAreSold) {
+TEST_F(BelongingsPlayed, ScrollsWorkAndMaterialsAreSold) {
   playAs("emperor");
   const auto attack = [&] { return db()["units"]["heavyInfantry"]["atk"].n(); };
   const auto before = attack();

@@ -316,8 +316,8 @@ TEST_F(Brotherhoods, AGiftOutlivesALogOutALostAnswerAndADeadServer) {
     EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
     EXPECT_FALSE(i()->brotherhood->donateToBrotherhood(gift));
   };
-  const auto expectGiftArrived = [&](const char* behind) {
-    EXPECT_EQ(has(), std::tuple(treasury += 20000, store += 2, copies -= 2, coins += 21)) << behind;
+  const auto expectGiftArrived = [&](const char* after) {
+    EXPECT_EQ(has(), std::tuple(treasury += 20000, store += 2, copies -= 2, coins += 21)) << after;
   };
   give();
   i()->leaving->logoutGame();
@@ -361,7 +361,7 @@ TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
   EXPECT_EQ(own()["units"].ToString(), told);  // client and server calculate the same
 }
 
-// Client and server must calculate the same power.
+// An activation adds 2 to a power below 10. Client and server must calculate the same.
 TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
   playAs("emperor");
   const auto activate = [&](const InventoryKind& kind, const char* id) {

@@ -137,7 +137,7 @@ TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
 TEST_F(BrotherhoodsAtWar, FightAWarAgainstPeople) {
   playAsGuest();
   TestClient ada(server), bob(server), cid(server);
-  const auto leads = [](TestClient& who, const char* name, const char* brotherhood) {
+  const auto foundBrotherhood = [](TestClient& who, const char* name, const char* brotherhood) {
     auto units = who.enroll(name, "secret1")["player"]["units"];
     units["heavyInfantry"].SetField("own", 300);
     who.ask("TrainUnits", XSONObject::obj({{"units", units}}));
@@ -150,7 +150,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarAgainstPeople) {
   const auto accept = [](TestClient& president, const std::string& uuid) {
     president.ask("BrotherhoodOperation", XSONObject::obj({{"mode", "accept"}, {"applicantID", uuid}}));
   };
-  const auto owls = leads(ada, "Ada", "Owls"), hawks = leads(bob, "Bob", "Hawks");
+  const auto owls = foundBrotherhood(ada, "Ada", "Owls"), hawks = foundBrotherhood(bob, "Bob", "Hawks");
   i()->brotherhood->applyBrotherhood(owls);
   until([&] { return !i()->r->isAwaited("applyBrotherhood"); });
   accept(ada, i()->d->uuid);

@@ -37,7 +37,7 @@ class Talks : public Played {
   std::string page_;
 };
 
-TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
+TEST_F(Talks, ArriveInEachChatWithUnusualCharacters) {
   playAs("emperor");
   const std::string odd = "<b>\"All\" \\ <color=#FF0000>red</color>";
   for (const auto* page : {"world", "nation", "brotherhood"}) {
@@ -50,13 +50,13 @@ TEST_F(Talks, ArriveInEachChatAsTheyWereTyped) {
   EXPECT_FALSE(u()->badges->newBroChatReceived);
 }
 
-TEST_F(Talks, AreSentOnceWithTheEnterKey) {
+TEST_F(Talks, CanFollowEachOtherWithTheEnterKeyAlone) {
   playAs("emperor");
   open();
   stage->tap(onPage("msgInput"));
   for (const auto* words : {"Hello", "Is anybody there?"}) {
     engine::input().typed(words);
-    for (int k = 0; k < 2; ++k) engine::input().keyDown("return", false, false);  // held too long
+    for (int k = 0; k < 2; ++k) engine::input().keyDown("return", false, false);  // a held key repeats
     until([&] { return line(0) == words; });
   }
 }

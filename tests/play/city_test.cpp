@@ -108,8 +108,8 @@ TEST_F(CityStands, OneBuildingAfterTheOtherIsPlaced) {
   EXPECT_TRUE(stage->find("temp")->isOn());
 }
 
-// No other control covers the two buttons of a building that is being placed, wherever it stands.
-TEST_F(CityStands, ABuildingInHandCanAlwaysBePutDown) {
+// No other control covers the button that cancels the placing of a building, wherever that stands.
+TEST_F(CityStands, PlacingABuildingCanBeCancelledAnywhere) {
   const auto placement = stage->find("temp")->get<Placement>();
   for (const Vec3 at : {Vec3{-470, 300, 0}, {470, 300, 0}, {-470, -310, 0}, {470, -310, 0}, {-470, 0, 0}}) {
     ASSERT_TRUE(placement->build("Factory", at));

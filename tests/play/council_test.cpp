@@ -9,7 +9,7 @@ namespace {
 class SupremeCouncil : public Played {
  protected:
   int64_t stock() { return db()["brotherhood"]["civilizationRes"].n(); }
-  void answered(const char* command) {
+  void awaitAnswer(const char* command) {
     until([&] { return !i()->r->isAwaited(command); });
   }
 };
@@ -23,7 +23,7 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
   EXPECT_FALSE(i()->council->giveKnowledge(knowledge + 1));
   EXPECT_TRUE(i()->council->giveKnowledge(knowledge / 2));
   EXPECT_EQ(stock(), knowledge - knowledge / 2);
-  answered("donateCivToCouncil");
+  awaitAnswer("donateCivToCouncil");
   heartbeat();
   EXPECT_EQ(i()->council->getCouncilCivilization(), given + knowledge / 2);
 
@@ -39,7 +39,7 @@ TEST_F(SupremeCouncil, TakesKnowledgeAndActivatesPolicies) {
   while (i()->council->getCouncilPolicyStatus(next) == 1) ++next;
   if (i()->council->getCouncilPolicyRequireCheck(next)) {
     EXPECT_TRUE(i()->council->activatePolicy(next));
-    answered("councilActivatePolicy");
+    awaitAnswer("councilActivatePolicy");
     heartbeat();
     EXPECT_EQ(i()->council->getCouncilPolicyStatus(next), 1);
   }
@@ -59,7 +59,7 @@ TEST_F(SupremeCouncil, RewardsRespectOnceInEightHours) {
   stage->step(2);
   EXPECT_TRUE(i()->council->payRespect());
   EXPECT_FALSE(i()->council->payRespect());
-  answered("payRespectToCouncil");
+  awaitAnswer("payRespectToCouncil");
   EXPECT_GE(db()["playerInfo"]["gem"].n(), gems + 5);
   EXPECT_EQ(db()["playerInfo"]["money"]["curPoints"].n(), money - price);
   heartbeat();

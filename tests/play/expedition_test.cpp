@@ -198,7 +198,8 @@ TEST_F(ExpeditionPlayed, AfterADefeatGemsEndTheWaitForTheNextRun) {
   EXPECT_NE(expedition().opponents().front().id, way);
 }
 
-// After a day away, the run has ended without the player. The next one waits until its last chest is opened.
+// After a day away, the run has ended without the player. The next one begins only after the last chest of
+// this one is opened.
 TEST_F(ExpeditionPlayed, ChestsAreKeptUntilThePlayerOpensThem) {
   playAs("captain");
   enter();

@@ -94,7 +94,8 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
 }
 
-// In the nation found there the player gets the device's position, in any other one that of its capital.
+// The device's position determines the nation. Players who keep that nation get this position, and in any
+// other nation that of its capital.
 TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
   struct Somewhere : engine::Location {
     bool allowed() override { return true; }

@@ -274,7 +274,7 @@ TEST_F(GuidedOnAPhone, LearnsWhatScrollsAreFor) {
   stage->tap("BtnInventory/button");
   stage->step(20);
   tapAsShown("n31");
-  // Without and with a scroll to activate, the note leaves the price and the button free.
+  // Without and with a scroll to activate, the note leaves free what the activation takes.
   for (const bool hasScroll : {false, true}) {
     if (hasScroll) i()->inventory->addScroll(XSONObject::arr({"scroll18"}));
     expectUncovered(*stage->find("inventoryUI/operateUI/requirements"));

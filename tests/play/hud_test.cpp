@@ -54,7 +54,7 @@ TEST_F(Hud, HasRoomForLongWords) {
                                                                    {"HonorGroup10", words.group},
                                                                    {"Setting", words.settings}}));
     i()->lng->changeLanguage(words.language);
-    stage->find("UINormal")->hide();  // fixed texts are asked for at each showing
+    stage->find("UINormal")->hide();  // fixed texts are looked up again when they appear
     stage->step(2);
     u()->toast(i()->lng->getLocalizedText("RelocateCant"), Tone::bad);
     stage->step(10);

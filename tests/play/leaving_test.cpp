@@ -85,7 +85,7 @@ TEST_F(Leavings, ThePlayerIsAskedBeforeTheGameCloses) {
   until([] { return engine::device().quitting(); });
 }
 
-// Without the server the game closes quickly, and reports what has changed after the next start.
+// Without the server the game closes quickly. What has changed is reported at the next start.
 TEST_F(Leavings, NothingIsLostWhenTheServerIsAway) {
   playAsGuest();
   const auto name = i()->d->username;

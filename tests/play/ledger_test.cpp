@@ -97,7 +97,7 @@ class PaidFor : public Played {
   bool isAtOffice_ = false;
 };
 
-class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std::tuple<End, Then>> {
+class EndsRightAfterOrders : public PaidFor, public testing::WithParamInterface<std::tuple<End, Then>> {
  protected:
   std::set<std::string> joined() const {  // battlefields
     std::set<std::string> all;
@@ -159,7 +159,7 @@ class EndsBehindOrders : public PaidFor, public testing::WithParamInterface<std:
   AnswerToken held_;
 };
 
-TEST_P(EndsBehindOrders, EachOrderIsPaidAndCarriedOutOnce) {
+TEST_P(EndsRightAfterOrders, EachOrderIsPaidAndCarriedOutOnce) {
   playAs("emperor");
   for (const char* store : {"money", "material", "timeSand", "civilizationRes"}) overfill(store);
   db()["units"].SetField("broArmy", XSONObject::obj());  // or the player can't borrow again
@@ -299,7 +299,7 @@ TEST_P(EndsBehindOrders, EachOrderIsPaidAndCarriedOutOnce) {
     expectAgreement();
   }
 }
-INSTANTIATE_TEST_SUITE_P(Each, EndsBehindOrders,
+INSTANTIATE_TEST_SUITE_P(Each, EndsRightAfterOrders,
                          testing::Combine(testing::ValuesIn(ends),
                                           testing::Values(Then::nothing, Then::restart, Then::shortRun)),
                          [](const auto& info) {

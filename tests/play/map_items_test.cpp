@@ -21,7 +21,7 @@ class MapItemsTest : public OnTheMap {
     i()->sync->setRTSItem(item);
     heartbeat();
   }
-  void answered() {
+  void untilNotWaiting() {
     until([&] { return !u()->wait->isWaiting(); });
     stage->step(2);
   }
@@ -52,7 +52,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   look("weapons");
   stage->tap("rtsWeaponsUI/sheet/useBtn");
   EXPECT_FALSE(items().use("bomb1"));
-  answered();
+  untilNotWaiting();
   EXPECT_EQ(own("bomb1"), 0);
   EXPECT_EQ(items().stateOf("bomb1"), State::resting);
   until([&] { return wasStruck(place); });
@@ -75,7 +75,7 @@ TEST_F(MapItemsTest, TheLastWeaponStrikesOnce) {
   stage->tap("rtsBuyItemUI/buyBtn");
   EXPECT_EQ(gems(), left - 2 * items().rules("bomb1")["price"].n());
   until([&] { return items().use("bomb1"); });  // as soon as the server knows of the purchase
-  answered();
+  untilNotWaiting();
   EXPECT_EQ(own("bomb1"), 1);
 }
 
@@ -89,7 +89,7 @@ TEST_F(MapItemsTest, ARefusedWeaponIsGivenBackWithoutACooldown) {
   i()->battlefields->place(free)["ownerInfo"].SetField("uuid", "who was here");
   EXPECT_TRUE(items().use("nuke2"));
   EXPECT_EQ(own("nuke2"), 9);
-  answered();
+  untilNotWaiting();
   EXPECT_EQ(own("nuke2"), 10);
   EXPECT_EQ(items().stateOf("nuke2"), State::ready);
 }
@@ -108,7 +108,7 @@ TEST_F(MapItemsTest, AcceleratorsHurryAMarchThatIsUnderWay) {
   const auto march = i()->marches->chosen();
   ASSERT_TRUE(march);
   stage->tap("rtsAccelerateItemUI/sheet/useBtn");
-  answered();
+  untilNotWaiting();
   EXPECT_EQ(own("accelerate1"), 9);
   until([&] {
     const auto hurried = i()->marches->chosen();
@@ -123,7 +123,7 @@ TEST_F(MapItemsTest, AcceleratorsHurryAMarchThatIsUnderWay) {
   server.advance(i()->marches->chosen()->end - i()->d->serverTime + 1000);
   EXPECT_TRUE(items().use("accelerate3"));
   EXPECT_EQ(own("accelerate3"), 9);
-  answered();
+  untilNotWaiting();
   EXPECT_EQ(own("accelerate3"), 10);
 }
 

@@ -49,7 +49,7 @@ class MissionsPlayed : public Played {
       if (row["username"].str() == i()->d->username) return row["score"].n();
     return 0;
   }
-  void untilSent(const char* command) {
+  void awaitAnswer(const char* command) {
     until([&] { return !i()->r->isAwaited(command); });
   }
 };
@@ -135,11 +135,11 @@ TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
   ASSERT_TRUE(i()->attack->attack());
   until([&] { return i()->attack->canBattle(); });
   for (const auto& kind : Missions::kinds) EXPECT_EQ(i()->missions->getMissionPoints(kind.policy), 10);
-  untilSent("uploadMissionPoints");
+  awaitAnswer("uploadMissionPoints");
   i()->missions->addBetMissionPoints("gem", 95);
   until([&] { return i()->r->isBusy && i()->r->currentCommand == "uploadMissionPoints"; });
   i()->r->commandFailed();  // its answer is lost
-  untilSent("uploadMissionPoints");
+  awaitAnswer("uploadMissionPoints");
   EXPECT_EQ(ownScore(), 200);
 
   openPage("missionUI", "mission");
@@ -156,7 +156,7 @@ TEST_F(MissionsPlayed, WhateverThePlayerDoesCountsForAllMissionsOnce) {
 TEST_F(MissionsPlayed, PrizesComeAsLettersWhenAMissionEnds) {
   playAs("emperor");
   i()->missions->addBetMissionPoints("gem", 4000);
-  untilSent("uploadMissionPoints");
+  awaitAnswer("uploadMissionPoints");
   const auto solo = letters("SoloMission");
   const auto first = i()->missions->getMissionStages(4)[0].reward;
   const auto announced = i()->missions->getPrize(Missions::kinds[2], 1);
@@ -200,7 +200,7 @@ TEST_F(MissionsPlayed, RankingsStayWhereTheyWereScrolledWhenTheyAreRefreshed) {
   picture("honour");
   EXPECT_EQ(u()->popups->top()->name(), "honorStageUI");
   openPage("missionUI", "missionRank");
-  untilSent("getMissionRanks");
+  awaitAnswer("getMissionRanks");
   stage->step(10);
   picture("mission-ranks");
   stage->tap("nationRankTab");
@@ -210,7 +210,7 @@ TEST_F(MissionsPlayed, RankingsStayWhereTheyWereScrolledWhenTheyAreRefreshed) {
   picture("nation-ranks");
 
   openPage("rankUI", "player");
-  untilSent("getRank");
+  awaitAnswer("getRank");
   stage->step(10);
   const auto list = stage->find("playerPage/ranks");
   for (const auto& row : list->below())

@@ -55,8 +55,8 @@ class OnTheMap : public Played {
              (Battlefields::isRally(place) ? at(place) == had + count : isUnderWay(place));
     });
   }
-  // Whether a march of the player's own to `place` is under way. The map may show it only after the order's
-  // answer.
+  // Whether a march of the player's own to `place` is under way. The map's data may arrive later than the
+  // order's answer.
   bool isUnderWay(const std::string& place) const {
     const auto marches = i()->marches->underWay();
     return std::ranges::any_of(marches, [&](const auto& march) {

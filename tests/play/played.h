@@ -94,7 +94,7 @@ class Played : public testing::Test {
     i()->startup->chooseServer(i()->accounts->serverList()[0]["serverName"].str());
     i()->accounts->autoRegister();
     untilPlaying();
-    heartbeat();  // the first heartbeat in play sends more than what was marked
+    heartbeat();  // sends what the start itself has marked
   }
 
   // Plays as one of the ready accounts: settler, captain, emperor.

@@ -53,7 +53,7 @@ TEST_F(SettingsScreen, QualityIsKeptOnThisMachineAndThePasswordShowsWhileHeld) {
   EXPECT_EQ(stage->text("yourPwd"), hidden);
 }
 
-TEST_F(SettingsScreen, LettersAndInvitationsReachTheServer) {
+TEST_F(SettingsScreen, FeedbackAndInvitationCodesReachTheServer) {
   open("feedbackTab");
   stage->tap("sendButton");
   untilToast("Please write something first.");
@@ -121,7 +121,7 @@ TEST_F(SettingsScreen, TheWorkshopIsOpenToDevelopersOnly) {
   EXPECT_EQ(engine::device().quality(), 0);
 }
 
-TEST_F(SettingsScreen, TheWorkshopHasABenchForBattles) {
+TEST_F(SettingsScreen, DevelopersCanTryBattlesInTheWorkshop) {
   sidesMayDiffer = true;
   engine::settings().set("allowDebug", 1);
   open("workshopTab");

@@ -121,7 +121,7 @@ TEST_F(Shops, NeverTurnGemsIntoMoreGems) {
   }
 }
 
-TEST_F(Shops, SellOneShieldAndThenLetTheCityRest) {
+TEST_F(Shops, SellNoSecondShieldRightAfterTheFirst) {
   playAs("emperor");
   db()["battles"].SetField("shieldNextAvaiable", 0);
   open("shield");

@@ -36,9 +36,9 @@ struct Trouble {
 };
 void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
 
-// The player does something, and at the same moment there is trouble, as a lost connection. The deed must
-// count once all the same, with all that it brings and costs; or not at all, if the server could not hear of
-// it and the player goes on with another device.
+// The player does something, and at the same moment there is trouble, such as a lost connection. The deed
+// must count once all the same, with all that it brings and costs; or not at all, if the server could not
+// hear of it and the player goes on with another device.
 //
 // In the first story of each trouble the deeds come one at a time. In the other ones several deeds and
 // troubles are mixed: STORIES=2-50 plays them, STORIES=17 a single one. Each story has a world of its own.

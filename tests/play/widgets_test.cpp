@@ -16,7 +16,7 @@ class Widgets : public Played {
   }
 };
 
-TEST_F(Widgets, AUnitsCardTellsWhatItIsWorth) {
+TEST_F(Widgets, AUnitsCardShowsTheAttributesThatTheUnitHas) {
   playAs("emperor");
   auto horsemen = db()["units"]["cavalry"].clone();
   horsemen.SetField("star", 3);

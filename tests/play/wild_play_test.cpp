@@ -70,7 +70,7 @@ constexpr std::string_view ways[] = {
     "RTSUI/BtnQuit BtnShop treasureTab byCard buyButton",
 };
 
-// Plays at random: touches whatever is in sight, types nonsense, loses the connection and never waits.
+// Plays at random: touches whatever is in sight, types nonsense, loses the connection and seldom waits.
 // WILD=100-149 plays more games, with these seeds.
 class WildPlay : public Played, public testing::WithParamInterface<Player> {
  protected:
@@ -92,7 +92,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
       act();
       if (!runs() || (!plays() && oneIn(20))) reopenGame();
     }
-    if (!HasFailure()) expectSoundState();
+    if (!HasFailure()) expectConsistentState();
     if (HasFailure()) {
       std::string story;
       for (const auto& one : lastActs_) story += "\n  " + one;
@@ -331,7 +331,7 @@ class WildPlay : public Played, public testing::WithParamInterface<Player> {
 
   // Checks that every wait ends, every screen can be left, all orders are settled, no number is below 0, and
   // client and server hold the same.
-  void expectSoundState() {
+  void expectConsistentState() {
     if (!plays()) reopenGame();
     until([&] { return !plays() || !u()->wait->isWaiting(); });
     if (!plays()) reopenGame();

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST_F(OnTheMap, PlacesCanBeSeenAndTappedAtEachZoom) {
+TEST_F(OnTheMap, PlacesAreShownAtEachZoomAndChosenByATap) {
   playAs("emperor");
   enter();
   for (const auto& key : i()->battlefields->active()["cities"].keys())
@@ -260,7 +260,7 @@ TEST_F(OnTheMap, AKingAppointsACourt) {
   look("throne-own");
 
   const auto gifts = db()["gameSettings"]["RTSPositions"].clone();
-  db()["gameSettings"].RemoveField("RTSPositions");  // a world may not say what positions give
+  db()["gameSettings"].RemoveField("RTSPositions");  // some worlds don't say what positions give
   i()->bm->refresh();
   i()->thrones->chosen.throne = "World";
   stage->step(2);
@@ -279,7 +279,7 @@ TEST_F(OnTheMap, AThroneChosenWhileAnotherLoadsIsShownSoon) {
   EXPECT_LT(engine::sceneSeconds() - turned, 5);
 }
 
-TEST_F(OnTheMap, RankingsShowThePartsOfTheScore) {
+TEST_F(OnTheMap, RankingsAreShownAfterTheyHaveLoaded) {
   playAs("emperor");
   enter();
   stage->tap("drawerBtn");

@@ -41,7 +41,7 @@ class WorldWarPlayed : public Played {
       if (war().isCityDeployable(ucid) && !war().isCityOwner(ucid)) return ucid;
     return "";
   }
-  void lead(int64_t units) {
+  void setSoldiers(int64_t units) {
     db()["units"]["lightInfantry"].SetField("own", units);
     i()->sync->setUnits();
     heartbeat();
@@ -60,7 +60,7 @@ class WorldWarPlayed : public Played {
 // From the battle entrance to a city, with a part of the army: its score appears in the ranking.
 TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   playAs("captain");
-  lead(2000);
+  setSoldiers(2000);
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   const auto ucid = openCity();
   ASSERT_NE(ucid, "");
@@ -162,7 +162,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
 // letter with the rewards.
 TEST_F(WorldWarPlayed, ACityIsWon) {
   playAs("emperor");
-  lead(5000);
+  setSoldiers(5000);
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   const auto ucid = openCity();
   ASSERT_NE(ucid, "");
@@ -190,7 +190,7 @@ TEST_F(WorldWarPlayed, ACityIsWon) {
 // The server is down while the army marches: no soldiers get lost.
 TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
   playAs("captain");
-  lead(2000);
+  setSoldiers(2000);
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   const auto ucid = openCity();
   const auto fought = battles();
@@ -208,7 +208,7 @@ TEST_F(WorldWarPlayed, AnArmyArrivesThoughTheServerWasAway) {
 // The city's window has closed while the order was under way: everything is refunded, and there is no chest.
 TEST_F(WorldWarPlayed, ARefusedArmyIsRefunded) {
   playAs("captain");
-  lead(2000);
+  setSoldiers(2000);
   until([&] { return i()->cities->initCitiesDataReceieved(); });
   const auto ucid = openCity();
   ASSERT_NE(ucid, "");
@@ -272,7 +272,7 @@ TEST_F(WorldWarPlayed, AHeldCityIsLooted) {
   // After the next window nobody knows yet who has won: until then there is no loot.
   untilNoCityAwaited();
   i()->cities->live(held).SetField("pu2", i()->d->serverTime - war().getCityAttackWindowMilli(held) - 1000);
-  stage->step();  // only one frame: after it the server may have told
+  stage->step();  // only one frame: later the server may have told who has won
   EXPECT_FALSE(stage->find("citiesContainer")->below()[0]->find("lootButton")->isVisible());
 }
 

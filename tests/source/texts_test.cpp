@@ -61,7 +61,7 @@ TEST(Texts, NoLanguageHasAKeyTwice) {
 
 // A text that changes its placeholders, or is removed, must do so in all languages. One that a language lacks
 // is shown in English; `EveryLanguageHasAllWords` names it.
-TEST(Texts, EachLanguageHoldsWhatEnglishHolds) {
+TEST(Texts, TranslationsMatchTheirEnglishTexts) {
   // The places for values, breaks and marks of colour.
   const std::regex mark(R"rx(\[\d\]|\\n|</?\w+[^>]*>)rx");
   const auto marksOf = [&](const std::string& text) {
