@@ -267,21 +267,22 @@ class Stories : public Played, public testing::WithParamInterface<Trouble> {
   bool mayFail_ = false, hasSlept_ = false;
 };
 
-const std::vector<Trouble> Stories::troubles = {{"IsClosed", &Stories::closeGame},
-                                                {"IsKilledForADay", &Stories::killForADay},
-                                                {"IsKilledBeforeTheAnswer", &Stories::killBeforeTheAnswer},
-                                                {"GoesOnElsewhere", &Stories::goOnElsewhere},
-                                                {"LooksInElsewhere", &Stories::logInElsewhere},
-                                                {"PlaysElsewhere", &Stories::playElsewhere},
-                                                {"LosesTheServer", &Stories::interruptServer},
-                                                {"SleepsForADay", &Stories::sleepForADay}};
+const std::vector<Trouble> Stories::troubles = {
+    {"TheGameIsClosed", &Stories::closeGame},
+    {"TheGameIsKilledForADay", &Stories::killForADay},
+    {"TheGameIsKilledBeforeTheAnswer", &Stories::killBeforeTheAnswer},
+    {"ThePlayerGoesOnElsewhere", &Stories::goOnElsewhere},
+    {"ThePlayerLogsInElsewhere", &Stories::logInElsewhere},
+    {"ThePlayerPlaysElsewhere", &Stories::playElsewhere},
+    {"TheServerIsInterrupted", &Stories::interruptServer},
+    {"TheMachineSleepsForADay", &Stories::sleepForADay}};
 
 TEST_P(Stories, LoseNothing) {
   unsigned first = 1, last = 0;
   if (const char* asked = std::getenv("STORIES")) std::sscanf(asked, "%u-%u", &first, &last);
   for (auto one = first; one <= std::max(first, last) && !HasFailure(); ++one) play(one);
 }
-INSTANTIATE_TEST_SUITE_P(WhenHe, Stories, testing::ValuesIn(Stories::troubles),
+INSTANTIATE_TEST_SUITE_P(When, Stories, testing::ValuesIn(Stories::troubles),
                          testing::PrintToStringParamName());
 
 }  // namespace

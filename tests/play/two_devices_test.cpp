@@ -139,8 +139,8 @@ TEST_F(TwoDevices, HaveAllThatWasDoneOnEither) {
 // The tablet has replaced the phone, and a restart of the server doesn't change that.
 TEST_F(TwoDevices, TheReplacedOneStaysOutAfterARestartOfTheServer) {
   const std::pair<const char*, std::function<void()>> deeds[] = {
-      {"he gives, before a heartbeat", [this] { give(1000); }},
-      {"he trains, behind one", [this] { trainAtOnce(); }}};
+      {"a gift, before a heartbeat", [this] { give(1000); }},
+      {"a training, after one", [this] { trainAtOnce(); }}};
   for (const auto& [name, act] : deeds) {
     SCOPED_TRACE(name);
     playWith("phone");
