@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What a player gets for their score in the battles for a city of the world war, when its battle window
+// What a player gets for their score in the battles for a city of the world war, when its attack window
 // closes.
 struct CityRewards {
   int64_t money = 0, material = 0, timeSand = 0, civilizationRes = 0, chests = 0;

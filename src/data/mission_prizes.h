@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The factor for a mission's prizes: they grow each time the council starts it anew, and `funcNum` counts
-// that.
+// The factor for a mission's prizes, from 1 to 3. `funcNum` counts how often the council has started the
+// mission: the prizes grow until the fifth time.
 float getMissionRewardRatio(int64_t funcNum);
 
 // The prize for a place, counted from 1, when a mission ends; 0 for places without a prize. `mission` is

@@ -55,7 +55,7 @@ inline const Names policyIds = {"cnCiv",    "egyptCiv",  "arabicCiv",    "usCiv"
 inline const Names equipmentIds = {"ancientDagger", "fireTotem",     "billowTomahawk", "evilSickle",
                                    "holySword",     "mithrilHammer", "knightCloak",    "fanaticsArmor",
                                    "icyRing",       "elfShield",     "marsBelt",       "goddessNecklace"};
-// The bonuses that they can give.
+// The bonuses that policies and equipment can give.
 inline const Names policyBuffs = {"moneyBuff",
                                   "materialBuff",
                                   "civResBuff",
@@ -75,7 +75,7 @@ inline const Names policyBuffs = {"moneyBuff",
 inline const Names equipmentBuffs =
     together(joined(Names(unitTypeNames.begin(), unitTypeNames.end()), {"Atk"}),
              joined(Names(unitTypeNames.begin(), unitTypeNames.end()), {"HP"}));
-// The materials that raise them.
+// The goods that raise the levels of policies and equipment.
 inline const Names policyItems = {"wood", "cotton", "stone", "cereals", "leather", "spices"};
 inline const Names equipmentItems = {"iron", "copper", "silver", "sulfur", "niter", "meteorite"};
 

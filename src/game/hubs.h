@@ -46,7 +46,8 @@ class HubUser {
   bool hasText(std::string_view key) const;
 };
 
-// The base of all modules on the two hubs. A module has one subject, and nothing else writes its fields.
+// The base of the modules on the two hubs, except those in data/ and net/, which do not know the hubs. A
+// module has one subject, and nothing else writes its fields.
 class GameModule : public engine::Receiver, protected HubUser {
  public:
   virtual ~GameModule() = default;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-enum class Tone { plain, waiting, good, bad };  // waiting: red and silent, until the server has decided
+enum class Tone { plain, waiting, good, bad };  // waiting: for the server's decision; red, but silent
 
 // The hub of the screen: one line a module. Rules and screens know it as `u`.
 class UIEngine : public engine::Component {

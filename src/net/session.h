@@ -65,7 +65,7 @@ class Session {
   BSONObject globalSettings;
   int64_t announcementVersion = 0, announcementValid = 0;  // its number, and its end by the server's clock
   std::string announcementMsg;
-  int refreshHourLeft = 0, refreshMinuteLeft = 0;
+  int refreshHourLeft = 0, refreshMinuteLeft = 0;  // until the server's next refresh
 
   // Registers a value that the bodies of commands contain. The link registers those that it knows itself, and
   // rules the others: serverName, clientLng, preferLng, vipLevel, vipPoints, gameSettingsVersion, oppUBID,

@@ -50,15 +50,16 @@ bool Arena::isArenaRewardsReady() const {
   return i->opponents->arenaMatchData().exists() && (xDebug::allowDebug || getArenaRewardsCountdown() <= 0);
 }
 
-// The quality of the chest, in stars, depends on the player's place relative to the number of places.
+// The stars of the chest depend only on the half of the ranking in which the player is: the place divided by
+// the number of places is rounded to 0 (upper half) or 1 (lower half).
 void Arena::getArenaRewards() {
   if (!isArenaRewardsReady()) return;
   const auto& match = i->opponents->arenaMatchData();
   const auto rank = match["arenaRank"].n();
-  const auto percent = rounded(float(rank) / float(match["arenaSize"].n()));
+  const auto half = rounded(float(rank) / float(match["arenaSize"].n()));
   const auto rules = control("rewardControl");
   auto prizes =
-      i->rewards->getKingAdvantageItem("star" + std::to_string(findRange(rules, "star", 5, 1, percent)));
+      i->rewards->getKingAdvantageItem("star" + std::to_string(findRange(rules, "star", 5, 1, half)));
   prizes[0] = {RewardKind::arenaCoin, getArenaRankCoinNumber(rank)};
   prizes[1] = {RewardKind::gem, getArenaRankGemNumber(rank)};
   period().SetField("arenaNextReward", i->d->serverTime + betweenRewards);

@@ -12,9 +12,9 @@
 
 namespace game {
 
-// All bonuses of the player: from the council, the brotherhood, the king's advantages and the player's
-// positions at thrones. A bonus is a fraction (0.25 is a quarter more), a factor is what is left of a cost
-// (0.8 is a fifth less).
+// All bonuses of the player: from the council, the brotherhood, the king's advantages, positions at thrones,
+// held cities and packages from the shop. A bonus is a fraction (0.25 is a quarter more), a factor is what is
+// left of a cost (0.8 is a fifth less).
 class BuffManager : public GameModule {
  public:
   void refresh();  // after a change that may affect bonuses, and every few seconds
@@ -46,8 +46,7 @@ class BuffManager : public GameModule {
   float getMoneyPolicyBonus() const { return percent(council_, "money"); }
   bool hasMaterialPolicyBonus() const { return getMaterialPolicyBonus() > 0; }
   bool hasMoneyPolicyBonus() const { return getMoneyPolicyBonus() > 0; }
-  // Bonus of a doubling that the player bought, 0 when it has ended. It triples time sand and civilization
-  // resources.
+  // Bonus of a doubling that the player bought, 0 when it has ended. It triples time sand and knowledge.
   float getDoubling(std::string_view resource) const;
 
   // How many payments fell due between two times (milliseconds), increased by the current bonuses.

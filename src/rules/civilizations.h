@@ -19,7 +19,7 @@ class Civilizations : public GameModule {
   enum class State { unknown, locked, open, evolving, evolved };
   State getState(int64_t civilization) const;
 
-  int64_t getPrice(int64_t civilization) const;  // in civilization resources
+  int64_t getPrice(int64_t civilization) const;  // in knowledge
   bool checkPrice(int64_t civilization) const;
   int64_t getLaboratoryLv(int64_t civilization) const;               // needed to open it
   std::optional<int64_t> getForerunner(int64_t civilization) const;  // that has to evolve first, if any

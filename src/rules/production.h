@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The city's production: money, material, time sand, civilization resources, stamina, and the money that
-// banks print on demand. It never pauses: what the player missed while away is paid when they return.
+// The city's production: money, material, time sand, knowledge, stamina, and the money that banks print on
+// demand. It never pauses: what the player missed while away is paid when they return.
 class Production : public GameModule {
  public:
   Production();
@@ -40,7 +40,7 @@ class Production : public GameModule {
  private:
   struct Income;
   static const Income incomes[4];
-  static const Income* incomeOf(std::string_view resName);  // the end for an unknown one
+  static const Income* incomeOf(std::string_view resName);  // `std::end(incomes)` for an unknown one
 
   void checkAutoProduce(const Income& income, int64_t times);
   void checkHarvest();

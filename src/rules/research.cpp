@@ -130,7 +130,7 @@ std::string Research::getStrategyUpgradingIndex() const {
   return last;
 }
 
-Research::Help Research::magicEndOf(int64_t magic) const {
+Research::MagicEnd Research::magicEndOf(int64_t magic) const {
   const auto db = i->d->db, playerInfo = db["playerInfo"];
   if (magic <= byDay) return {playerInfo["timeSand"], "doubleUntil"};
   if (magic == goldenEra) return {playerInfo["goldenEra"], "timeUntil"};

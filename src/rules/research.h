@@ -59,11 +59,11 @@ class Research : public GameModule {
  private:
   XSONObject own(std::string_view strategy) const;
   // The record that says until when a magic lasts, and the member with that time.
-  struct Help {
+  struct MagicEnd {
     XSONObject record;
     std::string_view end;
   };
-  Help magicEndOf(int64_t magic) const;
+  MagicEnd magicEndOf(int64_t magic) const;
 };
 
 }  // namespace game

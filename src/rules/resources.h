@@ -8,8 +8,9 @@
 
 namespace game {
 
-// The player's balances: money, material, time sand, civilization resources, gems, honour, coins, experience.
-// Nothing here saves or tells the server: the balances travel with every heartbeat.
+// The player's balances: money, material, time sand, knowledge, gems, honour, coins, experience. Nothing here
+// saves or tells the server: most balances travel with every heartbeat. For arena coins the caller marks the
+// change with `Sync::setArenaData`, and honour is counted by the server.
 class Resources : public GameModule {
  public:
   // No store is filled beyond its limit.

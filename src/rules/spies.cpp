@@ -110,10 +110,10 @@ bool Spies::march() {
 
 void Spies::frame() {
   if (auto own = suite(); own.exists() && own["marching"].b() && own["marchUntil"].n() <= i->d->serverTime)
-    bringHome(own);
+    bringLoot(own);
 }
 
-void Spies::bringHome(XSONObject suite) {
+void Spies::bringLoot(XSONObject suite) {
   const auto settings = i->d->db["gameSettings"];
   const auto value = float(suite["marchValue"].n());
   const float a1 = between(0, 0.3f), a2 = between(0, 0.3f), a3 = between(0, 0.3f), m1 = between(0.9f, 3),

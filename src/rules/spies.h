@@ -39,7 +39,7 @@ class Spies : public GameModule {
  private:
   XSONObject suite() const;  // the building's record; no node when there is none
   XSONObject row() const;    // what the building's level gives
-  void bringHome(XSONObject suite);
+  void bringLoot(XSONObject suite);
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ class Stamina : public GameModule {
   bool decAttackStamina();            // pays an attack; false with too little
 
   bool isPvPRewardReady() { return readyStage() > 0; }
-  int64_t missingForReward() const;  // stamina to spend until the next chest; 0 after the last one
+  int64_t missingForReward() const;  // stamina until the next chest; 0 when one is ready or none is left
   void claimPvPRewards();            // the first chest that is ready
 
  private:

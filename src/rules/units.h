@@ -49,7 +49,7 @@ class Units : public GameModule {
 
   int64_t getUnitSpeedByUnitKey(std::string_view unitName) const;  // on the march; 0 if it has none
 
-  // The worth of the largest army that fits into the camp.
+  // The worth of a full camp with equally many units of each type.
   int64_t calcMilitaryPower() const;
 
  private:

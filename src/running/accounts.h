@@ -15,7 +15,7 @@ class Accounts : public GameModule {
  public:
   Accounts();
 
-  const std::string clientLng;  // the system's language
+  const std::string clientLng;  // the system's language, unless this machine's settings name another
   const std::string& activeServerName() const { return activeServerName_; }
   void chooseServer(std::string_view serverName) { activeServerName_ = serverName; }
   const BSONObject& serverList() const { return serverList_; }  // no node until the server has sent it

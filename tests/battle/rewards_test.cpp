@@ -48,7 +48,7 @@ TEST(Rewards, Loot) {
     XSONObject opponent;
     int stars;
     DailyLoot daily;
-    std::array<int64_t, 7> loot;  // money, material, civilization; their shares of the stock; honour reward
+    std::array<int64_t, 7> loot;  // money, material, knowledge; their shares of the stock; honour reward
   };
   const Case cases[]{
       {"normal", opponent(10000), 3, {}, {2000, 2000, 1000, 20, 20, 10, 100}},

@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST(MissionPrizes, GrowWithEachRun) {
+TEST(MissionPrizes, GrowUntilTheFifthRun) {
   const auto constants =
       XSONObject::Parse(R"({"MISSION_PLAYER_1ST": 5, "MISSION_PLAYER_4_10": 100, "MISSION_NATION_3RD": 20})");
   const struct {
