@@ -21,7 +21,7 @@ class CtlBackLayer : public Ground {
   Vec2 land() const { return object().size() * 0.5f - edges; }  // half the size of the area for buildings
   Vec3 nearest(Vec3 place) const;                               // the nearest point of that area
   bool isInView(Vec3 place) const;                              // on the screen, and not below the HUD
-  void open(Vec3 place) {
+  void bringInView(Vec3 place) {
     if (!isInView(place)) lookAt(place);
   }
 

@@ -48,7 +48,7 @@ class Scene {
 
 Scene& scene();
 
-// Both add a last child to `parent`, which is on or off like its original.
+// Both add a last child to `parent`; the child is on or off like its original.
 Ref<Object> make(std::string_view name, Object& parent);  // from a template
 Ref<Object> copy(const Object& object, Object& parent);   // from the element it was made from
 

@@ -22,7 +22,7 @@ class Location {
   enum class State { starting, running, failed };
   struct Reading {
     double latitude = 0, longitude = 0;
-    double altitude = 0, error = 0;  // metres; `error` is that of the place
+    double altitude = 0, error = 0;  // metres; `error`: how far off the place may be
     double time = 0;                 // seconds since 1970
   };
   virtual ~Location() = default;

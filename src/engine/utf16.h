@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// The length of a UTF-8 text in UTF-16 units, as the other machines of the game count it.
+// The length of a UTF-8 text in UTF-16 units, in which limits for texts are counted.
 size_t utf16Length(std::string_view text);
 
 // The beginning of a text, of at most that many units; no character is cut in two.

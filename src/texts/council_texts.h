@@ -23,7 +23,7 @@ class CouncilTexts : public GameModule {
   std::string getCouncilWWBuffDesc() const;
   std::string getCouncilWWMatchBuff() const;
   std::string getCouncilWWMatchBuffDesc() const;
-  std::string getCouncilTSTrainBuff() const;  // the share of the price that remains
+  std::string getCouncilTSTrainBuff() const;  // the share of the time sand that training still takes
   std::string getCouncilTSTrainBuffDesc() const;
   std::string getCouncilCasinoBuff() const;
   std::string getCouncilCasinoBuffDesc() const;

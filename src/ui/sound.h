@@ -34,7 +34,7 @@ class Sound : public GameModule {
   void add(std::string_view name, const engine::Sound& track);
 
   std::vector<engine::Sound> tracks_;
-  std::set<std::string, std::less<>> loaded_, requested_;  // names of tracks
+  std::set<std::string, std::less<>> loaded_, requested_;  // names of tracks; names of their files
   engine::Voice music_, longEffect_;
 };
 

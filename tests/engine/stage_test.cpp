@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-TEST(Driver, FindsTheVisibleObjectOfAName) {
+TEST(Stage, FindsTheVisibleObjectOfAName) {
   WrittenStage stage(
       "<layer><panel name='closed' hidden='true'><text name='a' text='hidden'/></panel>"
       "<panel><panel><text name='a' text='shown'/></panel></panel></layer>");
@@ -18,7 +18,7 @@ TEST(Driver, FindsTheVisibleObjectOfAName) {
   Stage::fail = fail;
 }
 
-TEST(Driver, MovesAListToTheRowThatItTaps) {
+TEST(Stage, MovesAListToTheRowThatItTaps) {
   std::string rows;
   for (int k = 0; k < 30; ++k) rows += "<button width='100' height='50' click='hide(sign)'/>";
   WrittenStage stage("<layer><scroll width='100' height='120'><column name='rows' width='100%'>" + rows +

@@ -71,7 +71,7 @@ TEST_F(AmountChooserTest, ANumberBeingTypedIsNotOverwritten) {
   engine::input().typed("1200");
   stage.step();
   count->setMost(900);  // a battle took some
-  count->takeSlider();  // there are more places for spies
+  count->takeSlider();  // as the screen for training spies does when their maximum changes
   EXPECT_EQ(count->amount(), 900);
   stage.step();
   EXPECT_EQ(count->number->text(), "1200");

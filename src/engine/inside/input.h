@@ -61,7 +61,7 @@ class Input {
   Ref<Scroll> scrolling_;
   Ref<Object> delayed_;  // a pressed slider or number field, until it is clear that the list is not meant
   Vec2 downAt_;
-  bool clicksNothing_ = false;  // clicks nothing, as it stops a list or follows the last tap too soon
+  bool clicksNothing_ = false;  // this tap has stopped a list, or follows the last one too soon
 
   LastTap last_;
   List<Object> entered_;

@@ -67,10 +67,10 @@ std::vector<float> caretPlaces(const std::string& text, TextLook look);
 // Textures of pictures and stretched frames are made once, for the size at which they are drawn. Those
 // without letters are made in parallel at the end of the frame, and one that fills the screen in strips. What
 // an effect enlarges has a texture for its size without the effect. While a camera zooms in, textures are
-// stretched; after 8 frames at one size new ones are made: a few texts a frame, and pictures without letters
-// on other threads, while the stretched ones are still drawn. What is outside the clip, or has no finite
-// place or size, is skipped before its text is made. Cairo's pixels are premultiplied; they get straight
-// alpha when a texture is made.
+// stretched; after 8 frames at one size new ones are made: a few texts and pictures with letters a frame, all
+// other pictures on other threads, while the stretched ones are still drawn. What is outside the clip, or has
+// no finite place or size, is skipped before its text is made. Cairo's pixels are premultiplied; they get
+// straight alpha when a texture is made.
 class Painter {
  public:
   explicit Painter(SDL_Window* window);

@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr int mostRemade = 20'000;  // pixels of texts that one frame renders again; others wait
+// Pixels of texts, and of pictures with letters, that one frame renders again; others wait.
+constexpr int mostRemade = 20'000;
 constexpr int framesOfRest = 8;
 constexpr int64_t mostKept = 10'000'000;
 

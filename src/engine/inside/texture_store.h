@@ -80,8 +80,8 @@ class TextureStore {
   template <class Draw>
   const StoredTexture& get(TextureSet& sizes, Sharpness wanted, int longest, Draw draw) {
     StoredTexture* known = find(sizes, wanted, longest);
-    const bool will = known && (known->sharpness == wanted || !isSteady(sizes, wanted) || isFrameFull());
-    return will ? use(*known) : add(sizes, wanted, draw());
+    const bool isEnough = known && (known->sharpness == wanted || !isSteady(sizes, wanted) || isFrameFull());
+    return isEnough ? use(*known) : add(sizes, wanted, draw());
   }
   // As `get`, for a picture that `draw` may make on any thread. The new pictures of a frame are made in
   // parallel by `finish`. When a picture only needs another size, that is made in the background and no frame
@@ -139,7 +139,7 @@ class TextureStore {
   SDL_Renderer* renderer_;
   int frame_ = 0;
   bool patient_ = true;
-  int remade_ = 0;    // pixels made in this frame for texts that had a texture already
+  int remade_ = 0;    // pixels made in this frame for what had a texture already
   int64_t kept_ = 0;  // pixels
   std::vector<Coming> newPictures_;
   std::list<Remade> remakes_;

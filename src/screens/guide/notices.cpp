@@ -196,11 +196,11 @@ void CtlNoticeUI::tapWords() {
 
 // Pans the city when the notice's target is out of view or below the HUD.
 void CtlNoticeUI::bringInSight(std::string_view target) {
-  if (temp->isOn()) return background->open(inHand->position());
-  if (target == freeGround->name()) return background->open(freeGround->position());
+  if (temp->isOn()) return background->bringInView(inHand->position());
+  if (target == freeGround->name()) return background->bringInView(freeGround->position());
   for (const auto& building : buildingUIRoot->below())
     if (target.starts_with("buildingUIRoot/" + building->name() + "/"))
-      return background->open(building->position());
+      return background->bringInView(building->position());
 }
 
 }  // namespace

@@ -120,8 +120,8 @@ std::optional<Pointing::Found> Pointing::find(std::string_view targets) const {
   return {};
 }
 
-// Buildings and rows are made while the game runs: they can only be found by name among their parent's
-// children.
+// Tries all children that fit, as there may be several buildings of one name, or rows for a star, and some of
+// them out of reach. Only then searches deeper for the name.
 std::optional<Pointing::Found> Pointing::follow(const Object& from, std::string_view path) const {
   const auto end = path.find('/');
   const auto name = path.substr(0, end);

@@ -14,8 +14,8 @@ namespace game {
 //
 //   <use template="Pointing" target="popupShopBuilding/shopCamp/btnBuild"/>
 //
-// A star in `target` stands for the first visible child: "quests/*/claim" is the button of the first row. Of
-// several targets, separated by blanks, the first usable one is taken.
+// A star in `target` stands for any visible child: "quests/*/claim" is the first of the rows' buttons that
+// can be tapped. Of several targets, separated by blanks, the first usable one is taken.
 class Pointing : public GameComponent {
  public:
   SCENE(std::string, target);
