@@ -295,11 +295,11 @@ std::vector<std::string> Opponents::reserve(const Account& player, size_t wanted
   constexpr size_t choice = 3;  // candidates for each opponent that is wanted
   const auto honour = player.battles()["gloryMedals"].n();
   std::vector<std::pair<int64_t, std::string>> near;
-  const auto consider = [&](const std::string& id, int64_t his) {
+  const auto consider = [&](const std::string& id, int64_t theirs) {
     const auto held = reserved_.find(id);
     const bool isFree =
         held == reserved_.end() || held->second.by == player.uuid() || held->second.until < world_.now();
-    if (id != player.uuid() && isFree && !isShielded(id)) near.emplace_back(std::abs(his - honour), id);
+    if (id != player.uuid() && isFree && !isShielded(id)) near.emplace_back(std::abs(theirs - honour), id);
   };
   for (const auto& [id, kept] : tree_["players"]) consider(id, kept["now"]["battles"]["gloryMedals"].n());
   for (const auto& [id, account] : world_.accounts.all()) consider(id, account->battles()["gloryMedals"].n());
@@ -359,9 +359,9 @@ void Opponents::settleRaid(const std::string& raider, const XSONObject& report) 
 }
 
 void Opponents::swapHonour(const std::string& one, const std::string& other) {
-  const auto his = gloryMedals(one);
+  const auto before = gloryMedals(one);
   computer(one)["battles"]["gloryMedals"].SetNumber(gloryMedals(other));
-  computer(other)["battles"]["gloryMedals"].SetNumber(his);
+  computer(other)["battles"]["gloryMedals"].SetNumber(before);
 }
 
 }  // namespace game::server

@@ -354,7 +354,7 @@ const Effect effects[] = {
     {"aircraft", 5, 0.6, 0.2, [](Piece& p) { p.add(0, 1, aircraft(5)); }},
 };
 
-// A melody walks over a scale in small steps; a phrase comes back, so that the ear has something to hold.
+// A melody moves over a scale in small steps. Its first phrase is repeated, so that listeners recognise it.
 struct Tune {
   const char* name;
   double beat;             // seconds
@@ -374,7 +374,7 @@ const Tune tunes[] = {
 };
 
 struct Note {
-  int beat, halves, step;
+  int half, halves, step;  // the half beat at which it begins, and how many it lasts
 };
 
 std::vector<Note> phrase(int length) {

@@ -359,9 +359,9 @@ XSONObject Brotherhoods::current(std::string_view ubid) const {
   };
   auto section = ofToday(ubid);
   if (auto enemy = section["oppBro"]; enemy.exists()) {
-    const auto his = ofToday(enemy["ubid"].str());
+    const auto latest = ofToday(enemy["ubid"].str());
     for (const char* name : {"lv", "totalContribution", "gloryMedals", "members"})
-      enemy.SetField(name, his[name]);
+      enemy.SetField(name, latest[name]);
   }
   return section;
 }

@@ -218,7 +218,7 @@ bool Council::isLedBy(const std::string& ubid) const {
   return seats.Count() > 0 && seats[0]["ubid"].str() == ubid;
 }
 
-bool Council::seats(const std::string& ubid) const {
+bool Council::hasSeat(const std::string& ubid) const {
   for (const auto& [none, seat] : current()["current"]["brotherhoods"])
     if (seat["ubid"].str() == ubid) return true;
   return false;

@@ -18,7 +18,7 @@ class Council {
   XSONObject shown() const;  // the `councils` section of every player, with the presidents' current names
 
   bool isLedBy(const std::string& ubid) const;
-  bool seats(const std::string& ubid) const;
+  bool hasSeat(const std::string& ubid) const;
   void donate(const std::string& ubid, int64_t civilizationRes);
   void payRespect();
   void activate(const std::string& policyID);  // refused when its requirement is not met

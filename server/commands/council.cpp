@@ -19,7 +19,7 @@ XSONObject ledBrotherhood(const Request& r) {
 XSONObject donate(Request& r) {
   auto stock = ledBrotherhood(r)["civilizationRes"];
   const auto count = r.body["count"].n();
-  if (!r.world.council->seats(r.account().ubid()) || count < 0 || count > stock.n())
+  if (!r.world.council->hasSeat(r.account().ubid()) || count < 0 || count > stock.n())
     throw Refused("notAllowed");
   stock.IncNumber(-count);
   r.world.council->donate(r.account().ubid(), count);

@@ -34,26 +34,26 @@ void takeEntries(XSONObject into, const XSONObject& entries, const XSONObject& d
 }
 
 void takeOne(const World& world, const Account& account, const std::string& name, const XSONObject& value) {
-  const auto* told = findHeartbeatRow(name);
-  if (!told) {
+  const auto* row = findHeartbeatRow(name);
+  if (!row) {
     if (name.starts_with("with") || isOneOf(own, name)) return;
     engine::log().error("server: a heartbeat tells of \"" + name + "\", which its table does not have");
     return take(account.info(), name, value, world.newcomer["playerInfo"]);
   }
-  if (told->path.empty()) return;
+  if (row->path.empty()) return;
   if (name == "buildings" && !areBuildingsAllowed(value, account.player()[name], world.tables["Buildings"]))
     return engine::log().error("server: nobody can have the buildings of " + account.username());
-  const auto dot = told->path.rfind('.');
-  const bool isSection = dot == told->path.npos;
+  const auto dot = row->path.rfind('.');
+  const bool isSection = dot == row->path.npos;
   const auto parentOf = [&](const XSONObject& player) {
-    return isSection ? player : memberAt(player, told->path.substr(0, dot));
+    return isSection ? player : memberAt(player, row->path.substr(0, dot));
   };
   const auto parent = parentOf(account.player()), defaults = parentOf(world.newcomer);
-  const auto place = std::string(isSection ? told->path : told->path.substr(dot + 1));
+  const auto place = std::string(isSection ? row->path : row->path.substr(dot + 1));
   if (name == "interact") {
     for (const auto& member : sentInteractEntries)
       if (value[member].exists()) take(parent[place], std::string(member), value[member], defaults[place]);
-  } else if (told->when == HeartbeatRow::When::entries) {
+  } else if (row->when == HeartbeatRow::When::entries) {
     takeEntries(parent[place], value, defaults[place]);
   } else {
     take(parent, place, value, defaults);

@@ -97,9 +97,9 @@ void bookCounters(const Request& r) {
   const auto price = entriesOf(r.body["reduceData"], player);
   for (const auto& [path, by] : r.body["openOrder"]["entries"]) {
     const bool isPaid = std::ranges::find(price, path, &Entries::value_type::first) != price.end();
-    const auto* told = findHeartbeatRowAt(path);
+    const auto* row = findHeartbeatRowAt(path);
     auto number = memberIfThere(player, path);
-    const bool isCount = told && told->member != "units" && told->member != "buildings";
+    const bool isCount = row && row->member != "units" && row->member != "buildings";
     if (!isPaid && isCount && number.IsNumber()) number.IncNumber(by.n());
   }
   completePlayer(player, r.world.tables["Buildings"]);  // recalculates what buildings give, as heartbeats do
