@@ -21,7 +21,7 @@ thread_local size_t allocations = 0;
 
 constexpr double milli = 1e3;
 
-// Rows of 12 pictures and 8 labels, each as large as it wants to be.
+// Rows of 12 pictures and 8 labels. Each label is as large as its text.
 std::string screen(int rows, int firstLabel = 0) {
   std::string text = "<layer><column name='all' spacing='1'>";
   for (int row = 0; row < rows; ++row) {

@@ -64,7 +64,7 @@ class World {
   Arena arena;
   Raids raids;
 
-  // Created in this order: each may use those above it.
+  // Created in this order: the constructor of each may use only those above it.
   std::unique_ptr<Brotherhoods> brotherhoods;
   std::unique_ptr<BrotherhoodWars> wars;
   std::unique_ptr<Presidents> presidents;

@@ -29,7 +29,7 @@ class WorldWar {
   XSONObject brotherhoodRank() const;
 
   // Sends an army to a city whose window is open: a holder's army defends the city until the window closes,
-  // any other attacks it. With `illusions`, the army counts as that many more of its size.
+  // any other attacks it. For each of the `illusions`, the army counts as one more army of its size.
   void deploy(Account& account, const std::string& ucid, const XSONObject& units, int64_t illusions);
 
  private:

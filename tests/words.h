@@ -10,8 +10,8 @@ struct Word {
   std::string file, text;
 };
 
-// The texts in a language's own files, by key. A key that stands there twice, which is a fault, is there
-// twice.
+// The texts in a language's own files, by key. A key that a language has twice, which is a fault, is
+// returned twice.
 inline std::multimap<std::string, Word> wordsOf(const std::string& language) {
   std::multimap<std::string, Word> words;
   for (const auto& entry :

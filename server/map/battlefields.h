@@ -100,7 +100,8 @@ class Battlefields {
 
   World& world_;
   // {uaid: {room, ctl, cities, players {uuid: section}, scores, taken {"city:uuid": true},
-  // income {uuid: ...}, broVersions, [opensAt], [founder], [word]}}  taken: who has had the points of a place
+  // income {uuid: ...}, [broVersions], [opensAt], [founder], [word], [isExtra]}}
+  // taken: who has had the points of a place; isExtra: opened for a rematch
   XSONObject all_;
   MapJournal journal_;
 };

@@ -118,7 +118,7 @@ TEST_F(OnTheMap, WorldMapAndWorldWarNeedAHigherPalace) {
 }
 
 // A player may move on to another battlefield for gems; the army comes home first.
-TEST_F(OnTheMap, MovesOnToAnotherBattlefield) {
+TEST_F(OnTheMap, APlayerMovesOnToAnotherBattlefield) {
   playAs("emperor");
   u()->open("rtsEntranceUI");
   until([&] { return i()->battlefields->hasList(); });
@@ -253,7 +253,7 @@ TEST_F(OnTheMap, AFullBattlefieldRefundsTheFee) {
 
 // A battlefield for friends: its founder pays the fee, too, is told which numbers are out of range, and can
 // have only one. Friends need the password to join; with a wrong one they pay nothing.
-TEST_F(OnTheMap, OpensABattlefieldForFriends) {
+TEST_F(OnTheMap, APlayerOpensABattlefieldForFriends) {
   playAs("emperor");
   until([&] { return i()->rtsX->isConnected; });
   const auto said = [&](std::string_view key, std::initializer_list<std::string> values = {}) {

@@ -41,7 +41,7 @@ class Brotherhoods : public Played {
   }
 };
 
-TEST_F(Brotherhoods, TextsFitOnItsScreens) {
+TEST_F(Brotherhoods, TextsFitOnBrotherhoodScreens) {
   playAs("emperor");
   for (const char* page : {"hall", "chat", "applicants", "wanted"}) {
     open("broInfoUI", page);
@@ -362,7 +362,7 @@ TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
 }
 
 // An activation adds 2 to a power below 10. Client and server must calculate the same.
-TEST_F(Brotherhoods, ItsScrollsMakeItsArmyStronger) {
+TEST_F(Brotherhoods, ActivatedScrollsMakeTheBrotherhoodsArmyStronger) {
   playAs("emperor");
   const auto activate = [&](const InventoryKind& kind, const char* id) {
     const auto power = own()[kind.section][id]["power"].n();

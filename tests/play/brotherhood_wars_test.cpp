@@ -84,7 +84,7 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
   picture("war-history");
 }
 
-// Only the first device that hears of it tells the player, also after a time away.
+// Only the player's first device that learns of a war's end shows the message, also after a time away.
 TEST_F(BrotherhoodsAtWar, AMemberIsToldOnceHowAWarHasEnded) {
   const auto warMessage = [&] {
     std::string told;

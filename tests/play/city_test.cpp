@@ -330,7 +330,7 @@ TEST_F(CityStands, TheViewStaysStillBehindAQuestion) {
   EXPECT_GT(view().second.x, before.second.x);
 }
 
-// As an old save may hold them, or one that was edited by hand.
+// An old save, or one that was edited by hand, may have such records.
 TEST_F(CityStands, OddRecordsDoNotStopTheCity) {
   sidesMayDiffer = true;
   auto section = db()["buildings"];

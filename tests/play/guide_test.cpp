@@ -126,7 +126,7 @@ TEST_F(Guided, TheNoteCanBeTappedAndTheBuildingDragged) {
 }
 
 // A tap anywhere closes a notice, and the guide's bar shows it again; here before anything is built.
-TEST_F(Guided, CanShowAClosedNoticeAgain) {
+TEST_F(Guided, TheGuideBarShowsAClosedNoticeAgain) {
   EXPECT_EQ(i()->guide->active(), "n1");
   stage->drag("Palace", 10, -8);  // a tap that slips a little
   stage->step(10);
@@ -153,7 +153,7 @@ TEST_F(Guided, CanShowAClosedNoticeAgain) {
 }
 
 // The player builds a bank unasked, closes the shop in the middle of a lesson, and comes back a day later.
-TEST_F(Guided, GoesOnAfterStepsThatItDidNotAskFor) {
+TEST_F(Guided, TheGuideGoesOnAfterStepsThatItDidNotAskFor) {
   const auto build = [&](const char* card) {
     stage->tapAt({620, 470});
     stage->step(3);

@@ -352,7 +352,7 @@ TEST_F(InventoryPlayed, ItemsAreUsedOnceAlsoWhenTheGameIsKilled) {
   EXPECT_EQ(differences("king", db()["playerInfo"]["king"], king), "");
 }
 
-// The page opens the shop over itself.
+// The inventory opens the shop over itself.
 TEST_F(InventoryPlayed, ItemsBoughtInTheShopAppearInTheInventory) {
   playAs("emperor");
   const auto items = db()["playerInfo"]["items"];

@@ -270,8 +270,8 @@ TEST_F(MapArmies, AMarchChannelToTheCastleIsAlwaysOpen) {
   until([&] { return left() > 0; });
 }
 
-// What places yield while the player is away from the map, or from the game, is paid later. Old news is only
-// history.
+// What places yield while the player is away from the map, or from the game, is paid later. Old news appears
+// only in the history, not as a banner.
 TEST_F(MapArmies, YieldsArePaidLaterAndOldNewsIsSilent) {
   playAs("emperor");
   enter();

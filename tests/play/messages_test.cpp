@@ -63,7 +63,7 @@ TEST_F(Letters, AskBeforeGoodsAreLostForWantOfRoom) {
 TEST_F(Letters, FollowThePlayerToAnotherMachine) {
   playAs("emperor");
   open("mail");
-  // Its gems must be claimed first.
+  // The letter can't be deleted before its gems are claimed.
   EXPECT_FALSE(stage->find("messageList")->below()[4]->find("deleteButton")->isOn());
   const auto gems = db()["playerInfo"]["gem"].n();
   stage->tapRow("messageList", 4, "claimButton");
@@ -99,7 +99,7 @@ TEST_F(Letters, WaitUntilThePlayerHasSeenThem) {
     EXPECT_TRUE(i()->messages->getMessageByUMID(umid).exists()) << umid;
 }
 
-TEST_F(Letters, ABoxThatCameWithOneIsInTheInventory) {
+TEST_F(Letters, ABoxFromALetterIsInTheInventory) {
   playAs("emperor");
   for (const auto& [none, letter] : i()->messages->getAllMessages().clone())
     i()->messages->claimRewards(letter["umid"].str());

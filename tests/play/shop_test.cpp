@@ -106,8 +106,8 @@ TEST_F(Shops, SellTenThingsInARow) {
   EXPECT_EQ(sold, 10);
 }
 
-// Not even by buying full stores, giving them to the brotherhood and changing the coins for it back into
-// gems.
+// Players can buy full stores, give them to the brotherhood, and change the coins for that into gems. They
+// must get fewer gems than they have paid.
 TEST_F(Shops, NeverTurnGemsIntoMoreGems) {
   playAs("emperor");
   const auto rates = db()["gameSettings"]["broControl"],

@@ -147,7 +147,7 @@ TEST_F(WorldWarPlayed, AnArmyFightsForACity) {
   EXPECT_FALSE(stage->find("wwIllusionUI")->isOn());
   until([&] { return battles() == fought + 2; });
 
-  // Whoever does without them pays nothing.
+  // A player who declines the illusions pays no gems.
   u()->openOver("wwDeployUI");
   stage->step(3);
   stage->type("wwDeployUI/rows/lightInfantryUI/count/number", "500");

@@ -78,7 +78,7 @@ TEST_F(BattlesTest, PlayersAreAttackedOnlyWithoutAShieldAndAreTold) {
   EXPECT_FALSE(player.ask("TargetMatch", target)["targetPlayer"]["isPlayerAttackable"].b());
   EXPECT_EQ(attack("target", other.uuid)["request"].str(), "failed");
   EXPECT_EQ(attack("normal", player.uuid)["request"].str(), "failed");
-  for (int k = 0; k < 20; ++k)  // whom a match offers can be attacked
+  for (int k = 0; k < 20; ++k)  // matches offer only players without a shield
     EXPECT_FALSE(player.ask("RandomMatch")["oppPlayers"].HasField(other.uuid));
 
   server.advance(25 * hour);

@@ -216,7 +216,7 @@ TEST_F(CitiesTest, AHolderWhoBeatsOffAttackersKeepsTheCity) {
 }
 
 // Nobody scores against an empty camp, but everybody gets the reward that the ranking announces. A city with
-// one star may have two holders, and two raiders, who do not stay, have come first.
+// one star may have two holders. Two computer players attack before the captain, but may not keep the city.
 TEST_F(CitiesTest, AHolderWithoutSoldiersLosesTheCity) {
   const auto ucid = [&] {
     for (const auto& [id, city] : cities())

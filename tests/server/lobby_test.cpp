@@ -48,7 +48,7 @@ TEST_F(LobbyTest, NationBattlefieldsHaveOnlyPlayersOfTheirNations) {
   }
 }
 
-// A weak player holds the first place on each nation's battlefield.
+// On each nation's battlefield, the first place that somebody holds (c03) belongs to a weak player.
 TEST_F(LobbyTest, NewcomersCanTakeAPlaceOnTheirNationsBattlefield) {
   server.advance(2 * hour);
   for (const char* language : {"EN", "ES", "AR"}) {
