@@ -41,36 +41,47 @@ int64_t Scrolls::getScrollPower(const InventoryKind& kind, std::string_view id) 
   return entry(kind, id)["power"].n(0);
 }
 
-std::vector<Scrolls::Need> Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_view id,
-                                                     Owner owner) const {
+std::vector<Scrolls::Need> Scrolls::Needs::all() const {
+  auto all = scrolls;
+  all.insert(all.end(), items.begin(), items.end());
+  all.insert(all.end(), {money, timeSand});
+  return all;
+}
+
+bool Scrolls::Needs::areMet() const {
+  return std::ranges::all_of(all(), [](const Need& need) { return need.missing() == 0; });
+}
+
+Scrolls::Needs Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_view id, Owner owner) const {
   const bool isPlayer = owner == Owner::player;
   const auto store = isPlayer ? i->d->db : i->d->db["brotherhood"];
   const auto scroll = row(kind, id);
   const auto quality = scrollPowerToQuality(store[kind.section][id]["power"].n(0));
   const auto [copies, materials, costs] = isPlayer ? scrollNeeds(quality) : broScrollNeeds(quality);
 
-  std::vector<Need> needs;
-  const auto pieces = [&](const InventoryKind& piece, const std::string& pieceID, int count) {
-    needs.push_back(
-        {std::string(piece.name), pieceID, count, store[piece.section][pieceID][piece.count].n(0)});
+  const auto pieces = [&](const InventoryKind& piece, const std::string& pieceID, int count) -> Need {
+    return {std::string(piece.name), pieceID, count, store[piece.section][pieceID][piece.count].n(0)};
   };
+  const auto item = [&](const char* part) {
+    return pieces(itemKind, i->inventory->getItemIDByName(scroll[part].str()), materials);
+  };
+  const auto resource = [&](const char* name) -> Need {
+    return {name, "", scroll[name].n() * costs,
+            isPlayer ? store["playerInfo"][name]["curPoints"].n() : store[name].n()};
+  };
+  Needs needs{{}, {item("part1"), item("part2")}, resource("money"), resource("timeSand")};
   if (kind.name == scrollKind.name)
-    pieces(scrollKind, std::string(id), copies);
+    needs.scrolls = {pieces(scrollKind, std::string(id), copies)};
   else
     for (const char* part : {"com1", "com2"})
-      pieces(scrollKind, i->inventory->getScrollIDByName(scroll[part].str()), copies);
-  for (const char* part : {"part1", "part2"})
-    pieces(itemKind, i->inventory->getItemIDByName(scroll[part].str()), materials);
-  for (const char* resource : {"money", "timeSand"})
-    needs.push_back({resource, "", scroll[resource].n() * costs,
-                     isPlayer ? store["playerInfo"][resource]["curPoints"].n() : store[resource].n()});
+      needs.scrolls.push_back(
+          pieces(scrollKind, i->inventory->getScrollIDByName(scroll[part].str()), copies));
   return needs;
 }
 
 bool Scrolls::isActivateAllowed(const InventoryKind& kind, std::string_view id) const {
   return getScrollPower(kind, id) < completeScrollPower && !isScrollActivating(kind, id) &&
-         std::ranges::all_of(getActivateNeeds(kind, id),
-                             [](const Need& need) { return need.missing() == 0; });
+         getActivateNeeds(kind, id).areMet();
 }
 
 bool Scrolls::refuse(std::string_view why, const std::string& unit) const {
@@ -89,8 +100,7 @@ bool Scrolls::useScroll(const InventoryKind& kind, std::string_view id) {
 
 bool Scrolls::useBroScroll(const InventoryKind& kind, std::string_view id) {
   const auto needs = getActivateNeeds(kind, id, Owner::brotherhood);
-  const bool isAllThere = std::ranges::all_of(needs, [](const Need& need) { return need.missing() == 0; });
-  if (!isAllThere || !i->brotherhood->isPresident() ||
+  if (!needs.areMet() || !i->brotherhood->isPresident() ||
       i->d->db["brotherhood"][kind.section][id]["power"].n(0) >= completeScrollPower)
     return refuse("ScrollFailedDemand");
   const auto unit = row(kind, id)["unlockUnit"].str();
@@ -102,8 +112,7 @@ bool Scrolls::useBroScroll(const InventoryKind& kind, std::string_view id) {
 
 // Power may exceed 100. Stars are stored only for the brotherhood's current unit of the type, but always sent
 // to the server.
-bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
-                                const std::vector<Need>& needs) {
+bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id, const Needs& needs) {
   const auto own = i->d->db["brotherhood"], table = row(kind, id);
   const auto power = own[kind.section][id]["power"].n(0), inc = getScrollPowerInc(power);
   const auto& unitName = table["unlockUnit"].str();
@@ -114,9 +123,10 @@ bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
   auto parameter =
       BSONObject::obj({{"type", kind.name}, {isCompound ? "compoundScrollIndex" : "scrollIndex", id}});
   if (isCompound)
-    for (size_t k = 0; k < 2; ++k) parameter.SetField("com" + std::to_string(k + 1) + "ID", needs[k].id);
+    for (size_t k = 0; k < 2; ++k)
+      parameter.SetField("com" + std::to_string(k + 1) + "ID", needs.scrolls[k].id);
   parameter.Merge(
-      BSONObject::obj({{"scrollNeed", needs.front().needed}, {"powerInc", inc}, {"unitType", type}}));
+      BSONObject::obj({{"scrollNeed", needs.scrolls.front().needed}, {"powerInc", inc}, {"unitType", type}}));
   Entries entries{{"brotherhood." + std::string(kind.section) + "." + std::string(id) + ".power", inc},
                   {unit + "power", inc}};
   for (const auto attribute : unitAttributeNames) {
@@ -131,36 +141,35 @@ bool Scrolls::strengthenBroUnit(const InventoryKind& kind, std::string_view id,
   if (i->units->isBrotherhoodUnitTypeActive(unitName))
     entries.emplace_back(unit + "star", star - own["units"][type]["star"].n(0));
 
-  int part = 0;
-  for (const auto& need : needs) {
+  for (const auto& need : needs.all()) {
     const auto* thing = inventoryKind(need.type);
     const auto stock =
         thing ? std::string(thing->section) + "." + need.id + "." + std::string(thing->count) : need.type;
     entries.emplace_back("brotherhood." + stock, -need.needed);
-    if (!thing) parameter.SetField(need.type, need.needed);
-    if (thing != &itemKind) continue;
-    const auto name = "itemPart" + std::to_string(++part);
-    parameter.SetField(name + "ID", need.id);
-    parameter.SetField(name + "Nr", need.needed);
   }
+  for (size_t k = 0; k < needs.items.size(); ++k) {
+    const auto name = "itemPart" + std::to_string(k + 1);
+    parameter.SetField(name + "ID", needs.items[k].id);
+    parameter.SetField(name + "Nr", needs.items[k].needed);
+  }
+  parameter.SetField("money", needs.money.needed);
+  parameter.SetField("timeSand", needs.timeSand.needed);
   return i->ledger->order({"brotherhoodActivateScroll", parameter, entries, "BroFaster"});
 }
 
-// The activation takes a second for each grain of time sand.
-void Scrolls::begin(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs) {
-  for (const auto& need : needs) change(need, -need.needed);
-  const auto& money = needs[needs.size() - 2];
-  const auto& timeSand = needs.back();
-  const auto duration = float(timeSand.needed * secondMs) * i->bm->getScrollActTimeBuff();
+// The activation takes a second for each grain of time sand, less with a bonus.
+void Scrolls::begin(const InventoryKind& kind, std::string_view id, const Needs& needs) {
+  for (const auto& need : needs.all()) change(need, -need.needed);
+  const auto duration = float(needs.timeSand.needed * secondMs) * i->bm->getScrollActTimeBuff();
   auto scroll = entry(kind, id);
   scroll.SetField("activatingUntil", i->d->serverTime + rounded(duration));
   scroll.SetField("activating", true);
   i->inventory->mark(kind, id);
   i->tasks->incDailyTaskNumber(daily::activateScroll, 1);
 
-  const auto copies = needs.front().needed;
+  const auto copies = needs.scrolls.front().needed;
   const auto event = std::string(kind.name == scrollKind.name ? "scrollAct" : "compoundscrollAct").append(id);
-  for (const auto& cost : {timeSand, money})
+  for (const auto& cost : {needs.timeSand, needs.money})
     i->analysis->analysisEvent(event + "scrollNeed" + std::to_string(copies), "", cost.type, cost.needed);
   i->analysis->analysisEvent(event, "", "scrollNeed", copies);
 }
@@ -231,19 +240,16 @@ void Scrolls::gemRequestFinishScrollActivate(const InventoryKind& kind, std::str
 void Scrolls::gemRequestBuyScrollMaterial(const InventoryKind& kind, std::string_view id) {
   const auto needs = getActivateNeeds(kind, id);
   int64_t value = 0;
-  for (const auto& need : needs) value += worth(need);
-  i->gemOffers->offer({.event = "buyScrollMaterial",
-                       .text = text("GemRequestBuyItem"),
-                       .price = i->gemOffers->calcResourceToGem(value, "money"),
-                       .isWanted =
-                           [this, &kind, id = std::string(id)] {
-                             return std::ranges::any_of(getActivateNeeds(kind, id),
-                                                        [](const Need& need) { return need.missing() > 0; });
-                           },
-                       .grant =
-                           [this, needs] {
-                             for (const auto& need : needs) change(need, need.missing());
-                           }});
+  for (const auto& need : needs.all()) value += worth(need);
+  i->gemOffers->offer(
+      {.event = "buyScrollMaterial",
+       .text = text("GemRequestBuyItem"),
+       .price = i->gemOffers->calcResourceToGem(value, "money"),
+       .isWanted = [this, &kind, id = std::string(id)] { return !getActivateNeeds(kind, id).areMet(); },
+       .grant =
+           [this, needs] {
+             for (const auto& need : needs.all()) change(need, need.missing());
+           }});
 }
 
 // The value of what is missing, in money.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -24,10 +25,16 @@ class Scrolls : public GameModule {
     int64_t needed, owned;
     int64_t missing() const { return needed > owned ? needed - owned : 0; }
   };
+  struct Needs {
+    std::vector<Need> scrolls;  // the scroll itself; for a compound scroll the two that it is made of
+    std::array<Need, 2> items;  // "part1" and "part2" of the scroll's row
+    Need money, timeSand;
+    std::vector<Need> all() const;  // in this order
+    bool areMet() const;
+  };
   enum class Owner { player, brotherhood };
-  std::vector<Need> getActivateNeeds(const InventoryKind& kind, std::string_view id,
-                                     Owner owner = Owner::player) const;
-  bool isActivateAllowed(const InventoryKind& kind, std::string_view id) const;  // all needs are met
+  Needs getActivateNeeds(const InventoryKind& kind, std::string_view id, Owner owner = Owner::player) const;
+  bool isActivateAllowed(const InventoryKind& kind, std::string_view id) const;
 
   // Pays and begins, or tells the player why not.
   bool useScroll(const InventoryKind& kind, std::string_view id);
@@ -51,10 +58,10 @@ class Scrolls : public GameModule {
   XSONObject entry(const InventoryKind& kind, std::string_view id) const;
   void change(const Need& need, int64_t by);
   int64_t worth(const Need& missing) const;
-  void begin(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs);
+  void begin(const InventoryKind& kind, std::string_view id, const Needs& needs);
   void finishScrollActivate(const InventoryKind& kind, std::string_view id);
   void updateStars(const std::string& unitName);
-  bool strengthenBroUnit(const InventoryKind& kind, std::string_view id, const std::vector<Need>& needs);
+  bool strengthenBroUnit(const InventoryKind& kind, std::string_view id, const Needs& needs);
   bool refuse(std::string_view why, const std::string& unit = {}) const;
 };
 

@@ -367,6 +367,14 @@ TEST_F(Brotherhoods, ActivatedScrollsMakeTheBrotherhoodsArmyStronger) {
   const auto activate = [&](const InventoryKind& kind, const char* id) {
     const auto power = own()[kind.section][id]["power"].n();
     EXPECT_TRUE(i()->scrolls->useBroScroll(kind, id)) << id << power;
+    const auto orders = db()["playerInfo"]["openOrders"], row = db()[kind.table][id];
+    const auto order = orders[orders.keys().back()]["parameter"];
+    for (const std::string k : {"1", "2"}) {
+      EXPECT_EQ(db()["items"][order["itemPart" + k + "ID"].str()]["itemName"].str(), row["part" + k].str());
+      if (&kind == &scrollKind) continue;
+      EXPECT_EQ(db()["Scrolls"][order["com" + k + "ID"].str()]["scrollName"].str(), row["com" + k].str());
+    }
+    EXPECT_EQ(order["money"].n() / row["money"].n(), order["timeSand"].n() / row["timeSand"].n());
     untilDone();
     return own()[kind.section][id]["power"].n() - power;
   };

@@ -120,13 +120,13 @@ TEST_F(InventoryPlayed, OneGemPurchaseBuysAllThatAScrollLacks) {
   const std::string scroll = "compoundScroll1";
   const auto missing = [&] {
     int gaps = 0;
-    for (const auto& need : i()->scrolls->getActivateNeeds(compoundScrollKind, scroll))
+    for (const auto& need : i()->scrolls->getActivateNeeds(compoundScrollKind, scroll).all())
       gaps += need.missing() > 0;
     return gaps;
   };
   const auto needs = i()->scrolls->getActivateNeeds(compoundScrollKind, scroll);
-  setCount(*inventoryKind(needs[0].type), needs[0].id, 1);
-  setCount(*inventoryKind(needs[2].type), needs[2].id, 0);
+  setCount(scrollKind, needs.scrolls[0].id, 1);
+  setCount(itemKind, needs.items[0].id, 0);
   ASSERT_EQ(missing(), 2);
   u()->open("inventoryUI");
   stage->step(5);
@@ -139,17 +139,17 @@ TEST_F(InventoryPlayed, OneGemPurchaseBuysAllThatAScrollLacks) {
   EXPECT_FALSE(isOn("buyButton"));
 
   do {  // a bank may produce it again in the same frame
-    db()["playerInfo"]["money"]["curPoints"].SetNumber(needs[4].needed - 1);
+    db()["playerInfo"]["money"]["curPoints"].SetNumber(needs.money.needed - 1);
     stage->step();
-  } while (money() >= needs[4].needed);
+  } while (money() >= needs.money.needed);
   EXPECT_TRUE(isOn("buyButton"));
-  until([&] { return money() >= needs[4].needed; });  // the banks produce it
+  until([&] { return money() >= needs.money.needed; });  // the banks produce it
   stage->step();
   EXPECT_FALSE(isOn("buyButton"));
 
-  const auto copies = count(scrollKind, needs[1].id);
+  const auto copies = count(scrollKind, needs.scrolls[1].id);
   tap("activateButton");
-  EXPECT_EQ(count(scrollKind, needs[1].id), copies - needs[1].needed);
+  EXPECT_EQ(count(scrollKind, needs.scrolls[1].id), copies - needs.scrolls[1].needed);
   EXPECT_FALSE(i()->scrolls->useScroll(compoundScrollKind, scroll));
 }
 
@@ -302,7 +302,7 @@ TEST_F(InventoryPlayed, ScrollsGiveTheStarsForTheNextBarrackLevel) {
     for (const auto& [id, row] : db()[kind->table]) {
       if (row["unlockUnit"].str() != next().unit) continue;
       for (int k = 0; k < 12 && !next().starsCheck; ++k) {
-        for (const auto& need : i()->scrolls->getActivateNeeds(*kind, id))
+        for (const auto& need : i()->scrolls->getActivateNeeds(*kind, id).all())
           if (!need.id.empty()) setCount(*inventoryKind(need.type), need.id, need.needed);
         ASSERT_TRUE(i()->scrolls->useScroll(*kind, id));
         pass(i()->scrolls->getScrollActivateCountdown(*kind, id) / 1000 + 1);

@@ -46,20 +46,17 @@ void CtlInventoryActivate::eachFrame() {
   activateUI->show(!isComplete);
 
   const auto owner = store->brotherhood ? Scrolls::Owner::brotherhood : Scrolls::Owner::player;
-  bool isAllThere = true;
-  std::vector<RequirementShown> needs;
-  for (const auto& need : i->scrolls->getActivateNeeds(kind(), id(), owner)) {
-    needs.push_back(lookOf(need));
-    isAllThere &= need.missing() == 0;
-  }
-  showRows<CtlRequirement>(requirements, "RequirementLine", needs);
+  const auto needs = i->scrolls->getActivateNeeds(kind(), id(), owner);
+  std::vector<RequirementShown> rows;
+  for (const auto& need : needs.all()) rows.push_back(lookOf(need));
+  showRows<CtlRequirement>(requirements, "RequirementLine", rows);
 
   const bool isRunning = !store->brotherhood && i->scrolls->isScrollActivating(kind(), id());
   const auto left = isRunning ? i->scrolls->getScrollActivateCountdown(kind(), id()) : 0;
   running->set(left, i->gemOffers->calcTimeToGem(left));
   activateButton->show(!isRunning);
-  setUsable(*activateButton, isAllThere);
-  buyButton->show(!isRunning && !isAllThere && !store->brotherhood);
+  setUsable(*activateButton, needs.areMet());
+  buyButton->show(!isRunning && !needs.areMet() && !store->brotherhood);
 }
 
 RequirementShown CtlInventoryActivate::lookOf(const Scrolls::Need& need) const {
