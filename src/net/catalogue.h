@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
+#include <ranges>
 #include <span>
 #include <string_view>
 
@@ -37,10 +39,13 @@ struct Command {
   Repeat repeat;
   Body body;
   std::string_view service, fields;
-  std::string_view answer;  // name of the answer's handler (`Answers::on`); empty: the answer is ignored
+  std::string_view answer;  // name of the answer's handler (`Answers::on`); empty: a success is ignored
 
   static constexpr std::string_view syncKey = "syncKey";
-  constexpr bool costs() const { return fields.ends_with(" syncKey"); }
+  constexpr bool costs() const {
+    return std::ranges::any_of(std::views::split(fields, ' '),
+                               [](const auto& field) { return std::ranges::equal(field, syncKey); });
+  }
   // Whether the command changes data of a brotherhood or of the council. Rules change the local copy at once,
   // and each heartbeat's answer replaces it.
   constexpr bool isShared() const {

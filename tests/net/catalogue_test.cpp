@@ -42,6 +42,15 @@ TEST(Catalogue, BodiesAsTheServerReadsThem) {
   for (const auto& [command, parameter, body] : cases) EXPECT_EQ(bodyOf(command, parameter), body) << command;
 }
 
+// Else the link would send no key, and a retry would pay twice.
+TEST(Catalogue, ACommandCostsSomethingWhereverItsKeyStands) {
+  for (const auto& [fields, costs] : {std::pair("uuid syncKey", true),
+                                      {"uuid syncKey .count", true},
+                                      {"syncKey", true},
+                                      {"uuid .syncKey? usedGem=.gem?syncKey", false}})
+    EXPECT_EQ((Command{"", Repeat::single, Body::fresh, "", fields, ""}.costs()), costs) << fields;
+}
+
 TEST(Catalogue, AMissingParameterThrows) {
   EXPECT_THROW(bodyOf("login", R"({"username":"typed"})"), MissingField);
   EXPECT_THROW(buildBody(*findCommand("getRank"), BSONObject::obj(), [](auto) { return BSONObject(); }),
