@@ -27,6 +27,10 @@ bool Wait::isWaiting() const {
          std::ranges::any_of(commands_, [this](const auto& name) { return i->r->isAwaited(name); });
 }
 
+bool Wait::isFor(std::string_view command) const {
+  return std::ranges::find(commands_, command) != commands_.end();
+}
+
 void Wait::frame() {
   std::erase_if(commands_, [this](const auto& name) { return !i->r->isAwaited(name); });
   const bool waits = isWaiting();

@@ -30,6 +30,7 @@ class Wait : public GameModule {
   }
   void stop();  // uncovers the screen, also if commands are still awaited
   bool isWaiting() const;
+  bool isFor(std::string_view command) const;  // whether the player waits for this command, not just for any
 
   void frame();
 

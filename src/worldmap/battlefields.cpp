@@ -115,13 +115,13 @@ void Battlefields::rtsRematchArenaCallback(BSONObject answer) {
   if (u->view->isMap()) u->view->leave();
 }
 
-// The join may have been requested before the game was restarted: then the player is in the city, and stays
-// there.
+// The map opens if the player waits for it. After a restart of the game, nobody waits for an order of the run
+// before: the player stays in the city.
 void Battlefields::joinRTSArenaCallback(BSONObject answer) {
   const auto uaid = answer["activeArenaData"]["ctl"]["uaid"].str();
   joined_.SetField(uaid, 1);
   store(answer);
-  if (u->wait->isWaiting()) open(uaid);
+  if (u->wait->isFor(i->ledger->answered()["command"].str())) open(uaid);
   i->sync->heartbeat();  // the last heartbeat may have reported the honour from before the payment
 }
 
@@ -151,8 +151,8 @@ void Battlefields::renew() {
 
 void Battlefields::getRTSArenaStandardDataCallback(BSONObject answer) {
   store(answer);
-  // When nobody waits for it, the answer is for `renew`, and the map is open already.
-  if (u->wait->isWaiting()) open(answer["activeArenaData"]["ctl"]["uaid"].str());
+  // Nobody waits for the answer to `renew`: the map is open already.
+  if (u->wait->isFor("getRTSArenaStandardData")) open(answer["activeArenaData"]["ctl"]["uaid"].str());
 }
 
 // The notifications collected so far are kept.

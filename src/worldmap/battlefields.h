@@ -37,8 +37,8 @@ class Battlefields : public GameModule {
   // The same for a battlefield that a player opens for friends: the fee that its founder has set in `room`,
   // {money, material, civilizationRes}, and pays, too.
   static Entries feeOf(const XSONObject& room);
-  // Joins a battlefield for its price and opens its map; false if the player can't afford it. `word` is the
-  // password that the founder of a battlefield for friends may have set.
+  // Joins a battlefield for its price and opens its map; false if the player can't afford it, or is joining
+  // one already. `word` is the password that the founder of a battlefield for friends may have set.
   bool join(const XSONObject& battlefield, std::string_view word = {});
   // Opens a battlefield for friends; `wishes`: {name, roomWord, honorMin, honorMax, vipLv, money, material,
   // civilizationRes}.
@@ -51,7 +51,7 @@ class Battlefields : public GameModule {
   void enter(const std::string& uaid);
   // Called each frame while the map is on show: reloads it when the player is in another brotherhood.
   void reloadIfBrotherhoodChanged();
-  // Reloads the battlefield on show. If the player has no place there any more, their city opens instead.
+  // Reloads the battlefield on show. If the player has left it meanwhile, their city opens instead.
   void renew();
 
   // The battlefield on show, or the last one that was.

@@ -109,6 +109,25 @@ TEST_F(OnTheMap, JoiningIsPaidThoughTheGameIsClosed) {
   EXPECT_EQ(honour(), before - price);
 }
 
+// The game is killed before the answer to the join. In its next run the answer comes while the player waits
+// for something else.
+TEST_F(OnTheMap, AJoinFromBeforeARestartDoesNotOpenTheMap) {
+  playAs("captain");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList(); });
+  const auto wanted = i()->battlefields->list()[0];
+  i()->r->xioServer.port = 1;  // a port without a server
+  ASSERT_TRUE(i()->battlefields->join(wanted));
+  stage->step();
+  i()->d->finishSaves();
+  restartGame();
+  u()->wait->begin(60);
+  until([&] { return i()->battlefields->isJoined(wanted["uaid"].str()); });
+  u()->wait->stop();
+  stage->step(10);
+  EXPECT_FALSE(u()->view->isMap());
+}
+
 TEST_F(OnTheMap, WorldMapAndWorldWarNeedAHigherPalace) {
   playAs("settler");
   stage->tap("BtnBattle");

@@ -125,7 +125,7 @@ class EveryScreen : public Played {
     if (isJoined)
       i()->battlefields->enter(uaid);
     else
-      u()->wait->send("joinRTSArena", BSONObject::obj({{"uaid", uaid}}));
+      i()->battlefields->join(i()->battlefields->list()[0]);
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
     i()->battlefields->askForRanks();
     until([&] { return i()->battlefields->ranks().exists(); });
