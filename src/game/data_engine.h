@@ -38,10 +38,11 @@ class DataEngine : public engine::Component {
   Module<class Prompts> prompts;    // news and requests that the game shows by itself
 
   // exchange with the server
-  Module<class Ledger> ledger;      // prices: paid with the command, refunded when it is refused
-  Module<class Sync> sync;          // marks what changed, and sends it by heartbeat
-  Module<class Messages> messages;  // from the server, for the player or only for the client
-  Module<class Hotfixes> hotfixes;  // single values that the server corrects
+  Module<class Ledger> ledger;            // prices: paid with the command, refunded when it is refused
+  Module<class Sync> sync;                // marks what changed, and sends it by heartbeat
+  Module<class ServerClock> serverClock;  // moves the time on, d->serverTime
+  Module<class Messages> messages;        // from the server, for the player or only for the client
+  Module<class Hotfixes> hotfixes;        // single values that the server corrects
 
   // economy
   Module<class Resources> resources;  // money, material, time sand, gems and the rest

@@ -8,11 +8,11 @@
 #include "data/numbers.h"
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "engine/settings.h"
 #include "net/heartbeat_table.h"
 #include "net/remote_database_x.h"
 #include "rules/brotherhood.h"
 #include "rules/production.h"
+#include "rules/server_clock.h"
 #include "rules/spies.h"
 #include "rules/units.h"
 
@@ -161,7 +161,7 @@ void Sync::setPlayerInfo() {
   if (const auto orders = db["playerInfo"]["openOrders"]; orders.exists())
     for (const auto& key : orders.keys()) playerData_["syncKeys"].AddField(key, i->d->serverTime);
 
-  if (marked_.contains("buildings"))  // spies may have returned
+  if (marked_.contains("buildings"))  // a march of spies may have ended
     engine::guarded("reports of spies", [&] { playerData_.SetField("spyReports", i->spies->reports()); });
 
   playerData_.SetField("platform", "Android");
@@ -208,7 +208,7 @@ BSONObject Sync::brotherhoodSender() const {
 // Called when the heartbeat leaves; from here on changes wait for the next one.
 BSONObject Sync::takeChanges() {
   isAnotherDue_ = false;
-  wokeAt_ = 0;
+  i->serverClock->heartbeatLeaves();
   setPlayerInfo();
   auto brotherhood = BSONObject::obj();
   engine::guarded("heartbeat", [&] { brotherhood = brotherhoodSender(); });
@@ -265,38 +265,12 @@ void Sync::ended() {
   reportAt_ = reportPeriod;
 }
 
-void Sync::setClock(int64_t serverTime) {
-  serverTime = std::max(serverTime, wokeAt_);
-  constexpr int64_t tolerated = 5 * secondMs;
-  constexpr int most = 14;
-  const bool ahead = i->d->serverTime - serverTime > tolerated;
-  errorTimes_ = ahead ? errorTimes_ + 1 : 0;
-  if (errorTimes_ > most && engine::settings().number("checkTime", 1) != 0) i->r->stop("TimeLagError");
-  // The machine has slept, while the city went on producing. `update` notes that production is paid up to the
-  // sleep, and `collectOfflineProduction` pays the rest.
-  const bool slept = i->phase == Phase::playing && serverTime - i->d->serverTime > minuteMs;
-  if (slept) i->production->update();
-  i->d->serverTime = serverTime;
-  i->d->db["playerInfo"]["serverTime"].SetNumber(serverTime);
-  if (slept)
-    engine::guarded("what the city made meanwhile", [&] { i->production->collectOfflineProduction(); });
-}
-
-void Sync::advanceClock() {
-  // After a sleep the time is set at once, as the player may act before the next heartbeat. An answer since
-  // the last frame may have set it already.
-  if (const auto slept = engine::gameClock().slept(); slept > 0) {
-    wokeAt_ = lastFrame_ + truncated(slept * 1000);
-    setClock(i->d->serverTime);
+void Sync::frame() {
+  if (engine::gameClock().slept() > 0) {
     i->r->failedTimes = 0;  // the network may take longer to wake up
     heartbeat();            // other players have acted meanwhile
   }
-  const auto milliseconds = truncated(engine::gameClock().realFrameTime() * 1000);
   auto playerInfo = i->d->db["playerInfo"];
-  i->d->serverTime += milliseconds;
-  playerInfo["serverTime"].IncNumber(milliseconds);
-  lastFrame_ = i->d->serverTime;
-
   playerInfo.AddField("nextFullHearbeat", 0);
   if (i->d->isNewDay(playerInfo, "nextFullHearbeat", dayMs)) {
     playerInfo["nextFullHearbeat"].SetNumber(i->d->serverTime + dayMs);

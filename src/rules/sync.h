@@ -15,9 +15,9 @@ namespace game {
 struct HeartbeatRow;
 
 // Tells the server what the player has done. After changing the player's tree, a rule marks the changed part
-// here: it is saved at the end of the frame, and sent with the next heartbeat, as it is at that moment. The
-// heartbeat leaves within half a minute, or at once when the change counts in battles. The table in
-// `net/heartbeat_table.cpp` lists what heartbeats carry.
+// here: it is saved at the end of the frame, and sent with the next heartbeat. That leaves within half a
+// minute, or at once when the change counts in battles. The table in `net/heartbeat_table.cpp` lists what
+// heartbeats carry.
 class Sync : public GameModule {
  public:
   Sync();
@@ -84,11 +84,7 @@ class Sync : public GameModule {
   // The first answer of this run has been applied: the player's data is what the server says.
   bool isAnswered() const { return answered_; }
 
-  // The game uses the server's time; between two answers, the machine's clock moves it on. If that clock is
-  // too fast, everything in the city finishes early. So when many answers in a row find the time ahead, the
-  // game stops with an error, unless the setting "checkTime" is 0.
-  void setClock(int64_t serverTime);
-  void advanceClock();  // each frame
+  void frame();
   void periodUpdate();  // each fixed step
   void endFrame();      // saves what was marked
 
@@ -111,13 +107,10 @@ class Sync : public GameModule {
   bool changedForFights_ = false;            // a change that counts in battles was marked
   std::vector<std::function<void()>> afterHeartbeat_;
   bool underWay_ = false, answered_ = false;
-  int64_t lastFrame_ = 0;       // server time at the last frame
-  int64_t wokeAt_ = 0;          // time after a sleep: until a heartbeat leaves, no answer sets an earlier one
-  int errorTimes_ = 0;          // answers in a row that found the clock ahead
   bool isAnotherDue_ = false;   // another heartbeat is due after the one in flight
   bool changesShared_ = false;  // a command about the brotherhood or the council is awaited
   static constexpr double reportPeriod = 39;
-  double waited_ = 0, reportAt_ = reportPeriod;  // seconds since the heartbeat left
+  double waited_ = 0, reportAt_ = reportPeriod;  // seconds since the heartbeat was queued
   double sinceLast_ = 0;                         // seconds since the last heartbeat ended
   double retryDelay_ = 0;                        // seconds until an urgent heartbeat may follow a refused one
 };

@@ -29,6 +29,7 @@
 #include "rules/resources.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
+#include "rules/server_clock.h"
 #include "rules/spies.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
@@ -87,7 +88,8 @@ void Loop::frame() {
 }
 
 void Loop::play(double passed) {
-  step([&] { i->sync->advanceClock(); });
+  step([&] { i->serverClock->frame(); });
+  step([&] { i->sync->frame(); });
   step([&] { u->banners->advance(passed); });
   step([&] { i->resources->frame(); });
   step([&] { i->ledger->frame(); });

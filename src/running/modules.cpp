@@ -38,6 +38,7 @@
 #include "rules/rewards.h"
 #include "rules/scroll_upgrades.h"
 #include "rules/scrolls.h"
+#include "rules/server_clock.h"
 #include "rules/shields.h"
 #include "rules/shop.h"
 #include "rules/spies.h"
@@ -62,6 +63,7 @@ void makeRules() {
   i->accounts.make<Accounts>();
   i->leaving.make<Leaving>();
   i->startup.make<Startup>();
+  i->serverClock.make<ServerClock>();
   i->sync.make<Sync>();
   i->ledger.make<Ledger>();
   i->updates.make<Updates>();

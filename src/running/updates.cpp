@@ -14,6 +14,7 @@
 #include "rules/hotfixes.h"
 #include "rules/messages.h"
 #include "rules/reports.h"
+#include "rules/server_clock.h"
 #include "rules/sync.h"
 #include "running/leaving.h"
 #include "running/prompts.h"
@@ -99,7 +100,7 @@ void Updates::updatePlayer(const BSONObject& update) {
   for (const auto& needed : {battles, newBattles}) needed.Count();  // throws for one that is missing
 
   auto db = i->d->db;
-  i->sync->setClock(serverTime);
+  i->serverClock->set(serverTime);
   takeBattles(battles);
   if (!i->sync->isAnswered()) i->repair->addMissing();
   if (const auto medals = update["gloryMedals"]; medals.exists())

@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "rules/gem_offers.h"
 #include "rules/resources.h"
+#include "rules/server_clock.h"
 #include "rules/shields.h"
 #include "rules/training.h"
 #include "tests/play/played.h"
@@ -282,15 +283,15 @@ TEST_F(TwoSides, ASleepCountsOnceThoughAnAnswerWasUnderWay) {
     stage->step();
   };
   const auto isToday = [&] { return std::abs(i()->d->serverTime - server.now()) < 5000; };
-  sleep([&] { i()->sync->setClock(server.now()); });
+  sleep([&] { i()->serverClock->set(server.now()); });
   EXPECT_TRUE(isToday());
   const auto paid = money();
   heartbeat();
   EXPECT_LT(money(), paid + 1000);
 
-  sleep([&] { i()->sync->setClock(server.now() - 8 * hour); });
+  sleep([&] { i()->serverClock->set(server.now() - 8 * hour); });
   EXPECT_TRUE(isToday());
-  i()->sync->setClock(server.now() - 8 * hour);
+  i()->serverClock->set(server.now() - 8 * hour);
   EXPECT_TRUE(isToday());
   heartbeat();
   EXPECT_LT(money(), paid + 1000);

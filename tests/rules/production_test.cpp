@@ -1,6 +1,7 @@
 #include "rules/production.h"
 
 #include "data/durations.h"
+#include "rules/server_clock.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -69,9 +70,9 @@ TEST_F(Absences, OfAMachineThatSleptArePaid) {
   comeBackAfter(0);
   i->phase = Phase::playing;
   const auto money = info()["money"]["curPoints"].n();
-  i->sync->setClock(i->d->serverTime + 20 * secondMs);  // a clock that is put right
+  i->serverClock->set(i->d->serverTime + 20 * secondMs);  // a clock that is put right
   EXPECT_EQ(info()["money"]["curPoints"].n(), money);
-  i->sync->setClock(i->d->serverTime + 240 * minuteMs);
+  i->serverClock->set(i->d->serverTime + 240 * minuteMs);
   EXPECT_EQ(info()["money"]["curPoints"].n(), money + rate("Bank", 3) * 240);
 }
 
@@ -94,7 +95,7 @@ TEST_F(Absences, AreNotPaidAgainWhenTheClockIsSetBack) {
 TEST_F(Ruled, AClockThatIsAlwaysFastEndsTheGame) {
   for (int answers = 1; answers <= 15; ++answers) {
     EXPECT_TRUE(i->r->globalStatus()) << answers;
-    i->sync->setClock(i->d->serverTime - 6 * secondMs);
+    i->serverClock->set(i->d->serverTime - 6 * secondMs);
   }
   EXPECT_FALSE(i->r->globalStatus());
 }

@@ -1,5 +1,6 @@
 #include "running/updates.h"
 
+#include "rules/server_clock.h"
 #include "running/leaving.h"
 #include "tests/rules/ruled.h"
 
@@ -118,7 +119,7 @@ TEST_F(HeartbeatAnswers, TellOfficersWhileAnApplicantWaits) {
 TEST_F(HeartbeatAnswers, StopAGameWhoseClockRunsAheadAgainAndAgain) {
   const auto answered = [&](int64_t ahead) {
     i->d->serverTime += 33'000 + ahead;
-    i->sync->setClock(i->d->serverTime - ahead);
+    i->serverClock->set(i->d->serverTime - ahead);
     return i->r->globalStatus();
   };
   for (int k = 0; k < 14; ++k) EXPECT_TRUE(answered(9000));
