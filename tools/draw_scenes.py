@@ -213,7 +213,7 @@ def march(s):
 
 
 def foreign_land(s):
-    """Where an opponent lives: a strip over his name."""
+    """Where an opponent lives: a strip above the name."""
     s.back('#5d9fc9', '#b9dbdc', '#f0efd2')
     clouds(s, 11, '#ffffff', .6, 4)
     for x, y, half in ((40, 13, 52), (104, 19, 46), (196, 16, 50), (330, 11, 56), (270, 20, 42)):

@@ -253,7 +253,7 @@ TEST_F(CitiesTest, SoldiersSentByAHolderDefendBesideTheArmyAtHome) {
   open(ucid);
   EXPECT_EQ(send(emperor, ucid, 1000, 1), "success");
   takeFromCamp(emperor, 1000);
-  EXPECT_EQ(cities()[ucid]["battling"].Count(), 0) << "he does not attack himself";
+  EXPECT_EQ(cities()[ucid]["battling"].Count(), 0) << "a holder does not attack their own city";
   EXPECT_EQ(send(captain, ucid, 200), "success");
   server.advance(march);
   const auto home = server.player("emperor")["units"]["heavyInfantry"]["own"].n();
@@ -281,7 +281,8 @@ TEST_F(CitiesTest, EachIllusionCountsAsAnotherArmyOfItsSize) {
     for (int army = 0; army < 12; ++army)  // to even out luck
       EXPECT_EQ(send(captain, ucid, 1000, illusions), "success");
     const auto waiting = cities()[ucid]["battling"];
-    EXPECT_EQ(waiting[waiting.Count() - 1]["units"]["heavyInfantry"]["own"].n(), 1000) << "his true size";
+    EXPECT_EQ(waiting[waiting.Count() - 1]["units"]["heavyInfantry"]["own"].n(), 1000)
+        << "the army without its illusions";
     server.advance(march);
     return now() - before;
   };
@@ -311,7 +312,7 @@ TEST_F(CitiesTest, CityBattlesShowAGuestsNewName) {
   for (const auto& shown : {cities()[ucid]["battleScore"][guest.uuid], waiting[waiting.Count() - 1]}) {
     EXPECT_EQ(shown["data"]["username"].str(), "Bob");
     EXPECT_EQ(shown["data"]["nation"].str(), "JP");
-    EXPECT_EQ(shown["data"]["brotherhood"]["brotherhoodNation"].str(), "JP") << "he leads it";
+    EXPECT_EQ(shown["data"]["brotherhood"]["brotherhoodNation"].str(), "JP") << "Bob leads the brotherhood";
   }
 }
 

@@ -488,7 +488,7 @@ TEST_F(MapTest, OnlyTheKingFillsEmptyPositions) {
   emperor.login("emperor", "secret");
   captain.login("captain", "secret");
   EXPECT_EQ(server.player("emperor")["playerInfo"]["thronePositions"]["CN"].str(""), "king")
-      << "nobody has taken it, and he has most honour there";
+      << "nobody has taken the throne, and emperor has the most honour in CN";
   EXPECT_EQ(give(*ada, "general", ada->uuid), "failednotKing");
   EXPECT_EQ(give(emperor, "general", ada->uuid), "success");
   EXPECT_EQ(give(emperor, "general", captain.uuid), "failednotAllowed");
