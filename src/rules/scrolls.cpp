@@ -69,7 +69,10 @@ Scrolls::Needs Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_
     return {name, "", scroll[name].n() * costs,
             isPlayer ? store["playerInfo"][name]["curPoints"].n() : store[name].n()};
   };
-  Needs needs{{}, {item("part1"), item("part2")}, resource("money"), resource("timeSand")};
+  Needs needs{.scrolls = {},
+              .items = {item("part1"), item("part2")},
+              .money = resource("money"),
+              .timeSand = resource("timeSand")};
   if (kind.name == scrollKind.name)
     needs.scrolls = {pieces(scrollKind, std::string(id), copies)};
   else

@@ -121,7 +121,7 @@ void Battlefields::joinRTSArenaCallback(BSONObject answer) {
   const auto uaid = answer["activeArenaData"]["ctl"]["uaid"].str();
   joined_.SetField(uaid, 1);
   store(answer);
-  if (u->wait->isFor(i->ledger->answered()["command"].str())) open(uaid);
+  if (u->wait->isFor(i->ledger->answered()["command"].str(""))) open(uaid);
   i->sync->heartbeat();  // the last heartbeat may have reported the honour from before the payment
 }
 
@@ -133,6 +133,7 @@ bool Battlefields::isCurrent(const std::string& uaid) const {
 
 void Battlefields::enter(const std::string& uaid) {
   if (isCurrent(uaid)) return open(uaid);
+  entering_ = uaid;
   u->wait->send("getRTSArenaStandardData", BSONObject::obj({{"uaid", uaid}}));
 }
 
@@ -151,8 +152,9 @@ void Battlefields::renew() {
 
 void Battlefields::getRTSArenaStandardDataCallback(BSONObject answer) {
   store(answer);
-  // Nobody waits for the answer to `renew`: the map is open already.
-  if (u->wait->isFor("getRTSArenaStandardData")) open(answer["activeArenaData"]["ctl"]["uaid"].str());
+  // The answer may be the one to `renew`. Then nobody waits for it, or the player has chosen another
+  // battlefield meanwhile, which is requested now.
+  if (u->wait->isFor("getRTSArenaStandardData")) enter(entering_);
 }
 
 // The notifications collected so far are kept.

@@ -51,7 +51,7 @@ class Battlefields : public GameModule {
   void enter(const std::string& uaid);
   // Called each frame while the map is on show: reloads it when the player is in another brotherhood.
   void reloadIfBrotherhoodChanged();
-  // Reloads the battlefield on show. If the player has left it meanwhile, their city opens instead.
+  // Reloads the battlefield on show. If the player is not in it any more, their city opens instead.
   void renew();
 
   // The battlefield on show, or the last one that was.
@@ -101,6 +101,7 @@ class Battlefields : public GameModule {
 
   XSONObject list_, opening_, joined_ = XSONObject::obj();
   std::string activeUAID_;
+  std::string entering_;  // the battlefield whose map the player waits for
   struct Held {
     XSONObject tree;
     std::string ubid;  // the player's brotherhood when the tree was loaded

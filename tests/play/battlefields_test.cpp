@@ -163,6 +163,35 @@ TEST_F(OnTheMap, APlayerMovesOnToAnotherBattlefield) {
   until([&] { return at("camp") == army; });
 }
 
+// The old map is still being reloaded when the player chooses another battlefield.
+TEST_F(OnTheMap, TheChosenBattlefieldOpensThoughAnotherIsBeingReloaded) {
+  playAs("emperor");
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  std::vector<std::string> fields;
+  for (const auto& [none, field] : i()->battlefields->list())
+    if (const auto kind = field["arenaType"].str(); kind == "World" || kind == "Match") {
+      const auto uaid = field["uaid"].str();
+      if (!i()->battlefields->isJoined(uaid)) i()->battlefields->join(field);
+      until([&] { return i()->battlefields->isJoined(uaid) && !u()->wait->isWaiting(); });
+      fields.push_back(uaid);
+    }
+  ASSERT_EQ(fields.size(), 2u);
+  heartbeat();
+  restartGame();
+  i()->battlefields->getRTSInitData();
+  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  i()->battlefields->enter(fields[0]);
+  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
+  i()->battlefields->renew();
+  u()->view->leave();
+  i()->battlefields->enter(fields[1]);
+  until([&] { return !i()->r->isAwaited("getRTSArenaStandardData"); });
+  stage->step(20);
+  EXPECT_TRUE(u()->view->isMap());
+  EXPECT_EQ(i()->battlefields->activeUAID(), fields[1]);
+}
+
 // The old map's request is refused when the player is already on the next battlefield, whose map must stay
 // open.
 TEST_F(OnTheMap, ALateRefusalDoesNotCloseTheNextBattlefield) {
