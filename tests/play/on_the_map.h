@@ -46,14 +46,15 @@ class OnTheMap : public Played {
     stage->step();
     const auto version = [this] { return i()->battlefields->active()["player"]["privateVersion"].n(); };
     const auto known = version(), had = at(place);
+    const auto isShown = [&] {
+      return Battlefields::isRally(place) ? at(place) == had + count : isUnderWay(place);
+    };
     stage->tap("deployBtn");
     until([&] { return !u()->wait->isWaiting(); });
+    EXPECT_TRUE(isShown() || version() > known) << "the order's answer is enough to show the soldiers";
     stage->step(2);
     // The map's data from before the order may arrive after its answer, and hide these soldiers for a moment.
-    until([&] {
-      return version() > known &&
-             (Battlefields::isRally(place) ? at(place) == had + count : isUnderWay(place));
-    });
+    until([&] { return version() > known && isShown(); });
   }
   // Whether a march of the player's own to `place` is under way. The map's data may arrive later than the
   // order's answer.
