@@ -120,7 +120,9 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   const auto reportsBefore = reports().Count();
   const auto honourBefore = honour();
   const auto info = db()["playerInfo"];
-  const auto coins = info["broCoin"].n(), raids = info["dailyTask"][daily::raid]["current"].n();
+  const auto coins = info["broCoin"].n();
+  auto raids = info["dailyTask"][daily::raid]["current"];
+  raids.SetNumber(2);
   ASSERT_TRUE(i()->attack->attack());  // called directly: a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
   EXPECT_FALSE(i()->attack->canBattle());
@@ -150,7 +152,7 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   EXPECT_TRUE(report["handled"].b());
   EXPECT_GE(has("money"), money + report["oppLootMoneyWithReward"].n());
   EXPECT_EQ(info["broCoin"].n(), coins);  // only revenge for the brotherhood brings some
-  EXPECT_EQ(info["dailyTask"][daily::raid]["current"].n(), raids + 1);
+  EXPECT_EQ(raids.n(), 3);
   EXPECT_EQ(db()["units"]["cavalry"]["own"].n(), cavalry - report["unitsLost"]["cavalry"].n(0));
 
   const auto after = db()["units"]["cavalry"]["own"].n();
