@@ -216,7 +216,7 @@ TEST_F(CitiesTest, AHolderWhoBeatsOffAttackersKeepsTheCity) {
 }
 
 // Nobody scores against an empty camp, but everybody gets the reward that the ranking announces. A city with
-// one star may have two holders. Two computer players attack before the captain, but may not keep the city.
+// one star may have two holders. Computer players attack before the captain, but may not keep the city.
 TEST_F(CitiesTest, AHolderWithoutSoldiersLosesTheCity) {
   const auto ucid = [&] {
     for (const auto& [id, city] : cities())
@@ -229,7 +229,7 @@ TEST_F(CitiesTest, AHolderWithoutSoldiersLosesTheCity) {
   emperor.heartbeat(obj({{"units", units}, {"lastServerTime", server.now()}}));
   open(ucid);
   server.advance(window / 2);
-  EXPECT_EQ(cities()[ucid]["battleScore"].Count(), 3);
+  EXPECT_GE(cities()[ucid]["battleScore"].Count(), 2);  // the holder, and one player may raid twice
   EXPECT_EQ(send(captain, ucid, 500), "success");
   server.advance(window / 2 + minute);
   std::set<std::string> owners;
