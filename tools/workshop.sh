@@ -1,5 +1,5 @@
-# Shared by play, test and bench: installs missing packages and builds. Sourced, never run. `--help` prints the
-# comment at the top of the command's own file.
+# Shared by play, test, bench and .ci/run: installs missing packages and builds. Sourced, never run. `--help` prints
+# the comment at the top of the command's own file.
 set -euo pipefail
 if [ "${1:-}" = --help ]; then
   sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$0"
