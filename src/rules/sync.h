@@ -15,8 +15,8 @@ namespace game {
 struct HeartbeatRow;
 
 // Tells the server what the player has done. After changing the player's tree, a rule marks the changed part
-// here: it is saved at the end of the frame, and sent with the next heartbeat. That leaves within half a
-// minute, or at once when the change counts in battles. The table in `net/heartbeat_table.cpp` lists what
+// here: it is saved at the end of the frame, and sent with the next heartbeat. One leaves every half minute or
+// so, and at once when the change counts in battles. The table in `net/heartbeat_table.cpp` lists what
 // heartbeats carry.
 class Sync : public GameModule {
  public:
