@@ -163,35 +163,6 @@ TEST_F(OnTheMap, APlayerMovesOnToAnotherBattlefield) {
   until([&] { return at("camp") == army; });
 }
 
-// The old map is still being reloaded when the player chooses another battlefield.
-TEST_F(OnTheMap, TheChosenBattlefieldOpensThoughAnotherIsBeingReloaded) {
-  playAs("emperor");
-  i()->battlefields->getRTSInitData();
-  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
-  std::vector<std::string> fields;
-  for (const auto& [none, field] : i()->battlefields->list())
-    if (const auto kind = field["arenaType"].str(); kind == "World" || kind == "Match") {
-      const auto uaid = field["uaid"].str();
-      if (!i()->battlefields->isJoined(uaid)) i()->battlefields->join(field);
-      until([&] { return i()->battlefields->isJoined(uaid) && !u()->wait->isWaiting(); });
-      fields.push_back(uaid);
-    }
-  ASSERT_EQ(fields.size(), 2u);
-  heartbeat();
-  restartGame();
-  i()->battlefields->getRTSInitData();
-  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
-  i()->battlefields->enter(fields[0]);
-  until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  i()->battlefields->renew();
-  u()->view->leave();
-  i()->battlefields->enter(fields[1]);
-  until([&] { return !i()->r->isAwaited("getRTSArenaStandardData"); });
-  stage->step(20);
-  EXPECT_TRUE(u()->view->isMap());
-  EXPECT_EQ(i()->battlefields->activeUAID(), fields[1]);
-}
-
 // The old map's request is refused when the player is already on the next battlefield, whose map must stay
 // open.
 TEST_F(OnTheMap, ALateRefusalDoesNotCloseTheNextBattlefield) {
@@ -211,27 +182,59 @@ TEST_F(OnTheMap, ALateRefusalDoesNotCloseTheNextBattlefield) {
   EXPECT_TRUE(u()->view->isMap());
 }
 
-// The camp has room for 100 soldiers when the player moves on from two battlefields, one right after the
-// other: soldiers without room go along.
-TEST_F(OnTheMap, NobodyIsSentHomeToAFullCamp) {
-  playAs("emperor");
-  i()->battlefields->getRTSInitData();
-  until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
-  const auto go = [&](const std::string& uaid) {
+// A player who has joined a battlefield of the world and a match.
+class OnTwoBattlefields : public OnTheMap {
+ protected:
+  void joinBoth() {
+    playAs("emperor");
+    untilListed();
+    for (const auto& [none, field] : i()->battlefields->list())
+      if (const auto kind = field["arenaType"].str(); kind == "World" || kind == "Match") {
+        const auto uaid = field["uaid"].str();
+        if (!i()->battlefields->isJoined(uaid)) i()->battlefields->join(field);
+        until([&] { return i()->battlefields->isJoined(uaid) && !u()->wait->isWaiting(); });
+        fields.push_back(uaid);
+      }
+    ASSERT_EQ(fields.size(), 2u);
+  }
+  void untilListed() {
+    i()->battlefields->getRTSInitData();
+    until([&] { return i()->battlefields->hasList() && i()->rtsX->isConnected; });
+  }
+  void go(const std::string& uaid) {  // by way of the city
+    u()->view->leave();
+    until([&] { return !u()->view->isMap() && !u()->view->isChanging(); });
     i()->battlefields->enter(uaid);
     until([&] { return u()->view->isMap() && !u()->view->isChanging(); });
-  };
+  }
+
   std::vector<std::string> fields;
-  for (const auto& [none, field] : i()->battlefields->list())
-    if (const auto kind = field["arenaType"].str(); kind == "World" || kind == "Match") {
-      const auto uaid = field["uaid"].str();
-      if (!i()->battlefields->isJoined(uaid)) i()->battlefields->join(field);
-      until([&] { return i()->battlefields->isJoined(uaid) && !u()->wait->isWaiting(); });
-      go(uaid);
-      send("rally1", 300);
-      fields.push_back(uaid);
-    }
-  ASSERT_EQ(fields.size(), 2u);
+};
+
+// The old map is still being reloaded when the player chooses another battlefield.
+TEST_F(OnTwoBattlefields, TheChosenOneOpensThoughTheOtherIsBeingReloaded) {
+  joinBoth();
+  heartbeat();
+  restartGame();  // both maps have to be loaded again
+  untilListed();
+  go(fields[0]);
+  i()->battlefields->renew();
+  u()->view->leave();
+  i()->battlefields->enter(fields[1]);
+  until([&] { return !i()->r->isAwaited("getRTSArenaStandardData"); });
+  stage->step(20);
+  EXPECT_TRUE(u()->view->isMap());
+  EXPECT_EQ(i()->battlefields->activeUAID(), fields[1]);
+}
+
+// The camp has room for 100 soldiers when the player moves on from both, one right after the other: soldiers
+// without room go along.
+TEST_F(OnTwoBattlefields, NobodyIsSentHomeToAFullCamp) {
+  joinBoth();
+  for (const auto& uaid : fields) {
+    go(uaid);
+    send("rally1", 300);
+  }
 
   const auto population = [&] { return i()->units->updateCurrentPopulation(); };
   const auto most = db()["playerInfo"]["maxPopulation"].n();
