@@ -38,7 +38,8 @@ std::map<std::string, Marches::March> Marches::underWay(int maxPerRoute) const {
   std::map<std::pair<std::string, std::string>, int> ways;
   const auto add = [&](const std::string& to, const XSONObject& place, std::string_view list, Whose whose) {
     if (!place.exists() || !place[list].exists()) return;
-    for (const auto& [umid, record] : place[list]) {
+    for (const auto& [key, record] : place[list]) {
+      const auto umid = record["umid"].str(key);  // the marches of others may come as a list, without keys
       const auto end = record["channelMarchEnd"].n();
       const auto from = record["sourceCity"].str();
       if (end > i->d->serverTime && !all.contains(umid) && ++ways[{from, to}] <= maxPerRoute)

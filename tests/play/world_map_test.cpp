@@ -12,6 +12,7 @@
 #include "ui/popups.h"
 #include "ui/rows.h"
 #include "worldmap/rts_location.h"
+#include "worldmap/rts_march.h"
 #include "worldmap/strike.h"
 
 namespace game {
@@ -331,6 +332,24 @@ TEST_F(OnTheMap, NewsAreKept) {
   stage->tap("buyBtn");
   EXPECT_EQ(db()["playerInfo"]["gem"].n(), gems - 10);
   EXPECT_EQ(db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n(), bombs + 1);
+}
+
+// A server may send the marches of others as a list, without keys.
+TEST_F(OnTheMap, EachMarchOfOthersIsShownOnce) {
+  playAs("emperor");
+  enter();
+  const auto march = [this](const char* umid) {
+    return BSONObject::obj({{"umid", umid},
+                            {"sourceCity", "c03"},
+                            {"startTime", i()->d->serverTime},
+                            {"channelMarchEnd", i()->d->serverTime + minuteMs}});
+  };
+  i()->battlefields->place("c07").SetField("recentMarches", BSONObject::arr({march("m1"), march("m2")}));
+  stage->step(3);
+  std::multiset<std::string> shown;
+  for (const auto& one : stage->find("marchUI")->children()) shown.insert(one->get<RTSMarch>()->id);
+  EXPECT_EQ(shown.count("m1") + shown.count("m2"), 2u);
+  EXPECT_EQ(shown.count(""), 0u);
 }
 
 // Slow motion, alert and shaking end with the strike, or when the map closes.
