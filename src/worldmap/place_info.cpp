@@ -87,8 +87,8 @@ void RTSLocationInfo::showOwner(const XSONObject& place) {
   ownerNation->setSprite(isHeld ? getSprite(nation) : "zev");
   ownerNationTitle->setText(nation);
   ownerName->setText(isHeld ? engine::literal(owner["username"].str()) : text("NotOccupied"));
-  const auto brotherhood = isHeld ? owner["brotherhood"] : XSONObject();
-  const bool hasFellows = brotherhood.exists();
+  const bool hasFellows = isHeld && !owner["ubid"].str("").empty();
+  const auto brotherhood = hasFellows ? owner["brotherhood"] : XSONObject();
   ownerBroIcon->setSprite(getSprite(hasFellows ? brotherhood["brotherhoodIcon"].str() : ""));
   ownerBroIcon->show(hasFellows);
   ownerBroName->setText(hasFellows ? engine::literal(brotherhood["brotherhoodName"].str()) : none);

@@ -70,7 +70,7 @@ void RTSLocation::fill(const XSONObject& place) {
   plate->setPlace({0, 45 - width_ * grown / 2});
   battlingUI->setScale(plate->scale());
   battlingUI->setPlace({0, width_ * grown * 0.62f});
-  const bool isHeld = place["ownerInfo"]["uuid"].str("") != "";
+  const bool isHeld = i->battlefields->holderOf(place) != Holder::nobody;
   // Scaled to 0 instead of hidden: hiding lays out all places anew, which is too slow while the player zooms.
   words->setScale(isFar ? 0 : 1);
   farFlag->setScale(isFar && isHeld ? 1 : 0);

@@ -352,6 +352,25 @@ TEST_F(OnTheMap, EachMarchOfOthersIsShownOnce) {
   EXPECT_EQ(shown.count(""), 0u);
 }
 
+// A server may leave out what a place doesn't have, or send it empty.
+TEST_F(OnTheMap, PlacesNeedOnlyTheDataThatTheyHave) {
+  playAs("emperor");
+  enter();
+  i()->battlefields->place("c04").RemoveField("ownerInfo");
+  i()->battlefields->place("c07").SetField("ownerInfo",
+                                           BSONObject::obj({{"uuid", "u1"},
+                                                            {"username", "Ann"},
+                                                            {"nation", "US"},
+                                                            {"ubid", ""},
+                                                            {"brotherhood", BSONObject::obj()},
+                                                            {"occupiedSince", i()->d->serverTime}}));
+  i()->battlefields->chosen.place = "c07";
+  u()->open("rtsLocationUI");
+  stage->step(3);
+  EXPECT_EQ(stage->text("ownerName") + ", " + stage->text("ownerBroName"), "Ann, - -");
+  EXPECT_TRUE(thingOf<RTSLocation>(stage->find("cityList"), "c04")->isVisible());
+}
+
 // Slow motion, alert and shaking end with the strike, or when the map closes.
 TEST_F(OnTheMap, AStrikeLeavesNothingBehind) {
   playAs("emperor");
