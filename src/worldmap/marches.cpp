@@ -170,6 +170,7 @@ void Marches::rtsDeployCallback(BSONObject answer) {
   const auto march = answer["callbackMarchData"];
   const auto from = march["sourceCity"].str();
   const auto target = i->battlefields->own(march["targetCity"].str());
+  if (!target.exists()) return;  // the player's first army there: the next pull brings it
   if (from == camp) return addDeployDataToCity(target["deployData"], march);
   subDeployDataFromCity(i->battlefields->own(from)["deployData"], march);
   target["marchData"].AddField(march["umid"].str(), march.clone());

@@ -369,6 +369,11 @@ TEST_F(OnTheMap, PlacesNeedOnlyTheDataThatTheyHave) {
   stage->step(3);
   EXPECT_EQ(stage->text("ownerName") + ", " + stage->text("ownerBroName"), "Ann, - -");
   EXPECT_TRUE(thingOf<RTSLocation>(stage->find("cityList"), "c04")->isVisible());
+  u()->close();
+
+  i()->battlefields->active()["player"]["cities"].RemoveField("rally1");  // no army has been there yet
+  ASSERT_TRUE(i()->marches->deploy("camp", "rally1", {{"cavalry", 10}}));
+  untilToast(i()->lng->getLocalizedText("RTSDeploySuccess"));
 }
 
 // Slow motion, alert and shaking end with the strike, or when the map closes.
