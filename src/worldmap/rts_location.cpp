@@ -141,6 +141,7 @@ bool RTSLocation::isFighting(const XSONObject& battles, std::string_view uuid) c
 void RTSLocation::clicked(Pointer) {
   if (mapGround->isPanning()) return;
   i->battlefields->chosen.place = id;
+  i->battlefields->chosen.channel = "normal";  // a channel leads to one place only
   // Moves the map until the ring of buttons around the place fits on the screen.
   constexpr Vec2 ring{200, 290};
   mapGround->bringInSight(object().position(), ring * (mapGround->groundCamera->halfHeight() / viewAtScale1));

@@ -80,6 +80,7 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
     for (const auto& key : i()->battlefields->active()["cities"].keys()) {
       eye->setHalfHeight(view);
       stage->step();
+      i()->battlefields->chosen.channel = "way-c06";  // of an earlier march to the castle
       thingOf<RTSLocation>(stage->find("cityList"), key)->clicked({});
       stage->step();
       const bool isRally = Battlefields::isRally(key);
@@ -95,6 +96,7 @@ TEST_F(OnTheMap, EachPlaceHasItsButtonsInReach) {
         EXPECT_TRUE(u()->popups->isOpen());
         if (button == "rallyDeployBtn") {
           EXPECT_EQ(stage->text("destinationCity"), "March: Rally point 1");
+          EXPECT_EQ(i()->battlefields->chosen.channel, "normal");
         }
         u()->popups->closeAll();
         stage->step(2);
