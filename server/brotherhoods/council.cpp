@@ -243,7 +243,8 @@ bool Council::mayActivate(const std::string& policyID) const {
 
 void Council::activate(const std::string& policyID) {
   if (!mayActivate(policyID)) throw Refused("notAllowed");
-  start(current()["current"]["policies"][policyID], policyID);
+  renewMissions();  // when a mission is over, its winners are paid before the next run
+  if (mayActivate(policyID)) start(current()["current"]["policies"][policyID], policyID);
 }
 
 void Council::score(const char* mission, const std::string& who, int64_t points) {

@@ -37,6 +37,26 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   EXPECT_EQ(policies["policy2"]["funcNum"].n(), 10);  // percent
 }
 
+// The server looks once an hour whether the missions are over. The president may start one anew before.
+TEST_F(CouncilTest, AMissionThatThePresidentStartsAnewHasPaidItsWinners) {
+  const auto mission = [&] { return server.player("emperor")["councils"]["current"]["policies"]["policy4"]; };
+  const auto end = mission()["funcEnd"].n();
+  stopServerFor(90 * minute);  // from now on it looks half an hour later
+  server.advance(end + minute - server.now());
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  emperor.ask("UploadMissionPoints",
+              obj({{"missionPoints", obj({{"points", 10'000}, {"playerMission", true}})}}));
+  EXPECT_EQ(resultOf(emperor.ask("CouncilActivatePolicy", obj({{"policyID", "policy4"}}))), "success");
+  const auto run = mission()["funcNum"].n();
+  std::string prize;
+  for (const auto& [unused, letter] : emperor.heartbeat()["playerUpdate"]["messages"])
+    if (letter["msgType"].str("") == "SoloMission") prize = letter["rewards"].ToString();
+  EXPECT_EQ(prize, R"({"gem":60})");
+  server.advance(hour);
+  EXPECT_EQ(mission()["funcNum"].n(), run);
+}
+
 TEST_F(CouncilTest, TheCouncilHasAHistoryAndGrowsWithoutThePlayer) {
   const auto councils = [&] { return server.player("emperor")["councils"]; };
   EXPECT_EQ(councils()["history"].Count(), 3);
