@@ -238,8 +238,10 @@ void Opponents::showEnemy() {
 
 void Opponents::getArenaMatchCallback(BSONObject answer) { takeArena(answer["oppPlayers"]); }
 
+// The player in first place may be told neither opponents nor a time until which they are valid.
 void Opponents::takeArena(const XSONObject& arena) {
-  offer("arena", arena["matchData"], arena["validUntil"].n());
+  const auto players = arena["matchData"];
+  offer("arena", players.exists() ? players : XSONObject::obj(), arena["validUntil"].n(0));
   arenaMatchData_ = arena;
 }
 

@@ -21,9 +21,9 @@ class Fighters : public Ruled {
                                                        {"timeRatio", 5}}));
   }
   XSONObject period() { return info()["arena"]; }
+  // As the server may tell the player in first place, who gets no opponents.
   void stand(int64_t place, int64_t of) {
-    i->opponents->takeArena(XSONObject::obj(
-        {{"arenaRank", place}, {"arenaSize", of}, {"validUntil", now}, {"matchData", XSONObject::obj()}}));
+    i->opponents->takeArena(XSONObject::obj({{"arenaRank", place}, {"arenaSize", of}}));
   }
 };
 
