@@ -83,13 +83,20 @@ XSONObject King::listed(std::string_view slotType, std::string_view id) const {
   return config(slotType)[slotType == "policy" ? "policies" : "equipments"][id];
 }
 
-XSONObject King::stock(std::string_view slotType, std::string_view id, std::string_view quality) const {
+XSONObject King::stock(std::string_view slotType, std::string_view id) const {
   const auto king = i->d->db["playerInfo"]["king"];
-  return (id == "sceptre" ? king : king[of(slotType, "Items")])[of(id, quality)];
+  return id == "sceptre" ? king : king[of(slotType, "Items")];
 }
 
 int64_t King::getStock(std::string_view slotType, std::string_view id, std::string_view quality) const {
-  return stock(slotType, id, quality).n();
+  return stock(slotType, id)[of(id, quality)].n(0);
+}
+
+// The player's tree may lack a good that the player never had.
+void King::incStock(std::string_view slotType, std::string_view id, std::string_view quality, int64_t by) {
+  auto goods = stock(slotType, id);
+  goods.AddField(of(id, quality), 0);
+  goods[of(id, quality)].IncNumber(by);
 }
 
 // Call when slots or advantages have changed: computes the bonuses anew.
@@ -240,7 +247,7 @@ bool King::upgrade(Attr attr, std::string_view slotType, std::string_view id) {
   if (id.empty() || isUpgrading(slotType) || getAttrLv(attr, slotType, id) >= highestLv(attr)) return false;
   const auto next = getUpgrade(attr, slotType, id);
   if (!next.isPossible()) return false;
-  for (const auto& good : next.goods) stock(slotType, good.id, good.quality).IncNumber(-good.needed);
+  for (const auto& good : next.goods) incStock(slotType, good.id, good.quality, -good.needed);
   const auto& process = processOf(attr);
   auto row = state(slotType);
   row.SetField(process.until, i->d->serverTime + next.seconds * secondMs);
@@ -310,7 +317,7 @@ void King::gemRequestKingAdvantageMainAttrBuy(std::string_view slotType, std::st
                        .grant =
                            [this, slotType = std::string(slotType), next] {
                              for (const auto& good : next.goods)
-                               stock(slotType, good.id, good.quality).IncNumber(good.missing());
+                               incStock(slotType, good.id, good.quality, good.missing());
                              i->sync->setKingData();
                            }});
 }
@@ -357,8 +364,8 @@ bool King::exchangeItem(std::string_view type, std::string_view id, std::string_
   const auto owned = std::min(count, getStock(type, id, baseQuality));
   const auto [taken, given] = getExchangeEstimate(type, baseQuality, owned, targetQuality);
   if (given < 1) return false;
-  stock(type, id, baseQuality).IncNumber(-taken);
-  stock(type, id, targetQuality).IncNumber(given);
+  incStock(type, id, baseQuality, -taken);
+  incStock(type, id, targetQuality, given);
   i->sync->setKingData();
   return true;
 }

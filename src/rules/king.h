@@ -105,7 +105,8 @@ class King : public GameModule {
   XSONObject advantage(std::string_view slotType, std::string_view id) const;
   XSONObject ownAdvantage(std::string_view slotType, std::string_view id);
   XSONObject listed(std::string_view slotType, std::string_view id) const;
-  XSONObject stock(std::string_view slotType, std::string_view id, std::string_view quality) const;
+  XSONObject stock(std::string_view slotType, std::string_view id) const;  // has the counts by quality
+  void incStock(std::string_view slotType, std::string_view id, std::string_view quality, int64_t by);
   void complete(const Process& process, std::string_view slotType);
   void changed();
 };

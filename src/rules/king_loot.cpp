@@ -166,9 +166,10 @@ float KingLoot::getSceptreRatio(std::string_view quality) {
 
 void KingLoot::book(const Reward& reward) {
   auto king = i->d->db["playerInfo"]["king"];
-  const auto win = [&](const XSONObject& stock, const std::string& good, const XSONObject& counters,
+  const auto win = [&](XSONObject stock, const std::string& good, const XSONObject& counters,
                        const std::string& counter, int64_t counted) {
     counters[counter].IncNumber(counted);
+    stock.AddField(good, 0);
     stock[good].IncNumber(reward.count);
   };
   if (reward.kind == RewardKind::sceptre) {

@@ -160,6 +160,8 @@ TEST_F(KingsAdvantages, TradeTheirGoodsInWholeGroups) {
   db()["gameSettings"]["policyConfig"].SetField("exchangeRate", 3);
   auto goods = king()["policyItems"];
   goods.SetField("woodWhite", 11);
+  goods.RemoveField("woodGreen");  // the player never had any
+  EXPECT_EQ(i->king->getStock("policy", "wood", "Green"), 0);
   const auto trade = [&](const char* from, int64_t count, const char* to) {
     return i->king->exchangeItem("policy", "wood", from, count, to);
   };
