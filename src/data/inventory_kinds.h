@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "data/xson_object.h"
+
 namespace game {
 
 // One of the three kinds of things in a player's inventory, and where they are counted.
@@ -25,6 +27,14 @@ inline constexpr std::array inventoryKinds{
     InventoryKind{"item", "items", "count", ""}};
 inline constexpr const InventoryKind &scrollKind = inventoryKinds[0], &compoundScrollKind = inventoryKinds[1],
                                      &itemKind = inventoryKinds[2];
+
+// A number of one thing in the store of a player or a brotherhood. 0 for a thing that the store lacks: the
+// tables may list scrolls that are newer.
+inline int64_t numberIn(const XSONObject& store, const InventoryKind& kind, std::string_view id,
+                        std::string_view member) {
+  const auto thing = store[kind.section][id];
+  return thing.exists() ? thing[member].n(0) : 0;
+}
 
 // The number of the first scroll that strengthens a kind of unit. Scrolls below it are magic.
 inline constexpr int firstUnitScroll = 18;

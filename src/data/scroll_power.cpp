@@ -44,7 +44,8 @@ UnitPower unitPower(const XSONObject& tables, const XSONObject& owner, std::stri
        {std::pair{"Scrolls", "scrolls"}, {"CompoundScrolls", "compoundScrolls"}})
     for (const auto& [id, row] : tables[table]) {
       if (row["unlockUnit"].str() != unit) continue;
-      sum.current += owner[section][id]["power"].n();
+      const auto scroll = owner[section][id];
+      sum.current += scroll.exists() ? scroll["power"].n() : 0;
       sum.most += completeScrollPower;
     }
   return sum;

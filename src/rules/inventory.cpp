@@ -21,13 +21,14 @@ namespace {
 
 constexpr int highestNumber = 200, highestLootable = 100;  // of an id
 
-// Calls with the kind, the id and the table's row of each scroll that belongs to a unit.
+// Calls with the kind, the id and the table's row of each scroll in the player's tree that belongs to a unit.
 template <class Visit>
 void eachUnitScroll(const XSONObject& db, Visit visit) {
   for (const auto* kind : {&scrollKind, &compoundScrollKind})
     for (const auto& id : numbered(kind->name, 1, highestLootable)) {
       const auto row = db[kind->table][id];
-      if (row.exists() && row["unlockUnit"].str() != "null") visit(*kind, id, row);
+      if (row.exists() && row["unlockUnit"].str() != "null" && db[kind->section].HasField(id))
+        visit(*kind, id, row);
     }
 }
 
@@ -157,7 +158,7 @@ int Inventory::add(const InventoryKind& kind, const XSONObject& ids, std::string
 }
 
 int64_t Inventory::getCount(const InventoryKind& kind, std::string_view id, int lv) const {
-  return i->d->db[kind.section][id][kind.countOf(lv)].n();
+  return numberIn(i->d->db, kind, id, kind.countOf(lv));
 }
 
 void Inventory::incCount(const InventoryKind& kind, std::string_view id, int64_t inc, int lv) {

@@ -98,7 +98,9 @@ ScrollUpgrades::Craft ScrollUpgrades::getCraft(std::string_view craftID, int cra
 }
 
 bool ScrollUpgrades::scrollCraft(std::string_view craftID, int craftNumber) {
-  if (craftNumber < 1 || !i->d->db["CompoundScrolls"][craftID].exists()) return false;
+  const auto& db = i->d->db;
+  if (craftNumber < 1 || !db["CompoundScrolls"].HasField(craftID) || !db["compoundScrolls"].HasField(craftID))
+    return false;
   const auto craft = getCraft(craftID, craftNumber);
   if (!craft.isPossible()) return false;
   i->resources->decMoney(craft.money);

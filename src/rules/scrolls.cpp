@@ -38,7 +38,7 @@ XSONObject Scrolls::entry(const InventoryKind& kind, std::string_view id) const 
 }
 
 int64_t Scrolls::getScrollPower(const InventoryKind& kind, std::string_view id) const {
-  return entry(kind, id)["power"].n(0);
+  return numberIn(i->d->db, kind, id, "power");
 }
 
 std::vector<Scrolls::Need> Scrolls::Needs::all() const {
@@ -56,11 +56,11 @@ Scrolls::Needs Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_
   const bool isPlayer = owner == Owner::player;
   const auto store = isPlayer ? i->d->db : i->d->db["brotherhood"];
   const auto scroll = row(kind, id);
-  const auto quality = scrollPowerToQuality(store[kind.section][id]["power"].n(0));
+  const auto quality = scrollPowerToQuality(numberIn(store, kind, id, "power"));
   const auto [copies, materials, costs] = isPlayer ? scrollNeeds(quality) : broScrollNeeds(quality);
 
   const auto pieces = [&](const InventoryKind& piece, const std::string& pieceID, int count) -> Need {
-    return {std::string(piece.name), pieceID, count, store[piece.section][pieceID][piece.count].n(0)};
+    return {std::string(piece.name), pieceID, count, numberIn(store, piece, pieceID, piece.count)};
   };
   const auto item = [&](const char* part) {
     return pieces(itemKind, i->inventory->getItemIDByName(scroll[part].str()), materials);
@@ -83,8 +83,8 @@ Scrolls::Needs Scrolls::getActivateNeeds(const InventoryKind& kind, std::string_
 }
 
 bool Scrolls::isActivateAllowed(const InventoryKind& kind, std::string_view id) const {
-  return getScrollPower(kind, id) < completeScrollPower && !isScrollActivating(kind, id) &&
-         getActivateNeeds(kind, id).areMet();
+  return entry(kind, id).exists() && getScrollPower(kind, id) < completeScrollPower &&
+         !isScrollActivating(kind, id) && getActivateNeeds(kind, id).areMet();
 }
 
 bool Scrolls::refuse(std::string_view why, const std::string& unit) const {
@@ -103,8 +103,9 @@ bool Scrolls::useScroll(const InventoryKind& kind, std::string_view id) {
 
 bool Scrolls::useBroScroll(const InventoryKind& kind, std::string_view id) {
   const auto needs = getActivateNeeds(kind, id, Owner::brotherhood);
-  if (!needs.areMet() || !i->brotherhood->isPresident() ||
-      i->d->db["brotherhood"][kind.section][id]["power"].n(0) >= completeScrollPower)
+  const auto scroll = i->d->db["brotherhood"][kind.section][id];
+  if (!needs.areMet() || !i->brotherhood->isPresident() || !scroll.exists() ||
+      scroll["power"].n(0) >= completeScrollPower)
     return refuse("ScrollFailedDemand");
   const auto unit = row(kind, id)["unlockUnit"].str();
   if (!i->broArmy->isBroUnitUnlocked(unit)) return refuse("ScrollFailedUnit", text(unit));
@@ -185,7 +186,8 @@ void Scrolls::change(const Need& need, int64_t by) {
 }
 
 bool Scrolls::isScrollActivating(const InventoryKind& kind, std::string_view id) const {
-  return entry(kind, id)["activating"].b(false);
+  const auto scroll = entry(kind, id);
+  return scroll.exists() && scroll["activating"].b(false);
 }
 
 int64_t Scrolls::getScrollActivateCountdown(const InventoryKind& kind, std::string_view id) const {

@@ -81,6 +81,20 @@ TEST_F(ScrollsAtWork, AFaultyOneDoesNotStopTheOthers) {
   EXPECT_EQ(i->scrolls->getScrollPower(scrollKind, "scroll19"), 2);
 }
 
+// The tables may list scrolls that are newer than the player's tree.
+TEST_F(ScrollsAtWork, AMissingOneCountsAsNoneAndDoesNotStopTheOthers) {
+  db()["scrolls"].RemoveField("scroll18");
+  db()["compoundScrolls"].RemoveField("compoundScroll1");
+  EXPECT_EQ(copies("scroll18"), 0);
+  EXPECT_FALSE(i->scrollUpgrades->getCraft("compoundScroll1").com1Check);
+  EXPECT_FALSE(i->scrollUpgrades->getUpgrade(scrollKind, "scroll18", 1).copiesCheck);
+  EXPECT_FALSE(i->scrolls->useScroll(scrollKind, "scroll18"));
+  ASSERT_TRUE(i->scrolls->useScroll(scrollKind, "scroll19"));
+  pass(1'000'000'000);
+  EXPECT_EQ(i->scrolls->getScrollPower(scrollKind, "scroll19"), 2);
+  EXPECT_EQ(i->inventory->getScroll("campaign", 3).Count(), 6);
+}
+
 TEST_F(ScrollsAtWork, CompleteAndLockedScrollsAreRefused) {
   i->inventory->incCount(scrollKind, "scroll20", 5);
   EXPECT_FALSE(i->scrolls->useScroll(scrollKind, "scroll20"));  // the second unit is locked

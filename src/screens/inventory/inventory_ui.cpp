@@ -106,7 +106,7 @@ int64_t CtlInventoryUI::getPhase(UnitType type) const {
 }
 
 int64_t CtlInventoryUI::getCount(const StoredThing& thing) const {
-  return owner()[thing.kind->section][thing.id][thing.kind->countOf(thing.lv)].n(0);
+  return numberIn(owner(), *thing.kind, thing.id, thing.kind->countOf(thing.lv));
 }
 
 bool CtlInventoryUI::hasHigher(const StoredThing& thing) const {
@@ -117,7 +117,7 @@ bool CtlInventoryUI::hasHigher(const StoredThing& thing) const {
 }
 
 int64_t CtlInventoryUI::getPower(const StoredThing& thing) const {
-  return thing.kind->hasLevels() ? owner()[thing.kind->section][thing.id]["power"].n(0) : 0;
+  return thing.kind->hasLevels() ? numberIn(owner(), *thing.kind, thing.id, "power") : 0;
 }
 
 void CtlInventoryUI::choose(const StoredThing& thing) {
