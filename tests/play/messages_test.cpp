@@ -141,6 +141,21 @@ TEST_F(Letters, AReportWithoutTheDefendersArmyShowsNoLosses) {
   }
 }
 
+TEST_F(Letters, AReportTellsToWhichUnitAFoundScrollBelongs) {
+  playAs("emperor");
+  auto report = i()->reports->all(Reports::attacks)[0];
+  report.SetField("lootScrolls", XSONObject::arr({"scroll20"}));
+  report.SetField("lootItems", XSONObject::arr({"item1"}));
+  i()->reports->read(Reports::attacks, report["urid"].str());
+  stage->step(10);
+  picture("found scroll");
+  const auto& found = stage->find("lootList")->below();
+  ASSERT_EQ(found.size(), 2u);
+  EXPECT_EQ(found[0]->find("itemName")->get<Text>()->text(), "Archer's manual");
+  EXPECT_EQ(found[0]->find("unitName")->get<Text>()->text(), "(" + getLightGreenText("Archer") + " Scroll)");
+  EXPECT_EQ(found[1]->find("itemName")->get<Text>()->text(), "Parchment (Item)");
+}
+
 TEST_F(Letters, ReportsOfEveryKindAreReadAndDeleted) {
   playAs("emperor");
   for (const auto list : {Reports::attacks, Reports::defences})

@@ -56,18 +56,32 @@ void CtlReportUnit::fill(const FoughtUnits& units) {
   unitNr->setText(getNumberText(units.own) + "-" + getLightRedText(getNumberText(units.lost)));
 }
 
-// A thing that was found on the battlefield.
+// A thing that was found on the battlefield: the name of its kind, and its id.
+using Found = std::pair<const char*, std::string>;
 class CtlReportLootItem : public GameComponent {
  public:
   SCENE(ItemTile, tile);
-  SCENE(Text, itemName);
+  SCENE(CtlStars, stars);
+  SCENE(Text, itemName, unitName);
 
-  void fill(const ThingLook& thing) {
-    tile->fill(thing.tile());
-    itemName->setText(thing.name);
-  }
+  void fill(const Found& found);
 };
 COMPONENT(CtlReportLootItem);
+
+// A scroll also shows the unit it belongs to, and its level: those found are of the first.
+void CtlReportLootItem::fill(const Found& found) {
+  const auto& [kind, id] = found;
+  const auto look = u->inventoryTexts->getLook(kind, id);
+  const auto scroll = i->d->db["Scrolls"][id];  // no node for a material
+  const auto unit = scroll.exists() ? scroll["unlockUnit"].str("null") : "null";
+  const bool isOfUnit = unit != "null";
+  tile->fill(look.tile());
+  stars->setCount(scroll.exists() ? 1 : 0);
+  itemName->setText(isOfUnit ? text(id + "Name") : look.name);
+  unitName->show(isOfUnit);
+  if (isOfUnit)
+    unitName->setText(text("ScrollOfUnit", {getLightGreenText(u->unitTexts->getUnitShowNameByName(unit))}));
+}
 
 // One battle with both its armies.
 class CtlReportUI : public ReportView {
@@ -145,10 +159,10 @@ void CtlReportUI::eachFrame() {
 void CtlReportUI::showLootedThings(const XSONObject& report) {
   lootPanel->show(i->reports->openedList() == Reports::attacks);
   if (!lootPanel->isOn()) return;
-  std::vector<ThingLook> things;
+  std::vector<Found> things;
   for (const auto& [list, kind] : {std::pair("lootScrolls", "scroll"), {"lootItems", "item"}})
     if (const auto ids = report[list]; ids.exists())
-      for (const auto& [none, id] : ids) things.push_back(u->inventoryTexts->getLook(kind, id.str()));
+      for (const auto& [none, id] : ids) things.emplace_back(kind, id.str());
   showRows<CtlReportLootItem>(lootList, "ReportLoot", things);
 }
 
