@@ -80,7 +80,7 @@ void CtlWorldWarUI::eachFrame() {
   if (refresh_.due()) i->cities->checkUnvalidCitiesData(true);
   const auto& list = i->cityWar->chosen.list;
   const auto home = u->playerTexts->getPlayerNation();
-  homelandTitle->setText(text(home));
+  homelandTitle->setText(home);
   homelandIcon->setSprite(getSprite(home));
   for (const auto& tab : lists->children())
     tab->get<Image>()->setTint(tab->name() == list ? engine::colourNamed("ochre") : Colour{1, 1, 1, 0});
