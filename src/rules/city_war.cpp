@@ -86,6 +86,7 @@ XSONObject CityWar::recordOf(const Amounts& army) const {
     unit.SetField("population", i->units->getCurrentUnitPopulationByType(type));
     units.SetField(nameOf(type), unit);
   }
+  updateUnitPrice(units);
   return XSONObject::obj({{"units", units}});
 }
 
