@@ -115,12 +115,12 @@ TEST_F(MapItemsTest, AcceleratorsHurryAMarchThatIsUnderWay) {
     return !hurried || hurried->end == march->end - 5 * minuteMs;
   });
 
-  // For the server this army has arrived already.
+  // For the server this army has arrived already, even if the game is a second or two ahead of it.
   send("c09", 50);
   for (const auto& [id, one] : i()->marches->underWay())
     if (one.to == "c09" && one.whose == Marches::Whose::player) i()->battlefields->chosen.march = id;
   ASSERT_TRUE(i()->marches->chosen());
-  server.advance(i()->marches->chosen()->end - i()->d->serverTime + 1000);
+  server.advance(i()->marches->chosen()->end - i()->d->serverTime + 10 * secondMs);
   EXPECT_TRUE(items().use("accelerate3"));
   EXPECT_EQ(own("accelerate3"), 9);
   untilNotWaiting();
