@@ -74,9 +74,10 @@ std::string BattleTexts::result(const XSONObject& report, std::string_view side,
 
 std::string BattleTexts::getFighter(const XSONObject& report, const std::string& side) const {
   const auto player = report[side + "PlayerInfo"];
-  if (!player.exists() || !player.HasField("battleID")) return engine::literal(report[side + "Name"].str(""));
-  return report["mode"].str("") == "campaign" ? getCampaignTitle(player)
-                                              : engine::literal(player["battleID"].str());
+  const bool isNamedHere = player.exists() && player.HasField("battleID");
+  const auto name = isNamedHere ? player["battleID"].str() : report[side + "Name"].str("");
+  const bool isCampaign = report["mode"].str("") == "campaign" && side == "defender";
+  return isCampaign && hasText(name + "Name") ? text(name + "Name") : engine::literal(name);
 }
 
 std::string BattleTexts::getAttackNews(const XSONObject& report) const {

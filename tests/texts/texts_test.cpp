@@ -215,8 +215,10 @@ TEST_F(Reads, WhoWasFought) {
   };
   EXPECT_EQ(attackNews("arena", "{}"), "You have taken the place of Bob.");
   EXPECT_EQ(attackNews("arena", R"({"battleID":"The guard"})"), "You have taken the place of The guard.");
-  EXPECT_EQ(attackNews("campaign", R"({"battleID":"battle1"})"),
-            "Won: " + i->lng->getLocalizedText("battle1Name"));
+  const auto campaignWon = "Won: " + i->lng->getLocalizedText("battle1Name");
+  EXPECT_EQ(attackNews("campaign", R"({"battleID":"battle1"})"), campaignWon);
+  const auto onlyNamed = XSONObject::Parse(R"({"stars":1,"mode":"campaign","defenderName":"battle1"})");
+  EXPECT_EQ(battles.getAttackNews(onlyNamed), campaignWon);
 }
 
 TEST_F(Reads, WhatThePlayerOwns) {
