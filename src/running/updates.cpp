@@ -150,6 +150,9 @@ void Updates::takeBattles(BSONObject battles) {
   for (const auto& row : heartbeatTable())
     if (row.path.starts_with(section)) own.push_back(row.path.substr(section.size()));
   keepMembers(own, i->d->db["battles"], battles);
+  // A server may leave this list out as long as the player has not fought on the world map. It then begins as
+  // in old saves.
+  battles.AddField(Reports::onMap, XSONObject::obj());
   i->d->db.SetField("battles", battles);
 }
 

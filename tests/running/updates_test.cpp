@@ -68,6 +68,14 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   EXPECT_EQ(db()["gameSettings"]["version"].n(), 2);
   EXPECT_EQ(info()["support"].n(), 9);
   EXPECT_EQ(db()["brotherhood"]["lv"].n(), 2);
+
+  // Each answer replaces the battles. What they lack is there all the same, not only after the first answer.
+  for (int k = 0; k < 2; ++k) {
+    i->r->answers.add("heartbeatCallback", answer());
+    i->r->answers.update();
+  }
+  EXPECT_TRUE(i->sync->isAnswered());
+  EXPECT_EQ(i->reports->all(Reports::onMap).ToString(), "{}");
 }
 
 TEST_F(HeartbeatAnswers, BringNoSettingsOfAnotherKind) {
