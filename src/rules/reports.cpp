@@ -50,10 +50,19 @@ void Reports::remove(std::string_view list, std::string_view urid) {
   i->d->syncLocalDB();
 }
 
+// The heartbeat that is answered may have left before the player deleted a report. Then only the next one
+// tells the server, so a deletion is kept for at least two answers.
 void Reports::leaveOutDeleted() {
   auto deleted = i->d->db["battles"][deletedOnes];
-  for (int k = deleted.exists() ? deleted.Count() - 1 : -1; k >= 0; --k)
-    if (!removeElementWith(all(onMap), "urid", deleted[k].str())) deleted.RemoveAt(k);  // not sent any more
+  const auto told = std::exchange(told_, {});
+  for (int k = deleted.exists() ? deleted.Count() - 1 : -1; k >= 0; --k) {
+    const auto urid = deleted[k].str();
+    const bool isStillSent = removeElementWith(all(onMap), "urid", urid);
+    if (told.contains(urid) && !isStillSent)
+      deleted.RemoveAt(k);
+    else
+      told_.insert(urid);
+  }
 }
 
 bool Reports::isAttack(std::string_view list, const XSONObject& report) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -46,7 +47,8 @@ class Reports : public GameModule {
   void loseUnits(const XSONObject& lost, const XSONObject& lent);
   void trim(std::string_view list);
 
-  std::string news_;  // id of the report for `takeNews`
+  std::string news_;                         // id of the report for `takeNews`
+  std::set<std::string, std::less<>> told_;  // deleted reports of which the next heartbeat tells
   struct {
     std::string list{attacks}, urid;
   } opened_;

@@ -360,6 +360,8 @@ TEST_F(TwoDevices, KeepTheirOwnLocalData) {
   for (int k = 0; k < 3; ++k) i()->cityLists->addCityToFavoriate(i()->fio->citiesHash.keyAt(k));
   const auto reports = [&](std::string_view list) { return i()->reports->all(list).Count(); };
   const auto attacks = reports(Reports::attacks), defences = reports(Reports::defences);
+  i()->sync->heartbeat();
+  until([&] { return i()->r->isBusy; });  // this heartbeat does not know of the deletions yet
   for (const auto list : {Reports::attacks, Reports::defences})
     i()->reports->remove(list, i()->reports->all(list)[0]["urid"].str());
   heartbeat();
