@@ -21,7 +21,7 @@ XSONObject palaceRow(int n, Pace pace) {
               {"maxBarrack", 1},
               {"maxEvolutionLab", 1},
               {"maxBlackSuite", 1},
-              // The game never allows more than one of these, whatever value the table has.
+              // The game never allows more than one of these, even where the table does.
               {"maxCemetery", 1},
               {"maxForeignMinistry", 1},
               {"maxIntelligence", 1}});

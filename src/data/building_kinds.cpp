@@ -31,7 +31,9 @@ XSONObject buildingRow(const XSONObject& table, std::string_view kind, int64_t l
 }
 
 int64_t mostBuildings(const XSONObject& table, const BuildingKind& kind, int64_t palaceLv) {
-  return kind.most.empty() ? 1 : buildingRow(table, "Palace", palaceLv)[kind.most].n();
+  if (kind.most.empty()) return 1;
+  const auto most = buildingRow(table, "Palace", palaceLv)[kind.most];
+  return kind.isSingle ? std::min<int64_t>(most.n(1), 1) : most.n();
 }
 
 void applyLevel(const XSONObject& player, const XSONObject& table, XSONObject record) {

@@ -29,6 +29,7 @@ struct BuildingKind {
   std::string_view name;            // in records, tables and scenes
   std::string_view counter;         // prefix of its counters, palaceNr and palaceLv, and sprites: palace1
   std::string_view most = {};       // column of the palace's row that limits their number; empty: one
+  bool isSingle = false;            // never more than one, even where that column allows more
   std::string_view extra = {};      // JSON members of a new building's record, before those of its upgrade
   std::string_view extraLast = {};  // JSON members after those of its upgrade
   bool keepsHighest = false;        // `level()` counts the highest level ever reached, else the last
@@ -117,12 +118,23 @@ inline constexpr std::array buildingKinds{
                  .looks = {4, 7, 9}},
     BuildingKind{.name = "Cemetery",
                  .counter = "cemetery",
+                 .most = "maxCemetery",
+                 .isSingle = true,
                  .extraLast = R"("summoning":false,"harvestTime":0,"summonUntil":0,"totalLoot":0,)",
                  .sound = "fortress",
                  .looks = {5, 10, 14, 18}},
-    BuildingKind{.name = "ForeignMinistry", .counter = "foreignMinistry", .sound = "cheer", .looks = {7, 15}},
-    BuildingKind{
-        .name = "Intelligence", .counter = "intelligence", .sound = "drum", .looks = {2, 4, 6, 8, 10}}};
+    BuildingKind{.name = "ForeignMinistry",
+                 .counter = "foreignMinistry",
+                 .most = "maxForeignMinistry",
+                 .isSingle = true,
+                 .sound = "cheer",
+                 .looks = {7, 15}},
+    BuildingKind{.name = "Intelligence",
+                 .counter = "intelligence",
+                 .most = "maxIntelligence",
+                 .isSingle = true,
+                 .sound = "drum",
+                 .looks = {2, 4, 6, 8, 10}}};
 
 // Null when no kind has this name.
 constexpr const BuildingKind* buildingKind(std::string_view name) {

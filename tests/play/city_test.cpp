@@ -218,6 +218,10 @@ TEST_F(CityStands, BuildingIdsAreNotReusedAndTypesHaveTheirLimits) {
   auto& buildings = *i()->buildings;
   EXPECT_EQ(buildings.initSetting("Palace", {}), "");  // there is one already
   EXPECT_EQ(buildings.initSetting("Volcano", {}), "");
+  for (const int allowed : {0, 2, 1}) {  // never more than one, even where the table allows more
+    buildings.row("Palace", 1).SetField("maxCemetery", allowed);
+    EXPECT_EQ(buildings.getPrice("Cemetery").most, std::min(allowed, 1));
+  }
   EXPECT_EQ(buildings.initSetting("EvolutionLab", {-300.5f, 90.7f, 0}), "5");
   EXPECT_EQ(buildings["5"]["x"].n(), -301);
   EXPECT_EQ(buildings["5"]["y"].n(), 90);
