@@ -93,7 +93,7 @@ void Tasks::checkGuideTasks() {
 // Both are needed: the player may have pressed the last task's button long before the task was given.
 bool Tasks::isGuideOver() const {
   const auto last = getQuest(taskNamed(lessons));
-  return isAssigned(last) && isDone(last);
+  return last.exists() && isAssigned(last) && isDone(last);
 }
 
 void Tasks::checkGuideTask(int number) {

@@ -96,7 +96,9 @@ void Loop::play(double passed) {
   step([&] { i->attack->checkBattleStatus(); });
   step([&] { i->reports->checkAttackReports(); });
   step([&] { i->expedition->frame(); });
-  if (!i->tasks->isGuideOver()) step([&] { i->tasks->checkGuideTasks(); });
+  step([&] {
+    if (!i->tasks->isGuideOver()) i->tasks->checkGuideTasks();
+  });
   step([&] { i->missions->checkMissionFuncNum(); });
   step([&] { i->missions->checkNationMissionReward(); });
   if (fiveSeconds_.due()) {

@@ -49,6 +49,8 @@ TEST_F(TasksOfPlayer, TeachANewcomerStepByStep) {
   i->tasks->checkGuideTasks();
   EXPECT_EQ(state("task7"), "10");
   EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
+  db()["tasks"].RemoveField("task12");  // a server may leave out what is far ahead
+  EXPECT_EQ(i->tasks->getAvaiableGuideTask(), "task7");
 }
 
 // The clock showed the year 2096 for a moment.
