@@ -41,7 +41,8 @@ int64_t BroArmy::getBroCurrentUnitPopulationByType(UnitType type) const {
 
 bool BroArmy::isBroUnitUnlocked(std::string_view unitName) const {
   const auto unit = i->d->db["Units"][unitName];
-  return section()["units"][unit["unitType"].str()]["unitPhase"].n() >= unit["unitPhase"].n();
+  const auto type = unitTypeNamed(unit["unitType"].str());
+  return type && getBroUnitAttribute(*type, "unitPhase") >= unit["unitPhase"].n();
 }
 
 int64_t BroArmy::getBroMaxPopulation() const { return section()["barrack"]["maxPopulation"].n(0); }

@@ -361,6 +361,23 @@ TEST_F(Brotherhoods, TheBarrackGrowsAndIsFilled) {
   EXPECT_EQ(own()["units"].ToString(), told);  // client and server calculate the same
 }
 
+// A server may leave out a kind of soldiers that the brotherhood does not have.
+TEST_F(Brotherhoods, AKindOfSoldiersThatIsMissingHidesNoOther) {
+  playAs("emperor");
+  sidesMayDiffer = true;
+  const auto unit = db()["Scrolls"]["scroll18"]["unlockUnit"].str();
+  const auto type = db()["Units"][unit]["unitType"].str();
+  own()["units"].RemoveField(type);
+  for (const std::string page : {"train", "borrow"}) {
+    open("broBarrackUI", page.c_str());
+    const auto rows = page + "Page/rows/";
+    EXPECT_EQ(stage->text(rows + type + "UI/unitName"), "?");
+    EXPECT_NE(stage->text(rows + "cavalryUI/unitName"), "?");
+  }
+  open("broInventoryUI");
+  EXPECT_FALSE(i()->broArmy->isBroUnitUnlocked(unit));
+}
+
 // An activation adds 2 to a power below 10. Client and server must calculate the same.
 TEST_F(Brotherhoods, ActivatedScrollsMakeTheBrotherhoodsArmyStronger) {
   playAs("emperor");

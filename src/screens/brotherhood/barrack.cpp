@@ -55,7 +55,8 @@ void CtlBroTrainUI::eachFrame() {
   const bool leads = i->brotherhood->isPresident();
   for (const auto& row : rows) {
     const auto unit = i->d->db["brotherhood"]["units"][row->unitType];
-    row->fill(unit, getNumberText(unit["own"].n()), i->broArmy->getBroPopulationLeft());
+    row->fill(unit, getNumberText(i->broArmy->getBroUnitAttribute(row->type(), "own")),
+              i->broArmy->getBroPopulationLeft());
     if (!leads) row->count->setUsable(false);
   }
   const auto cost = i->broArmy->getBroTrainCost(amountsIn(rows));

@@ -102,7 +102,8 @@ bool CtlInventoryUI::hasStore() const { return !brotherhood || i->d->db["brother
 XSONObject CtlInventoryUI::owner() const { return brotherhood ? i->d->db["brotherhood"] : i->d->db; }
 
 int64_t CtlInventoryUI::getPhase(UnitType type) const {
-  return hasStore() ? owner()["units"][nameOf(type)]["unitPhase"].n(0) : 0;
+  const auto unit = hasStore() ? owner()["units"][nameOf(type)] : XSONObject();
+  return unit.exists() ? unit["unitPhase"].n(0) : 0;
 }
 
 int64_t CtlInventoryUI::getCount(const StoredThing& thing) const {

@@ -28,7 +28,7 @@ void CtlTrainItem::setCostShown(bool yes) {
 }
 
 void CtlTrainItem::fill(const XSONObject& unit, std::string_view own, int64_t room) {
-  const auto phase = unit["unitPhase"].n();
+  const auto phase = unit.exists() ? unit["unitPhase"].n() : 0;  // a brotherhood may have none of a kind
   const bool unlocked = phase > 0;
   for (const auto& icon : {unitIcon, resIcon, timeSandIcon, populationIcon}) icon->setAvailable(unlocked);
   get<Image>()->setTint({1, 1, 1, unlocked ? 1.0f : 0.0f});
