@@ -37,6 +37,9 @@ void CityLists::keep() {
 }
 
 void CityLists::updateCityCache() {
+  auto lists = cache();  // a server that keeps none of these leaves them to this machine
+  for (const char* name : {"major", "favList"}) lists.AddField(name, XSONObject::arr());
+  lists.AddField("fav", XSONObject::obj());
   const auto location = i->d->db["playerInfo"]["location"];
   locationKey_ = std::to_string(location["latitude"].n()) + "," + std::to_string(location["longitude"].n());
   updateMajorCitiesTS();

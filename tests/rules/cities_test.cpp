@@ -194,6 +194,9 @@ TEST_F(CitiesTest, CityListsFollowThePlayersLocation) {
 
 TEST_F(CitiesTest, ThereAreAtMostTenFavouriteCities) {
   auto& lists = *i->cityLists;
+  for (const char* list : {"major", "fav", "favList"}) db()["citiesCache"].RemoveField(list);
+  lists.updateCityCache();  // the server keeps none of them
+  EXPECT_GT(lists.major().Count(), 0);
   const auto ids = i->fio->citiesHash.keys();
   for (int k = 0; k < 11; ++k) EXPECT_EQ(lists.addCityToFavoriate(ids[size_t(k)]), k < 10);
   EXPECT_TRUE(lists.deleteCityFromFavoriate(ids[3]));
