@@ -32,6 +32,7 @@ class Cities : public GameModule {
   bool areOwnAwaited() const;
   const XSONObject& wwPlayerRankArray() const { return playerRanks_; }
   const XSONObject& wwBrotherhoodRankArray() const { return brotherhoodRanks_; }
+  void setBrotherhoodRanks(const XSONObject& ranks) { brotherhoodRanks_ = ranks; }
 
   void queryTargetCities();
   // Requests the cities that are not known yet or whose attack window has opened, and all that the player's

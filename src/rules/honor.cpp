@@ -5,6 +5,7 @@
 #include "data/durations.h"
 #include "data/rank_ranges.h"
 #include "net/remote_database_x.h"
+#include "rules/cities.h"
 #include "rules/rewards.h"
 
 namespace game {
@@ -74,6 +75,8 @@ void Honor::getRankCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;  // repeated while a screen shows rankings
   playerHonorRank_ = answer["playerHonorRank"].n();
   rankData_ = answer;
+  // The data of cities may come without this ranking.
+  if (const auto ranks = answer["worldDominationRank"]; ranks.exists()) i->cities->setBrotherhoodRanks(ranks);
 }
 
 }  // namespace game

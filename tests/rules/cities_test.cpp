@@ -130,6 +130,16 @@ TEST_F(CitiesTest, HeldCitiesStrengthenUnits) {
   EXPECT_EQ(i->bm->getUnitBuff(UnitType::cavalry, UnitAttribute::atk, 1000), 580);
 }
 
+// The data of cities may come without it.
+TEST_F(CitiesTest, TheRankingOfBrotherhoodsAlsoComesWithTheOtherRankings) {
+  i->r->answers.add("getRankCallback", XSONObject::Parse(R"({"request":"success","playerHonorRank":1,
+      "worldDominationRank":[{"brotherhoodName":"Owls"}]})"));
+  i->r->answers.update();
+  receive({{capital("US"), city(now)}});
+  ASSERT_EQ(i->cities->wwBrotherhoodRankArray().Count(), 1);
+  EXPECT_EQ(i->cities->wwBrotherhoodRankArray()[0]["brotherhoodName"].str(), "Owls");
+}
+
 // The server may list a city without data.
 TEST_F(CitiesTest, ACityWithoutNewDataKeepsItsOldData) {
   receive({{capital("JP"), XSONObject::nullJO()}});
