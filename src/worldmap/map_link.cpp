@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/durations.h"
 #include "engine/clock.h"
+#include "engine/log.h"
 #include "net/remote_database_x.h"
 #include "net/rtsx.h"
 #include "rules/messages.h"
@@ -116,7 +117,7 @@ void MapLink::rtsxPullCallback(BSONObject answer) {
       i->d->get("playerInfo." + std::string(balance->path)).SetNumber(amount);
   }
   if (!news.goods.empty()) i->d->syncLocalDB();
-  for (const auto& notice : news.notices) tell(notice);
+  for (const auto& notice : news.notices) engine::guarded("news of the map", [&] { tell(notice); });
 }
 
 std::optional<MapLink::StrikeEvent> MapLink::nextStrike() {

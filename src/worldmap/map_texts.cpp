@@ -146,9 +146,11 @@ std::string getNoticeText(const BSONObject& notice) {
   const auto place = getPlaceName(notice[event->place].str());
   if (event->type == "specialWeaponActivated")
     return text(event->textKey, {getMapItemTitle(notice["weaponData"]["weaponID"].str()), place});
-  if (event->type == "cityNewOwner")
-    return text(event->textKey, {getLightRedText(engine::literal(notice["playerData"]["username"].str())),
-                                 getLightRedText(place)});
+  if (event->type == "cityNewOwner") {
+    const auto owner = notice["playerData"];  // left out when the player has taken the place
+    const auto name = owner.exists() ? owner["username"].str() : hubs().i->d->username;
+    return text(event->textKey, {getLightRedText(engine::literal(name)), getLightRedText(place)});
+  }
   return text(event->textKey, {place});
 }
 

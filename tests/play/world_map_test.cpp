@@ -305,13 +305,14 @@ TEST_F(OnTheMap, NewsAreKept) {
   enter();
   const auto place = [&](const char* key, const char* who, int64_t ago) {
     const auto player = BSONObject::obj({{"username", who}, {"nation", "US"}});
-    const auto notice = BSONObject::obj({{"version", 1'000'000},
-                                         {"cmd", "notify"},
-                                         {"notifyType", "cityNewOwner"},
-                                         {"usid", who},
-                                         {"cityKey", key},
-                                         {"ts", i()->d->serverTime - ago},
-                                         {"playerData", player}});
+    auto notice = BSONObject::obj({{"version", 1'000'000},
+                                   {"cmd", "notify"},
+                                   {"notifyType", "cityNewOwner"},
+                                   {"usid", who},
+                                   {"cityKey", key},
+                                   {"ts", i()->d->serverTime - ago},
+                                   {"playerData", player}});
+    if (who == i()->d->username) notice.RemoveField("playerData");
     return BSONObject::obj({{"versionsData", BSONObject::arr({notice})}});
   };
   i()->rtsX->answers.add(
@@ -319,13 +320,15 @@ TEST_F(OnTheMap, NewsAreKept) {
       BSONObject::obj({{"request", "success"},
                        {"syncUAID", i()->battlefields->activeUAID()},
                        {"citiesData", BSONObject::obj({{"c06", place("c06", "[GH]Bob", 9000)},
-                                                       {"c07", place("c07", "Ann", 0)}})}}));
+                                                       {"c07", place("c07", "Ann", 0)},
+                                                       {"c08", place("c08", "emperor", 0)}})}}));
   stage->step(5);
   u()->open("rtsHistoryUI");
   look("history");
   const auto rows = stage->find("notificationList")->children();
-  ASSERT_EQ(rows.size(), 2u);
+  ASSERT_EQ(rows.size(), 3u);
   EXPECT_EQ(rows[0]->find("msgSender")->get<Text>()->text(), "[GH]Bob");  // in the order of the answer
+  EXPECT_NE(rows[2]->find("msgContent")->get<Text>()->text().find("emperor"), std::string::npos);
   const auto gems = db()["playerInfo"]["gem"].n(),
              bombs = db()["playerInfo"]["rts"]["items"]["bomb2"]["own"].n();
   i()->battlefields->chosen.item = "bomb2";
