@@ -54,7 +54,9 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
   try {
     if (service == "Pull") {
       from->pushed.clear();
-      add(answer, world_.battlefields->pull(uuid, (*body)["activeArena"]));
+      const auto news = world_.battlefields->pull(uuid, (*body)["activeArena"]);
+      world_.store.save();  // a server that is killed now must not pay the same income again under a new key
+      add(answer, news);
     }
     if (service == "EnterArena") from->activeBattlefield = (*body)["activeUAID"].str();
     if (service == "QuitArena") from->activeBattlefield.clear();
