@@ -195,7 +195,10 @@ void RemoteDatabaseX::delivered(Delivery& answer) {
   }
   totalBytes_ += answer.bytes;
   const bool namedSession = currentCommand != "mia" && currentCommand != "handshake";
-  if (answer.fault.empty() && namedSession && answer.header["c"].str("") == "error") return reopenSession();
+  if (answer.fault.empty() && namedSession && answer.header["c"].str("") == "error") {
+    updateGlobalSettings(answer.header);
+    return reopenSession();
+  }
   try {
     if (answer.fault.empty()) accept(answer);
   } catch (const std::exception& error) {

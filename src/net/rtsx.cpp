@@ -40,18 +40,15 @@ LongLink::Unpack RTSX::unpacker() const {
   return [reader = std::make_shared<FrameReader>(), key = r.tempkey](std::string_view bytes) {
     std::vector<Message> messages;
     reader->feed(bytes);
-    while (auto frame = reader->next()) {
-      if (auto body = decodeBody(frame->body, key))
-        messages.push_back({std::move(frame->header), std::move(*body)});
-      else
-        xDebug::logRemoteError("map link: a message cannot be read");
-    }
+    while (auto frame = reader->next())
+      messages.push_back({std::move(frame->header), decodeBody(frame->body, key).value_or(BSONObject())});
     return messages;
   };
 }
 
 void RTSX::received(Message message) {
   r.updateGlobalSettings(message.header);
+  if (!message.body.exists()) return xDebug::logRemoteError("map link: a message cannot be read");
   xDebug::logRemote("map link: receives ", message.body);
   const auto service = message.body["ServiceName"].str();
   if (service == "Heartbeat") {

@@ -323,6 +323,18 @@ TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
   }
 }
 
+TEST_F(Commands, AServerInMaintenanceMayRefuseEverything) {
+  openSession();
+  peer.on("ServiceGetRank", [](const BSONObject&, const BSONObject&) {
+    const auto header = BSONObject::Parse(R"({"c":"error","globalSettings":{"globalStatus":false}})");
+    return FakePeer::Reply{encodeFrame(header, "")};
+  });
+  r.queue("getRank");
+  steps(5);
+  EXPECT_FALSE(r.globalStatus());
+  EXPECT_TRUE(peer.heard().ends_with("ServiceGetRank "));
+}
+
 TEST_F(Commands, RefusalGoesToItsCommandOrElseToThePlayer) {
   openSession();
   std::string told;

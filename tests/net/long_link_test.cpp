@@ -245,6 +245,10 @@ TEST_F(LongLinks, MapAnswersReachTheirHandlers) {
   };
   end.say(push(1, r.tempkey) + push(2, "a key of another") + push(3, r.tempkey));
   EXPECT_TRUE(until(link, [&] { return handled == "push 1 push 3 "; })) << handled;
+
+  // The header of any message may tell that the server is in maintenance, also without a body.
+  end.say(encodeFrame(BSONObject::Parse(R"({"c":"error","globalSettings":{"globalStatus":false}})"), ""));
+  EXPECT_TRUE(until(link, [&] { return !r.globalStatus(); }));
 }
 
 }  // namespace
