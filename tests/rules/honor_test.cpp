@@ -20,5 +20,14 @@ TEST_F(Honour, HasStagesAndGroupsThatBeginAndEndExactly) {
   }
 }
 
+TEST_F(Honour, ThePlacesOfOthersAreKnownToAPlayerWithoutAPlace) {
+  i->r->answers.add("getRankCallback",
+                    XSONObject::Parse(R"({"request":"success","playerRank":[{"username":"Ann"}]})"));
+  i->r->answers.update();
+  ASSERT_TRUE(i->honor->rankData().exists());
+  EXPECT_EQ(i->honor->rankData()["playerRank"].Count(), 1);
+  EXPECT_FALSE(i->honor->playerHonorRank());
+}
+
 }  // namespace
 }  // namespace game
