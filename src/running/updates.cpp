@@ -123,7 +123,7 @@ void Updates::updatePlayer(const BSONObject& update) {
     db["playerInfo"].SetField("thronePositions", thrones);
   if (const auto settings = update["newWorldWarSettings"]; settings.IsObject())
     db["gameSettings"].SetField("worldWarSettings", settings);
-  each("new texts", [&] { takeTexts(update); });
+  takeTexts(update);
   i->messages->trimSyncKeys();
 }
 
@@ -157,14 +157,15 @@ void Updates::takeBattles(BSONObject battles) {
 }
 
 void Updates::takeTexts(const BSONObject& update) {
-  for (auto code : languages) {
-    const auto table = update[std::string(code) + "Data"];
-    if (table.exists()) i->lng->updateLanguageTable(code, table);
-    // After the table, as the server does not resend a table whose version the client names.
-    const auto version = std::string(code) + "Version";
-    if (update[version].exists())
-      i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());
-  }
+  for (auto code : languages)
+    engine::guarded("new texts", [&] {
+      const auto table = update[std::string(code) + "Data"];
+      if (table.exists()) i->lng->updateLanguageTable(code, table);
+      // After the table, as the server does not resend a table whose version the client names.
+      const auto version = std::string(code) + "Version";
+      if (update[version].exists())
+        i->d->db["playerInfo"]["lngVersions"].SetField(version, update[version].n());
+    });
 }
 
 }  // namespace game

@@ -78,6 +78,13 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
   EXPECT_EQ(i->reports->all(Reports::onMap).ToString(), "{}");
 }
 
+TEST_F(HeartbeatAnswers, BringNewTextsAlsoWhenTheyCannotBeSaved) {
+  i->d->writeAuthToFile("Olympus");
+  i->lng->init("DE", i->d->uuid + "/auth.db");  // no folder can be made there
+  EXPECT_TRUE(i->sync->take(answer(R"({"ENData":{"Points":"Dots"},"DEData":{"Points":"Pünktchen"}})")));
+  EXPECT_EQ(i->lng->getLocalizedText("Points"), "Pünktchen");
+}
+
 TEST_F(HeartbeatAnswers, BringNoSettingsOfAnotherKind) {
   const auto before = db()["gameSettings"]["worldWarSettings"].ToString();
   for (const std::string wrong : {"7", "null"}) {
