@@ -127,9 +127,9 @@ void Session::applyHeader(const BSONObject& header) {
 void Session::updateGlobalSettings(const BSONObject& header) {
   const auto settingsNow = header["globalSettings"];
   if (!settingsNow.exists()) return;
-  globalSettings = settingsNow;
   engine::guarded("global settings", [&] {
-    if (const auto announcement = settingsNow["announcement"]; announcement.exists()) {
+    if (const auto news = settingsNow["announcement"]; news.exists()) {
+      announcement = news;
       announcementVersion = announcement["announcementVersion"].n();
       announcementValid = announcement["announcementValid"].n();
       const auto preferred = value("preferLng").str("");

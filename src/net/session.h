@@ -62,7 +62,7 @@ class Session {
   bool needUpgrade = false;                     // the server refuses this version; the new one is at:
   std::string lastestURL;
 
-  BSONObject globalSettings;
+  BSONObject announcement;                                 // the last one, which also says for whom it is
   int64_t announcementVersion = 0, announcementValid = 0;  // its number, and its end by the server's clock
   std::string announcementMsg;
   int refreshHourLeft = 0, refreshMinuteLeft = 0;  // until the server's next refresh

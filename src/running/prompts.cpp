@@ -65,7 +65,7 @@ void Prompts::checkAnnouncement() {
   if (playerInfo["announcementVersion"].n() == i->r->announcementVersion ||
       i->r->announcementValid < i->d->serverTime)
     return;
-  const auto record = i->r->globalSettings["announcement"];
+  const auto& record = i->r->announcement;
   playerInfo.SetField("announcementVersion", i->r->announcementVersion);
   if (!i->r->announcementMsg.empty() && isFor(record["clientLngs"], i->lng->lngName()) &&
       isFor(record["clientVersions"], i->r->settings.clientVersion) && isFor(record["system"], "Android"))

@@ -73,6 +73,8 @@ TEST_F(Prompted, AnAnnouncementIsShownOnceToThoseItIsFor) {
     i->r->updateGlobalSettings(XSONObject::Parse(
         R"({"globalSettings":{"announcement":{"announcementMsgEN":"News","announcementValid":)" + until +
         R"(,"announcementVersion":)" + std::to_string(version) + filters + "}}}"));
+    // The server need not repeat it in each answer.
+    i->r->updateGlobalSettings(XSONObject::Parse(R"({"globalSettings":{"globalStatus":true}})"));
     u->popups->closeInfo();
     i->prompts->checkAnnouncement();
     return !u->popups->info().empty();
