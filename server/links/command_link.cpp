@@ -102,7 +102,8 @@ std::string CommandDesk::carry(const Frame& frame, const std::string& address) {
   auto head = header("bluebird", address);
   if ((*body)["serviceClass"].str("") == "ServiceGetFile") {
     const auto file = files_.find((*body)["fileName"].str());
-    if (file == files_.end()) return error();
+    if (file == files_.end())
+      return encodeFrame(head, encodeBody(obj({{"request", "failed"}}), session->key));
     add(head, {{"b", 1}, {"fileName", file->first}});
     return encodeFrame(head, file->second);
   }

@@ -217,10 +217,9 @@ void RemoteDatabaseX::accept(const Delivery& answer) {
   const auto stage = answer.header["c"].str();
   if (command.name == "mia" && stage == "mia") return;
   if (command.name == "handshake" && stage == "bluemoon") return;
-  if (command.name == "getFile") {
+  if (command.name == "getFile" && answer.header.HasField("b")) {
     const auto& name = answer.header["fileName"].str();
-    if (!answer.header.HasField("b") || name != queued.parameter["fileName"].str() ||
-        !engine::isPlainName(name))
+    if (name != queued.parameter["fileName"].str() || !engine::isPlainName(name))
       throw BadFrame("another file than the one asked for");
     return;
   }
@@ -246,7 +245,7 @@ void RemoteDatabaseX::passAnswerOn(Delivery& answer) {
   const auto done = takeFirst();
   sessionServes_ |= done.command->body != Body::none;
   hangUp();
-  if (done.command->name == "getFile" && getFileCallback)
+  if (done.command->name == "getFile" && !answer.body && getFileCallback)  // a refusal has a body
     engine::guarded("getFileCallback",
                     [&] { getFileCallback(done.parameter["fileName"].str(), answer.file); });
   if (answer.body && (!done.command->answer.empty() || done.refused))

@@ -290,6 +290,16 @@ TEST_F(Commands, OnlyTheRequestedFileIsAccepted) {
   EXPECT_EQ(got, "citiesHash=" + std::string("raw\0\x0F", 5) + " ");
 }
 
+TEST_F(Commands, ARefusedFileHoldsUpNothing) {
+  openSession();
+  r.getFileCallback = [](const std::string& name, const std::string&) { ADD_FAILURE() << name; };
+  peer.on("ServiceGetFile", answerWith(peer, R"({"request":"failed"})"));
+  r.queue("getFile", BSONObject::obj({{"fileName", "songmp3"}}));
+  r.queue("getRank");
+  steps(3);
+  EXPECT_TRUE(peer.heard().ends_with("ServiceGetFile ServiceGetRank ")) << peer.heard();
+}
+
 TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
   openSession();
   r.settings.text = [](std::string_view key) { return std::string(key) + " [1] h"; };

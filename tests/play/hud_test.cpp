@@ -113,7 +113,8 @@ TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
   EXPECT_FALSE(u()->sound->received("songmp3", "bytes"));
   u()->sound->checkMusicList();
   EXPECT_TRUE(i()->r->isQueued("getFile"));
-  i()->r->clearCommands();
+  until([&] { return !i()->r->isQueued("getFile"); });  // the server lacks this file
+  EXPECT_EQ(i()->r->failedTimes, 0);
   u()->sound->checkMusicList();
   EXPECT_FALSE(i()->r->isQueued("getFile"));
   EXPECT_TRUE(u()->sound->received("songmp3", "bytes"));
