@@ -104,7 +104,7 @@ void Updates::updatePlayer(const BSONObject& update) {
   takeBattles(battles);
   if (!i->sync->isAnswered()) i->repair->addMissing();
   if (const auto medals = update["gloryMedals"]; medals.exists())
-    db["battles"].SetField("gloryMedals", medals.n());
+    db["battles"].AddField("gloryMedals", medals.n());  // the one in `battles` counts, if it has one
   if (const auto ubid = update["ubid"]; ubid.exists()) db["interact"].SetField("ubid", ubid.str());
 
   const auto each = [](std::string_view what, auto&& step) { engine::guarded(what, step); };

@@ -50,7 +50,7 @@ TEST_F(HeartbeatAnswers, BringWhatTheServerOwnsAndLeaveTheRest) {
       {"councils", R"({"respect":1})"}};
   i->lng->init("EN", i->d->uuid);
   EXPECT_TRUE(i->sync->take(answer(
-      R"({"battles":{"gloryMedals":7,"battleCount":1,"aiBattleCount":5},"ubid":"owls","interact":true,"invited":3,
+      R"({"gloryMedals":9,"battles":{"gloryMedals":7,"battleCount":1,"aiBattleCount":5},"ubid":"owls","interact":true,"invited":3,
           "newFriendRequest":true,"friendRequests":{"a":"new","b":"new"},"newThronePositions":{"US":"king"},
           "DEVersion":4,"DEData":{"Points":"Pünktchen"}})",
       R"({"councilUpdate":{"respect":1},"brotherhoodUpdate":{"request":"success","brotherhood":
