@@ -103,10 +103,12 @@ bool Buildings::hasOpenPurchase() const {
 void Buildings::giveBack() {
   if (!hasOpenPurchase()) return;
   const auto purchase = i->d->db["playerInfo"]["openPurchase"];
-  auto material = i->d->get("playerInfo.material.curPoints");
-  const auto back = purchase["material"].n(), most = purchase["most"].n();
+  const auto material = i->d->get("playerInfo.material");
+  auto has = material["curPoints"];
+  const auto back = purchase["material"].n(),
+             most = std::max(purchase["most"].n(), material["maxPoints"].n());  // the store may have grown
   i->d->db["playerInfo"].SetField("openPurchase", XSONObject::obj());
-  material.SetNumber(std::max(material.n(), std::min(material.n() + back, most)));
+  has.SetNumber(std::max(has.n(), std::min(has.n() + back, most)));
 }
 
 std::string Buildings::build(Vec3 at) {

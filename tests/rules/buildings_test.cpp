@@ -55,6 +55,17 @@ TEST_F(Ruled, ANewPlayerHasStorageBeforeAndWhileBuildingThePalace) {
     EXPECT_EQ(roomOf(gift), buildingRow(table, "Palace", 1)[gift.column].n()) << gift.member;
 }
 
+TEST_F(Growth, ARefundFillsAWarehouseThatHasGrownMeanwhile) {
+  auto material = info()["material"];
+  material["curPoints"].SetNumber(material["maxPoints"].n());
+  const auto price = i->buildings->getPrice("Factory").material, full = has("material");
+  ASSERT_TRUE(i->buildings->buy("Factory"));
+  i->resources->incMaterial(price);
+  material["maxPoints"].IncNumber(price);
+  i->buildings->giveBack();
+  EXPECT_EQ(has("material"), full + price);
+}
+
 // An end time without a running upgrade completes nothing; a running upgrade without an end time is over.
 TEST_F(Growth, OnlyARunningUpgradeCompletes) {
   auto record = (*i->buildings)[bank];
