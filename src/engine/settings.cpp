@@ -59,8 +59,6 @@ std::string Settings::text(std::string_view name, std::string_view unlessSet) co
   return found == values_.end() ? std::string(unlessSet) : found->second;
 }
 
-bool Settings::has(std::string_view name) const { return values_.contains(name); }
-
 void Settings::set(std::string_view name, int64_t value) { set(name, std::to_string(value)); }
 
 void Settings::set(std::string_view name, std::string_view value) {

@@ -16,7 +16,6 @@ class Settings {
 
   int64_t number(std::string_view name, int64_t unlessSet = 0) const;
   std::string text(std::string_view name, std::string_view unlessSet = "") const;
-  bool has(std::string_view name) const;
 
   void set(std::string_view name, int64_t value);
   void set(std::string_view name, std::string_view value);

@@ -36,6 +36,7 @@ TEST_F(SettingsScreen, TheChosenLanguageHoldsFromTheNextStartOn) {
 }
 
 TEST_F(SettingsScreen, QualityIsKeptOnThisMachineAndThePasswordShowsWhileHeld) {
+  engine::settings().set("QualityLevel", -1);  // not chosen
   open("otherTab");
   EXPECT_FALSE(engine::scene().find("workshopTab")->isVisible());
   EXPECT_EQ(stage->text("qualityTitle"), "Picture quality 5");

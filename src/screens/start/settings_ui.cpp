@@ -54,7 +54,7 @@ COMPONENT(CtlGuideUI);
 
 void CtlGuideUI::shown() {
   auto& settings = engine::settings();
-  if (!settings.has("QualityLevel")) settings.set("QualityLevel", 5);
+  if (settings.number("QualityLevel", -1) < 0) settings.set("QualityLevel", 5);
   const auto level = int(settings.number("QualityLevel"));
   showQuality(level);
   slider->setValue(double(level) / finest);
