@@ -1,7 +1,9 @@
 #include "data/lng_manager.h"
 #include "data/numbers.h"
+#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/log.h"
+#include "engine/scene.h"
 #include "rules/resources.h"
 #include "tests/play/played.h"
 #include "ui/sound.h"
@@ -39,6 +41,20 @@ TEST_F(Hud, ShowsThePlayerAndTheirResources) {
   EXPECT_FLOAT_EQ(stage->find("playerLv/filled")->get<engine::Image>()->fill(), 0.5f);
   EXPECT_FALSE(stage->find("notInBattle")->isVisible());
   EXPECT_NEAR(stage->find("matchBattle/filled")->get<engine::Image>()->fill(), 0.25, 0.02);
+}
+
+TEST_F(Hud, OffersToRegisterOnlyToGuests) {
+  playAsGuest();
+  stage->step(2);
+  const auto offer = engine::scene().find("bindContainer");
+  EXPECT_TRUE(offer->isVisible());
+  sidesMayDiffer = true;
+  db()["playerInfo"].RemoveField("isAuto");  // a server may mark only its guests
+  stage->step();
+  EXPECT_FALSE(offer->isVisible());
+  u()->open("guideUI");
+  stage->step();
+  EXPECT_FALSE(stage->find("bindButton")->get<engine::Button>()->usable());
 }
 
 // Words as long as translators will need them, beside the largest numbers.

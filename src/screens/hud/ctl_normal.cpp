@@ -39,7 +39,7 @@ void CtlNormal::eachFrame() {
   if (!playing) return;
   buttonRow->show(u->popups->isNothingOpen() && !temp->isOn());  // not while the player is placing a building
   for (const auto& button : uiButtons) button->show(button->isUnlocked());
-  bindContainer->show(i->d->db["playerInfo"]["isAuto"].b());
+  bindContainer->show(i->d->db["playerInfo"]["isAuto"].b(false));
   showPlayer();
   showState();
 }

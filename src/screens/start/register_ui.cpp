@@ -30,7 +30,7 @@ class CtlRegisterUI : public GameComponent {
 COMPONENT(CtlRegisterUI);
 
 void CtlRegisterUI::eachFrame() {
-  if (isBind_ && !i->d->db["playerInfo"]["isAuto"].b()) goBack();  // the guest has a name now
+  if (isBind_ && !i->d->db["playerInfo"]["isAuto"].b(false)) goBack();  // the guest has a name now
 }
 
 void CtlRegisterUI::OnEndEdit() {

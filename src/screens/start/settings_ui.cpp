@@ -62,7 +62,7 @@ void CtlGuideUI::shown() {
   emailSupport->setText(u->playerTexts->getSupport());
   battles3Content2->setText(text("Notice38", {text("KingPolicy"), text("Equipment")}) + "\n" +
                             text("Notice39"));
-  const bool isGuest = i->d->db["playerInfo"]["isAuto"].b();
+  const bool isGuest = i->d->db["playerInfo"]["isAuto"].b(false);
   setUsable(*bindButton, isGuest);
   workshopTab->show(xDebug::allowDebug);
 }
