@@ -47,7 +47,11 @@ class Favours : public Played {
 TEST_F(Favours, AReviewIsAskedForInThreeWays) {
   playAs("captain");
   sidesMayDiffer = true;
+  const auto settings = db()["gameSettings"].clone();
+  for (const char* reward : {"reviewGem", "reviewSceptreWhite"})  // only the third way names it
+    db()["gameSettings"].RemoveField(reward);
   ask(1);
+  db().SetField("gameSettings", settings);
   EXPECT_FALSE(u()->popups->isOpen());  // the question for a review comes first
   EXPECT_FALSE(isOn("phase2Stars"));
   stage->tap("reviewYes");

@@ -46,8 +46,8 @@ void CtlReviewUI::openOrAsk(std::string_view screen) {
   phase2Stars->show(activeReviewMode_ == withStars);
   reviewPrizes->show(activeReviewMode_ == rewarded);
   const auto settings = i->d->db["gameSettings"];
-  reviewGem->fill({.picture = "gem", .count = settings["reviewGem"].n()});
-  reviewSceptre->fill({.picture = "sceptreK", .count = settings["reviewSceptreWhite"].n()});
+  reviewGem->fill({.picture = "gem", .count = settings["reviewGem"].n(0)});
+  reviewSceptre->fill({.picture = "sceptreK", .count = settings["reviewSceptreWhite"].n(0)});
   show();
 }
 
