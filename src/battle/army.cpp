@@ -137,7 +137,7 @@ Army::Army(const XSONObject& record, const XSONObject& gameSettings, int64_t now
 void Army::buildLegions(const XSONObject& units, const XSONObject& gameSettings, float strength,
                         bool withBorrowed) {
   const auto constants = gameSettings["constControl"];
-  const float armorMax = float(constants["ARMOR_EFFECT_MAX"].n()) / 100;
+  const float armorMax = float(constants["ARMOR_EFFECT_MAX"].n(0)) / 100;
   const auto fighting = [&](const XSONObject& unit) {
     return rounded(strength * float(amount(unit["own"])));
   };
@@ -150,7 +150,7 @@ void Army::buildLegions(const XSONObject& units, const XSONObject& gameSettings,
   if (withBorrowed && lent.exists() && lent["own"].exists())
     if (const auto type = unitTypeNamed(lent["unitType"].str()))
       addLegion(lent, *type, strength < 1 ? fighting(lent) : amount(lent["own"]), true, armorMax);
-  summarizeArmy(constants["VALID_RATIO_BASE"].n());
+  summarizeArmy(constants["VALID_RATIO_BASE"].n(0));
 }
 
 void Army::addLegion(const XSONObject& unit, UnitType type, int64_t own, bool borrowed, float armorMax) {

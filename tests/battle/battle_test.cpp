@@ -228,6 +228,16 @@ TEST(Battle, BonusesAndTheirLowerLimits) {
   }
 }
 
+TEST(Battle, ArmourDoesNothingWhereTheServerSetsNoEffect) {
+  auto settings = plainSettings();
+  settings.SetField("constControl", XSONObject::obj());
+  const auto side = record("", {{cavalry, 10, 100, 100, 1, {{UnitAttribute::armor, 100}}}});
+  engine::Random chance(1);
+  const Battle battle({.attacker = side, .defender = side, .gameSettings = settings, .mode = "normal"},
+                      chance);
+  EXPECT_EQ(battle.attacker().legions()[0].armorEffect, 100);
+}
+
 TEST(Battle, TheStrongestCityOfAKindCounts) {
   const auto settings =
       XSONObject::Parse(R"({"worldDominationControl": {"lvFactor": 30, "st1v2": 2, "st4v2": 8}})");
