@@ -198,6 +198,7 @@ bool Attack::attack() {
 }
 
 void Attack::fightFirst(const std::string& id, const XSONObject& opponent) {
+  i->units->updatePrices();
   const Battle battle(termsOf("normal", opponent), engine::chance());
   const auto report = buildFirstBattleResult(battle, stakesOf("normal", id, opponent, 0), engine::chance());
   i->reports->addAttackReport(report);

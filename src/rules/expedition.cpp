@@ -15,6 +15,7 @@
 #include "rules/rewards.h"
 #include "rules/sync.h"
 #include "rules/tasks.h"
+#include "rules/units.h"
 #include "ui/popups.h"
 #include "ui/wait.h"
 
@@ -144,6 +145,7 @@ void Expedition::fight() {
   auto run = this->run();
   const auto index = run["battleIndex"].n(), begun = run["battleStartTime"].n();
   auto opponent = run["opponents"][index];
+  i->units->updatePrices();
   auto terms = i->attack->termsOf("expedition", opponent);
   terms.attacker = attacker();
   Battle battle(terms, engine::chance());

@@ -6,6 +6,7 @@
 #include "data/database.h"
 #include "data/numbers.h"
 #include "engine/random.h"
+#include "rules/sync.h"
 
 namespace game {
 
@@ -49,6 +50,13 @@ bool Units::unlockUnit(std::string_view unitName) {
   if (isUnitUnlocked(unitName)) return false;
   game::unlockUnit(i->d->db["units"][unit["unitType"].str()], unit);
   return true;
+}
+
+void Units::updatePrices() {
+  const auto units = i->d->db["units"];
+  const auto before = units.ToString();
+  updateUnitPrice(units);
+  if (units.ToString() != before) i->sync->setUnits();
 }
 
 int64_t Units::getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const {

@@ -34,6 +34,9 @@ class Units : public GameModule {
   // its strength. False when they had reached it before.
   bool unlockUnit(std::string_view unitName);
 
+  // Call before a battle: it rounds the price that a unit has had since it was unlocked.
+  void updatePrices();
+
   int64_t getUnitPopulationByTypePhase(std::string_view unitType, int64_t unitPhase) const;
   int64_t getCurrentUnitPopulationByType(UnitType type) const;
 

@@ -62,12 +62,14 @@ TEST_F(ExpeditionPlayed, AnArmyShrinksWithEachBattleAndComesBackForGems) {
   const auto army = expedition().army();
   EXPECT_EQ(army[UnitType::heavyInfantry], 130);
 
+  db()["units"]["cavalry"].SetField("price", 244);  // exact, as when the barrack unlocks a unit
   stage->tap("attackButton");
   stage->step(2);
   EXPECT_EQ(state(0), State::fighting);
   EXPECT_EQ(state(1), State::ahead);
   EXPECT_EQ(expedition().army(), army);  // the result isn't known yet
   EXPECT_EQ(db()["playerInfo"]["dailyTask"]["task7"]["current"].n(), 1);
+  EXPECT_EQ(db()["units"]["cavalry"]["price"].n(), 240);
   pass(9);
   picture("expedition fighting");
   EXPECT_EQ(state(1), State::ahead);
