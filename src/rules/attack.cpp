@@ -7,6 +7,7 @@
 #include "data/durations.h"
 #include "data/level_keys.h"
 #include "data/numbers.h"
+#include "data/secrets.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
@@ -299,10 +300,11 @@ void Attack::checkBattleStatus() {
 void Attack::uploadSample() {
   const auto& db = i->d->db;
   if (db["battles"]["battleCount"].n() % 3 != 0) return;
-  auto sample = BSONObject::obj({{"playerInfo", publicInfo(db["playerInfo"])}});
-  for (const char* section : {"units", "battles", "strategies", "buff"})
+  auto sample = BSONObject::obj();
+  for (const char* section : {"playerInfo", "units", "battles", "strategies", "buff"})
     sample.SetField(section, db[section].clone());
   for (const char* reports : {"attackReports", "defenseReports"}) sample["battles"].RemoveField(reports);
+  removeSecrets(sample);
   i->r->queue("uploadSingularSample", sample);
   i->analysis->analysisEvent("UploadSingularSample", "", "", i->honor->getPlayerHonor());
 }

@@ -1,6 +1,7 @@
 #include "battle/battle.h"
 
 #include "data/daily_tasks.h"
+#include "data/debug_log.h"
 #include "data/durations.h"
 #include "data/file_io.h"
 #include "data/name_lists.h"
@@ -8,6 +9,7 @@
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/inside/input.h"
+#include "engine/log.h"
 #include "engine/markup.h"
 #include "rules/attack.h"
 #include "rules/campaigns.h"
@@ -474,6 +476,26 @@ TEST_F(Fights, AnAttackOnAnInventedOpponentSendsTheirData) {
   EXPECT_TRUE(told["bazinga"].b());
   EXPECT_TRUE(told["defenderRaw"].Equals(invented));
   until([&] { return i()->attack->canBattle(); });
+}
+
+TEST_F(Fights, EveryThirdBattleSendsTheServerASampleOfThePlayer) {
+  playAs("captain");
+  search();
+  db()["battles"]["battleCount"].SetNumber(3);
+  const auto log = folder.path / "log.txt";
+  engine::log().setFile(log.string());
+  xDebug::allowRLog = xDebug::allowDebug = true;
+  EXPECT_TRUE(i()->attack->attack());
+  until([&] { return !i()->r->isQueued("uploadSingularSample"); });
+  xDebug::allowRLog = xDebug::allowDebug = false;
+  engine::log().setFile("");
+
+  const auto told = engine::Files(folder.path).read("log.txt").value_or("");
+  const auto sample = told.substr(std::min(told.find("ServiceUploadSingularSample"), told.size()));
+  const auto line = sample.substr(0, sample.find('\n'));
+  for (const char* part : {R"("king":{)", R"("units":{)", R"("strategies":{)", R"("buff":{)"})
+    EXPECT_NE(line.find(part), line.npos) << part;
+  for (const char* part : {"permKey", "attackReports"}) EXPECT_EQ(line.find(part), line.npos) << part;
 }
 
 // A search is paid only after it has found somebody.
