@@ -245,7 +245,7 @@ void RemoteDatabaseX::passAnswerOn(Delivery& answer) {
   const auto done = takeFirst();
   sessionServes_ |= done.command->body != Body::none;
   hangUp();
-  if (done.command->name == "getFile" && !answer.body && getFileCallback)  // a refusal has a body
+  if (done.command->name == "getFile" && getFileCallback)
     engine::guarded("getFileCallback",
                     [&] { getFileCallback(done.parameter["fileName"].str(), answer.file); });
   if (answer.body && (!done.command->answer.empty() || done.refused))

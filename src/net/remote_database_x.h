@@ -70,7 +70,7 @@ class RemoteDatabaseX : public Session, public engine::Receiver {
   // afterwards.
   std::function<BSONObject(std::string_view syncKey)> termsOf = [](auto) { return BSONObject::obj(); };
 
-  // Gets a file that was requested with "getFile".
+  // Gets a file that was requested with "getFile"; no bytes when the server lacks it.
   std::function<void(const std::string& fileName, const std::string& bytes)> getFileCallback;
 
   // Called when a heartbeat ends without an answer: it failed, was interrupted, or was taken from the queue.

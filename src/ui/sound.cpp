@@ -73,7 +73,7 @@ void Sound::read(const std::string& name, const std::string& path) {
 
 bool Sound::received(std::string_view fileName, const std::string& bytes) {
   const auto request = requested_.find(fileName);
-  if (request == requested_.end()) return false;
+  if (request == requested_.end() || bytes.empty()) return false;
   engine::files().write(savedName(fileName), bytes);
   requested_.erase(request);  // the next checkMusicList() reads the file
   return true;

@@ -78,6 +78,9 @@ TEST(WorldTables, WithAWrongChecksumAreDownloadedAgainButNotForEver) {
   EXPECT_FALSE(broken.load([](auto&) { return "wrong"; }));
   EXPECT_EQ(broken.asked, (std::vector<std::string>{"countriesHash", "countriesHash"}));
   EXPECT_EQ(files.read("countriesHash.bytes"), "old");
+
+  const Folder empty;
+  EXPECT_FALSE(Start(empty.path).load([](auto&) { return ""; })) << "a server without the tables";
 }
 
 TEST(WorldTables, MayComeWithTheProgram) {

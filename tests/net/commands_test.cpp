@@ -292,12 +292,14 @@ TEST_F(Commands, OnlyTheRequestedFileIsAccepted) {
 
 TEST_F(Commands, ARefusedFileHoldsUpNothing) {
   openSession();
-  r.getFileCallback = [](const std::string& name, const std::string&) { ADD_FAILURE() << name; };
+  std::string told;
+  r.getFileCallback = [&](const std::string& name, const std::string& bytes) { told = name + "=" + bytes; };
   peer.on("ServiceGetFile", answerWith(peer, R"({"request":"failed"})"));
   r.queue("getFile", BSONObject::obj({{"fileName", "songmp3"}}));
   r.queue("getRank");
   steps(3);
   EXPECT_TRUE(peer.heard().ends_with("ServiceGetFile ServiceGetRank ")) << peer.heard();
+  EXPECT_EQ(told, "songmp3=");
 }
 
 TEST_F(Commands, ServerStateInHeadersReachesTheScreen) {
