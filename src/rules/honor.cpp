@@ -74,7 +74,7 @@ int64_t Honor::getHonorRankGemNumber(int64_t rank) const {
 void Honor::getRankCallback(BSONObject answer) {
   if (!Answers::isSuccess(answer)) return;  // repeated while a screen shows rankings
   rankData_ = answer;
-  if (const auto rank = answer["playerHonorRank"]; rank.exists()) playerHonorRank_ = rank.n();
+  playerHonorRank_ = answer["playerHonorRank"].n(playerHonorRank_.value_or(0));
   // The data of cities may come without this ranking.
   if (const auto ranks = answer["worldDominationRank"]; ranks.exists()) i->cities->setBrotherhoodRanks(ranks);
 }

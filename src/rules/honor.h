@@ -33,7 +33,7 @@ class Honor : public GameModule {
   int64_t getMaxHonor() const;  // that the player's barrack allows
 
   // The chest for the player's rank. It is ready some hours after the last one, but not before the server has
-  // sent the rank.
+  // sent the rankings. A player without a rank gets the prize of the last ones.
   int64_t getHonorRewardsCountdown() const;  // milliseconds
   void getHonorRewards();
   int64_t getHonorRankGemNumber(int64_t rank) const;
@@ -41,7 +41,7 @@ class Honor : public GameModule {
   // The rankings of all players: the lists playerRank, brotherhoodRank, arenaRank and worldDominationRank. No
   // node until the server has sent them.
   const BSONObject& rankData() const { return rankData_; }
-  std::optional<int64_t> playerHonorRank() const { return playerHonorRank_; }
+  std::optional<int64_t> playerHonorRank() const { return playerHonorRank_; }  // 0: none
 
  private:
   // Caches which range the player's honour is in. Honour between two ranges keeps the last result.

@@ -20,13 +20,17 @@ TEST_F(Honour, HasStagesAndGroupsThatBeginAndEndExactly) {
   }
 }
 
-TEST_F(Honour, ThePlacesOfOthersAreKnownToAPlayerWithoutAPlace) {
+TEST_F(Honour, APlayerWithoutAPlaceKnowsThoseOfOthersAndGetsTheLastPrize) {
   i->r->answers.add("getRankCallback",
                     XSONObject::Parse(R"({"request":"success","playerRank":[{"username":"Ann"}]})"));
   i->r->answers.update();
   ASSERT_TRUE(i->honor->rankData().exists());
   EXPECT_EQ(i->honor->rankData()["playerRank"].Count(), 1);
-  EXPECT_FALSE(i->honor->playerHonorRank());
+
+  const auto before = info()["gem"].n(), prize = i->honor->getHonorRankGemNumber(100'000);
+  info().SetField("honorNextReward", 0);
+  i->honor->getHonorRewards();
+  EXPECT_EQ(info()["gem"].n(), before + prize);
 }
 
 }  // namespace
