@@ -242,8 +242,15 @@ void Scrolls::gemRequestFinishScrollActivate(const InventoryKind& kind, std::str
        .grant = [this, &kind, id = std::string(id)] { finishScrollActivate(kind, id); }});
 }
 
+// Nothing is sold when the player's tree lacks the scroll or something that its activation takes.
 void Scrolls::gemRequestBuyScrollMaterial(const InventoryKind& kind, std::string_view id) {
   const auto needs = getActivateNeeds(kind, id);
+  const auto isKnown = [this](const Need& need) {
+    const auto* thing = inventoryKind(need.type);
+    return !thing || entry(*thing, need.id).exists();
+  };
+  if (!entry(kind, id).exists() || !std::ranges::all_of(needs.all(), isKnown))
+    return u->say("ScrollFailedDemand", Tone::bad);
   int64_t value = 0;
   for (const auto& need : needs.all()) value += worth(need);
   i->gemOffers->offer(

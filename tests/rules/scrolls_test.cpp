@@ -84,6 +84,11 @@ TEST_F(ScrollsAtWork, AFaultyOneDoesNotStopTheOthers) {
 // The tables may list scrolls that are newer than the player's tree.
 TEST_F(ScrollsAtWork, AMissingOneCountsAsNoneAndDoesNotStopTheOthers) {
   db()["scrolls"].RemoveField("scroll18");
+  for (const auto& [kind, id] :
+       {std::pair(&scrollKind, "scroll18"), {&compoundScrollKind, "compoundScroll1"}}) {
+    i->scrolls->gemRequestBuyScrollMaterial(*kind, id);  // the compound scroll takes copies of the other
+    EXPECT_FALSE(i->gemOffers->shown()) << id;
+  }
   db()["compoundScrolls"].RemoveField("compoundScroll1");
   EXPECT_EQ(copies("scroll18"), 0);
   EXPECT_FALSE(i->scrollUpgrades->getCraft("compoundScroll1").com1Check);
