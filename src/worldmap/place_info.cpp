@@ -87,8 +87,9 @@ void RTSLocationInfo::showOwner(const XSONObject& place) {
   ownerNation->setSprite(isHeld ? getSprite(nation) : "zev");
   ownerNationTitle->setText(nation);
   ownerName->setText(isHeld ? engine::literal(owner["username"].str()) : text("NotOccupied"));
-  const bool hasFellows = isHeld && !owner["ubid"].str("").empty();
-  const auto brotherhood = hasFellows ? owner["brotherhood"] : XSONObject();
+  const bool isMember = isHeld && !owner["ubid"].str("").empty();
+  const auto brotherhood = isMember ? owner["brotherhood"] : XSONObject();
+  const bool hasFellows = brotherhood.exists();
   ownerBroIcon->setSprite(getSprite(hasFellows ? brotherhood["brotherhoodIcon"].str() : ""));
   ownerBroIcon->show(hasFellows);
   ownerBroName->setText(hasFellows ? engine::literal(brotherhood["brotherhoodName"].str()) : none);

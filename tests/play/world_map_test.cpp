@@ -362,17 +362,22 @@ TEST_F(OnTheMap, PlacesNeedOnlyTheDataThatTheyHave) {
   playAs("emperor");
   enter();
   i()->battlefields->place("c04").RemoveField("ownerInfo");
-  i()->battlefields->place("c07").SetField("ownerInfo",
-                                           BSONObject::obj({{"uuid", "u1"},
-                                                            {"username", "Ann"},
-                                                            {"nation", "US"},
-                                                            {"ubid", ""},
-                                                            {"brotherhood", BSONObject::obj()},
-                                                            {"occupiedSince", i()->d->serverTime}}));
+  auto owner = BSONObject::obj({{"uuid", "u1"},
+                                {"username", "Ann"},
+                                {"nation", "US"},
+                                {"ubid", ""},
+                                {"brotherhood", BSONObject::obj()},
+                                {"occupiedSince", i()->d->serverTime}});
+  i()->battlefields->place("c07").SetField("ownerInfo", owner);
   i()->battlefields->chosen.place = "c07";
   u()->open("rtsLocationUI");
   stage->step(3);
   EXPECT_EQ(stage->text("ownerName") + ", " + stage->text("ownerBroName"), "Ann, - -");
+  owner.SetField("username", "Bob");
+  owner.SetField("ubid", "b1");
+  owner.RemoveField("brotherhood");
+  stage->step();
+  EXPECT_EQ(stage->text("ownerName") + ", " + stage->text("ownerBroName"), "Bob, - -");
   EXPECT_TRUE(thingOf<RTSLocation>(stage->find("cityList"), "c04")->isVisible());
   u()->close();
 
