@@ -169,8 +169,11 @@ void Marches::rtsDeployCallback(BSONObject answer) {
   if (isAlreadySynced()) return;
   const auto march = answer["callbackMarchData"];
   const auto from = march["sourceCity"].str();
-  const auto target = i->battlefields->own(march["targetCity"].str());
-  if (!target.exists()) return;  // the player's first army there: the next pull brings it
+  const auto to = march["targetCity"].str();
+  auto places = i->battlefields->active()["player"]["cities"];
+  places.AddField(to, XSONObject::obj());  // the player may never have had an army there
+  auto target = places[to];
+  for (const char* part : {"deployData", "marchData"}) target.AddField(part, XSONObject::obj());
   if (from == camp) return addDeployDataToCity(target["deployData"], march);
   subDeployDataFromCity(i->battlefields->own(from)["deployData"], march);
   target["marchData"].AddField(march["umid"].str(), march.clone());

@@ -381,9 +381,19 @@ TEST_F(OnTheMap, PlacesNeedOnlyTheDataThatTheyHave) {
   EXPECT_TRUE(thingOf<RTSLocation>(stage->find("cityList"), "c04")->isVisible());
   u()->close();
 
-  i()->battlefields->active()["player"]["cities"].RemoveField("rally1");  // no army has been there yet
+  // No army of the player has been at the target yet. Until the map's next data, the order's answer must do.
+  send("rally1", 10);
+  i()->battlefields->link.hide();
+  auto own = i()->battlefields->active()["player"]["cities"];
+  own.RemoveField("c12");
+  ASSERT_TRUE(i()->marches->deploy("rally1", "c12", {{i()->marches->troopsAt("rally1").keyAt(0), 4}}));
+  until([&] { return !u()->wait->isWaiting(); });
+  EXPECT_EQ(at("rally1"), 6);
+  EXPECT_EQ(own["c12"]["marchData"].Count(), 1);
+  own["rally1"].RemoveField("deployData");
   ASSERT_TRUE(i()->marches->deploy("camp", "rally1", {{"cavalry", 10}}));
-  untilToast(i()->lng->getLocalizedText("RTSDeploySuccess"));
+  until([&] { return !u()->wait->isWaiting(); });
+  EXPECT_EQ(at("rally1"), 10);
 }
 
 // Slow motion, alert and shaking end with the strike, or when the map closes.
