@@ -31,6 +31,12 @@ XSONObject idsInOrder(Ranked cities, size_t most = std::string::npos) {
 
 XSONObject CityLists::cache() const { return i->d->db["citiesCache"]; }
 
+// Bonuses read this list before the first data of cities; a server that doesn't keep it sends none.
+XSONObject CityLists::occupied() const {
+  const auto held = cache()["occupied"];
+  return held.exists() ? held : XSONObject::arr();
+}
+
 void CityLists::keep() {
   i->d->marks.setWritable("citiesCache", true);
   i->d->syncLocalDB();

@@ -19,7 +19,7 @@ class CityLists : public GameModule {
   void updateCityCacheOnLocationChange();  // after the player's place and nation have changed
 
   XSONObject nearby() const { return cache()["nearby"][locationKey_]; }
-  XSONObject occupied() const { return cache()["occupied"]; }
+  XSONObject occupied() const;
   XSONObject major() const { return cache()["major"]; }
   XSONObject favourites() const { return cache()["favList"]; }
   std::vector<std::string> withDistance() const { return cache()["ts"][locationKey_].keys(); }

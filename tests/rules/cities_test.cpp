@@ -204,7 +204,8 @@ TEST_F(CitiesTest, CityListsFollowThePlayersLocation) {
 
 TEST_F(CitiesTest, ThereAreAtMostTenFavouriteCities) {
   auto& lists = *i->cityLists;
-  for (const char* list : {"major", "fav", "favList"}) db()["citiesCache"].RemoveField(list);
+  for (const char* list : {"occupied", "major", "fav", "favList"}) db()["citiesCache"].RemoveField(list);
+  EXPECT_EQ(lists.occupied().Count(), 0);
   lists.updateCityCache();  // the server keeps none of them
   EXPECT_GT(lists.major().Count(), 0);
   const auto ids = i->fio->citiesHash.keys();
