@@ -1,7 +1,9 @@
 #include "rules/council.h"
 
+#include "rules/cities.h"
 #include "rules/tasks.h"
 #include "tests/play/played.h"
+#include "ui/rank_row.h"
 
 namespace game {
 namespace {
@@ -93,6 +95,19 @@ TEST_F(SupremeCouncil, ShowsTheRankingWhileItIsEmpty) {
   EXPECT_TRUE(stage->find("vacancyCover")->isVisible());
   stage->step(10);
   picture("empty council");
+
+  // The latest ranking counts, also one that has come with the data of cities.
+  const auto first = [&](const char* list) {
+    stage->step();  // the screen asks for rankings as it opens
+    awaitAnswer("getRank");
+    i()->cities->setBrotherhoodRanks(XSONObject::Parse(R"([{"brotherhoodName":"Owls"}])"));
+    stage->step(3);
+    return stage->find(list)->below()[0]->get<RankRow>()->who->text();
+  };
+  EXPECT_EQ(first("brotherhoodRankList"), "Owls");
+  u()->open("rankUI");
+  stage->find("rankUI")->call("openPage", "worldWar");
+  EXPECT_EQ(first("worldWarPage/ranks"), "Owls");
 }
 
 }  // namespace

@@ -8,8 +8,8 @@
 #include "engine/markup.h"
 #include "engine/text.h"
 #include "rules/brotherhood.h"
+#include "rules/cities.h"
 #include "rules/council.h"
-#include "rules/honor.h"
 #include "rules/tasks.h"
 #include "screens/common/ranked.h"
 #include "texts/council_texts.h"
@@ -110,11 +110,10 @@ void CtlCouncilUI::eachFrame() {
   if (!isElection) return;
   countdown->setText(text("SCElection", {u->councilTexts->getCouncilElectionCountdown()}));
   std::vector<RankShown> places;
-  if (const auto ranks = i->honor->rankData(); ranks.exists())
-    for (const auto& [none, row] : ranks["worldDominationRank"]) {
-      places.push_back(rankedBrotherhood(row, int64_t(places.size()) + 1));
-      places.back().points = row["score"].n(0);
-    }
+  for (const auto& [none, row] : i->cities->wwBrotherhoodRankArray()) {
+    places.push_back(rankedBrotherhood(row, int64_t(places.size()) + 1));
+    places.back().points = row["score"].n(0);
+  }
   showRows<RankRow>(brotherhoodRankList, "RankRow", places);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/text.h"
 #include "net/remote_database_x.h"
 #include "rules/arena.h"
+#include "rules/cities.h"
 #include "rules/honor.h"
 #include "screens/common/ranked.h"
 #include "ui/amount.h"
@@ -67,9 +68,14 @@ class CtlRankList : public GameComponent {
 COMPONENT(CtlRankList);
 
 void CtlRankList::eachFrame() {
+  const auto& answer = i->honor->rankData();
+  // The world war's ranking also comes with the data of cities.
+  const auto all = list == "worldDominationRank" ? i->cities->wwBrotherhoodRankArray()
+                   : answer.exists()             ? answer[list]
+                                                 : answer;
   std::vector<RankShown> rows;
-  if (const auto& answer = i->honor->rankData(); answer.exists() && answer.HasField(list))
-    for (const auto& [unused, row] : answer[list]) rows.push_back(ranked(row, int64_t(rows.size()) + 1));
+  if (all.exists())
+    for (const auto& [unused, row] : all) rows.push_back(ranked(row, int64_t(rows.size()) + 1));
   showRows<RankRow>(ranks, "RankRow", rows);
 }
 
