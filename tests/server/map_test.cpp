@@ -367,6 +367,9 @@ TEST_F(MapTest, IncomeOfPlacesWaitsForTheOwnerAndIsPaidOnce) {
   const auto yielded = seen(*ada)["player"]["moneyTotal"].n();
   EXPECT_GT(yielded, 0);
   EXPECT_EQ(paid(known), yielded);
+  // Even a server that is killed now knows that it has paid.
+  const auto saved = engine::Files(folder.path).read("arenas.json").value();
+  EXPECT_NE(saved.find(keys.keyAt(0)), saved.npos);
   EXPECT_EQ(paid(version()), yielded);  // the client was closed before it had saved the first
   EXPECT_EQ(keys.Count(), 1);
   ada->heartbeat(obj({{"syncKeys", keys}}));
