@@ -94,11 +94,12 @@ bool QuestRules::reachesTarget(const XSONObject& row) const {
 bool QuestRules::learnsCivilization(const XSONObject& row) const {
   return counter("civStat" + row["targetObj"].str()) == 1;
 }
-// The category is also the name of the section: "scrolls" has "scroll18".
+// The category is the name of a section of the player's tree.
 bool QuestRules::raisesScroll(const XSONObject& row) const {
   const auto& section = row["category"].str();
-  const auto scroll = i->d->db[section][section.substr(0, section.size() - 1) + row["targetObj"].str()];
-  return scrollPowerToQuality(scroll["power"].n()) >= row["targetLv"].n();
+  const auto& kind = section == scrollKind.section ? scrollKind : compoundScrollKind;
+  const auto power = numberIn(i->d->db, kind, std::string(kind.name) + row["targetObj"].str(), "power");
+  return scrollPowerToQuality(power) >= row["targetLv"].n();
 }
 
 // A number of the player by its name in the table "Tasks"; throws for an unknown name.

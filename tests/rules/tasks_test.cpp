@@ -124,6 +124,10 @@ TEST_F(TasksOfPlayer, AskForScrollsOfThePresentUnit) {
   EXPECT_EQ(check("task20"), "10");
   db()["scrolls"]["scroll18"].SetField("power", 60);
   EXPECT_EQ(check("task20"), "11");
+
+  db()["scrolls"].RemoveField("scroll18");  // a missing one is as good as one without power
+  ask("task21", R"({"category":"scrolls","unlockObj":"any","targetObj":"18","targetLv":1})");
+  EXPECT_EQ(check("task21"), "11");
 }
 
 // Quests that compare counters can refer to a civilization, too, not only those of "civilizations".
