@@ -60,7 +60,8 @@ void Scene::enter(std::string_view name) {
   clear();
   root_->beingMade_ = true;
   Builder builder;
-  for (const auto* plan : library().plansOf(name)) builder.add(*plan, *root_, root_->scopes_.front().get());
+  for (const auto& top : library().plansOf(name))
+    builder.add(*top.plan, *root_, root_->scopes_.front().get());
   layoutChanged();
   builder.finish();
   root_->beingMade_ = false;

@@ -117,6 +117,33 @@ TEST(Binding, MistakesAreReportedWithTheirLineAndTheRestLoads) {
   }
 }
 
+TEST(Templates, ThatContainThemselvesAreReportedAndTheRestLoads) {
+  const Written::Texts templates = {{"templates/rings.xml", R"(<templates>
+  <template name="Box"><column/></template>
+  <template name="Root"><use template="Root"/></template>
+  <template name="Inner"><row><text/><use template="Inner"/></row></template>
+  <template name="Long" width="1"><row><use template="Long" width="{width}0"/></row></template>
+  <template name="Hen"><row><use template="Egg"/></row></template>
+  <template name="Egg"><row><use template="Hen"/></row></template>
+  <template name="Screen"><panel><include file="test"/></panel></template>
+</templates>)"}};
+  for (const auto& [text, report] :
+       {Mistake{"<use template='Root'/>", "templates/rings.xml:3: the template \"Root\" uses itself"},
+        {"<use template='Inner'/>", "templates/rings.xml:4: the template \"Inner\" uses itself"},
+        {"<use template='Long'/>", "templates/rings.xml:5: the template \"Long\" uses itself"},
+        {"<use template='Hen'/>", "templates/rings.xml:7: the template \"Hen\" uses itself"},
+        {"<use template='Screen'/>", "templates/rings.xml:8: scenes/test.xml includes itself"},
+        {"<include file='test'/>", "scenes/test.xml:2: scenes/test.xml includes itself"},
+        {"<panel><include file='test'/></panel>", "scenes/test.xml:2: scenes/test.xml includes itself"}}) {
+    WrittenStage stage("<text name='before'/>\n" + std::string(text) +
+                           "<use template='Box'><use template='Box' name='after'/></use>",
+                       templates);
+    stage.expectError(report);
+    EXPECT_TRUE(stage.find("before") && stage.find("after"));
+    stage.step();
+  }
+}
+
 TEST(Actions, AreLookedForUpward) {
   WrittenStage stage(R"x(
     <layer><panel name="row" component="Row" icon="t" total="t">

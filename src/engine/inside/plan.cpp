@@ -7,8 +7,6 @@
 namespace engine {
 namespace {
 
-constexpr int deepestUse = 50;
-
 struct Element {
   std::string_view tag;
   Shape shape;
@@ -153,7 +151,7 @@ struct Library::Draft {
   std::string_view tag = "panel";
   std::vector<Plan::Value> attributes;  // each name once, the last one given
   std::vector<std::pair<std::string, ScenePlace>> components;
-  std::vector<std::pair<ScenePlace, int>> children;
+  std::vector<Plan::Child> children;
   int templates = 0;
 
   void set(const Plan::Value& value) {
@@ -266,37 +264,39 @@ std::vector<std::string> Library::readScene(std::string_view name) {
   return included;
 }
 
-std::vector<Plan*> Library::plansOf(std::string_view scene) {
+std::vector<Plan::Child> Library::plansOf(std::string_view scene) {
   const auto& read = file("scenes/" + std::string(scene) + ".xml");
-  std::vector<Plan*> plans;
-  for (const auto& element : withIncludes({&read, read.root()}, 0)) plans.push_back(planOf(element));
+  std::vector<Plan::Child> plans;
+  addChildren({&read, read.root()}, 0, {read.root()}, plans);
   return plans;
 }
 
-// The elements below a node, with those of the included file in place of each <include>.
-Library::Nodes Library::withIncludes(const ScenePlace& parent, int depth) {
-  Nodes all;
+// Adds the elements below a node, with those of the included file in place of each <include>.
+void Library::addChildren(const ScenePlace& parent, int depth, const Open& open,
+                          std::vector<Plan::Child>& children) {
   for (const auto node : parent.node.children()) {
     if (std::string_view(node.name()) != "include") {
-      all.push_back({parent.file, node, parent.parameters});
+      children.push_back({planOf({parent.file, node, parent.parameters}, open), depth});
       continue;
     }
-    const std::string name = node.attribute("file").value();
-    if (depth > deepestUse || !hasScene(name)) {
-      parent.file->report(
-          node, "scenes/" + name + ".xml " + (depth > deepestUse ? "includes itself" : "is missing"));
+    const std::string name = node.attribute("file").value(), path = "scenes/" + name + ".xml";
+    if (!hasScene(name)) {
+      parent.file->report(node, path + " is missing");
       continue;
     }
-    const auto& included = file("scenes/" + name + ".xml");
-    for (auto& element : withIncludes({&included, included.root()}, depth + 1)) all.push_back(element);
+    const auto& included = file(path);
+    if (open.has(included.root()))
+      parent.file->report(node, path + " includes itself");
+    else
+      addChildren({&included, included.root()}, depth, {included.root(), &open}, children);
   }
-  return all;
 }
 
 const Plan* Library::findTemplate(std::string_view name) {
   const auto found = templates_.find(name);
-  return found == templates_.end() ? nullptr
-                                   : apart(*planOf(inside(found->second, found->second.parameters)));
+  if (found == templates_.end()) return nullptr;
+  const auto& made = found->second;
+  return apart(*planOf(inside(made, made.parameters), {made.root}));
 }
 
 const Plan* Library::apart(const Plan& plan) {
@@ -318,7 +318,7 @@ void Library::addStyle(std::string_view name, const ScenePlace& where, Draft& dr
 
 // Adds an element to the draft. If it is the root of a template, the draft already has the attributes of the
 // <use> that copies it, and these win over the element's own.
-void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
+void Library::collect(const ScenePlace& element, Draft& draft, int depth, const Open& open) {
   const std::string_view tag = element.node.name();
   draft.templates = depth;
   const auto given = std::exchange(draft.attributes, {});
@@ -333,26 +333,27 @@ void Library::collect(const ScenePlace& element, Draft& draft, int depth) {
     const auto found = templates_.find(name);
     if (found == templates_.end())
       element.report("there is no template \"" + name + "\"");
-    else if (depth > deepestUse)
+    else if (open.has(found->second.root))
       element.report("the template \"" + name + "\" uses itself");
     else
-      collect(inside(found->second, draft.take(found->second.parameters)), draft, depth + 1);
+      collect(inside(found->second, draft.take(found->second.parameters)), draft, depth + 1,
+              {found->second.root, &open});
   } else {
     draft.tag = tag;
   }
   const auto components = element.read(element.node.attribute("component"));
   for (const auto word : wordsOf(components)) draft.components.emplace_back(word, element);
-  for (auto& child : withIncludes(element, 0)) draft.children.emplace_back(child, depth);
+  addChildren(element, depth, open, draft.children);
 }
 
-Plan* Library::planOf(const ScenePlace& element) {
+Plan* Library::planOf(const ScenePlace& element, const Open& open) {
   auto& made = plans_[{element.node.hash_value(), element.parameters}];
   if (made) return made.get();
   made = std::make_unique<Plan>();
   Plan& plan = *made;  // stays valid when the recursive calls below add to the map
 
   Draft own, draft;
-  collect(element, own, 0);
+  collect(element, own, 0, open);
   plan.where = element;
   plan.templates = own.templates;
 
@@ -403,7 +404,7 @@ Plan* Library::planOf(const ScenePlace& element) {
       plan.values.push_back(given);
     }
   }
-  for (const auto& [child, depth] : own.children) plan.children.push_back({planOf(child), depth});
+  plan.children = std::move(own.children);
   return &plan;
 }
 

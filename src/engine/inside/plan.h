@@ -79,7 +79,7 @@ class Library {
   // Reads a file of a scene, unless that has been done, and returns the names of those that it includes.
   std::vector<std::string> readScene(std::string_view name);
   // The objects at the top of a scene.
-  std::vector<Plan*> plansOf(std::string_view scene);
+  std::vector<Plan::Child> plansOf(std::string_view scene);
 
   const Plan* findTemplate(std::string_view name);
   std::optional<Colour> findColour(std::string_view name) const;
@@ -93,16 +93,22 @@ class Library {
     pugi::xml_node root;
     Parameters parameters;  // with their default values
   };
-  using Nodes = std::vector<ScenePlace>;
+  // A scene file or template that is being read, and the one that led to it. None may lead to itself.
+  struct Open {
+    pugi::xml_node root;
+    const Open* from = nullptr;
+
+    bool has(pugi::xml_node other) const { return root == other || (from && from->has(other)); }
+  };
 
   void readTemplates();
   void readStyles();
   void addTemplate(const AssetXml& file, pugi::xml_node node);
   const AssetXml& file(const std::string& name);
-  Nodes withIncludes(const ScenePlace& parent, int depth);
   ScenePlace inside(const Template& used, Parameters given);
-  Plan* planOf(const ScenePlace& element);
-  void collect(const ScenePlace& element, Draft& draft, int depth);
+  Plan* planOf(const ScenePlace& element, const Open& open);
+  void collect(const ScenePlace& element, Draft& draft, int depth, const Open& open);
+  void addChildren(const ScenePlace& parent, int depth, const Open& open, std::vector<Plan::Child>& children);
   void addStyle(std::string_view name, const ScenePlace& where, Draft& draft);
 
   std::map<std::string, std::unique_ptr<AssetXml>> files_;
