@@ -60,6 +60,7 @@ std::string LngManager::fontLanguage() const {
 
 // Each line is "key = text"; a line without " =", or with # in front, is a comment.
 void LngManager::read(std::string_view file, Texts& texts) {
+  if (file.starts_with("\uFEFF")) file.remove_prefix(3);
   for (size_t at = 0; at < file.size();) {
     const auto end = std::min(file.find('\n', at), file.size());
     const auto line = std::string_view(file).substr(at, end - at);

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/files.h"
+#include "engine/words.h"
 
 namespace engine {
 namespace {
@@ -38,11 +39,16 @@ std::string unescaped(std::string_view text) {
 
 }  // namespace
 
+// People edit this file, too: some editors add a byte-order mark and Windows line ends.
 Settings::Settings(Files& files) : files_(files) {
-  std::istringstream lines(files.read(fileName).value_or(""));
-  for (std::string line; std::getline(lines, line);)
+  auto written = files.read(fileName).value_or("");
+  if (written.starts_with("\uFEFF")) written.erase(0, 3);
+  std::istringstream lines(written);
+  for (std::string read; std::getline(lines, read);) {
+    const std::string_view line = read;
     if (const auto equals = line.find('='); equals != line.npos)
-      values_[line.substr(0, equals)] = unescaped(std::string_view(line).substr(equals + 1));
+      values_[std::string(trimmed(line.substr(0, equals)))] = unescaped(trimmed(line.substr(equals + 1)));
+  }
 }
 
 int64_t Settings::number(std::string_view name, int64_t unlessSet) const {

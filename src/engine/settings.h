@@ -10,6 +10,7 @@ namespace engine {
 class Files;
 
 // The program's settings on this machine: whole numbers and texts by name, saved at once. Main thread only.
+// White space around a text is lost with the next start.
 class Settings {
  public:
   explicit Settings(Files& files);

@@ -24,7 +24,7 @@ struct Texts : testing::Test {
           "# Times\nH = h\nM = m\nDaysHours = [1]d : [2]h\nHoursMinutes = [1]h : [2]m\n"
           "MinutesSeconds = [1]m : [2]s\nHrMin = [1]Hr [2]Min\nMinSec = [1]Min [2]Sec\n"
           "HourAgo = [1] hours ago\nMinAgo = [1] min ago\nTwo = one\\ntwo = 2\nFight = [1] beat [2] [3]\n");
-    write("DE", "H = Std\n");
+    write("DE", "\uFEFFH = Std\r\n");  // as some editors save it
     engine::setAssetFolder(assets.path);
   }
   ~Texts() { engine::setAssetFolder(before); }

@@ -83,6 +83,16 @@ TEST(Settings, AreSavedForTheNextStart) {
   EXPECT_EQ(settings.number("QualityLevel", 5), 5);
 }
 
+TEST(Settings, WrittenByHandAreReadAsTheyAreMeant) {
+  const Folder folder;
+  Files files(folder.path);
+  files.write("settings.txt", "\uFEFFgatewayPort = 7201\r\ngatewayAddr = my.server \r\n\tallowLog=1");
+  const Settings settings(files);
+  EXPECT_EQ(settings.number("gatewayPort"), 7201);
+  EXPECT_EQ(settings.text("gatewayAddr"), "my.server");
+  EXPECT_EQ(settings.number("allowLog"), 1);
+}
+
 TEST(KeyStore, KeepsKeysThatOnlyTheUserCanRead) {
   const Folder folder;
   Files files(folder.path);
