@@ -20,6 +20,9 @@ namespace {
 
 constexpr std::string_view camp = "camp";
 
+// A server may write the camp with a capital letter, too.
+bool isCamp(std::string_view source) { return source == camp || source == "Camp"; }
+
 XSONObject listOf(const XSONObject& record, std::string_view name) {
   return record.exists() && record[name].exists() ? record[name] : XSONObject::obj();
 }
@@ -98,7 +101,7 @@ XSONObject Marches::troopsAt(std::string_view source) const {
 }
 
 int64_t Marches::getRTSCityDistance(std::string_view from, std::string_view to) const {
-  if (from == camp || to == camp) return 0;
+  if (isCamp(from) || isCamp(to)) return 0;
   const auto a = i->battlefields->land(from), b = i->battlefields->land(to);
   return rounded(std::hypot(double(a["x"].n() - b["x"].n()), double(a["y"].n() - b["y"].n())));
 }
@@ -225,7 +228,7 @@ void Marches::rtsRecallCallback(BSONObject answer) {
   if (!isAlreadySynced())
     i->battlefields->own(march["targetCity"].str())["marchData"].RemoveField(march["umid"].str());
   const auto from = march["sourceCity"].str("");
-  if (!from.empty() && from != camp && from != "Camp") return;
+  if (!from.empty() && !isCamp(from)) return;
   for (const auto& [name, unit] : listOf(march, "units")) {
     const auto type = u->unitTexts->getUnitTypeByUnitName(name);
     const auto home = i->d->db["units"][type];

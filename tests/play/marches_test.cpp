@@ -224,7 +224,7 @@ TEST_F(OnTheMap, MarchesTakeAsLongAsTheSlowest) {
   enter();
   const auto& marches = *i()->marches;
   const auto far = double(marches.getRTSCityDistance("c01", "c02"));
-  EXPECT_EQ(marches.getRTSCityDistance("camp", "c02"), 0);
+  for (const char* camp : {"camp", "Camp"}) EXPECT_EQ(marches.getRTSCityDistance(camp, "c02"), 0);
   const auto plain = marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 1}, {"Nobody", 9}});
   EXPECT_EQ(plain.plain, std::lround(far * 100 / 25));
   EXPECT_EQ(marches.marchTime("c01", "c02", {{"Tank", 5}, {"Catapult", 0}}).plain,
