@@ -19,15 +19,17 @@ struct Delivery {
   size_t bytes = 0;
 };
 
-// Sends one command to the server and receives its answer; all packing and unpacking happens on the I/O
-// thread. `json` is the body, which `key` encrypts; without `json` only the header is sent. `connected` and
-// `delivered` are called on the main thread, perhaps still for a moment after the connection was destroyed.
+// One command on its way to the server.
 struct Parcel {
   Route route;
   BSONObject header;
-  std::optional<std::string> json;
-  std::string key;
+  std::optional<std::string> json;  // the body; without it only the header is sent
+  std::string key;                  // encrypts the body
 };
+
+// Sends one command to the server and receives its answer; all packing and unpacking happens on the I/O
+// thread. `connected` and `delivered` are called on the main thread, perhaps still for a moment after the
+// connection was destroyed.
 std::unique_ptr<Connection> deliver(Parcel parcel, std::function<void(bool ipv6)> connected,
                                     std::function<void(Delivery&)> delivered);
 

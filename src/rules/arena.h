@@ -16,7 +16,7 @@ class Arena : public GameModule {
   // the server has sent the place.
   int64_t getArenaRewardsCountdown() const;  // milliseconds
   bool isArenaRewardsReady() const;
-  void getArenaRewards();
+  void getArenaRewards();  // opens the chest and pays it out, if it is ready
   int64_t getArenaRankCoinNumber(int64_t rank) const;
   int64_t getArenaRankGemNumber(int64_t rank) const;
 

@@ -151,6 +151,7 @@ bool ForeignMinistry::train(std::string_view unitType, int64_t amount) {
   own.SetField("barrackTraining", true);
   own.SetField("barrackTrainType", unitType);
   own.SetField("barrackTrainAmount", amount);
+  // The clock counts milliseconds, `trainTime` seconds. They are meant to be added without a conversion.
   own.SetField("barrackTrainFinish", i->d->serverTime + amount * unit["trainTime"].n());
   i->d->syncLocalDB();
   return true;

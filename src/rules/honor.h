@@ -35,7 +35,7 @@ class Honor : public GameModule {
   // The chest for the player's rank. It is ready some hours after the last one, but not before the server has
   // sent the rankings. A player without a rank gets the prize of the last ones.
   int64_t getHonorRewardsCountdown() const;  // milliseconds
-  void getHonorRewards();
+  void getHonorRewards();                    // opens the chest and pays it out, if it is ready
   int64_t getHonorRankGemNumber(int64_t rank) const;
 
   // The rankings of all players: the lists playerRank, brotherhoodRank, arenaRank and worldDominationRank. No

@@ -33,6 +33,9 @@ constexpr int64_t betweenShares = gameDayMs, betweenReviews = 18 * hourMs;
 constexpr int mostDeclined = 3;     // after one more refusal the player is never asked again
 constexpr int postedPictures = 10;  // how many of them are remembered
 
+// The guide's notices that a player has to finish before certain messages and requests.
+constexpr std::string_view farewell = "n24", firstScroll = "n31", endOfScrollLesson = "n33b";
+
 struct Network {
   std::string_view label, platform;
 };
@@ -79,7 +82,7 @@ void Prompts::checkUpgradeNotice() {
   const auto noticed = upgradeNoticed();
   auto playerInfo = i->d->db["playerInfo"];
   if (std::ranges::find(noticeLanguages, i->lng->lngName()) == std::end(noticeLanguages) ||
-      !i->guide->isFinished("n33b") || playerInfo[noticed].b(false))
+      !i->guide->isFinished(endOfScrollLesson) || playerInfo[noticed].b(false))
     return;
   playerInfo.SetField(noticed, true);
   u->popups->popInfo(text("UpgradeNotice", {i->r->settings.clientVersion}));
@@ -92,7 +95,7 @@ bool Prompts::nextShareAvailable() {
   const bool isOffered = offer.exists() && offer["validUntil"].n() >= now &&
                          offer.HasField(i->lng->lngName()) && i->r->globalStatus();
   const bool isDue =
-      xDebug::allowDebug || (now >= playerInfo()["nextShareNotice"].n() && i->guide->isFinished("n31"));
+      xDebug::allowDebug || (now >= playerInfo()["nextShareNotice"].n() && i->guide->isFinished(firstScroll));
   if (!isOffered || !isDue) return false;
   i->analysis->analysisEvent("ShareNotified", "", "", 1);
   return true;
@@ -123,6 +126,7 @@ void Prompts::startShare(std::string_view label) {
 
 // Facebook shows the same picture only once, so a later post with it has text alone.
 std::string Prompts::chooseContent(std::string_view platform) {
+  // This edition of the game, for Apple's devices, shares posts of its own.
   const bool isPym = engine::settings().text("activeAppleInternalID") == "iosPym";
   auto content =
       i->d->db["gameSettings"][isPym ? "shareContentPym" : "shareContent"][i->lng->lngName()].clone();
@@ -152,8 +156,9 @@ int Prompts::isReviewAllowed() {
   const auto info = playerInfo();
   const auto build = getEdition(i->d->db["gameSettings"], i->r->settings.activeGoogleInternalID);
   const auto next = info["storeReviewNextNotice"], declined = info["storeReviewDeclined"];
-  const bool isDue = xDebug::allowDebug || (next.exists() && i->d->serverTime >= next.n() &&
-                                            i->guide->isFinished("n24") && i->guide->isFinished("n33b"));
+  const bool isDue =
+      xDebug::allowDebug || (next.exists() && i->d->serverTime >= next.n() &&
+                             i->guide->isFinished(farewell) && i->guide->isFinished(endOfScrollLesson));
   const bool isWilling = declined.exists() && declined.n() <= mostDeclined && !info["storeReviewed"].b(false);
   if (!isDue || !isWilling || !i->r->globalStatus() || !build.exists() || !build.HasField("versions") ||
       !contains(build["versions"], i->r->settings.clientVersion))
@@ -199,7 +204,7 @@ void Prompts::declineToReview() {
 
 bool Prompts::isTranslationReady() const {
   constexpr std::string_view wanted[] = {"JP", "DE", "FR", "ES", "RU", "AR"};
-  return i->guide->isFinished("n31") && !playerInfo()["translationHelped"].b(false) &&
+  return i->guide->isFinished(firstScroll) && !playerInfo()["translationHelped"].b(false) &&
          std::ranges::find(wanted, i->lng->lngName()) != std::end(wanted);
 }
 

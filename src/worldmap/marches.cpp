@@ -220,7 +220,7 @@ void Marches::recall(const March& march) {
 }
 
 // An army that came directly from the camp returns there, except for soldiers of a phase that the camp no
-// longer has.
+// longer has. On our own server these armies do not march, but arrive at once.
 void Marches::rtsRecallCallback(BSONObject answer) {
   u->say("RecallSuccess", Tone::good);
   const auto march = answer["recalledMarch"];

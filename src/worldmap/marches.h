@@ -15,8 +15,8 @@
 namespace game {
 
 // The marches on the battlefield on show, and the orders that the player gives to their own. Soldiers go from
-// the player's camp to a rally point, and from there to all other places; they come home only when the player
-// moves to another battlefield.
+// the player's camp to a rally point, and from there to all other places. They come home when the player
+// leaves the battlefield, or recalls a march that came directly from the camp.
 class Marches : public GameModule {
  public:
   Marches();

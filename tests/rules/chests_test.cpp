@@ -1,5 +1,6 @@
 #include "rules/chests.h"
 
+#include "data/durations.h"
 #include "rules/gem_offers.h"
 #include "rules/rewards.h"
 #include "tests/rules/ruled.h"
@@ -42,7 +43,7 @@ TEST_F(KingsChests, ComeOnceADayFromEachSource) {
   i->chests->addChest("matchChest");
   EXPECT_EQ(held(), "specialChest ");
 
-  pass(23 * hour);
+  pass(gameDayMs);
   EXPECT_EQ(i->chests->getChestAddConditions().size(), 4u);
 }
 
@@ -57,7 +58,7 @@ TEST_F(KingsChests, WaitForASlotWithoutLosingTheDaysTurn) {
 
 TEST_F(KingsChests, ForVIPsComeEachDay) {
   info()["vip"].SetField("currentPoints", 6000);
-  pass(23 * hour);
+  pass(gameDayMs);
   EXPECT_EQ(held(), "vipChest vipChest ");
 }
 

@@ -179,12 +179,17 @@ void Sheet::include(std::vector<SDL_Rect>& areas, SDL_Rect area) const {
   areas.push_back(area);
 }
 
+// Draws an area, but nothing that is hidden below the last stroke that fills it completely.
 void Sheet::draw(const SDL_Rect& area) const {
   SDL_RenderSetClipRect(renderer_, &area);
-  const auto hides = [&](const Stroke& s) { return s.solid && s.corners == 0 && holds(s.area, area); };
-  const auto last = std::find_if(strokes_.rbegin(), strokes_.rend(), hides);
-  for (auto s = last == strokes_.rend() ? strokes_.begin() : last.base() - 1; s != strokes_.end(); ++s)
-    if (SDL_HasIntersection(&s->area, &area)) draw(*s);
+  const auto fills = [&](const Stroke& s) { return s.solid && s.corners == 0 && holds(s.area, area); };
+  size_t first = strokes_.size();
+  while (first > 0) {
+    --first;
+    if (fills(strokes_[first])) break;
+  }
+  for (size_t k = first; k < strokes_.size(); ++k)
+    if (SDL_HasIntersection(&strokes_[k].area, &area)) draw(strokes_[k]);
 }
 
 void Sheet::draw(const Stroke& stroke) const {
