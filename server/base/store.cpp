@@ -27,8 +27,7 @@ XSONObject Store::read(const std::string& name, XSONObject::Type kind) {
   auto tree = XSONObject::nullJO();
   std::string why = "it is cut or scrambled";
   try {
-    const bool hasHole = text->find('\0') != text->npos;  // a crash can leave zero bytes in a file
-    if (const auto whole = XSONObject::ParseWellFormed(*text); whole.type() == kind && !hasHole) return whole;
+    if (const auto whole = XSONObject::ParseWellFormed(*text); whole.type() == kind) return whole;
     tree = XSONObject::Parse(*text);
   } catch (const std::out_of_range& fault) {
     why = fault.what();

@@ -22,7 +22,7 @@ std::string enciphered(const XSONObject& section, std::string_view key) {
 XSONObject deciphered(const std::optional<std::string>& file, std::string_view key) {
   const auto bytes = file ? fromBase64(engine::trimmed(*file)) : std::nullopt;
   const auto text = bytes ? aesDecrypt(*bytes, key) : std::nullopt;
-  return text ? XSONObject::Parse(*text) : XSONObject();
+  return text ? XSONObject::ParseWellFormed(*text) : XSONObject();
 }
 
 // All sections of a folder; no node for an account that is new on this machine.

@@ -54,14 +54,14 @@ class XSONObject {
   static XSONObject arr(std::initializer_list<XSONObject> elements = {});
   static XSONObject baked(std::string_view json);
 
-  // Tolerant: reads what it can. Throws only for numbers out of range, and for texts nested too deeply or
-  // malformed so badly that reading them would take minutes.
+  // Tolerant: reads what it can; bytes that are no UTF-8 become U+FFFD. Throws only for numbers out of range,
+  // and for texts nested too deeply or malformed so badly that reading them would take minutes.
   // Levels below `maxDepth` are left out, or kept unparsed with `storeExcessLevels`; `strict` takes only
   // objects and arrays.
   static constexpr int noLimit = -2;
   static XSONObject Parse(std::string_view json, int maxDepth = noLimit, bool storeExcessLevels = false,
                           bool strict = false);
-  // For files that people edit: no node when anything in the text is malformed.
+  // For files, which may be damaged or edited with a slip: no node when anything in the text is malformed.
   static XSONObject ParseWellFormed(std::string_view json);
 
   // False for a missing member and for JSON null.

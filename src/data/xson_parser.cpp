@@ -1,11 +1,14 @@
 // Parser for the text form of value trees, also for malformed texts. Texts and names keep their escape
 // sequences.
+#include <glib.h>
+
 #include <bit>
 #include <charconv>
 #include <cstring>
 
 #include "data/node.h"
 #include "data/numbers.h"
+#include "engine/owned.h"
 
 namespace game {
 namespace {
@@ -14,6 +17,9 @@ using Node = XSONObject::Node;
 using Type = XSONObject::Type;
 
 constexpr int deepest = 1000;
+
+// Zero bytes, which a crash can leave in a file, are no text either.
+bool isUtf8(std::string_view text) { return g_utf8_validate(text.data(), gssize(text.size()), nullptr); }
 
 bool isSpace(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
 
@@ -294,13 +300,15 @@ XSONObject TolerantReader::read(std::string_view text, int level, int maxDepth, 
 }  // namespace
 
 XSONObject XSONObject::Parse(std::string_view json, int maxDepth, bool storeExcessLevels, bool strict) {
-  const auto text = trimmed(json);
+  const engine::Owned<char, g_free> mended(
+      isUtf8(json) ? nullptr : g_utf8_make_valid(json.data(), gssize(json.size())));
+  const auto text = trimmed(mended ? mended.get() : json);
   if (strict && !text.starts_with('[') && !text.starts_with('{')) return nullJO();
   return TolerantReader().read(text, 0, std::max(maxDepth, noLimit), storeExcessLevels);
 }
 
 XSONObject XSONObject::ParseWellFormed(std::string_view json) {
-  return QuickReader(trimmed(json), true).read(0);
+  return isUtf8(json) ? QuickReader(trimmed(json), true).read(0) : XSONObject();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/ciphers.h"
+#include "data/unit_types.h"
 #include "tests/data/machine.h"
 
 using namespace game;
@@ -155,6 +156,25 @@ TEST_F(Known, BrokenFilesNeedANewLogin) {
   Session stranger(folder.path);
   EXPECT_EQ(stranger.load("nobody"), std::nullopt);
   EXPECT_EQ(stranger.load("../mei"), std::nullopt);
+}
+
+// The cipher spreads one wrong byte over sixteen. Read tolerantly, they can end a list early: the rest of the
+// section would then be lost on the server, too.
+TEST_F(Known, NoWrongByteOfASectionIsOverlooked) {
+  auto units = XSONObject::obj();
+  for (const auto name : unitTypeNames) units.SetField(name, XSONObject::obj({{"own", 12}, {"price", 40}}));
+  const auto good = toBase64(aesEncrypt(units.ToString(), key));
+  Session run(folder.path);
+  run.data.aeskey = key;
+  run.files.write("mei/un.bytes", good);
+  EXPECT_TRUE(run.data.kept("mei", "units").Equals(units));
+  for (size_t at = 0; at + 4 < good.size(); ++at) {
+    auto wrong = good;
+    wrong[at] = wrong[at] == 'A' ? 'B' : 'A';
+    run.files.write("mei/un.bytes", wrong);
+    EXPECT_FALSE(run.data.kept("mei", "units").exists()) << at;
+  }
+  EXPECT_EQ(run.load("mei"), Database::Load::needReLogin);
 }
 
 TEST_F(Known, SyncKeysMoveIntoTheTreeOnceTheyAreOnTheDisk) {

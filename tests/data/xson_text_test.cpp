@@ -47,6 +47,8 @@ TEST(XsonText, ReadsWhatItCanAndPrintsItCompactly) {
       {R"({"a":{"b":[1,,2]},"c":"d")", R"({"a":{"b":[1,2]}})"},
       {"\"", "\"\""},
       {"{\"a\":\"b\\", "{}"},
+      {"[\"a\xE4\",1]", "[\"a\uFFFD\",1]"},
+      {{"[\"a\0b\"]", 7}, "[\"a\uFFFDb\"]"},
   };
   for (const auto& [text, printed] : cases) EXPECT_EQ(XSONObject::Parse(text).ToString(), printed) << text;
 }
