@@ -11,6 +11,14 @@ namespace {
 
 constexpr int64_t kept = 2 * dayMs;  // the keys of commands are remembered this long
 
+// Compares the readable part of a damaged file with its text. Older worlds stored answers as strings, whose
+// quotes break the file.
+bool isWholeButForAnswers(const XSONObject& record, std::string_view text) {
+  const auto printed = record.ToString(), answers = record["answers"].ToString();
+  const auto at = printed.find(answers);
+  return text.starts_with(printed.substr(0, at)) && text.ends_with(printed.substr(at + answers.size()));
+}
+
 }  // namespace
 
 bool Account::knows(const std::string& key) const {
@@ -75,19 +83,23 @@ void Account::forgetAnswers(int64_t now) {
       answers.RemoveField(key);
 }
 
-Accounts::Accounts(Store& store, const std::function<void(const XSONObject&, bool)>& mend) : store_(store) {
+Accounts::Accounts(Store& store, const std::function<void(const XSONObject&)>& mend) : store_(store) {
   for (const auto& name : store.files().list("accounts")) {
     const auto file = "accounts/" + name;
     if (!name.ends_with(".json")) continue;
+    const auto text = store.files().read(file).value_or("");
     const auto record = store.read(file);
     if (!record.exists()) continue;
     try {
+      // A half-read account would replace the whole one on the player's devices.
+      const bool isDamaged = !store.files().exists(file);
+      if (isDamaged && !isWholeButForAnswers(record, text)) throw std::runtime_error("a part of it is lost");
       // An account without a password hash would open with the password of the ready accounts.
       const auto info = record["player"]["playerInfo"];
       if (info["uuid"].str() + ".json" != name || info["username"].str().empty() ||
           !record["passwordHash"].IsString())
         throw std::runtime_error("it does not say whose it is");
-      mend(record, store.files().exists(file));
+      mend(record);
       add(record);
     } catch (const std::runtime_error& fault) {
       store.setAside(file, fault.what());

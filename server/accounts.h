@@ -69,9 +69,8 @@ class Account {
 
 class Accounts {
  public:
-  // Loads all accounts. `mend` adds what a record lacks, or throws: then the file is set aside as damaged.
-  // `isWhole` is false for the readable part of a damaged file.
-  Accounts(Store& store, const std::function<void(const XSONObject& record, bool isWhole)>& mend);
+  // Loads all accounts whose files are intact. `mend` adds what the records of older worlds lack.
+  Accounts(Store& store, const std::function<void(const XSONObject& record)>& mend);
 
   Account* byId(std::string_view uuid) const;
   Account* byName(std::string_view username);

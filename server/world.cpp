@@ -63,7 +63,7 @@ World::World(const ServerOptions& options, const engine::Clock& clock, Store& st
       settings(gameSettings(Pace(options.shortTimes))),
       newcomer(playerWithoutCity({}, tables, settings)),
       texts(newerTexts(store.files())),
-      accounts(store, [this](const auto& record, bool isWhole) { mend(record, isWhole); }),
+      accounts(store, [this](const auto& record) { mend(record); }),
       opponents(*this),
       arena(*this),
       raids(*this) {
@@ -89,14 +89,12 @@ World::~World() = default;
 
 // Adds what an account's record lacks. A lost section is replaced by a new player's; what clients report
 // comes back with the next heartbeats.
-void World::mend(const XSONObject& record, bool isWhole) const {
+void World::mend(const XSONObject& record) const {
   const auto player = record["player"];
   const auto name = player["playerInfo"]["username"].str();
   for (const auto& [section, plain] : newcomer)
-    if (player[section].type() != plain.type()) {
-      if (!isWhole) throw std::runtime_error("too little is left of it");
+    if (player[section].type() != plain.type())
       engine::log().error("server: the account of " + name + " has lost its " + section);
-    }
   fillMissing(record, newRecord());
   fillMissing(player, newcomer);
   auto attacks = player["battles"]["attackReports"];

@@ -77,7 +77,7 @@ class World {
   std::map<std::string, std::string> mapKeys;  // {uuid: session key of the player's map link}
 
  private:
-  void mend(const XSONObject& record, bool isWhole) const;  // adds what an account's record lacks
+  void mend(const XSONObject& record) const;  // adds what an account's record lacks
   void updateSettingsVersion();
 
   std::vector<std::pair<std::string, std::string>> printed_;  // {name, JSON text} of the static tables

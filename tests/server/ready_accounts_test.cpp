@@ -59,7 +59,8 @@ TEST_F(ReadyAccountsTest, ADamagedAccountDoesNotResetTheOthers) {
   };
   for (const auto& damaged :
        {std::string(), whole.substr(0, whole.size() / 2), with(R"("gem":)", R"("gem":99999999999999999999)"),
-        with(R"("username":"emperor")", R"("name":"emperor")"), with(R"("passwordHash":)", R"("hash":)")}) {
+        with(R"("username":"emperor")", R"("name":"emperor")"), with(R"("passwordHash":)", R"("hash":)"),
+        with(R"("palaceLv":)", R"("palaceLv";)"), with(R"("umid":)", R"("umid";)")}) {
     files.write(file, damaged);
     restartServer();
     EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), 77);
