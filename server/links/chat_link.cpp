@@ -38,7 +38,7 @@ class ChatConnection : public Connection {
     cutter_.feed(bytes);
     while (const auto part = cutter_.next()) {
       const auto json = gunzip(*part, mostBytes);
-      const auto message = json ? parsedObject(*json) : std::nullopt;
+      const auto message = json ? wellFormedObject(*json) : std::nullopt;
       if (!message) throw BadFrame("no chat message");
       rooms_.received(shared_from_this(), speaker_, *message);
     }

@@ -93,7 +93,7 @@ std::string CommandDesk::takeKey(const XSONObject& request, const std::string& a
 std::string CommandDesk::carry(const Frame& frame, const std::string& address) {
   auto* session = sessions_.find(frame.header["i"].str(), world_.now());
   if (!session || session->key.empty()) return error();
-  const auto body = decodeBody(frame.body, session->key, requestCap);
+  const auto body = decodeRequest(frame.body, session->key);
   if (!body) return error();
   // The client has given this request up and sent later ones: its data is older than theirs.
   const auto number = frame.header["n"].n(session->lastRequest + 1);

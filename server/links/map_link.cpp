@@ -45,7 +45,7 @@ void MapDesk::received(const std::shared_ptr<MapConnection>& from, const Frame& 
     from->uuid = uuid;
     from->key = key->second;
   }
-  const auto body = decodeBody(frame.body, from->key, requestCap);
+  const auto body = decodeRequest(frame.body, from->key);
   if (uuid != from->uuid || !body) throw BadFrame("a frame of somebody else");
   connections_[uuid] = from;
 

@@ -10,15 +10,28 @@ namespace {
 
 constexpr std::string_view delimiter("\x0F\x0F\x0F\x0F\x0F\x0F\x0F\x0F", 8);
 
-}  // namespace
-
-std::optional<XSONObject> parsedObject(std::string_view json) {
+std::optional<XSONObject> objectFrom(auto parse) {
   try {
-    auto object = XSONObject::Parse(json);
+    auto object = parse();
     if (object.IsObject()) return object;
   } catch (const std::exception&) {  // a number or a nesting that no message has
   }
   return std::nullopt;
+}
+
+std::optional<std::string> unpacked(std::string_view body, std::string_view sessionKey, size_t cap) {
+  const auto packed = aesDecrypt(body, sessionKey);
+  return packed ? gunzip(*packed, cap) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<XSONObject> parsedObject(std::string_view json) {
+  return objectFrom([json] { return XSONObject::Parse(json); });
+}
+
+std::optional<XSONObject> wellFormedObject(std::string_view json) {
+  return objectFrom([json] { return XSONObject::ParseWellFormed(json); });
 }
 
 std::string oneLine(std::string_view text) {
@@ -82,10 +95,13 @@ std::string encodeBody(std::string_view json, std::string_view sessionKey) {
 }
 
 std::optional<XSONObject> decodeBody(std::string_view body, std::string_view sessionKey, size_t cap) {
-  const auto packed = aesDecrypt(body, sessionKey);
-  if (!packed) return std::nullopt;
-  const auto json = gunzip(*packed, cap);
+  const auto json = unpacked(body, sessionKey, cap);
   return json ? parsedObject(*json) : std::nullopt;
+}
+
+std::optional<XSONObject> decodeRequest(std::string_view body, std::string_view sessionKey) {
+  const auto json = unpacked(body, sessionKey, requestCap);
+  return json ? wellFormedObject(*json) : std::nullopt;
 }
 
 }  // namespace game

@@ -25,8 +25,9 @@ struct Frame {
 // Puts the length of `bytes` in front of them: 4 bytes, big-endian.
 std::string withLength(std::string_view bytes);
 
-// Parses a JSON object. Returns nothing for any other text.
+// Parses a JSON object. Returns nothing for any other text; `wellFormedObject` also for one with a slip.
 std::optional<XSONObject> parsedObject(std::string_view json);
+std::optional<XSONObject> wellFormedObject(std::string_view json);
 
 // Removes tabs and line feeds, as messages are sent in a single line.
 std::string oneLine(std::string_view text);
@@ -75,5 +76,7 @@ std::string encodeBody(const std::same_as<XSONObject> auto& body, std::string_vi
 }
 std::optional<XSONObject> decodeBody(std::string_view body, std::string_view sessionKey,
                                      size_t cap = frameCap);
+// A request must be well formed: the server would store a half-read one.
+std::optional<XSONObject> decodeRequest(std::string_view body, std::string_view sessionKey);
 
 }  // namespace game

@@ -71,6 +71,22 @@ TEST_F(LiarsTest, NamesWithQuotesAreRefused) {
   EXPECT_EQ(resultOf(bob.ask("BrotherhoodRegister", badge)), "failedinvalidData");
 }
 
+// Read tolerantly, this report says that the player has 3 gems; and a text with such a quote would damage the
+// files of everybody who gets it.
+TEST_F(LiarsTest, AMalformedRequestIsRefusedAsAWhole) {
+  const auto gems = server.player("captain")["playerInfo"]["gem"].n();
+  const auto report = obj({{"serviceClass", "ServiceHeartbeat"},
+                           {"uuid", captain.uuid},
+                           {"sessionID", captain.session},
+                           {"playerData", obj({{"gem", gems}, {"prestige", 3}})}});
+  auto text = report.ToString();
+  text[text.find(R"(,"prestige")")] = ';';
+  const auto answer = captain.exchange(obj({{"c", "bluebird"}, {"i", captain.session}}),
+                                       encodeBody(std::string_view(text), captain.key));
+  EXPECT_EQ(answer.header["c"].str(), "error");
+  EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), gems);
+}
+
 // What stores and camp can hold follows from the buildings, and these must exist in the tables.
 TEST_F(LiarsTest, ForgedBuildingsDoNotRaiseTheLimitOfGifts) {
   const auto give = [&](int64_t money, XSONObject more = obj()) {
