@@ -35,6 +35,7 @@ std::string clientLanguage(std::string_view system) {
 void LngManager::init(std::string_view code, std::string_view folder) {
   lngName_ = std::find(languages.begin(), languages.end(), code) == languages.end() ? "EN" : code;
   folder_ = folder;
+  damaged_.clear();
   enMgr_ = load("EN");
   mgr_ = lngName_ == "EN" ? enMgr_ : load(lngName_);
   xDebug::log("texts: ", enMgr_.size(), " in English");
@@ -75,13 +76,18 @@ void LngManager::read(std::string_view file, Texts& texts) {
   }
 }
 
-LngManager::Texts LngManager::load(std::string_view code) const {
+LngManager::Texts LngManager::load(std::string_view code) {
   Texts texts;
   const engine::Files packaged(engine::assetFolder() / "texts" / code);
   for (const auto& name : packaged.list()) read(packaged.read(name).value_or(""), texts);
   if (folder_.empty()) return texts;
   if (const auto newer = files_.read(tableFile(code)))
-    engine::guarded("texts from the server", [&] { overrideTexts(texts, XSONObject::Parse(*newer)); });
+    engine::guarded("texts from the server", [&] {
+      const auto table = XSONObject::ParseWellFormed(*newer);
+      if (table.exists()) return overrideTexts(texts, table);
+      engine::log().error("texts: " + tableFile(code) + " is damaged");
+      damaged_.emplace(code);
+    });
   return texts;
 }
 
@@ -130,7 +136,9 @@ void LngManager::updateLanguageTable(std::string_view code, const XSONObject& ta
     overrideTexts(mgr_, table);
     xDebug::log("texts: newer ones for ", lngName_);
   }
-  if (!folder_.empty()) files_.write(tableFile(code), table.ToString() + "\n");
+  if (folder_.empty()) return;
+  files_.write(tableFile(code), table.ToString() + "\n");
+  damaged_.erase(std::string(code));
 }
 
 }  // namespace game

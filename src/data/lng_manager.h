@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -45,6 +46,8 @@ class LngManager {
 
   // Takes over and saves newer texts of one language from the server: {key: text}.
   void updateLanguageTable(std::string_view code, const XSONObject& table);
+  // Whether the newer texts of a language that were saved here are damaged: the server must send them again.
+  bool isDamaged(std::string_view code) const { return damaged_.contains(code); }
 
  private:
   struct Hash : std::hash<std::string_view> {
@@ -53,13 +56,14 @@ class LngManager {
   using Texts = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
 
   static void read(std::string_view file, Texts& texts);
-  Texts load(std::string_view code) const;
+  Texts load(std::string_view code);
   static void overrideTexts(Texts& texts, const XSONObject& table);
   std::string tableFile(std::string_view code) const;
 
   engine::Files& files_;
   std::string lngName_ = "EN", folder_;
   Texts mgr_, enMgr_;
+  std::set<std::string, std::less<>> damaged_;  // languages
 };
 
 }  // namespace game

@@ -178,7 +178,8 @@ void Sync::setPlayerInfo() {
   const auto versions = db["playerInfo"]["lngVersions"];
   const auto tell = [&](const std::string& code) {
     const auto name = code + "Version";
-    if (versions.exists() && versions[name].exists()) playerData_.SetField(name, versions[name].n());
+    if (versions.exists() && versions[name].exists())
+      playerData_.SetField(name, i->lng->isDamaged(code) ? 0 : versions[name].n());
   };
   tell(i->r->value("clientLng").str());
   tell(language);

@@ -425,6 +425,12 @@ TEST_F(TwoSides, NewerTextsComeOnceAndStay) {
   playOn();
   heartbeat();
   EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "Castle");
+
+  const auto table = i()->d->uuid + "/EN.bytes";
+  stage.reset();
+  engine::files().write(table, R"({"Palace":"Castle;"Barrack":"Camp"})");
+  playOn();
+  EXPECT_EQ(i()->lng->getLocalizedText("Palace"), "not new") << "a damaged table comes again";
 }
 
 }  // namespace
