@@ -371,6 +371,7 @@ TEST_F(Fights, CampaignsAreLimitedToANumberADay) {
   u()->open("battleEntranceUI");
   stage->step(3);
   EXPECT_FALSE(stage->find("campaign")->get<Button>()->usable());
+  EXPECT_GT(i()->campaigns->getAICampaignCountdown(), 23 * hourMs);
   pictures("a campaign rests");
   restartGame();
   heartbeat();

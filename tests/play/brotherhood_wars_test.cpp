@@ -49,6 +49,10 @@ TEST_F(BrotherhoodsAtWar, FightAWarToItsEnd) {
       picture("war-opponent");
       i()->opponents->getNextMatch();
       stage->step(2);
+      const auto end = own()["warUntil"].n();
+      own()["warUntil"].SetNumber(i()->d->serverTime + 10 * minuteMs);
+      EXPECT_FALSE(i()->attack->attack());
+      own()["warUntil"].SetNumber(end);
     }
     EXPECT_TRUE(i()->attack->attack()) << k;
     until([&] { return i()->attack->canBattle(); });

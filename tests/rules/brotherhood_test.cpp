@@ -1,5 +1,7 @@
 #include "rules/brotherhood.h"
 
+#include "data/durations.h"
+#include "rules/bro_war.h"
 #include "rules/foreign_ministry.h"
 #include "tests/rules/ruled.h"
 
@@ -44,6 +46,18 @@ TEST_F(BrotherhoodRules, ThePresidentStandsFirstInEveryList) {
   EXPECT_EQ(names(i->brotherhood->getBrotherhoodMemberList()), "MeiXuYi");
   EXPECT_EQ(names(i->brotherhood->getProBrotherhoodMemberList()), "MeiYiXu");
   EXPECT_EQ(names(i->brotherhood->getOppBrotherhoodMemberList()), "");
+}
+
+TEST_F(BrotherhoodRules, NobodyAttacksInTheLastTenMinutesOfAWar) {
+  own().SetField("warStatus", 2);
+  own().SetField("warUntil", now + 10 * minuteMs + 1);
+  own()["members"]["a1"].SetField("chanceLeft", 1);
+  EXPECT_TRUE(i->broWar->canBattle());
+  i->d->serverTime = now + 1;
+  EXPECT_FALSE(i->broWar->canBattle());
+  i->d->serverTime = now;
+  own()["members"]["a1"].SetField("chanceLeft", 0);
+  EXPECT_FALSE(i->broWar->canBattle());
 }
 
 TEST_F(BrotherhoodRules, ABlessingCostsTheCubeOfItsLevel) {

@@ -44,6 +44,7 @@ TEST_F(Bonuses, OfCouncilPoliciesCountWhileActive) {
 TEST_F(Bonuses, OfTheBrotherhoodNeedAMinistry) {
   db()["interact"].SetField("ubid", "owls");
   db().SetField("brotherhood", XSONObject::Parse(R"({"memberBuff":{
+      "1":{"factor":500,"curLv":10,"unlockForeignMinistryLv":2},
       "3":{"factor":50,"curLv":3,"unlockForeignMinistryLv":2},
       "9":{"factor":250,"curLv":1,"unlockForeignMinistryLv":1}}})"));
   db()["strategies"]["WindMiss"].SetField("raw", 1000);
@@ -56,6 +57,8 @@ TEST_F(Bonuses, OfTheBrotherhoodNeedAMinistry) {
   EXPECT_EQ(db()["strategies"]["WindMiss"]["strength"].n(), 1025);
   at(2);
   EXPECT_FLOAT_EQ(i->bm->getFactoryBuffTotal(), 0.015f);
+  EXPECT_TRUE(i->production->print("3"));
+  EXPECT_EQ((*i->buildings)["3"]["harvestMoney"].n(), 3 * i->buildings->row("Bank", 1)["print"].n() / 2);
   db()["interact"].SetField("ubid", "");
   i->bm->refresh();
   EXPECT_EQ(db()["strategies"]["WindMiss"]["strength"].n(), 1000);
@@ -85,6 +88,8 @@ TEST_F(Bonuses, OfDoublingEndWithItsTime) {
   }
   info()["civilizationRes"].SetField("doubleUntil", now);
   EXPECT_EQ(i->bm->getCivilizationResProduced(now - 10 * minuteMs, now), 30);
+  info()["timeSand"].SetField("doubleUntil", now);
+  EXPECT_EQ(i->bm->getTimeSandProduced(now - 10 * secondMs, now), 30);
 
   db()["gameSettings"]["itemControlV2"]["ReduceBuildingTime"].SetField("effect", 40);
   info()["advancedBuff"].SetField("ReduceBuildingTime", now);

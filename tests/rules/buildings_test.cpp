@@ -30,10 +30,15 @@ TEST_F(Growth, BonusesMakeUpgradesCheaperAndShorter) {
   info()["king"]["policy"].SetField("cnCiv", XSONObject::Parse(R"({"mainLv":25,"attachLv":5,
     "attachBuffType":"resourceBuildingResBuff"})"));
   i->king->changeSlotData("policy", 0, "cnCiv");
+  const auto cheaper = i->buildings->getUpgrade(bank).value();
+  EXPECT_LT(cheaper.material, before.material);
+  EXPECT_EQ(cheaper.seconds, before.seconds);
+  info()["king"]["policy"]["cnCiv"].SetField("attachBuffType", "resourceBuildingTimeBuff");
+  i->bm->refresh();
+  const auto shorter = i->buildings->getUpgrade(bank).value();
+  EXPECT_LT(shorter.seconds, before.seconds);
   info()["advancedBuff"].SetField("ReduceBuildingTime", now);
-  const auto after = i->buildings->getUpgrade(bank).value();
-  EXPECT_LT(after.material, before.material);
-  EXPECT_LT(after.seconds, before.seconds);
+  EXPECT_LT(i->buildings->getUpgrade(bank)->seconds, shorter.seconds);
 }
 
 // Without storage, everything that is given during the construction of the first palace would be lost.

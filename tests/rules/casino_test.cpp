@@ -97,6 +97,20 @@ TEST_F(Bets, AlwaysBringSomething) {
   }
 }
 
+TEST_F(Bets, ForMoneyBringLittleTimeSandAfterADayOfMuchLoot) {
+  db()["gameSettings"]["betControl"].SetField("goldTsThres", 0);  // no other resources
+  db()["gameSettings"]["resControlv2"].SetField("tsMaxRatio", 0);
+  info()["dailyResourceControl"].SetField("timeSandLoot", 1'000'000);
+  for (int k = 0; k < 20; ++k) {
+    ASSERT_TRUE(i->casino->play(Casino::Bet::goldOnce));
+    const auto prize = i->rewards->onShow().front();
+    if (prize.kind == RewardKind::timeSand) {
+      EXPECT_EQ(prize.count, 1);
+    }
+    i->rewards->close();
+  }
+}
+
 TEST_F(Bets, BringTheirPrizeWhereTheSettingsKnowNoMissions) {
   db()["gameSettings"].RemoveField("missionControl");
   EXPECT_TRUE(i->casino->play(Casino::Bet::goldOnce));

@@ -171,7 +171,11 @@ TEST_F(CitiesTest, AFarCityCostsMore) {
     EXPECT_EQ(war.getCityDeployRawTS(capital("JP")), cost) << kilometres;
   }
   distances.RemoveField(capital("JP"));
-  EXPECT_NEAR(double(war.getCityDeployRawTS(capital("JP"))), 1050, 20);  // computed, and not free
+  const auto full = war.getCityDeployRawTS(capital("JP"));
+  EXPECT_NEAR(double(full), 1050, 20);  // computed, and not free
+  db()["gameSettings"]["itemControlV2"]["ReduceWWTS"].SetField("effect", 40);
+  info()["advancedBuff"].SetField("ReduceWWTS", now);
+  EXPECT_NEAR(double(war.getCityDeployTS(capital("JP"))), double(full) * 0.6, 1);
 }
 
 TEST_F(CitiesTest, CityListsFollowThePlayersLocation) {

@@ -1,5 +1,6 @@
 #include "rules/council.h"
 
+#include "data/durations.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -45,6 +46,7 @@ TEST_F(Councils, ActivateAPolicyOnce) {
   EXPECT_TRUE(i->council->activatePolicy(4));
   EXPECT_FALSE(i->council->activatePolicy(4));
   EXPECT_EQ(i->council->getCouncilPolicyFuncNum(4), 1);
+  EXPECT_EQ(i->council->getCouncilPolicyEndTime(2), now + 7 * dayMs);
   i->d->serverTime += 24 * 3600 * 1000;
   EXPECT_FALSE(i->council->isPolicyActive(4));  // its mission is over
   EXPECT_TRUE(i->council->isPolicyActive(2));

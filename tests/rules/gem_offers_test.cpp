@@ -1,5 +1,14 @@
 #include "rules/gem_offers.h"
 
+#include "data/durations.h"
+#include "data/inventory_kinds.h"
+#include "rules/campaigns.h"
+#include "rules/chests.h"
+#include "rules/civilizations.h"
+#include "rules/expedition.h"
+#include "rules/research.h"
+#include "rules/scroll_upgrades.h"
+#include "rules/scrolls.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -75,6 +84,54 @@ TEST_F(Offers, FillAStore) {
   info()["money"].SetField("curPoints", 1000);
   i->gemOffers->frame();
   EXPECT_FALSE(i->gemOffers->shown());
+}
+
+// Here a second costs a gem, and each wait has 90 seconds left.
+TEST_F(Offers, EndWaitsAtThePriceOfTheirTime) {
+  for (const char* constant : {"GEM_TIME_EXPONENT", "GEM_TIME__TIMES"})
+    db()["gameSettings"]["constControl"].SetField(constant, 100);
+  db()["gameSettings"]["pvpControl"].SetField("maxStamina", 100);
+  db()["gameSettings"]["pvpControl"].SetField("staminaMinPrice", 2);
+  info()["pvpData"].SetField("currentStamina", 97);
+  info()["expedition"].SetField("nextReset", now + 1);
+  const auto until = now + 90 * secondMs;
+  db()["battles"].SetField("aiNextAvaiable", until);
+  info()["expedition"].SetField("nextAvailable", until);
+  const auto begin = [&](XSONObject record, const char* running, const char* end) {
+    record.SetField(running, true);
+    record.SetField(end, until);
+  };
+  begin(db()["buildings"]["1"], "upgrading", "upgradeUntil");
+  begin(db()["strategies"]["WaterBait"], "upgrading", "upgradeUntil");
+  begin(db()["civilizations"]["civilization1"], "upgrading", "upgradeUntil");
+  begin(db()["scrolls"], "upgrading", "harvestTime");
+  begin(db()["scrolls"]["scroll18"], "activating", "activatingUntil");
+  begin(info()["king"]["chest"], "openingChest", "openingChestUntil");
+  begin(info()["king"]["policy"], "upgrading", "upgradeUntil");
+  info()["king"]["policy"].SetField("harvestID", "cnCiv");
+
+  const auto expedition = [&](int times) {
+    info()["expedition"].SetField("gemResetTimes", times);
+    i->expedition->gemRequestClearExpeditionCD();
+  };
+  const std::tuple<const char*, int64_t, std::function<void()>> cases[] = {
+      {"campaigns", 180, [&] { i->campaigns->gemRequestClearCampaignCD(); }},
+      {"first expedition", 270, [&] { expedition(0); }},
+      {"sixth expedition", 720, [&] { expedition(5); }},
+      {"building", 90, [&] { i->buildings->gemRequestFinishBuilding("1"); }},
+      {"strategy", 90, [&] { i->research->gemRequestFinishStrategyUpgrading("WaterBait"); }},
+      {"civilization", 90, [&] { i->civilizations->gemRequestFinishCivilizationUpgrading(1); }},
+      {"better scroll", 90, [&] { i->scrollUpgrades->gemRequestFinishScrollUpgrading(); }},
+      {"scroll", 90, [&] { i->scrolls->gemRequestFinishScrollActivate(scrollKind, "scroll18"); }},
+      {"chest", 90, [&] { i->chests->gemRequestOpenChest(0); }},
+      {"policy", 90,
+       [&] { i->king->gemRequestFinishAdvantageUpgrading(King::Attr::main, "policy", "cnCiv"); }},
+      {"stamina", 360, [&] { i->stamina->gemRequestBuyStamina(); }}};
+  for (const auto& [wait, price, offer] : cases) {
+    offer();
+    ASSERT_TRUE(i->gemOffers->shown()) << wait;
+    EXPECT_EQ(i->gemOffers->shown()->price, price) << wait;
+  }
 }
 
 TEST_F(Offers, ArePricedByTheSettingsCurves) {

@@ -75,8 +75,10 @@ class KingsAdvantages : public Ruled {
 
 TEST_F(KingsAdvantages, AreUpgradedOneAtATimeForGoodsOfTheNextQuality) {
   king()["policy"]["cnCiv"].SetField("mainLv", 5);
+  db()["gameSettings"]["policyConfig"]["mainAttrLv"]["lv6"].SetField("needSceptreNumber", 7);
   const auto next = i->king->getUpgrade(main, "policy", "cnCiv");
   EXPECT_EQ(next.quality, "Green");
+  EXPECT_EQ(next.goods[0].needed, 7);
   EXPECT_FALSE(i->king->upgrade(main, "policy", "cnCiv"));
   provide(main, "cnCiv");
   EXPECT_TRUE(i->king->upgrade(main, "policy", "cnCiv"));
@@ -174,6 +176,16 @@ TEST_F(KingsAdvantages, TradeTheirGoodsInWholeGroups) {
   EXPECT_TRUE(trade("Green", 3, "Blue"));
   EXPECT_TRUE(trade("Blue", 1, "White"));
   EXPECT_EQ(goods["woodWhite"].n(), 11);
+
+  // Sceptres have other rates, one for each way.
+  db()["gameSettings"].SetField("sceptreUpRatio", 4);
+  db()["gameSettings"].SetField("sceptreDownRatio", 2);
+  king().SetField("sceptreWhite", 17);
+  king().SetField("sceptreGreen", 0);
+  EXPECT_TRUE(i->king->exchangeItem("sceptre", "sceptre", "White", 17, "Green"));
+  EXPECT_EQ(king()["sceptreWhite"].n(), 1);
+  EXPECT_TRUE(i->king->exchangeItem("sceptre", "sceptre", "Green", 4, "White"));
+  EXPECT_EQ(king()["sceptreWhite"].n(), 1 + 8);
 }
 
 }  // namespace

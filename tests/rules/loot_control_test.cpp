@@ -22,11 +22,20 @@ TEST_F(Looters, GetLessAndLessUntilTheNextDay) {
                                      {"moneyMax", 400},
                                      {"moneyMaxRatio", 10}})
     today.SetField(limit, value);
+  auto settings = db()["gameSettings"]["resControlv2"];
+  for (const auto& [limit, value] : {std::pair("tsLimit", 100),
+                                     {"tsSupress", 200},
+                                     {"tsSupressRatio", 50},
+                                     {"tsMax", 400},
+                                     {"tsMaxRatio", 10}})
+    settings.SetField(limit, value);
   const std::pair<int64_t, float> cases[] = {{0, 1},      {99, 1},     {100, 1},    {150, 0.75f},
                                              {200, 0.5f}, {300, 0.3f}, {400, 0.1f}, {9999, 0.1f}};
   for (const auto& [looted, part] : cases) {
     today.SetField("moneyLoot", looted);
     EXPECT_FLOAT_EQ(loot().getMoneyReduce(), part) << looted;
+    today.SetField("timeSandLoot", looted);
+    EXPECT_FLOAT_EQ(loot().getTimeSandReduce(), part) << looted;
   }
   i->d->serverTime = now + 1;
   loot().startDay();

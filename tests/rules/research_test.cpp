@@ -7,10 +7,12 @@ namespace {
 TEST_F(Growth, OneStrategyIsUpgradedAtATimeAndNoneBeyondItsMaximum) {
   info()["civilizationRes"].SetField("curPoints", 5000);
   const auto step = i->research->getStrategyUpgrade("WaterBait").value();
+  const auto material = has("material");
   EXPECT_TRUE(i->research->upgradeStrategy("WaterBait"));
   EXPECT_FALSE(i->research->upgradeStrategy("WaterBait"));
   EXPECT_FALSE(i->research->upgradeStrategy("WindMiss"));
   EXPECT_EQ(has("civilizationRes"), 5000 - step.civilizationRes);
+  EXPECT_EQ(has("material"), material - step.material);
   pass(step.seconds * 500);
   EXPECT_FLOAT_EQ(i->research->getStrategyUpgradeProcess("WaterBait"), 0.5f);
   pass(step.seconds * 500);

@@ -142,6 +142,9 @@ TEST_F(ScrollsAtWork, PackagesShortenTheActivation) {
   EXPECT_FLOAT_EQ(i->bm->getScrollActTimeBuff(), 0.8f);
   info()["advancedBuff"].SetField("ReduceScrollTime2", now);
   EXPECT_FLOAT_EQ(i->bm->getScrollActTimeBuff(), 0.7f);
+  ASSERT_TRUE(i->scrolls->useScroll(scrollKind, "scroll18"));
+  EXPECT_EQ(i->scrolls->getScrollActivateCountdown(scrollKind, "scroll18"),
+            db()["Scrolls"]["scroll18"]["timeSand"].n() * 700);
   EXPECT_FLOAT_EQ(i->bm->getWWTSBuff(), 1);
   db()["gameSettings"]["itemControlV2"]["ReduceWWTS"].SetField("effect", 40);
   info()["advancedBuff"].SetField("ReduceWWTS", now);
@@ -167,12 +170,28 @@ TEST_F(ScrollsAtWork, ThreeCopiesBecomeOneOfTheNextLevel) {
   for (int lv : {0, 2, 3, 5})
     EXPECT_FALSE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll18", lv)) << lv;
   ASSERT_TRUE(i->scrollUpgrades->scrollUpgrade(scrollKind, "scroll18", 4));
+  EXPECT_EQ(balance("money").n(), 1'000'000 - 16 * row["money"].n());
+  EXPECT_EQ(i->scrollUpgrades->getUpgradeCountdown(), 16 * row["timeSand"].n() * 1000);
   i->scrollUpgrades->gemRequestFinishScrollUpgrading();
   EXPECT_TRUE(i->gemOffers->doGemUsage());
   i->scrollUpgrades->checkScrollUpgrade();
   EXPECT_EQ(i->inventory->getCount(scrollKind, "scroll18", 4) +
                 3 * i->inventory->getCount(scrollKind, "scroll18", 5),
             3);
+
+  constexpr int attempts = 1000;
+  engine::chance() = engine::Random(1);
+  for (const auto& [lv, percent] : {std::pair{1, 100}, {2, 80}, {3, 60}, {4, 50}}) {
+    const auto before = i->inventory->getCount(scrollKind, "scroll18", lv + 1);
+    for (int k = 0; k < attempts; ++k) {
+      db()["scrolls"].SetField("upgrading", true);
+      db()["scrolls"].SetField("harvestScrollLv", lv + 1);
+      db()["scrolls"].SetField("fallbackScrollLv", lv);
+      i->scrollUpgrades->checkScrollUpgrade();
+    }
+    const auto made = i->inventory->getCount(scrollKind, "scroll18", lv + 1) - before;
+    EXPECT_NEAR(double(made), attempts * percent / 100, lv == 1 ? 0 : 50) << lv;
+  }
 }
 
 TEST_F(ScrollsAtWork, TwoScrollsAreCraftedIntoACompoundOne) {

@@ -21,6 +21,10 @@ TEST_F(ShieldsOfCities, CostTimeSandAndRunOut) {
   i->shields->addShieldTime(-8);
   EXPECT_EQ(sand.n(), 8 * 3600 - 1);
   sand.SetNumber(2 * 8 * 3600);
+  battles.SetField("shieldNextAvaiable", i->d->serverTime + 1);
+  i->shields->addShieldTime(8);  // the last one was raised not long ago
+  EXPECT_EQ(sand.n(), 2 * 8 * 3600);
+  battles.SetField("shieldNextAvaiable", 0);
   for (int k = 0; k < 2; ++k) i->shields->addShieldTime(8);  // the cooldown begins with the order
   EXPECT_EQ(sand.n(), 8 * 3600);
   EXPECT_EQ(i->shields->getShieldAvaiableCountdown(), 12 * 3600 * 1000);

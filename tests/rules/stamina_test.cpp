@@ -40,6 +40,14 @@ TEST_F(Attackers, PayStaminaForEachAttack) {
   EXPECT_EQ(today()["currentStamina"].n(), 100);
   i->stamina->gemRequestBuyStamina();
   EXPECT_FALSE(i->gemOffers->shown());
+
+  db()["gameSettings"]["itemControlV2"]["StaminaLimit"].SetField("effect", 50);
+  info()["advancedBuff"].SetField("StaminaLimit", now);
+  i->stamina->incStamina(70);
+  EXPECT_EQ(today()["currentStamina"].n(), 150);
+  i->d->serverTime = now + 1;
+  i->stamina->incStamina(0);
+  EXPECT_EQ(today()["currentStamina"].n(), 100);
 }
 
 TEST_F(Attackers, EarnTheirChestsAnewEachDay) {

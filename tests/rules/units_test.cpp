@@ -34,6 +34,13 @@ TEST_F(Armies, TakeRoomByTheirPhase) {
   db()["units"].SetField("broArmy",
                          XSONObject::obj({{"own", 100}, {"unitType", "cavalry"}, {"unitPhase", 1}}));
   EXPECT_EQ(i->units->getMaxBorrowPopulation(), 52);
+
+  // What no longer fits leaves when the game starts.
+  for (const auto& [borrowed, left] : {std::pair{126, 126}, {127, 126}, {-1, 0}}) {
+    db()["units"]["broArmy"].SetField("own", borrowed);
+    i->brotherhood->checkBroArmy();
+    EXPECT_EQ(db()["units"]["broArmy"]["own"].n(), left);
+  }
 }
 
 TEST_F(Armies, ASecondBarrackDoesNotLowerTheirPhase) {

@@ -36,8 +36,10 @@ TEST_F(Vips, ALevelUpUnlocksSlotsCampaignsAndFreeBets) {
              campaigns = i->campaigns->getCampaignsADay();
   vip().SetField("vipNextRefresh", now + 1000);
   i->vip->incVIPPoints(3);
-  i->vip->refreshVIPBet();
-  EXPECT_EQ(i->vip->getVIPBetLeft(), 0);
+  EXPECT_EQ(vip()["vipNextRefresh"].n(), now + 1000);
+  i->vip->incVIPPoints(4);  // enough points to end the wait for new free bets
+  EXPECT_EQ(vip()["vipNextRefresh"].n(), 0);
+  vip().SetField("vipNextRefresh", now + 1000);
   i->vip->incVIPPoints(400);  // from level 1 to 4 at once
   EXPECT_EQ(i->king->getKingUnlockedSlotCount("policy"), slots + 1);
   EXPECT_EQ(i->campaigns->getCampaignsADay(), campaigns + 3);
