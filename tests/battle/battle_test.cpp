@@ -228,6 +228,23 @@ TEST(Battle, BonusesAndTheirLowerLimits) {
   }
 }
 
+// Thrones strengthen both sides, cities and equipment only the attacker.
+TEST(Battle, BonusesOnHealth) {
+  BattleBonuses bonuses{.throneHealth = 0.1f};
+  bonuses.cityHealth[cavalry] = 8;
+  bonuses.equipmentHealth[cavalry] = 2;
+  const auto side = record("", {{cavalry, 10, 100, 100}});
+  engine::Random chance(1);
+  const Battle battle({.attacker = side,
+                       .defender = side,
+                       .gameSettings = plainSettings(),
+                       .mode = "normal",
+                       .bonuses = bonuses},
+                      chance);
+  EXPECT_EQ(battle.attacker().legions()[0].health, 120);
+  EXPECT_EQ(battle.defender().legions()[0].health, 110);
+}
+
 TEST(Battle, ArmourDoesNothingWhereTheServerSetsNoEffect) {
   auto settings = plainSettings();
   settings.SetField("constControl", XSONObject::obj());

@@ -65,7 +65,13 @@ TEST(Rewards, Loot) {
       {"target", opponent(10000, robbed), 3, {}, {2000, 1000, 1000, 20, 10, 10, 100}},
       {"campaign", opponent(100), 3, {}, {3000, 3000, 267, 0, 0, 0, 100}},
       {"campaign", opponent(10000), 3, {}, {5775, 5775, 513, 0, 0, 0, 100}},
+      {"campaign",
+       opponent(10000),
+       3,
+       {.moneyReduce = 0.4f, .materialReduce = 0},
+       {2310, 0, 513, 0, 0, 0, 100}},
       {"broWar", opponent(100), 3, {}, {1200000, 1200000, 0, 0, 0, 0, 100}},
+      {"broWar", opponent(100), 3, {.moneyReduce = 0.5f, .materialReduce = 0}, {600000, 0, 0, 0, 0, 0, 100}},
       {"arena", opponent(100), 3, {}, {}},
   };
   for (const Case& c : cases) {

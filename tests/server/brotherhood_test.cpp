@@ -1,6 +1,7 @@
 #include <set>
 
 #include "data/elements.h"
+#include "data/unit_types.h"
 #include "server_test.h"
 
 namespace game {
@@ -218,6 +219,39 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
             before["scrolls"]["scroll18"]["lv1Count"].n() - 6 * 5);
   const auto attack = [](const XSONObject& side) { return side["units"]["heavyInfantry"]["atk"].n(); };
   EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
+}
+
+TEST_F(BrotherhoodTest, ItsBarrackAndBlessingsHaveTheirLimits) {
+  TestClient emperor(server);
+  emperor.login("emperor", "secret");
+  const auto own = [this] { return server.player("emperor")["brotherhood"]; };
+  const auto most = [&](const char* stock) {
+    return 10 * server.player("emperor")["playerInfo"][stock]["maxPoints"].n();
+  };
+  for (int k = 0; k < 20; ++k)
+    emperor.ask("BrotherhoodDonation2",
+                obj({{"donationInfo", obj({{"resource", obj({{"money", most("money")},
+                                                             {"material", most("material")},
+                                                             {"timeSand", most("timeSand")}})}})}}));
+  const auto bless = [&] {
+    return resultOf(emperor.ask("BrotherhoodUpgradeBuff", obj({{"upgradeBuff", obj({{"buffIndex", "1"}})}})));
+  };
+  const auto highest = own()["memberBuff"]["1"]["maxLv"].n();
+  for (auto lv = own()["memberBuff"]["1"]["curLv"].n(); lv < highest; ++lv) EXPECT_EQ(bless(), "success");
+  EXPECT_EQ(bless(), "failednotAllowed");
+
+  const auto train = [&](int64_t soldiers) {
+    auto order = obj();
+    for (const auto type : unitTypeNames)
+      order.SetField(std::string(type) + "Amount", type == "heavyInfantry" ? soldiers : 0);
+    return resultOf(emperor.ask("BrotherhoodTrain", obj({{"trainCostData", order}})));
+  };
+  const auto each = unitPopulation(server.player("emperor")["Units"], "heavyInfantry",
+                                   own()["units"]["heavyInfantry"]["unitPhase"].n());
+  const auto room =
+      (own()["barrack"]["maxPopulation"].n() - own()["barrack"]["currentPopulation"].n()) / each;
+  EXPECT_EQ(train(room + 1), "failednotEnough");
+  EXPECT_EQ(train(room), "success");
 }
 
 // Most new players join a brotherhood that a computer player leads.

@@ -16,6 +16,7 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
   EXPECT_EQ(resultOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";
+  EXPECT_EQ(resultOf(activate(emperor, "policy6")), "failednotAllowed") << "there is too little respect";
   const auto stock = [&] { return server.player("emperor")["brotherhood"]["civilizationRes"].n(); };
   const auto before = stock();
   EXPECT_EQ(resultOf(emperor.ask("CouncilDonateCiv", obj({{"count", before + 1}}))), "failednotAllowed");

@@ -423,6 +423,8 @@ TEST_F(MapTest, TheLastBombStrikesEnemiesOnce) {
   EXPECT_EQ(strike("c03", "too soon"), "failed");
   server.advance(hour);
   EXPECT_EQ(strike("c03", "again"), "success");
+  bombs(0, 0, obj());
+  EXPECT_EQ(strike("c03", "none left"), "failed");
 }
 
 TEST_F(MapTest, AWeaponWeakensTheArmyInAPlace) {
