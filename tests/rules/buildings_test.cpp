@@ -122,6 +122,10 @@ TEST_F(Growth, TwoUpgradesRunAtOnceAndNewBuildingsCount) {
   EXPECT_TRUE(i->buildings->upgrade(barrack));
   EXPECT_EQ(i->buildings->getBuildingUpgradeQuota(), 0);
   EXPECT_FALSE(i->buildings->upgrade(palace));
+  auto treasury = i->buildings->row("Treasury", 1);
+  treasury.SetField("unlockPalaceLv", 3);
+  EXPECT_FALSE(i->buildings->buy("Treasury"));
+  treasury.SetField("unlockPalaceLv", 2);
   EXPECT_TRUE(i->buildings->buy("Treasury"));
   EXPECT_FALSE(i->buildings->buy("Treasury"));  // the first one still has to be placed
   EXPECT_NE(i->buildings->build({}), "");

@@ -52,21 +52,24 @@ TEST_F(Bets, CostTheirPriceAndCountWhatWasStaked) {
   EXPECT_EQ(totals("goldBet")["inputSum"].n(), gold);
 }
 
-// Knowledge comes in a tenth of the amount of money. Time sand comes in a larger part, which depends on the
-// bet.
+// After losses a bet wins more. Knowledge comes in a tenth of the amount of money. Time sand comes in a
+// larger part, which depends on the bet.
 TEST_F(Bets, WinInProportionToTheirStake) {
   using enum Casino::Bet;
   const struct {
     Casino::Bet bet;
     const char* name;
     double stake, most, sand;
+    int64_t lost = 0;  // before
   } cases[] = {{goldOnce, "goldBet", double(i->casino->getPrice(goldOnce)), 1.5, 6.8},
+               {goldOnce, "goldBet", 3.0 * double(i->casino->getPrice(goldOnce)), 0.84, 6.8, 1'000'000'000},
                {gemOnce, "gemBet", std::pow(double(i->casino->getPrice(gemOnce)) * 33.3, 1.43), 3, 3.3}};
   auto control = db()["gameSettings"]["betControl"];
   for (const char* sandFrom : {"goldTsThres", "gemTsThres"}) control.SetField(sandFrom, 80);
-  for (const auto& [bet, name, stake, most, sand] : cases)
+  for (const auto& [bet, name, stake, most, sand, lost] : cases)
     for (int k = 0; k < 300; ++k) {
-      for (const char* sum : {"inputSum", "outputSum"}) totals(name).SetField(sum, 0);
+      totals(name).SetField("inputSum", lost);
+      totals(name).SetField("outputSum", 0);
       info().SetField("gem", 1000);
       info()["dailyResourceControl"].SetField("timeSandLoot", 0);
       ASSERT_TRUE(i->casino->play(bet));

@@ -1,6 +1,8 @@
 #include "rules/king.h"
 
 #include "rules/gem_offers.h"
+#include "rules/training.h"
+#include "tests/rules/growth.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -115,6 +117,49 @@ TEST_F(KingsAdvantages, GiveTheirBonusWhileInASlot) {
   EXPECT_EQ(i->king->getKingAdvantageFullBuff("policy")["moneyBuff"].n(), 12);
   db()["gameSettings"].SetField("maxSingleBuff", 11);
   EXPECT_EQ(i->king->getKingAdvantageFullBuff("policy")["moneyBuff"].n(), 11);
+}
+
+TEST_F(Growth, PoliciesLowerCostsAndTimes) {
+  db()["buildings"].SetField("palaceLv", 2);
+  auto suite = (*i->buildings)[add("BlackSuite", 2)], office = (*i->buildings)[bank];
+  auto first = db()["civilizations"]["civilization1"];
+  Training::Amounts soldiers{};
+  soldiers[UnitType::heavyInfantry] = 1000;
+  const std::pair<const char*, std::function<int64_t()>> cases[] = {
+      {"trainMoneyBuff", [&] { return i->training->getTrainCost(soldiers).money; }},
+      {"trainTSBuff", [&] { return i->training->getTrainCost(soldiers).timeSand; }},
+      {"trainSpyTSBuff", [&] { return i->spies->getTrainCost(1).timeSand; }},
+      {"trainSpyMaterialBuff", [&] { return i->spies->getTrainCost(1).material; }},
+      {"spyMarchTimeBuff",
+       [&] {
+         suite.SetField("marching", false);
+         suite.SetField("currentAmount", 1);
+         i->spies->march();
+         return i->spies->getMarchCountdownTime() / secondMs;
+       }},
+      {"evolveTimeBuff",
+       [&] {
+         first.SetField("upgrading", false);
+         info()["civilizationRes"].SetField("curPoints", 5000);
+         i->civilizations->evolve(1);
+         return i->civilizations->getCountdown(1) / secondMs;
+       }},
+      {"alchemyTimeBuff", [&] {
+         office.SetField("printing", false);
+         i->production->print(bank);
+         return (office["harvestTime"].n() - now) / secondMs;
+       }}};
+  i->king->checkKingSlotUnlock();
+  info()["king"]["policy"].SetField("cnCiv", XSONObject::obj({{"mainLv", 25}, {"attachLv", 5}}));
+  for (const auto& [policy, cost] : cases) {
+    info()["king"]["policy"]["cnCiv"].SetField("attachBuffType", policy);
+    i->king->changeSlotData("policy", 0, "");
+    const auto full = cost();
+    i->king->changeSlotData("policy", 0, "cnCiv");
+    const auto percent = i->king->getBuff(King::Attr::attach, "policy", "cnCiv").percent;
+    EXPECT_GT(full * percent, 100) << policy;
+    EXPECT_NEAR(double(cost()), double(full * (100 - percent)) / 100, 1) << policy;
+  }
 }
 
 TEST_F(KingsAdvantages, DrawAnotherAttributeForGems) {

@@ -109,10 +109,12 @@ TEST_F(AttackReports, AreBookedOnceAndWhenTheyAreDue) {
   money().SetNumber(1000);
   info()["dailyResourceControl"].SetField("nextRefresh", now + 1);
   info()["vip"].SetField("matchWinStreak", 4);
+  const auto experience = info()["prestige"].n();
   const auto due = std::to_string(now + 10);
   for (int k = 0; k < 2; ++k)  // the second is the same one
     add(R"("urid":"r1","handled":false,"mode":"normal","stars":0,"unitsLost":{"cavalry":12},
-           "broUnitsLost":{"navy":30},"oppLootMoney":90,"oppLootMoneyWithReward":100,"expGained":8,
+           "broUnitsLost":{"navy":30},"oppLootMoney":90,"oppLootMoneyWithReward":100,
+           "oppLootMaterialWithReward":50,"expGained":8,
            "lootScrolls":[],"lootItems":[],"validTimestamp":)" +
         due);
   frames();
@@ -123,6 +125,8 @@ TEST_F(AttackReports, AreBookedOnceAndWhenTheyAreDue) {
   EXPECT_EQ(units["cavalry"]["own"].n(), 18);
   EXPECT_EQ(units["broArmy"].ToString(), "{}");
   EXPECT_EQ(info()["dailyResourceControl"]["moneyLoot"].n(), 100);
+  EXPECT_EQ(info()["dailyResourceControl"]["materialLoot"].n(), 50);
+  EXPECT_GE(info()["prestige"].n(), experience + 8);
   EXPECT_EQ(info()["vip"]["matchWinStreak"].n(), 0);
   EXPECT_EQ(info()["rateBattles"].ToString(), R"(["lose"])");
   EXPECT_TRUE(u->badges->newAttackReport);

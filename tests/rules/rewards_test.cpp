@@ -45,6 +45,16 @@ TEST_F(Wins, AreBookedWhereTheyBelong) {
   EXPECT_EQ(i->rewards->onShow().size(), 1u);  // the skipped reward has left no empty window
 }
 
+TEST_F(Wins, BoxesForVIPsBeginAtThreeStars) {
+  for (const auto& [isVIP, levels] :
+       {std::pair{false, std::set<std::string>{"star1", "star2", "star3", "star4"}},
+        {true, {"star3", "star4", "star5"}}}) {
+    std::set<std::string> drawn;
+    for (int k = 0; k < 200; ++k) drawn.insert(Rewards::getBoxLevel(isVIP));
+    EXPECT_EQ(drawn, levels);
+  }
+}
+
 TEST_F(Wins, SingleRewardsShowShortMessages) {
   i->rewards->claimReward({RewardKind::money, 30});
   i->rewards->claimReward({RewardKind::policyItem, 5, "wood", "Green"});

@@ -26,11 +26,12 @@ class Shopping : public Ruled {
 
 TEST_F(Shopping, PackagesWorkAtOnceAndAreExtendedWhileActive) {
   constexpr int64_t day = 24 * 3'600'000;
-  for (int days = 1; days <= 2; ++days) {
-    buy("DoubleGold");
-    EXPECT_EQ(until("DoubleGold"), now + days * day);
-    EXPECT_EQ(info()["money"]["doubleUntil"].n(), now + days * day);
-  }
+  for (const auto& [package, store] : {std::pair{"DoubleGold", "money"}, {"DoubleMaterial", "material"}})
+    for (int days = 1; days <= 2; ++days) {
+      buy(package);
+      EXPECT_EQ(until(package), now + days * day);
+      EXPECT_EQ(info()[store]["doubleUntil"].n(), now + days * day);
+    }
   EXPECT_LT(info()["gem"].n(), 1000);
   i->d->serverTime += 5 * day;
   buy("DoubleGold");

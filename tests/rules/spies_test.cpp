@@ -29,6 +29,7 @@ TEST_F(Growth, SpiesAreTrainedAndSentAndTheirLootIsPaidOnce) {
   EXPECT_EQ(report["lostSpy"].n(), 10);
   EXPECT_EQ(has("money"), money + report["oppLootMoney"].n());
   EXPECT_EQ(info()["gem"].n(), gems + report["oppLootGem"].n());
+  EXPECT_LE(report["oppLootGem"].n(), 10);
   EXPECT_EQ(report["oppLootTimeSand"].n(), 1);
 }
 

@@ -217,7 +217,9 @@ TEST_F(TasksOfPlayer, OfTheDayBeginAnewAfter23Hours) {
   EXPECT_TRUE(i->tasks->claimDailyTask("task1"));
   EXPECT_FALSE(i->tasks->claimDailyTask("task1"));
   EXPECT_EQ(i->rewards->onShow().size(), 10u);
+  const auto gems = info()["gem"].n();
   for (int press = 0; press < 2; ++press) i->tasks->getDailyRewards();
+  EXPECT_EQ(info()["gem"].n(), gems + db()["Tasks"]["task13"]["gem"].n());
   EXPECT_FALSE(i->tasks->isDailyRewardReady());
   EXPECT_EQ(i->vip->getVIPPoints(), points + 1);
 

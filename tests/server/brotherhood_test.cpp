@@ -252,6 +252,15 @@ TEST_F(BrotherhoodTest, ItsBarrackAndBlessingsHaveTheirLimits) {
       (own()["barrack"]["maxPopulation"].n() - own()["barrack"]["currentPopulation"].n()) / each;
   EXPECT_EQ(train(room + 1), "failednotEnough");
   EXPECT_EQ(train(room), "success");
+
+  // A new brotherhood could pay for these, but its level is too low.
+  TestClient ada(server);
+  ada.enroll("Ada", "secret1");
+  ada.ask("BrotherhoodRegister", badge("Owls"));
+  for (const auto& [command, order] :
+       {std::pair{"BrotherhoodUpgradeBuff", obj({{"upgradeBuff", obj({{"buffIndex", "2"}})}})},
+        {"BrotherhoodBarrackUpgrade", obj({{"upgradeData", obj({{"newLv", 2}})}})}})
+    EXPECT_EQ(resultOf(ada.ask(command, order)), "failednotAllowed") << command;
 }
 
 // Most new players join a brotherhood that a computer player leads.
