@@ -74,14 +74,14 @@ TEST_F(MissionsOfCouncil, PayMoreInLaterRunsAndEachStageOnce) {
 }
 
 TEST_F(MissionsOfCouncil, SendTheBestNationsOneLetterAResult) {
-  run(14, 2);
+  run(14, 3);
   policies().SetField("nationMission",
                       XSONObject::Parse(R"({"1":"US","2":"CN","USToken":"t1","CNToken":"t1"})"));
   auto letters = db()["interact"]["messages"];
   i->missions->checkNationMissionReward();
   i->missions->checkNationMissionReward();
   ASSERT_EQ(letters.Count(), 1);
-  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 50);  // by the run that ended
+  EXPECT_EQ(letters[0]["rewards"]["gem"].n(), 75);  // by the run that ended
   policies()["nationMission"].SetField("CNToken", "t2");
   i->missions->checkNationMissionReward();
   EXPECT_EQ(letters.Count(), 2);

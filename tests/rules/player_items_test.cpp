@@ -53,6 +53,10 @@ TEST_F(ItemsForLater, HaveTheirPrices) {
     db()["buildings"].SetField("palaceLv", 10);
     EXPECT_EQ(i->playerItems->getPlayerItemV2SalePrice("DoubleLoot"), price);
   }
+  items["ShadowCard"].SetField("gemPriceRatio", 25);
+  for (const char* constant : {"SHOP_RES_MONEY_EXPONENT", "SHOP_RES_MONEY_TIMES"})
+    db()["gameSettings"]["constControl"].SetField(constant, 100);  // a gem for each piece of money
+  EXPECT_EQ(i->playerItems->getWWIllusionPrice(40), 10);
   EXPECT_EQ(i->playerItems->getExpeditionResurrectPrice(0), 1);
   EXPECT_EQ(i->playerItems->getWWIllusionPrice(1'000'000'000'000), items["ShadowCard"]["gemPriceMax"].n());
 }

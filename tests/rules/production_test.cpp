@@ -1,6 +1,7 @@
 #include "rules/production.h"
 
 #include "data/durations.h"
+#include "engine/clock.h"
 #include "rules/server_clock.h"
 #include "tests/rules/ruled.h"
 
@@ -101,6 +102,23 @@ TEST_F(Ruled, AClockThatIsAlwaysFastEndsTheGame) {
 }
 
 class OtherIncome : public Ruled {};
+
+TEST_F(OtherIncome, IsDoubledWhileTheGameIsOpen) {
+  i->production.make<Production>();
+  info()["money"].SetField("maxPoints", 1'000'000'000);
+  const auto perMinute = [&] {
+    const auto had = info()["money"]["curPoints"].n();
+    for (int second = 0; second < 60; ++second) {
+      engine::gameClock().beginFrame(1);
+      i->production->frame();
+    }
+    return double(info()["money"]["curPoints"].n() - had);
+  };
+  const auto usual = perMinute();
+  EXPECT_GT(usual, 0);
+  info()["money"].SetField("doubleUntil", now);
+  EXPECT_NEAR(perMinute(), 2 * usual, usual / 5);
+}
 
 TEST_F(OtherIncome, UndeadAreCalledOnceAtATimeAndPrintedMoneyIsPaidOnce) {
   i->production.make<Production>();

@@ -78,6 +78,15 @@ TEST_F(Shopping, APalacePackageIsOnOfferUntilItsLevelIsReached) {
   EXPECT_FALSE(i->gemOffers->shown());
 }
 
+TEST_F(Shopping, VIPsMayRaiseALongerShield) {
+  EXPECT_EQ(i->shop->goods("shield").size(), 3u);
+  info()["vip"].SetField("currentPoints", 100'000);
+  const auto longest = i->shop->goods("shield").back();
+  EXPECT_EQ(longest.amount, i->vip->getVIPShieldHour());
+  EXPECT_GT(longest.amount, 12);
+  EXPECT_EQ(longest.price, longest.amount * 3600);
+}
+
 TEST_F(Shopping, GoodsAreSortedAndUnknownOnesLeftOut) {
   auto settings = db()["gameSettings"];
   settings["itemControlV2"]["DoubleLoot"].SetField("shopOrder", -1);

@@ -28,6 +28,8 @@ TEST_F(Growth, SpiesAreTrainedAndSentAndTheirLootIsPaidOnce) {
   const auto report = db()["battles"]["attackReports"][0];
   EXPECT_EQ(report["lostSpy"].n(), 10);
   EXPECT_EQ(has("money"), money + report["oppLootMoney"].n());
+  // At least a ninth of what training the ten spies cost.
+  EXPECT_GE(report["oppLootMoney"].n(), 10 * i->buildings->row("BlackSuite", 2)["trainMaterial"].n() / 9);
   EXPECT_EQ(info()["gem"].n(), gems + report["oppLootGem"].n());
   EXPECT_LE(report["oppLootGem"].n(), 10);
   EXPECT_EQ(report["oppLootTimeSand"].n(), 1);

@@ -1,6 +1,7 @@
 #include "rules/vip.h"
 
 #include "rules/campaigns.h"
+#include "rules/chests.h"
 #include "tests/rules/ruled.h"
 
 namespace game {
@@ -32,7 +33,8 @@ TEST_F(Vips, LevelsBeginAtTheirPoints) {
 
 TEST_F(Vips, ALevelUpUnlocksSlotsCampaignsAndFreeBets) {
   i->king->checkKingSlotUnlock();
-  const auto slots = i->king->getKingUnlockedSlotCount("policy"),
+  i->chests->checkChestSlotUnlock();
+  const auto slots = i->king->getKingUnlockedSlotCount("policy"), chests = i->chests->getChestUnlockCount(),
              campaigns = i->campaigns->getCampaignsADay();
   vip().SetField("vipNextRefresh", now + 1000);
   i->vip->incVIPPoints(3);
@@ -42,6 +44,7 @@ TEST_F(Vips, ALevelUpUnlocksSlotsCampaignsAndFreeBets) {
   vip().SetField("vipNextRefresh", now + 1000);
   i->vip->incVIPPoints(400);  // from level 1 to 4 at once
   EXPECT_EQ(i->king->getKingUnlockedSlotCount("policy"), slots + 1);
+  EXPECT_EQ(i->chests->getChestUnlockCount(), chests + 1);
   EXPECT_EQ(i->campaigns->getCampaignsADay(), campaigns + 3);
   EXPECT_EQ(vip()["vipNextRefresh"].n(), 0);
   vip().SetField("vipBetLeft", 1);

@@ -271,6 +271,9 @@ TEST_F(CitiesTest, EachIllusionCountsAsAnotherArmyOfItsSize) {
   const auto ucid = citiesOf("emperor");
   open(ucid);
   EXPECT_EQ(send(captain, ucid, 100, 6), "failedinvalidData");
+  TestClient guest(server);
+  guest.enrollGuest();
+  EXPECT_EQ(send(guest, ucid, 1), "failednotAllowed") << "only members of brotherhoods fight for cities";
   for (const int men : {0, 1'000'000}) EXPECT_EQ(send(captain, ucid, men, 5), "failednotEnough") << men;
   const auto score = [&](int illusions) {
     const auto now = [&] {

@@ -13,6 +13,12 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
     return who.ask("CouncilActivatePolicy", obj({{"policyID", policy}}));
   };
   EXPECT_EQ(resultOf(activate(guest, "policy5")), "failednotAllowed");
+  guest.ask("BrotherhoodRegister", obj({{"brotherhoodName", "Owls"},
+                                        {"brotherhoodIcon", "bro3"},
+                                        {"brotherhoodNation", "US"},
+                                        {"brotherhoodDesc", ""}}));
+  EXPECT_EQ(resultOf(activate(guest, "policy5")), "failednotAllowed") << "president, but without a seat";
+  EXPECT_EQ(resultOf(guest.ask("CouncilDonateCiv", obj({{"count", 1}}))), "failednotAllowed");
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
   EXPECT_EQ(resultOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";

@@ -108,6 +108,25 @@ TEST_F(MapTest, AReportListsTheBonusOfAPlace) {
   EXPECT_EQ(seen(*ada)["player"]["hpBuff"].n(), 0);
 }
 
+// With this bonus, a hundred soldiers beat nine hundred.
+TEST_F(MapTest, TheBonusOfAPlaceCountsInBattle) {
+  TestClient bob(server);
+  bob.enroll("Bob", "secret1");
+  operate(bob, "joinArena");
+  march(bob, "camp", "c01", 900);
+  march("camp", "rally1", 100);
+  server.stop();
+  rewrite("arenas.json", [this](const XSONObject& all) {
+    for (const char* bonus : {"atkBuff", "hpBuff"}) all[uaid]["players"][ada->uuid][bonus].SetNumber(2000);
+  });
+  restartServer();
+  ada.emplace(server);
+  ada->login("Ada", "secret1");
+  march("rally1", "c01", 100);
+  server.advance(hour);
+  EXPECT_EQ(city("c01")["ownerID"].str(), ada->uuid);
+}
+
 TEST_F(MapTest, TheCastleGivesItsOwnerWeaponsAndTheThrone) {
   const auto draw = [&] { return operate("rtsRandomWeapon", obj({{"cityKey", "c06"}}))["request"].str(); };
   march("camp", "c06", 99);
