@@ -122,11 +122,12 @@ TEST_F(Fights, ABattleIsBookedOnceAndOnlyOneRunsAtATime) {
   const auto reportsBefore = reports().Count();
   const auto honourBefore = honour();
   const auto info = db()["playerInfo"];
-  const auto coins = info["broCoin"].n();
+  const auto coins = info["broCoin"].n(), matches = info["matchBattleCount"].n();
   auto raids = info["dailyTask"][daily::raid]["current"];
   raids.SetNumber(2);
   ASSERT_TRUE(i()->attack->attack());  // called directly: a tap takes frames in which the server may answer
   EXPECT_EQ(stamina(), strength - 10);
+  EXPECT_EQ(info["matchBattleCount"].n(), matches + 1);
   EXPECT_FALSE(i()->attack->canBattle());
   i()->r->commandFailed();  // an answer is lost: the client asks for the same battle again
   // Until the report has been applied, no other battle can be looked for, no army sent, and nothing is paid.

@@ -6,6 +6,7 @@
 #include "rules/bro_army.h"
 #include "rules/buildings.h"
 #include "rules/foreign_ministry.h"
+#include "rules/missions.h"
 #include "rules/opponents.h"
 #include "rules/scrolls.h"
 #include "running/leaving.h"
@@ -283,7 +284,7 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   playAs("emperor");
   const auto coins = db()["playerInfo"]["broCoin"].n(), copies = db()["scrolls"]["scroll18"]["lv1Count"].n(),
              treasury = own()["money"].n(), store = own()["scrolls"]["scroll18"]["lv1Count"].n(),
-             given = db()["playerInfo"]["broDonation"].n();
+             given = db()["playerInfo"]["broDonation"].n(), points = i()->missions->getMissionPoints(4);
   const auto gift = XSONObject::Parse(
       R"({"resource":{"money":20000,"timeSand":0},"scroll":{"scroll18":2,"scroll20":100000},"item":{"item1":-5}})");
   EXPECT_TRUE(i()->brotherhood->donateToBrotherhood(gift));
@@ -301,6 +302,7 @@ TEST_F(Brotherhoods, AGiftArrivesOnceAndUndoesNothing) {
   EXPECT_EQ(db()["scrolls"]["scroll18"]["lv1Count"].n(), copies - 2);
   EXPECT_EQ(db()["playerInfo"]["broDonation"].n(), given + 21'000);  // 20,000 and twice 500
   EXPECT_EQ(db()["playerInfo"]["broCoin"].n(), coins + 21);          // a coin for each 1,000
+  EXPECT_EQ(i()->missions->getMissionPoints(4), points + 2);         // a point for each 10,000
 }
 
 // Whatever happens right after a gift, it arrives once, and its coins come once.

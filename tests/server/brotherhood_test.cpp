@@ -172,9 +172,15 @@ TEST_F(BrotherhoodTest, AWantedAttackerIsPunishedOnce) {
     return resultOf(emperor.ask("Battle", order));
   };
   EXPECT_EQ(match(TestClient(server).enrollGuest()["player"]["playerInfo"]["uuid"].str()), "failedrefused");
-  EXPECT_EQ(match(attacker), "success");
-  EXPECT_EQ(fight(), "success");
-  EXPECT_EQ(punishedBy(urid), "emperor");
+  const auto army = server.player("emperor")["units"];
+  auto soldier = army.clone();
+  for (const auto type : unitTypeNames) soldier[type].SetField("own", type == "heavyInfantry" ? 1 : 0);
+  for (const auto& [units, avenger] : {std::pair{soldier, ""}, {army, "emperor"}}) {
+    emperor.ask("TrainUnits", obj({{"units", units}}));
+    EXPECT_EQ(match(attacker), "success");
+    EXPECT_EQ(fight(), "success");
+    EXPECT_EQ(punishedBy(urid), avenger);
+  }
   EXPECT_EQ(match(attacker), "failedavenged");
   EXPECT_EQ(fight(), "failedavenged");
 }
@@ -219,6 +225,17 @@ TEST_F(BrotherhoodTest, ABrotherhoodsScrollTakesWhatItsQualityAsksFor) {
             before["scrolls"]["scroll18"]["lv1Count"].n() - 6 * 5);
   const auto attack = [](const XSONObject& side) { return side["units"]["heavyInfantry"]["atk"].n(); };
   EXPECT_EQ(attack(after), attack(before) + 6 * scroll["atk"].n());
+
+  server.stop();
+  rewrite("brotherhoods.json", [&](const XSONObject& all) {
+    all[before["ubid"].str()]["scrolls"]["scroll18"]["power"].SetNumber(100);
+  });
+  restartServer();
+  TestClient again(server);
+  again.login("emperor", "secret");
+  EXPECT_EQ(resultOf(again.ask("BrotherhoodActivateScroll2", obj({{"scrollActivateData", order}}))),
+            "failednotAllowed")
+      << "it is complete";
 }
 
 TEST_F(BrotherhoodTest, ItsBarrackAndBlessingsHaveTheirLimits) {

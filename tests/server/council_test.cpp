@@ -21,6 +21,7 @@ TEST_F(CouncilTest, TheFirstSeatOfTheCouncilActivatesPolicies) {
   EXPECT_EQ(resultOf(guest.ask("CouncilDonateCiv", obj({{"count", 1}}))), "failednotAllowed");
   const auto fifth = activate(emperor, "policy5")["councils"]["current"]["policies"]["policy5"];
   EXPECT_EQ(fifth["status"].n(), 1);
+  EXPECT_EQ(fifth["funcEnd"].n(), server.now() + 7 * 24 * hour);
   EXPECT_EQ(resultOf(activate(emperor, "policy5")), "failednotAllowed") << "it is in force";
   EXPECT_EQ(resultOf(activate(emperor, "policy6")), "failednotAllowed") << "there is too little respect";
   const auto stock = [&] { return server.player("emperor")["brotherhood"]["civilizationRes"].n(); };
