@@ -1,6 +1,7 @@
 #include "rules/brotherhood.h"
 
 #include "data/durations.h"
+#include "rules/bro_army.h"
 #include "rules/bro_war.h"
 #include "rules/foreign_ministry.h"
 #include "tests/rules/ruled.h"
@@ -72,6 +73,19 @@ TEST_F(BrotherhoodRules, ABlessingCostsTheCubeOfItsLevel) {
   EXPECT_TRUE(i->brotherhood->getBlessing("3").isMaxLv);
   EXPECT_FALSE(i->brotherhood->getBlessing("4").lvCheck);
   EXPECT_EQ(i->brotherhood->getBlessing("4").resource, "");
+}
+
+// A fifth of the camp here is room for ten soldiers of the brotherhood.
+TEST_F(BrotherhoodRules, ItLendsWhatTheCampHasRoomFor) {
+  info().SetField("maxPopulation", 50);
+  db()["gameSettings"]["broControl"].SetField("borrowRatio", 20);
+  own().SetField("barrack", XSONObject::obj({{"maxPopulation", 500}, {"currentPopulation", 100}}));
+  own().SetField("units", db()["units"].clone());
+  own()["units"]["heavyInfantry"].SetField("own", 100);
+  EXPECT_FALSE(i->broArmy->borrow(UnitType::heavyInfantry, 11));
+  EXPECT_TRUE(i->broArmy->borrow(UnitType::heavyInfantry, 10));
+  EXPECT_EQ(own()["units"]["heavyInfantry"]["own"].n(), 90);
+  EXPECT_FALSE(i->broArmy->borrow(UnitType::heavyInfantry, 1));
 }
 
 // Whom a president, an officer and a plain member can manage.

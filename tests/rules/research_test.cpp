@@ -12,6 +12,7 @@ TEST_F(Growth, OneStrategyIsUpgradedAtATimeAndNoneBeyondItsMaximum) {
   EXPECT_FALSE(i->research->upgradeStrategy("WaterBait"));
   EXPECT_FALSE(i->research->upgradeStrategy("WindMiss"));
   EXPECT_EQ(has("civilizationRes"), 5000 - step.civilizationRes);
+  EXPECT_LT(has("material"), material);
   EXPECT_EQ(has("material"), material - step.material);
   pass(step.seconds * 500);
   EXPECT_FLOAT_EQ(i->research->getStrategyUpgradeProcess("WaterBait"), 0.5f);
