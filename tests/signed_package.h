@@ -72,6 +72,7 @@ inline std::string packageOf(const std::string& program) {
   const Folder folder;
   const auto content = folder.path / "content", package = folder.path / "package";
   std::filesystem::create_directories(content / "DEBIAN");
+  std::filesystem::permissions(content / "DEBIAN", std::filesystem::perms(0755));  // dpkg-deb insists on it
   std::ofstream(content / "DEBIAN" / "control")
       << "Package: " << program
       << "\nVersion: 2\nArchitecture: all\nMaintainer: us <us@example.org>\nDescription: ours\n";
