@@ -257,13 +257,13 @@ TEST(InputField, SeveralLinesScrollWithCaretWheelAndSelection) {
 
 TEST(InputField, PastesInvalidUtf8Safely) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
-  stage.save(testing::TempDir() + "field.png");  // opens a window: without one there is no clipboard
+  stage.save("/dev/null");  // opens a window: without one there is no clipboard
   stage.tap("a");
   SDL_SetClipboardText("\x80 b");
   input().keyDown("v", true, false);
   input().keyDown("home", false, false);
   input().typed("a");
-  stage.save(testing::TempDir() + "field.png");
+  stage.save("/dev/null");
   EXPECT_EQ(stage.text("a"), "a\ufffd b");
 }
 
