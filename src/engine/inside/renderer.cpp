@@ -34,7 +34,9 @@ SDL_Renderer* makeRenderer(SDL_Window* window) {
   }
   static bool said = false;
   if (!std::exchange(said, true)) log().info("No graphics card in use: the processor draws.");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // else SDL uses OpenGL to show the picture
+  // SDL shows the picture through OpenGL unless told otherwise. On Wayland it has no other way.
+  if (SDL_GetCurrentVideoDriver() != std::string_view("wayland"))
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   if (!renderer) throw std::runtime_error(std::string("Nothing can be drawn here: ") + SDL_GetError());
   return renderer;
