@@ -24,7 +24,8 @@ build() {
   local preset=$1
   shift
   install_packages
-  [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" > /dev/null
+  # Always with g++, also where CXX names another compiler: Debian's Asio has coroutines for no other.
+  [ "build/$preset/build.ninja" -nt CMakePresets.json ] || env -u CXX cmake --preset "$preset" > /dev/null
   [ -e "build/$preset/.ninja_log" ] || echo "Building; the first time takes some minutes."
   local log
   log=$(mktemp)
