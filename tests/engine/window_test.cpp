@@ -24,10 +24,17 @@ void click(int x, int y) {
   }
 }
 
-void key(SDL_Keycode code) {
+void key(SDL_Keycode code, SDL_Scancode place = SDL_SCANCODE_UNKNOWN, Uint16 held = 0) {
   SDL_Event event{};
   event.type = SDL_KEYDOWN;
-  event.key.keysym.sym = code;
+  event.key.keysym = {place, code, held, 0};
+  SDL_PushEvent(&event);
+}
+
+void type(const char* text) {
+  SDL_Event event{};
+  event.type = SDL_TEXTINPUT;
+  SDL_strlcpy(event.text.text, text, sizeof event.text.text);
   SDL_PushEvent(&event);
 }
 
@@ -65,10 +72,7 @@ TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   click(80 + 1430, 10);
   frame();
   EXPECT_EQ(pointer().at, (Vec3{1430, 630, 0}));
-  SDL_Event text{};
-  text.type = SDL_TEXTINPUT;
-  SDL_strlcpy(text.text.text, "añ", sizeof text.text.text);
-  SDL_PushEvent(&text);
+  type("añ");
   key(SDLK_BACKSPACE);
   SDL_Event focus{};
   focus.type = SDL_WINDOWEVENT;
@@ -77,6 +81,20 @@ TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   frame();
   EXPECT_EQ(stage.text("a"), "a");
   EXPECT_EQ(said, "out ");
+}
+
+TEST(Window, CtrlAndALetterIsAShortcutOnARussianKeyboard) {
+  WrittenStage stage("<layer><input name='a' width='100' height='40'/></layer>");
+  Window window("", false);
+  stage.tap("a");
+  SDL_SetClipboardText("pasted");
+  constexpr SDL_Keycode russianM = 0x43c;
+  key(russianM, SDL_SCANCODE_V, KMOD_LCTRL);
+  type("м");
+  key(russianM, SDL_SCANCODE_V);
+  type("м");
+  runFrame(1.0 / 30, [&] { window.takeEvents(); });
+  EXPECT_EQ(stage.text("a"), "pastedм");
 }
 
 TEST(Screen, HasTheWindowsShape) {
