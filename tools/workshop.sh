@@ -24,6 +24,9 @@ build() {
   local preset=$1
   shift
   install_packages
+  local made_in
+  made_in=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2> /dev/null) || true
+  [ "$made_in" -ef "build/$preset" ] || rm -rf "build/$preset"  # CMake refuses a folder that was moved
   # Always with g++, also where CXX names another compiler: Debian's Asio has coroutines for no other.
   [ "build/$preset/build.ninja" -nt CMakePresets.json ] || env -u CXX cmake --preset "$preset" > /dev/null
   [ -e "build/$preset/.ninja_log" ] || echo "Building; the first time takes some minutes."
