@@ -8,5 +8,5 @@ find_package(pugixml REQUIRED)
 pkg_check_modules(unicode REQUIRED IMPORTED_TARGET glib-2.0)  # comes with Pango
 pkg_check_modules(drawing REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_mixer pangocairo)
 include(GoogleTest)
-# The sound library's packages add macros that would shut out the precompiled headers.
-set_property(TARGET PkgConfig::drawing PROPERTY INTERFACE_COMPILE_OPTIONS)
+# The packages add macros that would shut out the precompiled headers.
+set_property(TARGET PkgConfig::unicode PkgConfig::drawing PROPERTY INTERFACE_COMPILE_OPTIONS)

@@ -19,6 +19,9 @@ add_compile_options(-Wall -Wextra -ffp-contract=off -fpch-preprocess)
 # These warnings are false alarms when the standard library is inlined.
 add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread
   -Wno-array-bounds -Wno-mismatched-new-delete)
+if(CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+  add_compile_options(-Wno-dangling-reference)  # the same, since GCC 13
+endif()
 if(SANITIZE)
   # The three checks that are left out take a fifth of each build, and the address sanitizer finds most of the same.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
