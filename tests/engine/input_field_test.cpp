@@ -5,6 +5,7 @@
 
 #include "engine/camera.h"
 #include "engine/inside/input.h"
+#include "engine/inside/window.h"
 #include "engine/text.h"
 #include "engine/utf16.h"
 #include "tests/stage/written.h"
@@ -257,13 +258,13 @@ TEST(InputField, SeveralLinesScrollWithCaretWheelAndSelection) {
 
 TEST(InputField, PastesInvalidUtf8Safely) {
   WrittenStage stage("<layer><input name='a' width='300' height='30'/></layer>");
-  stage.save("/dev/null");  // opens a window: without one there is no clipboard
+  Window window("", false);  // without one there is no clipboard
   stage.tap("a");
   SDL_SetClipboardText("\x80 b");
   input().keyDown("v", true, false);
   input().keyDown("home", false, false);
   input().typed("a");
-  stage.save("/dev/null");
+  window.draw();
   EXPECT_EQ(stage.text("a"), "a\ufffd b");
 }
 

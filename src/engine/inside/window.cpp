@@ -96,7 +96,7 @@ void Window::takeEvents() {
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
       take(event);  // of successive mouse moves only the last
     if (more && next.type == SDL_TEXTINPUT && isShortcut(event))
-      SDL_PollEvent(&next);  // drops the text that comes with it, unless the letter is Latin
+      SDL_PollEvent(&next);  // drops the letter, which is typed as well if it is not Latin
   }
   const auto* field = input().edited().orNull();
   if (std::exchange(typedIn_, field) != field) {
