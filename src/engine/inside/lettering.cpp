@@ -32,7 +32,7 @@ void lookForFonts(PangoFontMap* map) {
   for (int k = 0; k < count; ++k) found.insert(pango_font_family_get_name(families[k]));
   g_free(families);
   static constexpr const char* needed[][2] = {{"Noto Sans", "fonts-noto-core"},
-                                              {"Noto Sans Arabic", "fonts-noto-core"},
+                                              {"DejaVu Sans", "fonts-dejavu-core"},  // for Arabic
                                               {"Noto Sans CJK SC", "fonts-noto-cjk"},
                                               {"Noto Color Emoji", "fonts-noto-color-emoji"}};
   for (auto& [font, package] : needed)
