@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/utf16.h"
+
 namespace game {
 namespace {
 
@@ -66,7 +68,7 @@ std::string expireMonthOf(std::string_view typed) {
 
 std::string expireYearOf(std::string_view typed) {
   const auto year = standardTrim(typed);
-  return year.size() == 2 ? "20" + year : year.substr(0, 4);
+  return year.size() == 2 ? "20" + year : engine::cutUtf16(year, 4);
 }
 
 }  // namespace game

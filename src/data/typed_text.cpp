@@ -38,11 +38,9 @@ std::string inColour(std::string_view tag, std::string_view text) {
 std::string TextFilter::check(std::string_view text) {
   std::string kept;
   for (size_t at = 0; at < text.size();) {
-    const auto first = uint8_t(text[at]);
-    const size_t size = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-    const auto letter = text.substr(at, size);
-    const bool half = first == 0xED && letter.size() > 1 && uint8_t(letter[1]) >= 0xA0;
-    if (size < 4 && !half) kept += letter;
+    const auto letter = g_utf8_get_char_validated(text.data() + at, gssize(text.size() - at));
+    const size_t size = letter > 0x10FFFF ? 1 : size_t(g_unichar_to_utf8(letter, nullptr));
+    if (letter <= 0xFFFF) kept += text.substr(at, size);
     at += size;
   }
   return kept;

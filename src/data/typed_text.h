@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Removes characters beyond U+FFFF, such as emoji, and halves of surrogate pairs.
+// Removes characters beyond U+FFFF, such as emoji, and bytes that are no UTF-8.
 struct TextFilter {
   static std::string check(std::string_view text);
 };

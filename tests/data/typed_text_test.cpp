@@ -7,7 +7,7 @@
 TEST(TypedText, CannotBreakOutOfItsMember) {
   EXPECT_EQ(game::censorInput("a\"b\\c\U0001F600d"), "a'bcd");
   EXPECT_EQ(game::censorInput("中文 العربية é\xED\xA0\x80!"), "中文 العربية é!");
-  EXPECT_EQ(game::TextFilter::check("a\xF0"), "a");
+  EXPECT_EQ(game::censorInput("\xA3 a\xE4z\xF0\x9F z\xEF\xBC"), " az z");
   for (const char* name : {"INFINITY", "NaN"})  // must not be read as a number
     EXPECT_TRUE(game::XSONObject::Parse("[\"" + game::censorInput(name) + "\"]")[0].IsString()) << name;
 }

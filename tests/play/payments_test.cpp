@@ -16,10 +16,12 @@ class RealMoney : public Played {
  protected:
   void choosePackage() { i()->shop->tryBuy(i()->shop->vipTreasure("smallGemPkg")); }
   int64_t gems() { return db()["playerInfo"]["gem"].n(); }
-  // Fills in the form with the keyboard, going on with the Tab key, and pays.
+  // Fills in the form with the keyboard, going on with the Tab key, and pays. East Asian keyboards also type
+  // wide digits.
   void pay(const std::string& number) {
     stage->tap("cardNumber");
-    for (const auto& words : std::vector<std::string>{number, "8", "29", "123", "Roland \"Rolly\" Weber\\"}) {
+    for (const auto& words :
+         std::vector<std::string>{number, "8", "２０２９", "123", "Roland \"Rolly\" Weber\\"}) {
       engine::input().edited()->selectAll();
       engine::input().typed(words);
       engine::input().keyDown("tab", false, false);
