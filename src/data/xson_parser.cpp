@@ -9,6 +9,7 @@
 #include "data/node.h"
 #include "data/numbers.h"
 #include "engine/owned.h"
+#include "engine/utf16.h"
 
 namespace game {
 namespace {
@@ -76,14 +77,30 @@ XSONObject readNumber(std::string_view text) {
   return number(roundedOrThrow(value));
 }
 
+// In malformed text, quotes may stand within a text, or half an escape sequence at its end. Printed like
+// that, the whole tree could not be read again.
+std::string printable(std::string_view inner) {
+  std::string text;
+  for (size_t at = 0; at < inner.size(); ++at) {
+    if (inner[at] == '\\' && at + 1 == inner.size()) break;
+    if (inner[at] == '\\')
+      text += inner[at++];
+    else if (inner[at] == '"')
+      text += '\\';
+    text += inner[at];
+  }
+  return text;
+}
+
 XSONObject readScalar(std::string_view text) {
   if (text.empty() || isWord(text, "null")) return XSONObject::nullJO();
   if (isWord(text, "true")) return XSONObject(true);
   if (isWord(text, "false")) return XSONObject(false);
   if (text.front() != '"') return readNumber(text);
-  const auto inner = text.substr(1, text.size() < 2 ? 0 : text.size() - 2);
+  const auto end = engine::characterBefore(text, text.size());
+  const auto inner = text.substr(1, std::max<size_t>(end, 1) - 1);
   if (isNonFinite(inner) && text.back() == '"') return number(0);
-  return XSONObject(inner);
+  return XSONObject(printable(inner));
 }
 
 [[noreturn]] void refuseDepth() { throw std::out_of_range("a text nested too deeply"); }

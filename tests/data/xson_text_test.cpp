@@ -53,6 +53,18 @@ TEST(XsonText, ReadsWhatItCanAndPrintsItCompactly) {
   for (const auto& [text, printed] : cases) EXPECT_EQ(XSONObject::Parse(text).ToString(), printed) << text;
 }
 
+// Whatever was read goes into files and messages, which are read strictly.
+TEST(XsonText, WhatIsReadOfAMalformedTextPrintsWellFormed) {
+  const std::string good = R"({"a":"b\\","c":["d","e\"f",{"g":[1,"h"]}],"i\"":"j","k":null})";
+  for (size_t at = 0; at < good.size(); ++at)
+    for (const char wrong : std::string("\"\\,:{}[]x\xE4"))
+      for (const size_t instead : {0, 1, 2}) {
+        const auto text = std::string(good).replace(at, instead, 1, wrong);
+        const auto printed = XSONObject::Parse(text).ToString();
+        EXPECT_FALSE(XSONObject::ParseWellFormed("[0," + printed + "]").IsNull()) << text << "\n" << printed;
+      }
+}
+
 TEST(XsonText, NumbersOutOfRangeAndTextsNestedTooDeeplyFail) {
   const std::string deep(1000, '['), closed(1000, ']');
   EXPECT_NO_THROW(XSONObject::Parse(deep + "1" + closed));
