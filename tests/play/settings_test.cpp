@@ -136,6 +136,9 @@ TEST_F(SettingsScreen, DevelopersCanTryBattlesInTheWorkshop) {
   swordsmen.SetNumber(500);
   press("testSelfAttack");
   EXPECT_EQ(reports.Count(), 0);
+  stage->type("targetUUID", "no \"player\\");
+  press("testTargetAttack");
+  untilToast(i()->lng->getLocalizedText("playerInShield"));
   for (const char* mode : {"normal", "arena", "broWar", "campaign"}) {
     stage->find("workshopPage")->call("finish", mode);
     stage->step(40);

@@ -2,6 +2,7 @@
 #include "battle/battle.h"
 #include "data/database.h"
 #include "data/debug_log.h"
+#include "data/typed_text.h"
 #include "engine/input_field.h"
 #include "engine/random.h"
 #include "net/remote_database_x.h"
@@ -20,7 +21,7 @@ class BtnBattleTest : public GameComponent {
   ACTIONS(testSelfAttack, testTargetAttack, finish, takeLosses);
 
   void testSelfAttack();
-  void testTargetAttack() { i->opponents->getTargetMatch(targetUUID->text(), "test"); }
+  void testTargetAttack() { i->opponents->getTargetMatch(censorInput(targetUUID->text()), "test"); }
   void finish(std::string_view mode) { i->attack->finishBattle(fight(mode), i->d->uuid); }
   void takeLosses() { i->attack->applyLossesToUnits(fight("normal").attacker()); }
 
