@@ -30,8 +30,9 @@ std::optional<XSONObject> parsedObject(std::string_view json) {
   return objectFrom([json] { return XSONObject::Parse(json); });
 }
 
+// Answers leave tabs and line feeds out, so a text must be well formed without them, too.
 std::optional<XSONObject> wellFormedObject(std::string_view json) {
-  return objectFrom([json] { return XSONObject::ParseWellFormed(json); });
+  return objectFrom([json] { return XSONObject::ParseWellFormed(oneLine(json)); });
 }
 
 std::string oneLine(std::string_view text) {

@@ -87,6 +87,19 @@ TEST_F(LiarsTest, AMalformedRequestIsRefusedAsAWhole) {
   EXPECT_EQ(server.player("captain")["playerInfo"]["gem"].n(), gems);
 }
 
+// Answers leave tabs out: the backslash before one would then escape the quote at the end of the text.
+TEST_F(LiarsTest, ATextOfOnePlayerSwallowsNothingThatOthersGet) {
+  const auto seen = [&] { return captain.login("captain", "secret")["player"].keys(); };
+  const auto whole = seen();
+  auto text = obj({{"serviceClass", "ServiceBrotherhoodAnnounce"},
+                   {"uuid", emperor.uuid},
+                   {"password", emperor.password},
+                   {"announcement", "Hail\\\t"}})
+                  .ToString();
+  emperor.exchange(obj({{"c", "bluebird"}, {"i", emperor.session}}), aesEncrypt(gzip(text), emperor.key));
+  EXPECT_EQ(seen(), whole);
+}
+
 // What stores and camp can hold follows from the buildings, and these must exist in the tables.
 TEST_F(LiarsTest, ForgedBuildingsDoNotRaiseTheLimitOfGifts) {
   const auto give = [&](int64_t money, XSONObject more = obj()) {
