@@ -1,6 +1,7 @@
 #include "rules/payments.h"
 
 #include "data/database.h"
+#include "data/typed_text.h"
 #include "engine/device.h"
 #include "engine/random.h"
 #include "engine/settings.h"
@@ -97,7 +98,7 @@ void Payments::tokenMade(std::string_view method, std::string_view tokenID) {
   if (tokenID.empty()) {
     if (!std::exchange(isFailureShown_, false)) u->say("TokenCreateFail", Tone::bad);
   } else {
-    send(method, "tokenID", tokenID, false);
+    send(method, "tokenID", escaped(tokenID), false);
   }
 }
 

@@ -90,7 +90,7 @@ TEST_F(RealMoney, MayComeFromAWallet) {
   i()->payments->createAlipayTokenCallback("");
   EXPECT_FALSE(i()->r->isAwaited("qorPurchase"));
   i()->payments->createAlipaySourceCallback(engine::Answer::done);
-  i()->payments->createAlipayTokenCallback("token 1");
+  i()->payments->createAlipayTokenCallback(R"(token "1"\)");
   until([&] { return gems() > before; });
 }
 
