@@ -94,10 +94,12 @@ TEST(Catalogue, EveryRowNamesKnownValues) {
   for (const auto& command : catalogue()) {
     EXPECT_TRUE(names.insert(command.name).second) << command.name << " stands there twice";
     if (command.body == Body::none) continue;
-    EXPECT_NO_THROW(buildBody(command, everything.clone(), [&](std::string_view name) {
+    const auto value = [&](std::string_view name) {
       EXPECT_TRUE(known.contains(name)) << command.name << " asks for " << name;
       return named(name);
-    })) << command.name;
+    };
+    EXPECT_NO_THROW(buildBody(command, everything.clone(), value))
+        << command.name << ": if the parameter is new, add its name to the list above";
   }
 }
 
