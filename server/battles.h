@@ -12,7 +12,8 @@ struct Challenge {
   BattleStakes stakes;  // what only the attacker's client knows; the server adds the rest
 };
 
-// An attacker's bonuses from the council, cities, thrones and the king's equipment.
+// An attacker's bonuses from the council, cities, thrones and the king's equipment. `player` may be a record
+// for opponents, which lacks most of the player's tree.
 BattleBonuses bonusesOf(const World& world, const XSONObject& player);
 
 // Fights the battle and returns its report. Changes no army, stock or honour.
