@@ -42,9 +42,9 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
   engine::Files files(fs::temp_directory_path());
   game::LngManager lng(files);
   lng.init("EN");
-  auto keys =
-      keysIn(top / "src",
-             std::regex(R"rx((?:[^.>\w]text|\bsay|get(?:Localized|English)Text)\(\s*"([^"]+)"\s*[,)])rx"));
+  const std::string before =
+      R"rx((?:(?:[^.>\w]text|\bsay|\btellWhy|get(?:Localized|English)Text)\(|\brefusedText =))rx";
+  auto keys = keysIn(top / "src", std::regex(before + R"rx(\s*"([^"]+)"\s*[,)}])rx"));
   for (const char* folder : {"assets/scenes", "assets/templates"})
     for (auto& key : keysIn(top / folder, std::regex(R"rx(\b\w*Key="([^"{]+)")rx"))) keys.push_back(key);
   EXPECT_GT(keys.size(), 3u);
