@@ -74,5 +74,22 @@ TEST_F(ReadyAccountsTest, ADamagedAccountDoesNotResetTheOthers) {
   EXPECT_EQ(resultOf(TestClient(server).login("emperor", "secret")), "success");
 }
 
+// There, answers are strings whose quotes break the file.
+TEST_F(ReadyAccountsTest, AccountsOfOlderWorldsOpenAtEachStart) {
+  const auto file = "accounts/" + server.player("emperor")["playerInfo"]["uuid"].str() + ".json";
+  server.stop();
+  const engine::Files files(folder.path);
+  auto text = *files.read(file);
+  constexpr std::string_view none = R"("answers":{})";
+  text.replace(text.find(none), none.size(),
+               R"("answers":{"ServiceShop a1":"{"request":"success","content":"Hello, you"}"})");
+  files.write(file, text);
+  for (int start = 1; start <= 2; ++start) {
+    restartServer();
+    EXPECT_EQ(resultOf(TestClient(server).login("emperor", "secret")), "success") << start;
+    server.stop();
+  }
+}
+
 }  // namespace
 }  // namespace game
