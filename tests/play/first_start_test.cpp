@@ -94,6 +94,30 @@ TEST_F(FirstStart, ANewPlayerTakesAFreeNameAndANation) {
   EXPECT_EQ(onServer()["playerInfo"]["location"]["longitude"].n(), 13969);
 }
 
+// As when a password manager made the password. Registration keeps only the first 18 letters of both.
+TEST_F(FirstStart, ALongNameAndPasswordAlsoOpenTheAccountOnAnotherMachine) {
+  const std::string name = "Boudica Queen of the Iceni", password = "correct \\horse battery staple";
+  startFromLoading();
+  enterServer(olympus);
+  stage->tap("BtnRegister");
+  until([&] { return stage->find("nationList")->below().size() > 2; });
+  stage->step(2);
+  stage->tapRow("nationList", 2);
+  fill("registerUI", name, password);
+  stage->tap("BtnDoRegister");
+  untilPlaying();
+  const auto uuid = i()->d->uuid;
+
+  useMachine("another");
+  startFromLoading();
+  enterServer(olympus);
+  stage->tap("BtnLogin");
+  fill("loginUI", name, password);
+  stage->tap("loginUI/BtnDoLogin");
+  untilPlaying();
+  EXPECT_EQ(i()->d->uuid, uuid);
+}
+
 // The device's position determines the nation. Players who keep that nation get this position, and in any
 // other nation that of its capital.
 TEST_F(FirstStart, TheNationFollowsFromWhereTheDeviceIs) {
