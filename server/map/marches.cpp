@@ -78,7 +78,9 @@ XSONObject Marches::deploy(Account& account, const XSONObject& wish) {
   const auto& [uaid, uuid, from, to, army, wanted, channel] = order;
   const auto section = battlefields.member(uaid, uuid), target = battlefields.of(uaid)["cities"][to];
   const bool fromCamp = from == "camp";
-  if (!target.exists() || from == to || channel.size() > 64) throw Refused("invalidData");
+  // Other players get the march as text within a text, which a quote in the channel's name would end.
+  const bool isName = channel.size() <= 64 && channel.find_first_of("\"\\") == channel.npos;
+  if (!target.exists() || from == to || !isName) throw Refused("invalidData");
   if (army.Count() < 1) throw Refused("notEnough");
   for (const auto& [name, unit] : army) {
     const auto own = unit["own"].n();

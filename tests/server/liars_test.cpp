@@ -158,6 +158,15 @@ TEST_F(LiarsTest, ACityClosesThoughAnAttackerReportsAnImpossiblePalace) {
   EXPECT_GT(cities()[ucid]["pu2"].n(), opens);
 }
 
+// Everybody on the battlefield gets the march, as text within a text.
+TEST_F(LiarsTest, AQuoteInTheNameOfAMarchsChannelHidesNoNewsFromOthers) {
+  operate(captain, "joinArena");
+  march(captain, "camp", "rally1", 100);
+  captain.march(uaid, "rally1", "c12", 10, R"(x\",\"y\":{)");
+  const auto known = obj({{"uaid", uaid}, {"cityVersions", obj({{uaid + ":c12:Version", 0}})}});
+  EXPECT_TRUE(TestMap(server, *ada).ask("Pull", obj({{"activeArena", known}})).HasField("citiesData"));
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
