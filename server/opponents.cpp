@@ -95,6 +95,7 @@ XSONObject shownUnits(const XSONObject& units, const XSONObject& plain) {
   const auto lent = units["broArmy"];
   if (lent.exists() && lent["unitType"].exists() && unitTypeNamed(lent["unitType"].str())) {
     shown.SetField("broArmy", picked(lent, plain[unitTypes[0]]));
+    fillMissing(shown["broArmy"], plain[unitTypes[0]]);  // else nobody could fight its leader
     shown["broArmy"].SetField("unitType", lent["unitType"].str());
   }
   return shown;

@@ -72,7 +72,6 @@ TEST_F(HeartbeatTest, OpponentsSeeOnlyKnownMembersOfAnArmy) {
   units.SetField("ballast", std::string(100'000, 'x'));
   units.SetField("broArmy", obj({{"unitType", "navy"}, {"own", 3}, {"ballast", std::string(100'000, 'x')}}));
   ada.heartbeat(obj({{"units", units}}));
-  server.advance(25 * hour);  // Ada's shield has ended
   const auto shown = bob.ask("TargetMatch", obj({{"targetUUID", ada.uuid}, {"urid", ""}}))["targetPlayer"];
   EXPECT_EQ(shown["units"]["navy"]["own"].n(), 12);
   EXPECT_EQ(shown["units"]["broArmy"]["own"].n(), 3);

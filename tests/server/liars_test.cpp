@@ -167,6 +167,15 @@ TEST_F(LiarsTest, AQuoteInTheNameOfAMarchsChannelHidesNoNewsFromOthers) {
   EXPECT_TRUE(TestMap(server, *ada).ask("Pull", obj({{"activeArena", known}})).HasField("citiesData"));
 }
 
+TEST_F(LiarsTest, APlayerWhoReportsHalfOfALentArmyCanBeAttacked) {
+  server.advance(25 * hour);
+  auto units = server.player("captain")["units"].clone();
+  units.SetField("broArmy", obj({{"own", 5}, {"unitType", "navy"}}));
+  captain.heartbeat(obj({{"units", units}}));
+  emperor.ask("TargetMatch", obj({{"targetUUID", captain.uuid}, {"urid", "x"}}));
+  EXPECT_EQ(resultOf(fight(emperor, captain.uuid)), "success");
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
