@@ -1,5 +1,9 @@
 #include "engine/markup.h"
 
+#include <algorithm>
+
+#include "engine/utf16.h"
+
 namespace engine {
 namespace {
 
@@ -7,13 +11,23 @@ constexpr std::string_view opening = "<color=", closing = "</color>";
 // Stands behind every "<" of a literal text, so that no tag begins there. It has no width and is never drawn.
 constexpr std::string_view guard = "\u2060";
 
+// Begin a new line, as a line feed does.
+constexpr std::string_view breaks[] = {"\r", "\u2028", "\u2029"};
+// Change the direction of what follows them, also of the words behind the text.
+constexpr std::string_view turns[] = {"\u202a", "\u202b", "\u202c", "\u202d", "\u202e",
+                                      "\u2066", "\u2067", "\u2068", "\u2069"};
+
 }  // namespace
 
 std::string literal(std::string_view typed) {
   std::string text;
-  for (char c : typed) {
-    text += c;
-    if (c == '<') text += guard;
+  for (size_t at = 0; at < typed.size();) {
+    const auto letter = typed.substr(at, characterAfter(typed, at) - at);
+    at += letter.size();
+    text += std::ranges::count(breaks, letter) > 0  ? " "
+            : std::ranges::count(turns, letter) > 0 ? guard
+                                                    : letter;
+    if (letter == "<") text += guard;
   }
   return text;
 }

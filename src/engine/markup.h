@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Prepares what other players typed: tags in it are shown, not obeyed.
+// Prepares what other players typed: tags in it are shown, not obeyed, and it changes neither the line nor
+// the direction of the game's own words around it.
 std::string literal(std::string_view typed);
 
 // A text without its colour tags, and the parts of it that they colour; later parts lie over earlier ones.

@@ -348,5 +348,13 @@ TEST(Marks, AreShownWhenAPlayerTypedThem) {
   EXPECT_EQ(marked.parts[0].to, typed.size());
 }
 
+// Such a name would write into the row below it, or turn the rest of the sentence round.
+TEST(Marks, ATypedNameMovesNoWordsBehindIt) {
+  for (const std::string letter : {"\r", "\u2028", "\u2029", "\u202e"}) {
+    const auto places = caretPlaces(literal("Bob" + letter + "by") + " has won", {});
+    EXPECT_TRUE(std::ranges::is_sorted(places)) << testing::PrintToString(letter);
+  }
+}
+
 }  // namespace
 }  // namespace engine
