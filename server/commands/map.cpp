@@ -80,7 +80,7 @@ XSONObject throne(Request& r) {
       {{"origionalUAID", r.text("uaid")}, {"throne", r.world.thrones->throne(r.text("throneKey"))}});
 }
 
-// The king gives free positions to players who have none.
+// The king gives free positions to players of the throne's nation who have none.
 XSONObject setPosition(Request& r) {
   const auto key = r.text("throneKey"), position = r.text("positionToSet"),
              candidate = r.text("candidateUUID");
@@ -89,7 +89,7 @@ XSONObject setPosition(Request& r) {
     return seats[seat].exists() && seats[seat]["uuid"].str("") == uuid;
   };
   if (!sits(r.account().uuid(), "king")) throw Refused("notKing");
-  if (!sits("", position)) throw Refused("notAllowed");
+  if (!sits("", position) || !r.world.thrones->isFor(key, candidate)) throw Refused("notAllowed");
   for (const auto& seat : seats.keys())
     if (sits(candidate, seat)) throw Refused("notAllowed");
   r.world.thrones->place(key, position, candidate);

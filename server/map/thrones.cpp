@@ -25,12 +25,14 @@ Thrones::Thrones(World& world) : world_(world), thrones_(world.store.read(file))
   world.store.put(file, thrones_);
 }
 
+bool Thrones::isFor(const std::string& key, const std::string& uuid) const {
+  return key == world || world_.opponents.info(uuid)["nation"].str() == key;
+}
+
 Names Thrones::candidatesFor(const std::string& key) const {
   Names people;
   for (const auto& [uuid, medals] : world_.opponents.byHonour())
-    if (people.size() < mostCandidates &&
-        (key == world || world_.opponents.info(uuid)["nation"].str() == key))
-      people.push_back(uuid);
+    if (people.size() < mostCandidates && isFor(key, uuid)) people.push_back(uuid);
   return people;
 }
 

@@ -17,7 +17,8 @@ class Thrones {
   // A throne with its positions and candidates; refused when there are no candidates.
   XSONObject throne(const std::string& key) const;
   void place(const std::string& key, const std::string& position, const std::string& uuid);
-  void crownMostHonoured();  // where nobody has taken the throne yet
+  bool isFor(const std::string& key, const std::string& uuid) const;  // a nation's throne is for its players
+  void crownMostHonoured();                                           // where nobody has taken the throne yet
 
   // Updates the fight for a battlefield's throne: whoever holds its castle for a day wins it. Returns true
   // when that has changed the battlefield's `ctl` record.

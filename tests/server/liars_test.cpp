@@ -176,6 +176,14 @@ TEST_F(LiarsTest, APlayerWhoReportsHalfOfALentArmyCanBeAttacked) {
   EXPECT_EQ(resultOf(fight(emperor, captain.uuid)), "success");
 }
 
+// Among a throne's positions is one that weakens its holder.
+TEST_F(LiarsTest, AKingPlacesNobodyOfAnotherNation) {
+  EXPECT_EQ(resultOf(operate(
+                emperor, "setPosition",
+                obj({{"throneKey", "CN"}, {"positionToSet", "traitor"}, {"candidateUUID", captain.uuid}}))),
+            "failednotAllowed");
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
