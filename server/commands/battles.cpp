@@ -13,6 +13,7 @@ namespace game::server {
 namespace {
 
 constexpr size_t matched = 5;
+constexpr int arenaReach = 20;  // places above the player whose holders are offered in the arena
 
 XSONObject randomMatch(Request& r) {
   auto& opponents = r.world.opponents;
@@ -63,11 +64,10 @@ XSONObject targetMatch(Request& r) {
 // Some of the players ranked above this one, to choose an opponent from. The next one is always among them,
 // so that the first place can be reached.
 XSONObject arenaOffer(const Request& r) {
-  constexpr int within = 20;
   auto& arena = r.world.arena;
   const int own = arena.placeOf(r.account().uuid());
   std::vector<int> places;
-  for (int place = std::max(0, own - within); place < own - 1; ++place) places.push_back(place);
+  for (int place = std::max(0, own - arenaReach); place < own - 1; ++place) places.push_back(place);
   auto chance = r.world.chance(r.account());
   while (places.size() >= matched) places.erase(places.begin() + chance.whole(0, int64_t(places.size())));
   if (own > 0) places.push_back(own - 1);
@@ -79,6 +79,7 @@ XSONObject arenaOffer(const Request& r) {
     record.SetField("arenaRank", place + 1);
     above.SetField(id, record);
   }
+  r.account().arenaOffer = above.keys();
   return obj({{"arenaRank", own + 1},
               {"arenaSize", arena.size()},
               {"validUntil", r.world.now() + Opponents::reservedFor},
@@ -200,7 +201,10 @@ XSONObject fightAndBook(Request& r, const std::string& mode, const std::string& 
 XSONObject arenaBattle(Request& r, const std::string& id) {
   auto& arena = r.world.arena;
   const auto defender = r.world.opponents.record(id);
-  if (!defender.exists() || arena.placeOf(id) >= arena.placeOf(r.account().uuid())) throw Refused();
+  if (!defender.exists()) throw Refused();
+  const int above = arena.placeOf(r.account().uuid()) - arena.placeOf(id);
+  // An opponent may have risen since the offer, which a restarted server no longer knows.
+  if (above < 1 || (above > arenaReach && !isOneOf(r.account().arenaOffer, id))) throw Refused();
   const auto report = fightAndBook(r, "arena", id, defender);
   auto answer = success({{"battleFinale", report}});
   if (report["stars"].n() < 1) return answer;

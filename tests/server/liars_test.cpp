@@ -184,6 +184,13 @@ TEST_F(LiarsTest, AKingPlacesNobodyOfAnotherNation) {
             "failednotAllowed");
 }
 
+// The first in the ranking would fall to the attacker's place.
+TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
+  const auto attack =
+      obj({{"mode", "arena"}, {"defenderID", emperor.uuid}, {"moneyReduce", 100}, {"materialReduce", 100}});
+  EXPECT_EQ(resultOf(captain.ask("Battle", attack)), "failedrefused");
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
