@@ -1,5 +1,7 @@
 #include "server/base/session.h"
 
+#include <algorithm>
+
 #include "data/durations.h"
 #include "engine/random.h"
 
@@ -14,7 +16,11 @@ constexpr int64_t idle = hourMs;  // a running client sends a heartbeat every ha
 Session& Sessions::open(int64_t now) {
   if (all_.size() >= most)
     std::erase_if(all_, [&](const auto& entry) { return entry.second.lastUsed < now - idle; });
-  if (all_.size() >= most) all_.erase(all_.begin());
+  // Those without an account go first: one client alone can open this many.
+  if (all_.size() >= most)
+    all_.erase(std::ranges::min_element(all_, {}, [](const auto& entry) {
+      return std::pair(!entry.second.account.empty(), entry.second.lastUsed);
+    }));
   const auto id = engine::guid();
   auto& session = all_[id];
   session.id = id;

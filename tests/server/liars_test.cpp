@@ -191,6 +191,13 @@ TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
   EXPECT_EQ(resultOf(captain.ask("Battle", attack)), "failedrefused");
 }
 
+TEST_F(LiarsTest, SomebodyWhoOpensManySessionsEndsNobodyElses) {
+  for (int k = 0; k < 10'000; ++k) captain.exchange(obj({{"c", "bluemoon"}, {"v", "1"}}));
+  server.advance(minute);
+  TestClient bob(server), eve(server);
+  for (auto* who : {&bob, &eve, &emperor}) EXPECT_TRUE(who->ask("GetServerList").exists());
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
