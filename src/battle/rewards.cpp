@@ -38,7 +38,8 @@ Stock stockOf(const XSONObject& info, std::string_view resource, std::string_vie
     const float percent = percentOf(info[reduced]);
     left = std::max(isTarget ? percent : 1 - percent, 0.1f);
   }
-  return {float(info[resource]["curPoints"].n()), left};
+  // The other player's client reports the stock: a debt must not be looted.
+  return {float(std::max<int64_t>(info[resource]["curPoints"].n(), 0)), left};
 }
 
 int64_t shareOf(const Stock& stock, int64_t taken) {

@@ -198,6 +198,18 @@ TEST_F(LiarsTest, SomebodyWhoOpensManySessionsEndsNobodyElses) {
   for (auto* who : {&bob, &eve, &emperor}) EXPECT_TRUE(who->ask("GetServerList").exists());
 }
 
+// The attacker's game would book the loot and lose everything.
+TEST_F(LiarsTest, DebtsAreNotLooted) {
+  server.advance(25 * hour);
+  auto told = obj();
+  for (const char* stock : {"money", "material", "civilizationRes"})
+    told.SetField(stock, obj({{"curPoints", -100'000'000}}));
+  captain.heartbeat(told);
+  const auto report = fight(emperor, captain.uuid)["battleFinale"];
+  for (const char* loot : {"oppLootMoney", "oppLootMaterial", "oppLootCivRes"})
+    EXPECT_EQ(report[loot].n(), 0) << loot;
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
