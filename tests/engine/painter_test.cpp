@@ -356,5 +356,14 @@ TEST(Marks, ATypedNameMovesNoWordsBehindIt) {
   }
 }
 
+TEST(Marks, NoLetterOfANameStandsInOtherRows) {
+  std::string accents;
+  for (int k = 0; k < 12; ++k) accents += "\u0301\u0316";
+  const auto inkOf = [](const std::string& text) {
+    return heightOf(drawText(text, {}, {100, 100}, {1, 1, 1, 1}, 1).pixels);
+  };
+  EXPECT_LT(inkOf(literal("Z" + accents)), inkOf("Z" + accents) / 2);
+}
+
 }  // namespace
 }  // namespace engine
