@@ -1,6 +1,7 @@
 #include "server/commands.h"
 
 #include "engine/log.h"
+#include "engine/utf16.h"
 
 namespace game::server {
 namespace {
@@ -93,9 +94,11 @@ std::string Request::text(std::string_view name, size_t most) const {
 }
 
 std::string Request::typed(std::string_view name) const {
-  const auto typed = text(name, 64);
+  constexpr size_t longest = 18;  // as in the client's fields: screens have room for no more
+  const auto typed = text(name);
   const auto isWrong = [](unsigned char c) { return c < 0x20 || c == 0x7F || c == '"' || c == '\\'; };
-  if (typed.empty() || std::ranges::any_of(typed, isWrong)) throw Refused("invalidData");
+  if (typed.empty() || engine::utf16Length(typed) > longest || std::ranges::any_of(typed, isWrong))
+    throw Refused("invalidData");
   return typed;
 }
 

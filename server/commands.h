@@ -20,8 +20,8 @@ struct Request {
 
   Account& account() const { return *sender; }
   std::string text(std::string_view name, size_t most = 200) const;  // member of `body`; refused when longer
-  // A name or password typed by the player. Refused with quotes, backslashes or control characters, which
-  // would break the JSON that other players get; the client removes quotes and backslashes itself.
+  // A name or password typed by the player. Refused when it is too long, and with quotes, backslashes or
+  // control characters, which would break the JSON that other players get; the client sends none of these.
   std::string typed(std::string_view name) const;
   std::string run() const;  // the client's run, named by the session id with which it began
 };

@@ -60,9 +60,10 @@ TEST_F(LiarsTest, UnknownMembersOfAReportNeverReachOtherPlayers) {
     EXPECT_EQ(seen.ToString().find("xxxxxxxxxx"), std::string::npos) << seen.ToString().substr(0, 300);
 }
 
-TEST_F(LiarsTest, NamesWithQuotesAreRefused) {
+TEST_F(LiarsTest, NamesWithQuotesOrWithoutRoomOnTheScreenAreRefused) {
   TestClient bob(server);
-  EXPECT_EQ(resultOf(bob.enroll(R"(Bob\"s)", "secret1")), "failedinvalidData");
+  for (const char* name : {R"(Bob\"s)", "Bob the nineteenth!"})
+    EXPECT_EQ(resultOf(bob.enroll(name, "secret1")), "failedinvalidData") << name;
   bob.enroll("Bob", "secret1");
   const auto badge = obj({{"brotherhoodName", R"(Owls\")"},
                           {"brotherhoodIcon", "bro3"},
