@@ -114,6 +114,9 @@ void mergeReport(World& world, const Account& account, const XSONObject& playerD
   const auto battles = account.battles()["battleCount"].n();
   const auto booked = bookedLetters(account);
   for (const auto& [name, value] : playerData) takeOne(world, account, name, value);
+  // Computer players act for a president who has not been heard of lately, so nobody may play in advance.
+  if (auto heard = account.info()["lastServerTime"]; heard.n() > world.now() + hourMs)
+    heard.SetNumber(world.now());
   if (const auto reports = playerData["spyReports"]; reports.exists()) takeSpyReports(account, reports);
   addFirstBattleHonour(account.player(), battles);
   engine::guarded("server: a player's report",

@@ -211,6 +211,16 @@ TEST_F(LiarsTest, DebtsAreNotLooted) {
     EXPECT_EQ(report[loot].n(), 0) << loot;
 }
 
+// Computer players accept applicants while the president is away.
+TEST_F(LiarsTest, APresidentCannotPlayInAdvance) {
+  emperor.heartbeat(obj({{"lastServerTime", server.now() + 1000 * 24 * hour}}));
+  server.advance(2 * hour);
+  ada->ask("BrotherhoodApply", obj({{"ubid", server.player("emperor")["interact"]["ubid"].str()}}));
+  server.advance(minute);
+  EXPECT_EQ(server.player("Ada")["interact"]["ubid"].str(),
+            server.player("emperor")["interact"]["ubid"].str());
+}
+
 // An eavesdropper knows the session's id, but not the password.
 TEST_F(LiarsTest, ANewSessionKeyNeedsThePasswordAgain) {
   TestClient thief(server);
