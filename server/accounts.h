@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 
-#include "data/name_lists.h"
 #include "data/xson_object.h"
 #include "server/base/store.h"
 
@@ -66,7 +65,6 @@ class Account {
   std::string lastSentUBID;  // the player's brotherhood in the last heartbeat's answer
   int battlesSent = 0;       // how many of `newBattles` the last heartbeat's answer had
   size_t lastHeartbeat = 0;  // hash of the last heartbeat's body; 0 before the first
-  Names arenaOffer;          // the opponents in the arena that the player was last offered
 };
 
 class Accounts {

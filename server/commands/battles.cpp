@@ -79,7 +79,7 @@ XSONObject arenaOffer(const Request& r) {
     record.SetField("arenaRank", place + 1);
     above.SetField(id, record);
   }
-  r.account().arenaOffer = above.keys();
+  r.account().record.SetField("arenaOffer", filled(above.keys(), 1));
   return obj({{"arenaRank", own + 1},
               {"arenaSize", arena.size()},
               {"validUntil", r.world.now() + Opponents::reservedFor},
@@ -203,8 +203,10 @@ XSONObject arenaBattle(Request& r, const std::string& id) {
   const auto defender = r.world.opponents.record(id);
   if (!defender.exists()) throw Refused();
   const int above = arena.placeOf(r.account().uuid()) - arena.placeOf(id);
-  // An opponent may have risen since the offer, which a restarted server no longer knows.
-  if (above < 1 || (above > arenaReach && !isOneOf(r.account().arenaOffer, id))) throw Refused();
+  // Since the offer, the player may have fallen or the opponent risen.
+  const auto offer = r.account().record["arenaOffer"];
+  const bool isOffered = offer.exists() && offer.HasField(id);
+  if (above < 1 || (above > arenaReach && !isOffered)) throw Refused();
   const auto report = fightAndBook(r, "arena", id, defender);
   auto answer = success({{"battleFinale", report}});
   if (report["stars"].n() < 1) return answer;

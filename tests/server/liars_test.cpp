@@ -187,9 +187,23 @@ TEST_F(LiarsTest, AKingPlacesNobodyOfAnotherNation) {
 
 // The first in the ranking would fall to the attacker's place.
 TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
-  const auto attack =
-      obj({{"mode", "arena"}, {"defenderID", emperor.uuid}, {"moneyReduce", 100}, {"materialReduce", 100}});
-  EXPECT_EQ(resultOf(captain.ask("Battle", attack)), "failedrefused");
+  const auto attack = [](TestClient& who, const std::string& id) {
+    return resultOf(who.ask(
+        "Battle", obj({{"mode", "arena"}, {"defenderID", id}, {"moneyReduce", 100}, {"materialReduce", 100}})));
+  };
+  EXPECT_EQ(attack(captain, emperor.uuid), "failedrefused");
+
+  // An offer stands though others overtake the player and the server is restarted.
+  const auto offered = captain.ask("ArenaMatch")["oppPlayers"]["matchData"].keyAt(0);
+  server.stop();
+  rewrite("arena.json", [&](XSONObject places) {
+    places.Remove(captain.uuid);
+    places.Add(captain.uuid);
+  });
+  restartServer();
+  TestClient again(server);
+  again.login("captain", "secret");
+  EXPECT_EQ(attack(again, offered), "success");
 }
 
 TEST_F(LiarsTest, SomebodyWhoOpensManySessionsEndsNobodyElses) {
