@@ -68,7 +68,7 @@ std::string expireMonthOf(std::string_view typed) {
 
 std::string expireYearOf(std::string_view typed) {
   const auto year = standardTrim(typed);
-  return year.size() == 2 ? "20" + year : engine::cutUtf16(year, 4);
+  return engine::utf16Length(year) == 2 ? "20" + year : engine::cutUtf16(year, 4);
 }
 
 }  // namespace game

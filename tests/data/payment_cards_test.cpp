@@ -20,8 +20,11 @@ TEST(PaymentCards, AreReadAsPeopleTypeThem) {
   for (const auto& [typed, month] :
        {std::pair("5", "05"), {"13", "12"}, {"99", "12"}, {"123", "12"}, {"00", "00"}, {"x", ""}, {"", ""}})
     EXPECT_EQ(expireMonthOf(typed), month) << typed;
-  for (const auto& [typed, year] :
-       {std::pair("27", "2027"), {"202789", "2027"}, {"7", "7"}, {"２０２９年", "２０２９"}})
+  for (const auto& [typed, year] : {std::pair("27", "2027"),
+                                    {"202789", "2027"},
+                                    {"7", "7"},
+                                    {"２９", "20２９"},
+                                    {"２０２９年", "２０２９"}})
     EXPECT_EQ(expireYearOf(typed), year) << typed;
 }
 
