@@ -22,16 +22,16 @@ constexpr std::string_view turns[] = {"\u202a", "\u202b", "\u202c", "\u202d", "\
 }  // namespace
 
 std::string literal(std::string_view typed) {
-  constexpr int mostMarks = 4;  // on one letter: a pile of accents would stand in the rows above and below
+  constexpr int mostMarks = 4;  // over and under one letter: more would stand in the rows above and below
   std::string text;
   int marks = 0;
   for (size_t at = 0; at < typed.size();) {
     const auto letter = typed.substr(at, characterAfter(typed, at) - at);
     at += letter.size();
-    const auto sign = g_utf8_get_char_validated(letter.data(), gssize(letter.size()));
-    if (g_unichar_ismark(sign))
+    const auto type = g_unichar_type(g_utf8_get_char_validated(letter.data(), gssize(letter.size())));
+    if (type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_ENCLOSING_MARK)
       ++marks;
-    else if (g_unichar_type(sign) != G_UNICODE_FORMAT)
+    else if (type != G_UNICODE_SPACING_MARK && type != G_UNICODE_FORMAT)
       marks = 0;
     const bool isHidden = marks > mostMarks || std::ranges::count(turns, letter) > 0;
     text += isHidden ? guard : std::ranges::count(breaks, letter) > 0 ? " " : letter;

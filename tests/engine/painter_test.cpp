@@ -363,6 +363,7 @@ TEST(Marks, NoLetterOfANameStandsInOtherRows) {
     return heightOf(drawText(text, {}, {100, 100}, {1, 1, 1, 1}, 1).pixels);
   };
   EXPECT_LT(inkOf(literal("Z" + accents)), inkOf("Z" + accents) / 2);
+  for (const std::string word : {"လျှော့", "လျှို့ဝှက်", "שָּׁ֔מָּה", "Nguyễn"}) EXPECT_EQ(literal(word), word);
 }
 
 }  // namespace
