@@ -19,16 +19,6 @@ bool isWholeButForAnswers(const XSONObject& record, std::string_view text) {
   return text.starts_with(printed.substr(0, at)) && text.ends_with(printed.substr(at + answers.size()));
 }
 
-// Keeps only the names of broken answers, as these would break the file again.
-void mendAnswers(XSONObject record) {
-  auto mended = XSONObject::obj();
-  for (const auto& [key, answer] : record["answers"]) {
-    const auto whole = XSONObject::ParseWellFormed(answer.ToString());
-    mended.SetField(key, whole.IsObject() ? whole : "");
-  }
-  record.SetField("answers", mended);
-}
-
 }  // namespace
 
 bool Account::knows(const std::string& key) const {
@@ -102,10 +92,8 @@ Accounts::Accounts(Store& store, const std::function<void(const XSONObject&)>& m
     if (!record.exists()) continue;
     try {
       // A half-read account would replace the whole one on the player's devices.
-      if (!store.files().exists(file)) {
-        if (!isWholeButForAnswers(record, text)) throw std::runtime_error("a part of it is lost");
-        mendAnswers(record);
-      }
+      const bool isDamaged = !store.files().exists(file);
+      if (isDamaged && !isWholeButForAnswers(record, text)) throw std::runtime_error("a part of it is lost");
       // An account without a password hash would open with the password of the ready accounts.
       const auto info = record["player"]["playerInfo"];
       if (info["uuid"].str() + ".json" != name || info["username"].str().empty() ||
