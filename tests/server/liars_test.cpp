@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "data/ciphers.h"
 #include "map_fixture.h"
 
@@ -188,8 +190,9 @@ TEST_F(LiarsTest, AKingPlacesNobodyOfAnotherNation) {
 // The first in the ranking would fall to the attacker's place.
 TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
   const auto attack = [](TestClient& who, const std::string& id) {
-    return resultOf(who.ask(
-        "Battle", obj({{"mode", "arena"}, {"defenderID", id}, {"moneyReduce", 100}, {"materialReduce", 100}})));
+    return resultOf(
+        who.ask("Battle",
+                obj({{"mode", "arena"}, {"defenderID", id}, {"moneyReduce", 100}, {"materialReduce", 100}})));
   };
   EXPECT_EQ(attack(captain, emperor.uuid), "failedrefused");
 
@@ -209,8 +212,10 @@ TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
 TEST_F(LiarsTest, SomebodyWhoOpensManySessionsEndsNobodyElses) {
   for (int k = 0; k < 10'000; ++k) captain.exchange(obj({{"c", "bluemoon"}, {"v", "1"}}));
   server.advance(minute);
-  TestClient bob(server), eve(server);
-  for (auto* who : {&bob, &eve, &emperor}) EXPECT_TRUE(who->ask("GetServerList").exists());
+  std::deque<TestClient> others;
+  for (int k = 0; k < 20; ++k) others.emplace_back(server);
+  for (auto& who : others) EXPECT_TRUE(who.ask("GetServerList").exists());
+  EXPECT_TRUE(emperor.ask("GetServerList").exists());
 }
 
 // The attacker's game would book the loot and lose everything.
