@@ -83,7 +83,7 @@ TEST(Window, EventsReachTheSceneInItsOwnUnits) {
   EXPECT_EQ(said, "out ");
 }
 
-TEST(Window, CtrlAndALetterIsAShortcutOnARussianKeyboard) {
+TEST(Window, TellsShortcutsFromTypedLettersOnEveryKeyboard) {
   WrittenStage stage("<layer><input name='a' width='100' height='40'/></layer>");
   Window window("", false);
   stage.tap("a");
@@ -93,8 +93,12 @@ TEST(Window, CtrlAndALetterIsAShortcutOnARussianKeyboard) {
   type("м");
   key(russianM, SDL_SCANCODE_V);
   type("м");
+  key(SDLK_a, SDL_SCANCODE_A, KMOD_LCTRL | KMOD_RALT);  // AltGr on a Polish keyboard
+  type("ą");
+  key(SDLK_c, SDL_SCANCODE_C, KMOD_LCTRL);
+  type("한");  // an input method completes its syllable at a shortcut
   runFrame(1.0 / 30, [&] { window.takeEvents(); });
-  EXPECT_EQ(stage.text("a"), "pastedм");
+  EXPECT_EQ(stage.text("a"), "pastedмą한");
 }
 
 TEST(Screen, HasTheWindowsShape) {

@@ -15,21 +15,25 @@ namespace {
 
 constexpr Colour background{0.06f, 0.09f, 0.13f, 1};
 
-bool isCharacter(const SDL_Keysym& key) { return !(key.sym & SDLK_SCANCODE_MASK); }
+bool isOfOtherScript(const SDL_Keysym& key) { return key.sym > 127 && !(key.sym & SDLK_SCANCODE_MASK); }
 
 // A letter of another script has the Latin name of its key, so that Ctrl+V also pastes on a Russian keyboard.
 std::string nameOfKey(const SDL_Keysym& key) {
-  const bool isOtherScript = isCharacter(key) && key.sym > 127;
-  std::string name = isOtherScript ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+  std::string name = isOfOtherScript(key) ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
   std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
   return name.starts_with("keypad ") ? name == "keypad enter" ? "return" : name.substr(7) : name;
 }
 
-// Ctrl with a character. AltGr types characters, and may come as Ctrl with Alt.
-bool isShortcut(const SDL_Event& event) {
+// AltGr types characters, and may come as Ctrl with Alt.
+bool hasControl(const SDL_Keysym& key) {
+  return (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));
+}
+
+// Ctrl with a letter of another script also types the letter. With a Latin one it does not: a text that
+// follows is a word that an input method completes because of the shortcut.
+bool isTypedShortcut(const SDL_Event& event) {
   const auto& key = event.key.keysym;
-  return event.type == SDL_KEYDOWN && isCharacter(key) && (key.mod & KMOD_CTRL) &&
-         !(key.mod & (KMOD_ALT | KMOD_MODE));
+  return event.type == SDL_KEYDOWN && isOfOtherScript(key) && hasControl(key);
 }
 
 // False without a display: SDL may then silently choose its "offscreen" driver, which shows nothing.
@@ -95,8 +99,8 @@ void Window::takeEvents() {
     const bool more = SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1;
     if (event.type != SDL_MOUSEMOTION || !more || next.type != SDL_MOUSEMOTION)
       take(event);  // of successive mouse moves only the last
-    if (more && next.type == SDL_TEXTINPUT && isShortcut(event))
-      SDL_PollEvent(&next);  // drops the letter, which is typed as well if it is not Latin
+    if (more && next.type == SDL_TEXTINPUT && isTypedShortcut(event))
+      SDL_PollEvent(&next);  // drops the letter
   }
   const auto* field = input().edited().orNull();
   if (std::exchange(typedIn_, field) != field) {
@@ -129,7 +133,7 @@ void Window::take(const SDL_Event& event) {
         if (!event.key.repeat) SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
         return;
       }
-      return input().keyDown(nameOfKey(event.key.keysym), event.key.keysym.mod & KMOD_CTRL,
+      return input().keyDown(nameOfKey(event.key.keysym), hasControl(event.key.keysym),
                              event.key.keysym.mod & KMOD_SHIFT);
     case SDL_KEYUP:
       return input().keyUp(nameOfKey(event.key.keysym));
