@@ -47,6 +47,8 @@ TEST(Texts, EveryKeyInCodeAndScenesHasAnEnglishText) {
   auto keys = keysIn(top / "src", std::regex(before + R"rx(\s*"([^"]+)"\s*[,)}])rx"));
   for (const char* folder : {"assets/scenes", "assets/templates"})
     for (auto& key : keysIn(top / folder, std::regex(R"rx(\b\w*Key="([^"{]+)")rx"))) keys.push_back(key);
+  for (auto& key : keysIn(top / "src/running", std::regex(R"rx(\{"\w+", "(\w+)"\})rx")))
+    if (key.second.ends_with("leaving.cpp")) keys.push_back(key);  // its table of the server's reasons
   EXPECT_GT(keys.size(), 3u);
   for (const auto& [key, file] : keys)
     EXPECT_TRUE(lng.hasText(key)) << file << " uses a key without a line in assets/texts/EN: " << key;
