@@ -26,7 +26,7 @@ build() {
   install_packages
   local made_in
   made_in=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2> /dev/null) || true
-  [ "$made_in" -ef "build/$preset" ] || rm -rf "build/$preset"  # CMake refuses a folder that was moved
+  [ -z "$made_in" ] || [ "$made_in" -ef "build/$preset" ] || rm -rf "build/$preset"  # CMake refuses a moved folder
   # Always with g++, also where CXX names another compiler: Debian's Asio has coroutines for no other.
   [ "build/$preset/build.ninja" -nt CMakePresets.json ] || env -u CXX cmake --preset "$preset" > /dev/null
   # In containers the home folder, where the compiler's cache belongs, often cannot be written.
