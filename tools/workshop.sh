@@ -28,7 +28,7 @@ build() {
   made_in=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2> /dev/null) || true
   [ -z "$made_in" ] || [ "$made_in" -ef "build/$preset" ] || rm -rf "build/$preset"  # CMake refuses a moved folder
   # Always with g++, also where CXX names another compiler: Debian's Asio has coroutines for no other.
-  [ "build/$preset/build.ninja" -nt CMakePresets.json ] || env -u CXX cmake --preset "$preset" > /dev/null
+  [ "build/$preset/build.ninja" -nt CMakePresets.json ] || CXX=g++ cmake --preset "$preset" > /dev/null
   # In containers the home folder, where the compiler's cache belongs, often cannot be written.
   [ -w "${HOME:-}" ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}
   [ -e "build/$preset/.ninja_log" ] || echo "Building; the first time takes some minutes."
