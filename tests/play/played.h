@@ -170,8 +170,8 @@ class Played : public testing::Test {
     // What fell due during one heartbeat goes with the next.
     for (int k = 0; k < 3 && !disagreements().empty(); ++k) heartbeat();
     EXPECT_EQ(disagreements(), "")
-        << "Client and server hold different data (client / server). Either a rule did not mark its "
-           "change, or src/net/heartbeat_table.cpp lacks the member.";
+        << "Client and server hold different data (client / server). Either a rule or the test did not mark "
+           "its change, or src/net/heartbeat_table.cpp lacks the member.";
   }
   void TearDown() override {
     if (HasFailure() || sidesMayDiffer || !stage || !hubs().i || i()->phase != Phase::playing ||
