@@ -55,9 +55,11 @@ function(tests name)
   target_link_libraries(${name} PRIVATE project_folder GTest::gtest GTest::gtest_main)
   uses_headers(${name} ${ARG_HEADERS})
   target_compile_definitions(${name} PRIVATE IN_TESTS)
-  # Set here because a list of variables does not survive gtest_discover_tests. Tests compare English texts.
+  # Set here because a list of variables does not survive gtest_discover_tests. Tests compare English texts, and leave
+  # the game's own settings in the home folder alone.
   set_property(TARGET ${name} PROPERTY CROSSCOMPILING_EMULATOR
-    env LC_ALL=C.UTF-8 SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy ASAN_OPTIONS=detect_leaks=0)
+    env LC_ALL=C.UTF-8 XDG_DATA_HOME=${CMAKE_BINARY_DIR}/data SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy
+    ASAN_OPTIONS=detect_leaks=0)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 900)
 endfunction()
 
