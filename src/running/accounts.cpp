@@ -111,7 +111,7 @@ bool Accounts::tryNewName() {
 void Accounts::bindAccountSucceeded(BSONObject answer) {
   const auto username = answer["username"].str(), password = answer["password"].str(),
              nation = answer["nation"].str();
-  const bool isAuto = answer["isAuto"].b();
+  const bool isAuto = answer["isAuto"].b(false);
   const auto longitude = answer["longitude"].n(), latitude = answer["latitude"].n();
   auto playerInfo = i->d->db["playerInfo"], location = playerInfo["location"];
   location.SetField("longitude", longitude);
