@@ -1,5 +1,6 @@
 #include "server/commands.h"
 
+#include "data/typed_text.h"
 #include "engine/log.h"
 #include "engine/utf16.h"
 
@@ -94,10 +95,9 @@ std::string Request::text(std::string_view name, size_t most) const {
 }
 
 std::string Request::typed(std::string_view name) const {
-  constexpr size_t longest = 18;  // as in the client's fields: screens have room for no more
   const auto typed = text(name);
   const auto isWrong = [](unsigned char c) { return c < 0x20 || c == 0x7F || c == '"' || c == '\\'; };
-  if (typed.empty() || engine::utf16Length(typed) > longest || std::ranges::any_of(typed, isWrong))
+  if (typed.empty() || engine::utf16Length(typed) > longestName || std::ranges::any_of(typed, isWrong))
     throw Refused("invalidData");
   return typed;
 }

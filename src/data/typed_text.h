@@ -10,6 +10,9 @@ struct TextFilter {
   static std::string check(std::string_view text);
 };
 
+// Names of players and brotherhoods, and passwords, keep this many UTF-16 units of what was typed.
+constexpr size_t longestName = 18;
+
 // Makes typed text safe for messages and files. These store texts without escaping, so a double quote would
 // end a text early, and a backslash at its end would hide where it ends.
 std::string censorInput(std::string_view input);

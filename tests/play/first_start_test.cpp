@@ -1,6 +1,7 @@
 #include "data/file_io.h"
 #include "engine/button.h"
 #include "engine/device.h"
+#include "engine/inside/input.h"
 #include "engine/services.h"
 #include "net/remote_database_x.h"
 #include "rules/city_lists.h"
@@ -112,7 +113,9 @@ TEST_F(FirstStart, ALongNameAndPasswordAlsoOpenTheAccountOnAnotherMachine) {
   startFromLoading();
   enterServer(olympus);
   stage->tap("BtnLogin");
-  fill("loginUI", name, password);
+  fill("loginUI", name, password + "r");  // with a slip at the end, which the player corrects
+  stage->tap("loginUI/password");
+  for (const char* key : {"end", "backspace"}) engine::input().keyDown(key, false, false);
   stage->tap("loginUI/BtnDoLogin");
   untilPlaying();
   EXPECT_EQ(i()->d->uuid, uuid);

@@ -2,6 +2,7 @@
 #include "data/lng_manager.h"
 #include "data/typed_text.h"
 #include "engine/input_field.h"
+#include "engine/utf16.h"
 #include "running/accounts.h"
 
 namespace game {
@@ -20,10 +21,14 @@ class CtlLoginUI : public GameComponent {
 };
 COMPONENT(CtlLoginUI);
 
+// As much of the text as the registration keeps. The field itself takes more: otherwise a player who corrects
+// a slip at the end of a long text would remove letters that count.
+std::string kept(const InputField& field) { return engine::cutUtf16(field.text(), longestName); }
+
 void CtlLoginUI::doLogin() {
-  const auto name = censorInput(username->text()), secret = censorInput(password->text());
+  const auto name = censorInput(kept(*username)), secret = censorInput(kept(*password));
   if (name.empty()) return u->say("RegNameNeed", Tone::bad);
-  if (password->text().find('"') != std::string::npos) return u->say("RegPwdIllegal", Tone::bad);
+  if (kept(*password).find('"') != std::string::npos) return u->say("RegPwdIllegal", Tone::bad);
   if (!isAccountAdd) return i->accounts->login(name, secret);
   if (name == i->d->username) return goBack();
   i->accounts->addAccount(name, secret);

@@ -39,9 +39,8 @@ void CtlRegisterUI::OnEndEdit() {
 }
 
 void CtlRegisterUI::cut(InputField& field, std::string_view hint) {
-  constexpr int longest = 18;
-  if (engine::utf16Length(field.text()) <= longest) return;
-  field.setText(engine::cutUtf16(field.text(), longest));
+  if (engine::utf16Length(field.text()) <= longestName) return;
+  field.setText(engine::cutUtf16(field.text(), longestName));
   u->say(hint, Tone::bad);
 }
 
