@@ -16,10 +16,11 @@ constexpr int64_t idle = hourMs;  // a running client sends a heartbeat every ha
 Session& Sessions::open(int64_t now) {
   if (all_.size() >= most)
     std::erase_if(all_, [&](const auto& entry) { return entry.second.lastUsed < now - idle; });
-  // Those without an account go first: one client alone can open this many.
+  // Running clients keep their sessions, though a single client can open this many without an account.
+  // Players who have left go before newcomers, who have no account yet.
   if (all_.size() >= most)
     all_.erase(std::ranges::min_element(all_, {}, [](const auto& entry) {
-      return std::pair(!entry.second.account.empty(), entry.second.lastUsed);
+      return entry.second.lastUsed + (entry.second.account.empty() ? 0 : 5 * minuteMs);
     }));
   const auto id = engine::guid();
   auto& session = all_[id];

@@ -210,6 +210,7 @@ TEST_F(LiarsTest, InTheArenaOnlyOfferedOpponentsCanBeAttacked) {
 }
 
 TEST_F(LiarsTest, SomebodyWhoOpensManySessionsEndsNobodyElses) {
+  server.advance(minute);
   for (int k = 0; k < 10'000; ++k) captain.exchange(obj({{"c", "bluemoon"}, {"v", "1"}}));
   server.advance(minute);
   std::deque<TestClient> others;

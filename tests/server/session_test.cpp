@@ -1,3 +1,5 @@
+#include "server/base/session.h"
+
 #include "data/ciphers.h"
 #include "server_test.h"
 
@@ -44,6 +46,15 @@ TEST_F(SessionTest, ANewcomerMayBeginOnAnEmptyGround) {
   const auto player = TestClient(empty).enrollGuest()["player"];
   EXPECT_EQ(player["buildings"]["buildingCount"].n(), 0);
   EXPECT_FALSE(player["playerInfo"]["tutorialFinished"].b());
+}
+
+// Their sessions have no account until the players have logged in.
+TEST(Sessions, NewcomersDoNotEndEachOthers) {
+  server::Sessions all;
+  for (int k = 0; k < 10'000; ++k) all.open(0).account = "a player who has left";
+  const auto first = all.open(10 * minute).id;
+  all.open(10 * minute);
+  EXPECT_TRUE(all.find(first, 10 * minute));
 }
 
 TEST_F(SessionTest, ALateRequestIsIgnoredAfterNewerOnes) {
