@@ -74,7 +74,7 @@ Inventory::Candidates Inventory::scrollCandidates() const {
                                                      getScrollIDByName(row["com2"].str())};
     auto* group = groupOf(found, kind, id, row);
     for (const auto& piece : pieces) {
-      if (piece.empty()) continue;
+      if (!i->d->db[scrollKind.section].HasField(piece)) continue;  // it could not be booked
       if (group) addOnce(*group, piece);
       found.all.push_back(piece);
     }

@@ -89,6 +89,9 @@ TEST_F(ScrollsAtWork, AMissingOneCountsAsNoneAndDoesNotStopTheOthers) {
     i->scrolls->gemRequestBuyScrollMaterial(*kind, id);  // the compound scroll takes copies of the other
     EXPECT_FALSE(i->gemOffers->shown()) << id;
   }
+  // Battles bring nothing that cannot be booked, though a compound scroll is made of it.
+  for (int battle = 0; battle < 10; ++battle)
+    for (const auto& [unused, id] : i->inventory->getScroll("campaign", 3)) EXPECT_NE(id.str(), "scroll18");
   db()["compoundScrolls"].RemoveField("compoundScroll1");
   EXPECT_EQ(copies("scroll18"), 0);
   EXPECT_FALSE(i->scrollUpgrades->getCraft("compoundScroll1").com1Check);
