@@ -18,16 +18,31 @@ std::string sealed(engine::KeyStore& keys, const std::string& password) {
   return std::string(sealMark) + toBase64(seal(password, keys.key("accounts")));
 }
 
+// Nothing for a password that is damaged, or was sealed on another machine.
+std::optional<std::string> opened(engine::KeyStore& keys, std::string_view kept) {
+  const auto bytes = kept.starts_with(sealMark) ? fromBase64(kept.substr(sealMark.size())) : std::nullopt;
+  return bytes ? unseal(*bytes, keys.key("accounts")) : std::nullopt;
+}
+
 // Empty for a password that was sealed on another machine.
 std::string unsealed(engine::KeyStore& keys, const std::string& kept, const std::string& uuid) {
   if (!kept.starts_with(sealMark)) return kept;
-  const auto bytes = fromBase64(std::string_view(kept).substr(sealMark.size()));
-  const auto password = bytes ? unseal(*bytes, keys.key("accounts")) : std::nullopt;
+  const auto password = opened(keys, kept);
   if (!password) engine::log().error("account " + uuid + ": the password was sealed on another machine");
   return password.value_or("");
 }
 
 std::string fileOf(std::string_view uuid) { return std::string(uuid) + "/auth.db"; }
+std::string copyOf(std::string_view uuid) { return std::string(uuid) + "/auth.copy"; }
+
+// Whether the file was written without its copy, as by an earlier version of the game. Each write seals the
+// password anew, so an intact password that differs from the copy's is no damage.
+bool isNewer(engine::KeyStore& keys, const std::string& text, const std::string& copy) {
+  const auto passwordIn = [](const std::string& file) { return XSONObject::Parse(file)["password"].str(""); };
+  std::string password;
+  engine::guarded("account file", [&] { password = passwordIn(text); });
+  return password != passwordIn(copy) && opened(keys, password);
+}
 
 }  // namespace
 
@@ -56,7 +71,10 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
   const auto text = files_.read(fileOf(uuid));
   if (!text) return std::nullopt;
   try {
-    const auto file = XSONObject::Parse(*text);
+    const auto copy = files_.read(copyOf(uuid));
+    auto copied = copy ? unseal(*copy, keys_.key("accounts")) : std::nullopt;
+    if (copied && isNewer(keys_, *text, *copied)) copied.reset();
+    const auto file = XSONObject::Parse(copied.value_or(*text));
     Account account{.uuid = file["uuid"].str(),
                     .username = file["username"].str(),
                     .password = file["password"].str(),
@@ -66,6 +84,7 @@ std::optional<Account> AccountFiles::read(std::string_view uuid) const {
     if (account.uuid != uuid) throw std::runtime_error("it belongs to another folder");
     for (auto* password : {&account.password, &account.newPassword})
       *password = unsealed(keys_, *password, account.uuid);
+    if (copied != text) engine::guarded("account file", [&] { write(uuid, copied.value_or(*text)); });
     return account;
   } catch (const std::exception& fault) {
     engine::log().error("account " + std::string(uuid) + ": " + fault.what());
@@ -83,7 +102,13 @@ void AccountFiles::write(const Account& account) const {
     file.SetField("newUsername", account.newUsername);
     file.SetField("newPassword", sealed(keys_, account.newPassword));
   }
-  files_.write(fileOf(account.uuid), file.ToString() + "\n");
+  write(account.uuid, file.ToString() + "\n");
+}
+
+void AccountFiles::write(std::string_view uuid, std::string_view text) const {
+  files_.write(fileOf(uuid), text);
+  engine::guarded("copy of the account file",
+                  [&] { files_.write(copyOf(uuid), seal(text, keys_.key("accounts"))); });
 }
 
 void AccountFiles::remove(std::string_view uuid) const {

@@ -28,6 +28,9 @@ bool isAccountId(std::string_view uuid);
 // The accounts saved on this machine. Each has a folder named by its uuid, with a file "auth.db"; passwords
 // in it are encrypted with a key that only this machine has. Ids that `isAccountId` refuses never become a
 // path.
+//
+// Nobody else knows a guest's password, so a damaged file must not lose it: "auth.copy" has the whole text of
+// "auth.db", sealed, and `read` repairs whichever of the two is damaged.
 class AccountFiles {
  public:
   AccountFiles(engine::Files& files, engine::KeyStore& keys) : files_(files), keys_(keys) {}
@@ -42,6 +45,8 @@ class AccountFiles {
   void remove(std::string_view uuid) const;  // deletes the account's folder with all saved data
 
  private:
+  void write(std::string_view uuid, std::string_view text) const;  // the file and its copy
+
   engine::Files& files_;
   engine::KeyStore& keys_;
 };

@@ -31,6 +31,39 @@ TEST(AccountFiles, KeepPasswordsSealed) {
   EXPECT_EQ(accounts.read("a1").value().password, "");
 }
 
+// A guest could never come back. The damage is repaired, so that the next one does no harm either.
+TEST(AccountFiles, NoWrongByteLosesAPassword) {
+  const Folder folder;
+  engine::Files files(folder.path);
+  const auto keys = engine::fileKeyStore(files);
+  const AccountFiles accounts(files, *keys);
+  accounts.write({"a1", "Guest7", "lotus pond", "East"});
+  files.remove("a1/auth.copy");  // earlier versions have made none
+  ASSERT_TRUE(accounts.read("a1"));
+  for (const std::string file : {"a1/auth.db", "a1/auth.copy"})
+    for (size_t at = 0; at < files.read(file)->size(); ++at) {
+      auto wrong = files.read(file).value();
+      wrong[at] ^= 1;
+      files.write(file, wrong);
+      const auto account = accounts.read("a1").value();
+      EXPECT_EQ(account.username + account.password + account.serverName, "Guest7lotus pondEast")
+          << file << at;
+    }
+}
+
+// An earlier version of the game, started in between, writes no copy.
+TEST(AccountFiles, AnOldCopyReplacesNoNewerAccount) {
+  const Folder folder;
+  engine::Files files(folder.path);
+  const auto keys = engine::fileKeyStore(files);
+  const AccountFiles accounts(files, *keys);
+  accounts.write({"a1", "Guest7", "lotus pond", "East"});
+  const auto old = files.read("a1/auth.copy").value();
+  accounts.write({"a1", "Mei", "lotus pond", "East"});
+  files.write("a1/auth.copy", old);
+  for (int start = 1; start <= 2; ++start) EXPECT_EQ(accounts.read("a1").value().username, "Mei") << start;
+}
+
 TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
   const Folder folder;
   engine::Files files(folder.path);
