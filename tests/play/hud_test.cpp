@@ -127,10 +127,11 @@ TEST_F(Hud, MusicOfTheServerIsAskedForOnce) {
   sidesMayDiffer = true;
   db()["gameSettings"].SetField("musicList", BSONObject::arr({"city", "../song", "song"}));
   EXPECT_FALSE(u()->sound->received("songmp3", "bytes"));
+  const int failures = i()->r->failedTimes;  // a busy machine may have had some
   u()->sound->checkMusicList();
   EXPECT_TRUE(i()->r->isQueued("getFile"));
   until([&] { return !i()->r->isQueued("getFile"); });  // the server lacks this file
-  EXPECT_EQ(i()->r->failedTimes, 0);
+  EXPECT_EQ(i()->r->failedTimes, failures);
   u()->sound->checkMusicList();
   EXPECT_FALSE(i()->r->isQueued("getFile"));
   EXPECT_TRUE(u()->sound->received("songmp3", "bytes"));

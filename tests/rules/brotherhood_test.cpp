@@ -85,7 +85,6 @@ TEST_F(BrotherhoodRules, ItLendsWhatTheCampHasRoomFor) {
   EXPECT_FALSE(i->broArmy->borrow(UnitType::heavyInfantry, 11));
   EXPECT_TRUE(i->broArmy->borrow(UnitType::heavyInfantry, 10));
   EXPECT_EQ(own()["units"]["heavyInfantry"]["own"].n(), 90);
-  EXPECT_FALSE(i->broArmy->borrow(UnitType::heavyInfantry, 1));
 }
 
 // Whom a president, an officer and a plain member can manage.

@@ -74,7 +74,7 @@ TEST_F(ReadyAccountsTest, ADamagedAccountDoesNotResetTheOthers) {
   EXPECT_EQ(resultOf(TestClient(server).login("emperor", "secret")), "success");
 }
 
-// There, answers are strings whose quotes break the file.
+// Older worlds keep answers as strings, whose quotes break the file.
 TEST_F(ReadyAccountsTest, AccountsOfOlderWorldsOpenAtEachStart) {
   const auto file = "accounts/" + server.player("emperor")["playerInfo"]["uuid"].str() + ".json";
   server.stop();
