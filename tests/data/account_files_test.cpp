@@ -8,11 +8,14 @@
 
 using namespace game;
 
-TEST(AccountFiles, KeepPasswordsSealed) {
+struct SavedAccounts : testing::Test {
   const Folder folder;
-  engine::Files files(folder.path);
-  const auto keys = engine::fileKeyStore(files);
-  const AccountFiles accounts(files, *keys);
+  engine::Files files{folder.path};
+  const std::unique_ptr<engine::KeyStore> keys = engine::fileKeyStore(files);
+  const AccountFiles accounts{files, *keys};
+};
+
+TEST_F(SavedAccounts, KeepPasswordsSealed) {
   accounts.write({"a1", "Mei", "lotus pond", "East"});
   accounts.write({"b2", "Mei", "lotus pond", "West"});
 
@@ -32,11 +35,7 @@ TEST(AccountFiles, KeepPasswordsSealed) {
 }
 
 // A guest could never come back. The damage is repaired, so that the next one does no harm either.
-TEST(AccountFiles, NoWrongByteLosesAPassword) {
-  const Folder folder;
-  engine::Files files(folder.path);
-  const auto keys = engine::fileKeyStore(files);
-  const AccountFiles accounts(files, *keys);
+TEST_F(SavedAccounts, NoWrongByteLosesAPassword) {
   accounts.write({"a1", "Guest7", "lotus pond", "East"});
   files.remove("a1/auth.copy");  // earlier versions have made none
   ASSERT_TRUE(accounts.read("a1"));
@@ -52,11 +51,7 @@ TEST(AccountFiles, NoWrongByteLosesAPassword) {
 }
 
 // An earlier version of the game, started in between, writes no copy.
-TEST(AccountFiles, AnOldCopyReplacesNoNewerAccount) {
-  const Folder folder;
-  engine::Files files(folder.path);
-  const auto keys = engine::fileKeyStore(files);
-  const AccountFiles accounts(files, *keys);
+TEST_F(SavedAccounts, AnOldCopyReplacesNoNewerAccount) {
   accounts.write({"a1", "Guest7", "lotus pond", "East"});
   const auto old = files.read("a1/auth.copy").value();
   accounts.write({"a1", "Mei", "lotus pond", "East"});
@@ -64,11 +59,7 @@ TEST(AccountFiles, AnOldCopyReplacesNoNewerAccount) {
   for (int start = 1; start <= 2; ++start) EXPECT_EQ(accounts.read("a1").value().username, "Mei") << start;
 }
 
-TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
-  const Folder folder;
-  engine::Files files(folder.path);
-  const auto keys = engine::fileKeyStore(files);
-  const AccountFiles accounts(files, *keys);
+TEST_F(SavedAccounts, ReadEarlyVersionsAndPassOverBrokenOnes) {
   files.write("old/auth.db", R"({"uuid":"old","username":"Ann","password":"plain"})");
   files.write("cut/auth.db", R"({"uuid":"cut","user)");
   files.write("moved/auth.db", R"({"uuid":"../x","username":"Bob","password":"p"})");
@@ -86,11 +77,7 @@ TEST(AccountFiles, ReadEarlyVersionsAndPassOverBrokenOnes) {
   EXPECT_TRUE(files.exists("empty/other"));
 }
 
-TEST(AccountFiles, TheOneAccountOfAnEarlyVersionGetsAFolderOfItsOwn) {
-  const Folder folder;
-  engine::Files files(folder.path);
-  const auto keys = engine::fileKeyStore(files);
-  const AccountFiles accounts(files, *keys);
+TEST_F(SavedAccounts, TheOneAccountOfAnEarlyVersionGetsAFolderOfItsOwn) {
   files.write("zev/auth.db", R"({"uuid":"a1","username":"Ann","password":"p"})");
   files.write("zev/pi.bytes", "city");
   files.write("data/auth.db", R"({"uuid":"../../a2","username":"Bob","password":"p"})");
